@@ -1,0 +1,152 @@
+import { hchacha } from '@noble/ciphers/chacha.js';
+import * as native from 'react-native-quick-crypto';
+import { checkBase64, checkHex, checkLength, checkSealed, isSoundSigningKey } from './crypto.checks';
+import type { KeyPair } from './crypto.types';
+
+// The native library answers with buffers of its own kind; callers get plain bytes.
+const plain = (bytes: Uint8Array | ArrayBuffer): Uint8Array => new Uint8Array(bytes);
+
+const nothing = new Uint8Array(0);
+
+export const randomBytes = (length: number): Uint8Array => plain(native.randomBytes(length));
+
+export const sha256 = (bytes: Uint8Array): Uint8Array => plain(native.createHash('sha256').update(bytes).digest());
+
+export const hmacSha256 = (key: Uint8Array, bytes: Uint8Array): Uint8Array =>
+  plain(native.createHmac('sha256', key).update(bytes).digest());
+
+export const hkdfSha256 = (key: Uint8Array, salt: Uint8Array, info: Uint8Array, length: number): Uint8Array =>
+  plain(native.hkdfSync('sha256', key, salt, info, length));
+
+/** Runs beside the event thread. */
+export const pbkdf2Sha256 = (secret: Uint8Array, salt: Uint8Array, rounds: number, length: number): Promise<Uint8Array> =>
+  new Promise((resolve, reject) => {
+    native.pbkdf2(secret, salt, rounds, length, 'sha256', (error, key) => (key ? resolve(plain(key)) : reject(error)));
+  });
+
+type Curve = 'x25519' | 'ed25519';
+
+// The library takes such keys in their DER form only: a fixed head for each kind, then the 32 bytes.
+const derHeads = {
+  x25519: { secret: '302e020100300506032b656e04220420', public: '302a300506032b656e032100' },
+  ed25519: { secret: '302e020100300506032b657004220420', public: '302a300506032b6570032100' },
+};
+
+function secretKeyObject(curve: Curve, bytes: Uint8Array) {
+  checkLength('A secret key', bytes, 32);
+  const key = native.Buffer.from(derHeads[curve].secret + bytesToHex(bytes), 'hex');
+  return native.createPrivateKey({ key, format: 'der', type: 'pkcs8' });
+}
+
+function publicKeyObject(curve: Curve, bytes: Uint8Array) {
+  checkLength('A public key', bytes, 32);
+  const key = native.Buffer.from(derHeads[curve].public + bytesToHex(bytes), 'hex');
+  return native.createPublicKey({ key, format: 'der', type: 'spki' });
+}
+
+function publicKeyOf(curve: Curve, secretKey: Uint8Array): Uint8Array {
+  const der = native.createPublicKey(secretKeyObject(curve, secretKey)).export({ format: 'der', type: 'spki' });
+  return plain(der).slice(-32);
+}
+
+function newKeyPair(curve: Curve): KeyPair {
+  const secretKey = randomBytes(32);
+  return { secretKey, publicKey: publicKeyOf(curve, secretKey) };
+}
+
+export const ed25519KeyPair = (): KeyPair => newKeyPair('ed25519');
+export const ed25519PublicKey = (secretKey: Uint8Array): Uint8Array => publicKeyOf('ed25519', secretKey);
+
+export const ed25519Sign = (message: Uint8Array, secretKey: Uint8Array): Uint8Array =>
+  plain(native.sign(null, message, secretKeyObject('ed25519', secretKey)));
+
+export function ed25519Verify(signature: Uint8Array, message: Uint8Array, signer: Uint8Array): boolean {
+  if (signature.length !== 64 || signer.length !== 32 || !isSoundSigningKey(signer)) return false;
+  return native.verify(null, message, publicKeyObject('ed25519', signer), signature);
+}
+
+export const x25519KeyPair = (): KeyPair => newKeyPair('x25519');
+export const x25519PublicKey = (secretKey: Uint8Array): Uint8Array => publicKeyOf('x25519', secretKey);
+
+/** Fails for a public key of small order: everybody would know the secret. */
+export function x25519SharedSecret(secretKey: Uint8Array, publicKey: Uint8Array): Uint8Array {
+  const keys = { privateKey: secretKeyObject('x25519', secretKey), publicKey: publicKeyObject('x25519', publicKey) };
+  return plain(native.diffieHellman(keys) as Uint8Array);
+}
+
+type Cipher = 'aes-256-gcm' | 'chacha20-poly1305';
+const tagLength = 16;
+
+function seal(cipher: Cipher, key: Uint8Array, nonce: Uint8Array, bytes: Uint8Array, associated: Uint8Array): Uint8Array {
+  checkLength('A key', key, 32);
+  const sealing = native.createCipheriv(cipher, key, nonce, { authTagLength: tagLength });
+  sealing.setAAD(native.Buffer.from(associated));
+  const sealed = new Uint8Array(bytes.length + tagLength);
+  sealed.set(sealing.update(bytes));
+  sealing.final();
+  sealed.set(sealing.getAuthTag(), bytes.length);
+  return sealed;
+}
+
+/** Nothing of what was opened is handed on before its tag has been checked. */
+function open(cipher: Cipher, key: Uint8Array, nonce: Uint8Array, sealed: Uint8Array, associated: Uint8Array): Uint8Array {
+  checkLength('A key', key, 32);
+  checkSealed(sealed);
+  const opening = native.createDecipheriv(cipher, key, nonce, { authTagLength: tagLength });
+  opening.setAAD(native.Buffer.from(associated));
+  opening.setAuthTag(native.Buffer.from(sealed.subarray(-tagLength)));
+  const opened = plain(opening.update(sealed.subarray(0, -tagLength)));
+  opening.final();
+  return opened;
+}
+
+const expand32byteK = Uint32Array.of(0x61707865, 0x3320646e, 0x79622d32, 0x6b206574);
+
+/** XChaCha20 is ChaCha20 under a key made from the first 16 bytes of the nonce, with the last 8 as its own nonce. */
+function extendNonce(key: Uint8Array, nonce: Uint8Array): [key: Uint8Array, nonce: Uint8Array] {
+  checkLength('A key', key, 32);
+  checkLength('The nonce', nonce, 24);
+  const subkey = new Uint32Array(8);
+  hchacha(expand32byteK, new Uint32Array(key.slice().buffer), new Uint32Array(nonce.slice(0, 16).buffer), subkey);
+  const shortNonce = new Uint8Array(12);
+  shortNonce.set(nonce.subarray(16), 4);
+  return [new Uint8Array(subkey.buffer), shortNonce];
+}
+
+/** The tag follows the sealed bytes, here and in every form below. */
+export const xchacha20poly1305Seal = (key: Uint8Array, nonce: Uint8Array, bytes: Uint8Array, associated = nothing) =>
+  seal('chacha20-poly1305', ...extendNonce(key, nonce), bytes, associated);
+
+export const xchacha20poly1305Open = (key: Uint8Array, nonce: Uint8Array, sealed: Uint8Array, associated = nothing) =>
+  open('chacha20-poly1305', ...extendNonce(key, nonce), sealed, associated);
+
+export function aes256gcmSeal(key: Uint8Array, nonce: Uint8Array, bytes: Uint8Array, associated = nothing) {
+  checkLength('The nonce', nonce, 12);
+  return seal('aes-256-gcm', key, nonce, bytes, associated);
+}
+
+export function aes256gcmOpen(key: Uint8Array, nonce: Uint8Array, sealed: Uint8Array, associated = nothing) {
+  checkLength('The nonce', nonce, 12);
+  return open('aes-256-gcm', key, nonce, sealed, associated);
+}
+
+type Encoding = 'hex' | 'utf8' | 'base64';
+
+const read = (text: string, encoding: Encoding) => new Uint8Array(native.stringToBuffer(text, encoding));
+const write = (bytes: Uint8Array, encoding: Encoding) =>
+  native.bufferToString(bytes.buffer as ArrayBuffer, encoding, bytes.byteOffset, bytes.byteOffset + bytes.byteLength);
+
+export const utf8ToBytes = (text: string): Uint8Array => read(text, 'utf8');
+export const bytesToUtf8 = (bytes: Uint8Array): string => write(bytes, 'utf8');
+export const bytesToHex = (bytes: Uint8Array): string => write(bytes, 'hex');
+export const bytesToBase64 = (bytes: Uint8Array): string => write(bytes, 'base64');
+
+export function hexToBytes(text: string): Uint8Array {
+  checkHex(text);
+  return read(text, 'hex');
+}
+
+export function base64ToBytes(text: string): Uint8Array {
+  checkBase64(text);
+  return read(text, 'base64');
+}

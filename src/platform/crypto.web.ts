@@ -1,0 +1,89 @@
+import { gcm } from '@noble/ciphers/aes.js';
+import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
+import { ed25519, x25519 } from '@noble/curves/ed25519.js';
+import { hkdf } from '@noble/hashes/hkdf.js';
+import { hmac } from '@noble/hashes/hmac.js';
+import { sha256 as sha256Hash } from '@noble/hashes/sha2.js';
+import * as noble from '@noble/hashes/utils.js';
+import { checkBase64, checkHex, checkLength, checkSealed, isSoundSigningKey } from './crypto.checks';
+import type { KeyPair } from './crypto.types';
+
+const nothing = new Uint8Array(0);
+
+export const randomBytes = (length: number): Uint8Array => noble.randomBytes(length);
+
+export const sha256 = (bytes: Uint8Array): Uint8Array => sha256Hash(bytes);
+
+export const hmacSha256 = (key: Uint8Array, bytes: Uint8Array): Uint8Array => hmac(sha256Hash, key, bytes);
+
+export const hkdfSha256 = (key: Uint8Array, salt: Uint8Array, info: Uint8Array, length: number): Uint8Array =>
+  hkdf(sha256Hash, key, salt, info, length);
+
+/** Runs beside the event thread. */
+export async function pbkdf2Sha256(secret: Uint8Array, salt: Uint8Array, rounds: number, length: number): Promise<Uint8Array> {
+  const key = await crypto.subtle.importKey('raw', secret.slice(), 'PBKDF2', false, ['deriveBits']);
+  const algorithm = { name: 'PBKDF2', hash: 'SHA-256', salt: salt.slice(), iterations: rounds };
+  return new Uint8Array(await crypto.subtle.deriveBits(algorithm, key, length * 8));
+}
+
+export const ed25519KeyPair = (): KeyPair => ed25519.keygen();
+export const ed25519PublicKey = (secretKey: Uint8Array): Uint8Array => ed25519.getPublicKey(secretKey);
+export const ed25519Sign = (message: Uint8Array, secretKey: Uint8Array): Uint8Array => ed25519.sign(message, secretKey);
+
+export function ed25519Verify(signature: Uint8Array, message: Uint8Array, signer: Uint8Array): boolean {
+  if (signature.length !== 64 || signer.length !== 32 || !isSoundSigningKey(signer)) return false;
+  return ed25519.verify(signature, message, signer, { zip215: false });
+}
+
+export const x25519KeyPair = (): KeyPair => x25519.keygen();
+export const x25519PublicKey = (secretKey: Uint8Array): Uint8Array => x25519.getPublicKey(secretKey);
+
+/** Fails for a public key of small order: everybody would know the secret. */
+export const x25519SharedSecret = (secretKey: Uint8Array, publicKey: Uint8Array): Uint8Array =>
+  x25519.getSharedSecret(secretKey, publicKey);
+
+/** The tag follows the sealed bytes, here and in every form below. */
+export const xchacha20poly1305Seal = (key: Uint8Array, nonce: Uint8Array, bytes: Uint8Array, associated = nothing): Uint8Array =>
+  xchacha20poly1305(key, nonce, associated).encrypt(bytes);
+
+export function xchacha20poly1305Open(key: Uint8Array, nonce: Uint8Array, sealed: Uint8Array, associated = nothing): Uint8Array {
+  checkSealed(sealed);
+  return xchacha20poly1305(key, nonce, associated).decrypt(sealed);
+}
+
+function aes256gcm(key: Uint8Array, nonce: Uint8Array, associated: Uint8Array) {
+  checkLength('A key', key, 32);
+  checkLength('The nonce', nonce, 12);
+  return gcm(key, nonce, associated);
+}
+
+export const aes256gcmSeal = (key: Uint8Array, nonce: Uint8Array, bytes: Uint8Array, associated = nothing): Uint8Array =>
+  aes256gcm(key, nonce, associated).encrypt(bytes);
+
+export function aes256gcmOpen(key: Uint8Array, nonce: Uint8Array, sealed: Uint8Array, associated = nothing): Uint8Array {
+  checkSealed(sealed);
+  return aes256gcm(key, nonce, associated).decrypt(sealed);
+}
+
+const decoder = new TextDecoder('utf-8', { ignoreBOM: true });
+
+export const utf8ToBytes = (text: string): Uint8Array => new TextEncoder().encode(text);
+export const bytesToUtf8 = (bytes: Uint8Array): string => decoder.decode(bytes);
+export const bytesToHex = (bytes: Uint8Array): string => noble.bytesToHex(bytes);
+
+export function hexToBytes(text: string): Uint8Array {
+  checkHex(text);
+  return noble.hexToBytes(text);
+}
+
+export function bytesToBase64(bytes: Uint8Array): string {
+  let binary = '';
+  // In pieces: an engine takes only so many arguments.
+  for (let at = 0; at < bytes.length; at += 0x8000) binary += String.fromCharCode(...bytes.subarray(at, at + 0x8000));
+  return btoa(binary);
+}
+
+export function base64ToBytes(text: string): Uint8Array {
+  checkBase64(text);
+  return Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
+}
