@@ -1,0 +1,7 @@
+module.exports = (api) => {
+  api.cache(true);
+  return {
+    // A component the compiler cannot take breaks React's rules: say so instead of leaving it slow.
+    presets: [['babel-preset-expo', { 'react-compiler': { panicThreshold: 'all_errors' } }]],
+  };
+};

@@ -1,0 +1,82 @@
+import { appendFile } from '#/platform/files';
+import { apiRequest, apiUpload } from './client';
+
+/** The signed-in user as the back end sends it along; members that the app does not read pass through. */
+export interface CachedUser {
+  id: string;
+  workingName?: string;
+  email?: string;
+  username?: string;
+  verificationStatus?: string;
+  [other: string]: unknown;
+}
+
+/** What sign-in and registration answer. */
+export interface AuthResult {
+  accessToken?: string;
+  /** Older name of the access token. */
+  token?: string;
+  refreshToken?: string;
+  user?: CachedUser;
+  dobRequired?: boolean;
+  status?: string;
+  /** An unfinished sign-up: no session starts, and the members below tell where it stopped. */
+  resume?: boolean;
+  userId?: string;
+  accountStatus?: string;
+  progress?: unknown;
+  reason?: string;
+  failedSteps?: unknown;
+  signupToken?: string;
+}
+
+/** The applicant's details with the password and the references of the evidence. */
+export type RegistrationBody = { password: string } & Record<string, unknown>;
+
+export interface CapturedFile {
+  uri: string;
+  type: string;
+  fileName: string;
+}
+
+export interface LivenessRecording extends CapturedFile {
+  /** The head turns that were shown. */
+  challenge: unknown;
+}
+
+type Progress = (fraction: number) => void;
+
+export const login = (email: string, password: string, turnstileToken?: string | null) =>
+  apiRequest<AuthResult>('/auth/login', {
+    method: 'POST',
+    body: { email, password, ...(turnstileToken && { turnstileToken }) },
+  });
+
+export const register = (body: RegistrationBody) => apiRequest<AuthResult>('/auth/register', { method: 'POST', body });
+
+export const logout = (refreshToken: string) =>
+  apiRequest('/auth/logout', { method: 'POST', body: { refreshToken } });
+
+export const forgotPassword = (email: string, turnstileToken?: string | null) =>
+  apiRequest('/auth/forgot-password', { method: 'POST', body: { email, ...(turnstileToken && { turnstileToken }) } });
+
+export const usernameAvailable = (username: string) =>
+  apiRequest<{ available: boolean; reason?: string }>(
+    `/auth/username-available?username=${encodeURIComponent(username)}`,
+  );
+
+export async function uploadIdDocument({ uri, type, fileName }: CapturedFile, onProgress?: Progress) {
+  const form = new FormData();
+  await appendFile(form, 'photoId', { uri, type, name: fileName });
+  return apiUpload<{ evidenceRef: string }>('/auth/id-document', form, onProgress);
+}
+
+export async function uploadLiveness({ uri, type, fileName, challenge }: LivenessRecording, onProgress?: Progress) {
+  const form = new FormData();
+  await appendFile(form, 'liveness', { uri, type, name: fileName });
+  form.append('challenge', JSON.stringify(challenge));
+  return apiUpload<{ evidenceRef: string }>('/auth/liveness', form, onProgress);
+}
+
+export const isPendingRegister = (result: AuthResult) => result.status === 'pending';
+export const isSignupResume = (result: AuthResult) => result.resume === true;

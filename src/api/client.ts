@@ -1,0 +1,162 @@
+import { config } from '#/config';
+import {
+  ApiError,
+  answerError,
+  DEFAULT_TIMEOUT_MS,
+  FAST_FIRST_ATTEMPT_MS,
+  fetchWithTimeout,
+  isTimeout,
+  messages,
+  networkError,
+  parseJson,
+  uploadWithProgress,
+} from './http';
+
+export const API_BASE_URL = config.apiBaseUrl;
+
+export interface ApiRequestOptions {
+  method?: string;
+  /** Any JSON value, or a multipart form. */
+  body?: unknown;
+  token?: string | null;
+  /** Marks a call other than GET as safe to send twice. */
+  idempotent?: boolean;
+  headers?: Record<string, string>;
+}
+
+export interface RefreshAnswer {
+  accessToken: string;
+  refreshToken?: string;
+  user?: object;
+}
+
+/**
+ * How this client reaches the session it works for. One record stands for one session: a call, a refresh or a
+ * session-invalid answer that belongs to an earlier record changes nothing in the present one.
+ */
+export interface RefreshHandlers {
+  readRefreshToken(): Promise<string | null>;
+  onTokensRefreshed(answer: RefreshAnswer): Promise<void>;
+}
+
+type RefreshOutcome = { token: string } | 'refused' | 'unreachable';
+
+let session: RefreshHandlers | null = null;
+let onSessionInvalid: (() => void) | null = null;
+let deviceId: string | null = null;
+let refreshing: Promise<RefreshOutcome> | null = null;
+/** The last refresh: a call that was still under way with the old token goes on with the new one. */
+let renewed: { from: string; to: string } | null = null;
+
+export function registerRefreshHandlers(handlers: RefreshHandlers | null) {
+  session = handlers;
+  refreshing = null;
+  renewed = null;
+}
+
+export function registerSessionInvalidHandler(handler: (() => void) | null) {
+  onSessionInvalid = handler;
+}
+
+export function setRefreshDeviceId(id: string | null) {
+  deviceId = id;
+}
+
+/** One call of the main back end: resolves with the JSON answer or null, rejects with `ApiError`. */
+export async function apiRequest<Answer = null>(
+  path: string,
+  options: ApiRequestOptions = {},
+  isRetry = false,
+): Promise<Answer> {
+  const caller = session;
+  const { method = 'GET', body, token, idempotent, headers } = options;
+  const repeatable = method === 'GET' || idempotent === true;
+  const isForm = body instanceof FormData;
+
+  const answer = await fetchWithTimeout(
+    API_BASE_URL + path,
+    {
+      method,
+      headers: {
+        ...(body !== undefined && !isForm && { 'Content-Type': 'application/json' }),
+        ...(token && { Authorization: `Bearer ${token}` }),
+        ...headers,
+      },
+      ...(body !== undefined && { body: isForm ? body : JSON.stringify(body) }),
+    },
+    DEFAULT_TIMEOUT_MS,
+    repeatable ? 1 : 0,
+    repeatable ? FAST_FIRST_ATTEMPT_MS : DEFAULT_TIMEOUT_MS,
+  ).catch((error) => {
+    throw networkError(error);
+  });
+
+  const value = parseJson(answer.text);
+  if (answer.ok) return value as Answer;
+
+  const failure = answerError(answer.status, value);
+  const isCurrent = caller === session;
+  if (failure.code === 'SESSION_INVALID') {
+    if (isCurrent) onSessionInvalid?.();
+    throw failure;
+  }
+  if (answer.status !== 401 || !token || isRetry || !isCurrent || path.startsWith('/auth/refresh')) throw failure;
+
+  const outcome = renewed?.from === token ? { token: renewed.to } : await refreshOnce(token);
+  if (outcome === 'unreachable') throw new ApiError(0, messages.unreachable);
+  if (caller !== session) throw failure;
+  if (outcome === 'refused') {
+    onSessionInvalid?.();
+    throw failure;
+  }
+  return apiRequest<Answer>(path, { ...options, token: outcome.token }, true);
+}
+
+/** One refresh at a time: whoever needs a new token meanwhile waits for the same one. */
+function refreshOnce(staleToken: string): Promise<RefreshOutcome> {
+  if (refreshing) return refreshing;
+  const run = refresh(session, staleToken).finally(() => {
+    if (refreshing === run) refreshing = null;
+  });
+  refreshing = run;
+  return run;
+}
+
+async function refresh(owner: RefreshHandlers | null, staleToken: string): Promise<RefreshOutcome> {
+  const refreshToken = await owner?.readRefreshToken();
+  if (!refreshToken) return 'refused';
+
+  const answer = await fetchWithTimeout(`${API_BASE_URL}/auth/refresh`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ refreshToken, ...(deviceId && { deviceId }) }),
+  }).catch(() => null);
+  // Without an answer nobody has said that the session is over.
+  if (!answer || answer.status >= 500) return 'unreachable';
+  if (!answer.ok || answer.status === 204) return 'refused';
+
+  const tokens = parseJson(answer.text) as RefreshAnswer | null;
+  if (typeof tokens?.accessToken !== 'string') return 'unreachable';
+  if (owner === session) {
+    // A phone that cannot store the new tokens can still use them until it stops.
+    await owner?.onTokensRefreshed(tokens).catch(() => {});
+    renewed = { from: staleToken, to: tokens.accessToken };
+  }
+  return { token: tokens.accessToken };
+}
+
+/** A multipart upload of sign-up, before there is a session. */
+export async function apiUpload<Answer>(
+  path: string,
+  form: FormData,
+  onProgress?: (fraction: number) => void,
+): Promise<Answer> {
+  const answer = await uploadWithProgress(API_BASE_URL + path, { method: 'POST', body: form }, onProgress).catch(
+    (error) => {
+      throw new ApiError(0, isTimeout(error) ? messages.uploadStopped : messages.unreachable);
+    },
+  );
+  const value = parseJson(answer.text);
+  if (answer.status < 200 || answer.status > 299) throw answerError(answer.status, value);
+  return value as Answer;
+}

@@ -1,0 +1,63 @@
+import { credentials } from '#/platform/credentials';
+import { bytesToHex, randomBytes, sha256, utf8ToBytes } from '#/platform/crypto';
+
+const SESSION = 'caveo_session';
+const REFRESH = 'caveo_refresh';
+const BIOMETRIC_GATE = 'caveo_biometric_gate';
+
+interface PinRecord {
+  salt: string;
+  hash: string;
+}
+
+const readSecret = async (service: string) => {
+  const entry = await credentials.get(service).catch(() => null);
+  return entry?.password ?? null;
+};
+
+export const getToken = () => readSecret(SESSION);
+export const saveToken = (token: string) => credentials.set(SESSION, { username: 'token', password: token });
+export const clearToken = () => credentials.remove(SESSION);
+
+export const getRefreshToken = () => readSecret(REFRESH);
+export const saveRefreshToken = (token: string) => credentials.set(REFRESH, { username: 'refresh', password: token });
+export const clearRefreshToken = () => credentials.remove(REFRESH);
+
+export const pinServiceFor = (userId: string) => `caveo_pin_${userId}`;
+export const randomSalt = () => bytesToHex(randomBytes(8));
+
+const hashPin = (salt: string, pin: string) => bytesToHex(sha256(utf8ToBytes(salt + pin)));
+
+export const hasPin = (userId: string) => credentials.has(pinServiceFor(userId)).catch(() => false);
+
+export async function savePin(userId: string, pin: string) {
+  const salt = randomSalt();
+  const record: PinRecord = { salt, hash: hashPin(salt, pin) };
+  await credentials.set(pinServiceFor(userId), { username: 'pin', password: JSON.stringify(record) });
+}
+
+export async function verifyPin(userId: string, pin: string): Promise<boolean> {
+  try {
+    const { salt, hash } = JSON.parse((await readSecret(pinServiceFor(userId))) ?? 'null') as PinRecord;
+    return hashPin(salt, pin) === hash;
+  } catch {
+    return false;
+  }
+}
+
+export const clearAccountPin = (userId: string) => credentials.remove(pinServiceFor(userId));
+
+export const getSupportedBiometryType = () => credentials.biometryType().catch(() => null);
+
+/** Reading the gate entry makes the phone ask for a biometric check; what the entry holds does not matter. */
+export async function verifyBiometrics(): Promise<boolean> {
+  try {
+    if (!(await credentials.has(BIOMETRIC_GATE))) {
+      await credentials.set(BIOMETRIC_GATE, { username: 'gate', password: 'open' }, { biometric: true });
+    }
+    const entry = await credentials.get(BIOMETRIC_GATE, { title: 'Unlock Kestrava', cancel: 'Use PIN instead' });
+    return entry !== null;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,165 @@
+/** What screens show when a call fails: every call of every back end rejects with this. */
+export class ApiError extends Error {
+  override name = 'ApiError';
+
+  constructor(
+    /** The HTTP status; 0 when no answer came. */
+    readonly status: number,
+    message: string,
+    readonly details?: unknown,
+    readonly code?: string,
+  ) {
+    super(message);
+  }
+}
+
+export interface ApiErrorBody {
+  error?: { message?: string; code?: string; details?: unknown };
+}
+
+export const DEFAULT_TIMEOUT_MS = 15000;
+export const FAST_FIRST_ATTEMPT_MS = 6000;
+export const UPLOAD_STALL_MS = 30000;
+export const UPLOAD_MAX_MS = 180000;
+
+export const messages = {
+  timedOut: 'The server took too long to respond. Check your connection and try again.',
+  unreachable: 'Could not reach the server. Check your connection and try again.',
+  uploadStopped: 'The upload stopped before it finished. Check your connection and try again.',
+};
+
+/** A whole answer: by the time a caller has it, the body has arrived too. */
+export interface HttpAnswer {
+  status: number;
+  ok: boolean;
+  text: string;
+}
+
+export interface HttpRequest {
+  method?: string;
+  headers?: Record<string, string>;
+  body?: string | FormData;
+}
+
+/**
+ * One HTTP request with a time limit for each attempt, body included. Only an attempt without a whole answer is
+ * followed by another; the last failure is the caller's.
+ */
+export async function fetchWithTimeout(
+  url: string,
+  request: HttpRequest = {},
+  attemptMs = DEFAULT_TIMEOUT_MS,
+  extraAttempts = 0,
+  firstAttemptMs = attemptMs,
+): Promise<HttpAnswer> {
+  for (let attempt = 0; ; attempt += 1) {
+    try {
+      return await sendOnce(url, request, attempt === 0 ? firstAttemptMs : attemptMs);
+    } catch (error) {
+      if (attempt >= extraAttempts) throw error;
+    }
+  }
+}
+
+async function sendOnce(url: string, request: HttpRequest, limitMs: number): Promise<HttpAnswer> {
+  const abort = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  // The race also ends a body that hangs on after the platform has ignored the abort.
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => {
+      abort.abort();
+      reject(timeoutError('request timed out'));
+    }, limitMs);
+  });
+  try {
+    return await Promise.race([readWhole(url, request, abort.signal), limit]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+async function readWhole(url: string, request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer> {
+  const response = await fetch(url, { ...request, signal });
+  return { status: response.status, ok: response.status >= 200 && response.status <= 299, text: await response.text() };
+}
+
+function timeoutError(message: string): Error {
+  const error = new Error(message);
+  error.name = 'AbortError';
+  return error;
+}
+
+/** True for what a timed-out attempt or a stopped upload rejects with. */
+export const isTimeout = (error: unknown): boolean => error instanceof Error && error.name === 'AbortError';
+
+/** The JSON value of a body; an empty or unreadable one is null. */
+export function parseJson(text: string): unknown {
+  try {
+    return text ? JSON.parse(text) : null;
+  } catch {
+    return null;
+  }
+}
+
+export function networkError(error: unknown): ApiError {
+  return new ApiError(0, isTimeout(error) ? messages.timedOut : messages.unreachable);
+}
+
+/** The error a refusing answer stands for, with a message that a person can read. */
+export function answerError(status: number, body: unknown): ApiError {
+  const { message, details, code } = (body as ApiErrorBody | null)?.error ?? {};
+  return new ApiError(status, message || `Request failed (${status})`, details, code);
+}
+
+export interface UploadRequest {
+  method: string;
+  headers?: Record<string, string>;
+  body: FormData;
+  withCredentials?: boolean;
+}
+
+/** One request that reports how much of it has left. It stops when nothing moves for `stallMs`, or after `maxMs`. */
+export function uploadWithProgress(
+  url: string,
+  request: UploadRequest,
+  onProgress?: (fraction: number) => void,
+  stallMs = UPLOAD_STALL_MS,
+  maxMs = UPLOAD_MAX_MS,
+): Promise<{ status: number; text: string }> {
+  return new Promise((resolve, reject) => {
+    const upload = new XMLHttpRequest();
+    let stall: ReturnType<typeof setTimeout> | undefined;
+
+    const settle = (outcome: () => void) => {
+      clearTimeout(stall);
+      clearTimeout(overall);
+      upload.onload = upload.onerror = upload.ontimeout = upload.onreadystatechange = null;
+      if (upload.upload) upload.upload.onprogress = null;
+      outcome();
+    };
+    const stop = () =>
+      settle(() => {
+        reject(timeoutError('upload timed out'));
+        upload.abort();
+      });
+    const moved = () => {
+      clearTimeout(stall);
+      stall = setTimeout(stop, stallMs);
+    };
+    const overall = setTimeout(stop, maxMs);
+
+    upload.open(request.method, url);
+    for (const [name, value] of Object.entries(request.headers ?? {})) upload.setRequestHeader(name, value);
+    upload.withCredentials = request.withCredentials === true;
+    upload.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+      moved();
+      if (lengthComputable && total > 0) onProgress?.(Math.min(1, loaded / total));
+    };
+    upload.onreadystatechange = moved;
+    upload.onload = () => settle(() => resolve({ status: upload.status, text: upload.responseText || '' }));
+    upload.onerror = () => settle(() => reject(new Error('network error')));
+    upload.ontimeout = stop;
+    moved();
+    upload.send(request.body);
+  });
+}

@@ -1,0 +1,130 @@
+import { useEffect, useSyncExternalStore } from 'react';
+import { onAppActive } from '#/platform/appState';
+import { prefetchImage } from '#/platform/images';
+import { mediaPicker } from '#/platform/native/mediaPicker';
+import { storage } from '#/platform/storage';
+import { getMe, type UserProfile } from './account';
+import { useAuth } from './AuthProvider';
+import { parseJson } from './http';
+
+/** The signed-in user's own picture: one copy for the whole app, and one on the phone for the next start. */
+export interface MyAvatarEntry {
+  userId: string;
+  photoUrl: string | null;
+  avatarKey: string | null;
+  photoStatus: string | null;
+}
+
+const KEY = 'kst_my_avatar';
+const FRESH_MS = 60000;
+
+let entry: MyAvatarEntry | null = null;
+let touched = false;
+const listeners = new Set<() => void>();
+let inFlight: { token: string; answer: Promise<UserProfile> } | null = null;
+/** A new one begins at every sign-out: an answer still on its way then is nobody's any more. */
+let era = {};
+let lastFetch: { token: string; at: number } | null = null;
+
+const subscribe = (listener: () => void) => {
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+};
+
+function tellListeners() {
+  for (const listener of listeners) listener();
+}
+
+async function loadStored() {
+  const stored = parseJson((await storage.get(KEY).catch(() => null)) ?? '') as MyAvatarEntry | null;
+  if (touched || typeof stored?.userId !== 'string') return;
+  entry = stored;
+  if (stored.photoUrl) prefetchImage(stored.photoUrl);
+  tellListeners();
+}
+void loadStored();
+
+const isSame = (a: MyAvatarEntry, b: MyAvatarEntry) =>
+  a.userId === b.userId && a.photoUrl === b.photoUrl && a.avatarKey === b.avatarKey && a.photoStatus === b.photoStatus;
+
+export function setMyAvatar(next: MyAvatarEntry) {
+  touched = true;
+  if (entry && isSame(entry, next)) return;
+  if (next.photoUrl && next.photoUrl !== entry?.photoUrl) prefetchImage(next.photoUrl);
+  entry = next;
+  tellListeners();
+  storage.set(KEY, JSON.stringify(next)).catch(() => {});
+}
+
+export function patchMyAvatar(userId: string, changes: Partial<Omit<MyAvatarEntry, 'userId'>>) {
+  const blank: MyAvatarEntry = { userId, photoUrl: null, avatarKey: null, photoStatus: null };
+  setMyAvatar({ ...(entry?.userId === userId ? entry : blank), ...changes });
+}
+
+export function clearMyAvatar() {
+  touched = true;
+  era = {};
+  if (!entry) return;
+  entry = null;
+  tellListeners();
+  storage.remove(KEY).catch(() => {});
+}
+
+async function refreshMyAvatar(token: string | null, userId: string | undefined) {
+  if (!token || !userId) return;
+  if (inFlight?.token !== token) inFlight = { token, answer: getMe(token) };
+  const request = inFlight;
+  const mine = era;
+  try {
+    const { avatarUrl, avatarKey, avatarPhotoStatus } = await request.answer;
+    if (era !== mine) return;
+    lastFetch = { token, at: Date.now() };
+    setMyAvatar({
+      userId,
+      photoUrl: avatarUrl ?? null,
+      avatarKey: avatarKey ?? null,
+      photoStatus: avatarPhotoStatus ?? null,
+    });
+  } catch {
+    // The picture that is shown stays.
+  } finally {
+    if (inFlight === request) inFlight = null;
+  }
+}
+
+/** The picture of this user; `known` is false while nothing has been read, and for everybody else's. */
+export function useMyAvatarEntry(userId: string | undefined) {
+  const current = useSyncExternalStore(subscribe, () => entry);
+  const own = current && current.userId === userId ? current : null;
+  return { entry: own, known: own !== null };
+}
+
+export function useMyAvatar() {
+  const { token, user } = useAuth();
+  const userId = user?.id;
+  const { entry: own, known } = useMyAvatarEntry(userId);
+
+  useEffect(() => {
+    const isFresh = lastFetch?.token === token && Date.now() - lastFetch.at < FRESH_MS;
+    if (!isFresh) void refreshMyAvatar(token, userId);
+    return onAppActive((active) => {
+      if (active) void refreshMyAvatar(token, userId);
+    });
+  }, [token, userId]);
+
+  return {
+    avatarKey: own?.avatarKey ?? null,
+    photoUrl: own?.photoUrl ?? null,
+    photoStatus: own?.photoStatus ?? null,
+    known,
+    refresh: () => refreshMyAvatar(token, userId),
+  };
+}
+
+/** Lets the user choose a photo. Resolves with null when none was chosen. */
+export async function pickAvatarPhoto(source: 'library' | 'camera' = 'library') {
+  const image = await mediaPicker.pickImage?.(source);
+  return image?.base64 ? { base64: image.base64, mime: image.mime ?? 'image/jpeg' } : null;
+}

@@ -1,0 +1,235 @@
+import { storage } from '#/platform/storage';
+import { getMe } from './account';
+import * as auth from './auth';
+import type { AuthResult, CachedUser, RegistrationBody } from './auth';
+import { clearBackupState } from './backupState';
+import { type RefreshAnswer, registerRefreshHandlers, registerSessionInvalidHandler, setRefreshDeviceId } from './client';
+import {
+  clearRefreshToken,
+  clearToken,
+  getRefreshToken,
+  getToken,
+  saveRefreshToken,
+  saveToken,
+} from './credentialStore';
+import { APP_VERSION, getDeviceInfo, registerDevice, signOutCurrentDevice } from './devices';
+import { ApiError, parseJson } from './http';
+import { clearMyAvatar } from './myAvatar';
+import { registerDeviceToken, requestNotificationPermission, unregisterDeviceToken } from './pushRegistration';
+import { forgetUser, leaveSession } from './signOut';
+
+const USER_KEY = 'caveo_user';
+
+export interface SessionState {
+  token: string | null;
+  user: CachedUser | null;
+  /** True from start until the stored session has been restored. */
+  isLoading: boolean;
+  /** The last sign-in asked for the date of birth. */
+  dobRequired: boolean;
+  /** Milliseconds since 1970; 0 until the password is changed. */
+  passwordChangedAt: number;
+}
+
+const readUser = (text: string | null): CachedUser | null => {
+  const user = parseJson(text ?? '') as CachedUser | null;
+  return user?.id ? user : null;
+};
+
+const storeUser = (user: CachedUser) => storage.set(USER_KEY, JSON.stringify(user));
+
+const inBackground = (work: Promise<unknown>) => void work.catch(() => {});
+
+/**
+ * The session with the main back end. Each sign-in and each sign-out begins a new era: answers that were asked for
+ * in an earlier one change nothing any more.
+ */
+export function createSession() {
+  let state: SessionState = { token: null, user: null, isLoading: true, dobRequired: false, passwordChangedAt: 0 };
+  const listeners = new Set<() => void>();
+  let password: string | null = null;
+  let era = {};
+  let signingOut: Promise<void> | null = null;
+
+  function update(changes: Partial<SessionState>) {
+    state = { ...state, ...changes };
+    for (const listener of listeners) listener();
+  }
+
+  function beginEra() {
+    const mine = newEra();
+    registerRefreshHandlers({
+      readRefreshToken: getRefreshToken,
+      async onTokensRefreshed(answer: RefreshAnswer) {
+        if (era !== mine) return;
+        const user = answer.user as CachedUser | undefined;
+        // Until the restore knows the user, the session is not handed on.
+        if (state.token) update({ token: answer.accessToken, ...(user && { user }) });
+        await Promise.all([
+          saveToken(answer.accessToken),
+          answer.refreshToken && saveRefreshToken(answer.refreshToken),
+          user && storeUser(user),
+        ]);
+      },
+    });
+    return mine;
+  }
+
+  function newEra() {
+    era = {};
+    return era;
+  }
+
+  async function restore(mine: object) {
+    const [token, record] = await Promise.all([getToken(), storage.get(USER_KEY).catch(() => null)]);
+    if (!token || era !== mine) return;
+    const known = readUser(record);
+    if (known) update({ token, user: known });
+
+    try {
+      const profile = await getMe(token);
+      if (era !== mine) return;
+      if (!known && !(await adoptProfile(profile))) return;
+      await registerThisDevice(false);
+    } catch (error) {
+      const refused = error instanceof ApiError && (error.status === 401 || error.status === 403);
+      // The refusal may have started the sign-out already; the first screen waits for its end.
+      if (signingOut || (refused && era === mine)) await logout();
+    }
+  }
+
+  /** Makes the lost user record anew. Without a user id there is nothing to run the app for. */
+  async function adoptProfile(profile: Awaited<ReturnType<typeof getMe>> | null) {
+    const token = await getToken();
+    if (!profile?.id || !token) return false;
+    const { id, workingName, email, username, verificationStatus } = profile;
+    const user: CachedUser = { id, workingName, email, username, verificationStatus };
+    update({ token, user });
+    inBackground(storeUser(user));
+    return true;
+  }
+
+  async function registerThisDevice(firstSignIn: boolean) {
+    const mine = era;
+    const device = getDeviceInfo();
+    const token = device.deviceId && (await getToken());
+    if (!token) return;
+    const fresh = await registerDevice(token, { ...device, appVersion: APP_VERSION, firstSignIn }).catch(() => null);
+    if (!fresh || era !== mine) return;
+    update({ token: fresh });
+    await saveToken(fresh).catch(() => {});
+  }
+
+  async function applyAuthResult(result: AuthResult, secret: string | null = null) {
+    const token = result.accessToken ?? result.token;
+    if (!token || !result.user) throw new ApiError(0, 'Something went wrong. Please try again.');
+    // A sign-out that still runs would remove what is stored here.
+    await signingOut;
+    beginEra();
+    password = secret;
+    update({ token, user: result.user, dobRequired: result.dobRequired === true });
+    await Promise.all([
+      saveToken(token),
+      result.refreshToken && saveRefreshToken(result.refreshToken),
+      storeUser(result.user),
+    ]);
+  }
+
+  async function login(email: string, secret: string, verify?: (() => Promise<string>) | null) {
+    const result = await auth.login(email, secret, await verify?.());
+    if (auth.isSignupResume(result)) return result;
+    await applyAuthResult(result, secret);
+    await registerThisDevice(true);
+    return result;
+  }
+
+  async function register(body: RegistrationBody) {
+    const result = await auth.register(body);
+    if (auth.isPendingRegister(result)) return result;
+    await applyAuthResult(result, body.password);
+    await registerThisDevice(true);
+    const { accessToken } = result;
+    if (accessToken) {
+      inBackground(
+        requestNotificationPermission().then((granted) => (granted ? registerDeviceToken(accessToken) : undefined)),
+      );
+    }
+    return result;
+  }
+
+  /** One sign-out at a time: whoever asks for another waits for the same. */
+  function logout(): Promise<void> {
+    signingOut ??= signOut().finally(() => {
+      signingOut = null;
+    });
+    return signingOut;
+  }
+
+  async function signOut() {
+    const oldToken = getToken();
+    inBackground(oldToken.then(async (token) => token && unregisterDeviceToken(token)));
+    inBackground(oldToken.then(async (token) => token && signOutCurrentDevice(token)));
+    newEra();
+    // These calls still carry the old token; nobody renews it for them.
+    registerRefreshHandlers(null);
+    update({ token: null, user: null, dobRequired: false });
+    password = null;
+    clearBackupState();
+
+    const refreshToken = await getRefreshToken();
+    if (refreshToken) await auth.logout(refreshToken).catch(() => {});
+    const user = readUser(await storage.get(USER_KEY).catch(() => null));
+    if (user) await forgetUser(user.id);
+    await Promise.all([clearToken(), clearRefreshToken(), storage.remove(USER_KEY)]);
+    clearMyAvatar();
+    await leaveSession();
+  }
+
+  async function updateCachedUser(changes: Partial<CachedUser>) {
+    const mine = era;
+    const user = readUser(await storage.get(USER_KEY).catch(() => null));
+    if (!user || era !== mine) return;
+    const changed = { ...user, ...changes };
+    update({ user: changed });
+    await storeUser(changed).catch(() => {});
+  }
+
+  return {
+    get: () => state,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+      };
+    },
+    /** Restores the stored session and connects the HTTP client; returns what disconnects it. */
+    start() {
+      setRefreshDeviceId(getDeviceInfo().deviceId);
+      const mine = beginEra();
+      registerSessionInvalidHandler(() => {
+        if (state.token) inBackground(logout());
+      });
+      inBackground(restore(mine).finally(() => update({ isLoading: false })));
+      return () => {
+        registerRefreshHandlers(null);
+        registerSessionInvalidHandler(null);
+      };
+    },
+    actions: {
+      login,
+      register,
+      logout,
+      applyAuthResult: (result: AuthResult) => applyAuthResult(result),
+      updateCachedUser,
+      clearDobRequired: () => update({ dobRequired: false }),
+      /** The account password, held in memory only: null after a restart until the next sign-in. */
+      getBackupPassword: () => password,
+      notePasswordChanged(changed: string) {
+        password = changed;
+        update({ passwordChangedAt: Date.now() });
+      },
+    },
+  };
+}
+
+export type Session = ReturnType<typeof createSession>;

@@ -1,0 +1,23 @@
+/**
+ * Every setting of the app, read once from what the build was given. Expo writes each value into the compiled file
+ * where its whole name stands, so none can be looked up by a computed name. No secret has a default.
+ */
+const standIn = 'http://localhost:8787';
+
+export const config = {
+  apiBaseUrl: process.env.EXPO_PUBLIC_API_URL || standIn,
+  caveoUrl: process.env.EXPO_PUBLIC_CAVEO_URL || `${standIn}/caveo`,
+  lookupUrl: process.env.EXPO_PUBLIC_LOOKUP_URL || `${standIn}/lookup`,
+  lookupAppKey: process.env.EXPO_PUBLIC_LOOKUP_APP_KEY || null,
+  messengerUrl: process.env.EXPO_PUBLIC_MESSENGER_URL || `${standIn}/messenger`,
+  /** 64 hexadecimal digits. Set only where records of older installs must stay readable. */
+  atRestBaseKey: process.env.EXPO_PUBLIC_AT_REST_BASE_KEY || null,
+  verificationPageUrl: process.env.EXPO_PUBLIC_VERIFICATION_PAGE_URL || `${standIn}/turnstile.html`,
+  websiteUrl: process.env.EXPO_PUBLIC_WEBSITE_URL || 'https://kestrava.example',
+  /** What a share link begins with, up to the "#" before the code. */
+  shareLinkBase: process.env.EXPO_PUBLIC_SHARE_LINK_BASE || 'https://kestrava.example/messages/add',
+  supportEmail: process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@kestrava.example',
+  feedbackEmail: process.env.EXPO_PUBLIC_FEEDBACK_EMAIL || 'feedback@kestrava.example',
+  errorReportingDsn: process.env.EXPO_PUBLIC_ERROR_DSN || null,
+  environment: process.env.EXPO_PUBLIC_ENVIRONMENT || 'development',
+};

@@ -1,0 +1,3 @@
+import { phoneSide } from './phone.web';
+
+export const onBackPress = (handler: () => boolean): (() => void) => phoneSide.onBack(handler);

@@ -1,0 +1,21 @@
+import * as Keychain from 'react-native-keychain';
+import type { CredentialStore } from './credentials.types';
+
+export const credentials: CredentialStore = {
+  async get(service, prompt) {
+    const entry = await Keychain.getGenericPassword({ service, authenticationPrompt: prompt });
+    return entry ? { username: entry.username, password: entry.password } : null;
+  },
+  async set(service, { username, password }, { biometric = false } = {}) {
+    const saved = await Keychain.setGenericPassword(username, password, {
+      service,
+      ...(biometric && { accessControl: Keychain.ACCESS_CONTROL.BIOMETRY_ANY }),
+    });
+    if (!saved) throw new Error('The credential store did not take the entry');
+  },
+  has: (service) => Keychain.hasGenericPassword({ service }),
+  async remove(service) {
+    await Keychain.resetGenericPassword({ service });
+  },
+  biometryType: () => Keychain.getSupportedBiometryType(),
+};

@@ -1,0 +1,24 @@
+import { createStore, del, get, set } from 'idb-keyval';
+import type { Credential, CredentialStore } from './credentials.types';
+import { phone } from './phone.web';
+
+type Entry = Credential & { biometric: boolean };
+
+const store = createStore('kestrava-credentials', 'entries');
+
+/** A browser has no secure store; its own database takes the part, for development and tests. */
+export const credentials: CredentialStore = {
+  async get(service) {
+    const entry = await get<Entry>(service, store);
+    if (!entry) return null;
+    if (entry.biometric && phone.biometrics !== 'pass') return null;
+    return { username: entry.username, password: entry.password };
+  },
+  async set(service, credential, { biometric = false } = {}) {
+    if (biometric && phone.biometrics === 'none') throw new Error('No biometric check is enrolled');
+    await set(service, { ...credential, biometric }, store);
+  },
+  has: async (service) => (await get(service, store)) !== undefined,
+  remove: (service) => del(service, store),
+  biometryType: async () => (phone.biometrics === 'none' ? null : 'Fingerprint'),
+};

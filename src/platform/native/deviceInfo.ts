@@ -1,0 +1,9 @@
+import { nativeModule } from './module';
+
+interface DeviceInfoNative {
+  deviceId: string;
+  label: string;
+  platform: string;
+}
+
+export const deviceInfo = nativeModule<DeviceInfoNative>('DeviceInfoNative');

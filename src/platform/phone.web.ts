@@ -1,0 +1,121 @@
+/**
+ * The phone that a browser plays. People who try the app and tests drive it through `window.phone`;
+ * the phone's own form of the app has no such object.
+ */
+export interface PhoneCall {
+  module: string;
+  method: string;
+  args: unknown[];
+}
+
+export type Biometrics = 'none' | 'pass' | 'cancel';
+
+export interface PhonePush {
+  data: Record<string, string>;
+  opened: boolean;
+}
+
+/** What launched the app, set before the page loads. */
+export interface PhoneLaunch {
+  push?: Record<string, string>;
+  action?: string;
+  link?: string;
+  share?: string;
+}
+
+interface PhoneEvents {
+  push: PhonePush;
+  link: string;
+  /** An event of one of the app's own native modules. */
+  native: { event: string; payload: unknown };
+  active: boolean;
+}
+
+declare global {
+  interface Window {
+    phone: typeof phone;
+    phoneLaunch?: PhoneLaunch;
+  }
+}
+
+type Listener<Payload> = (payload: Payload) => void;
+
+const listeners: { [Name in keyof PhoneEvents]: Set<Listener<PhoneEvents[Name]>> } = {
+  push: new Set(),
+  link: new Set(),
+  native: new Set(),
+  active: new Set(),
+};
+const backHandlers: Array<() => boolean> = [];
+const answers = new Map<string, unknown[]>();
+let active = true;
+let launchAction = window.phoneLaunch?.action;
+
+function emit<Name extends keyof PhoneEvents>(name: Name, payload: PhoneEvents[Name]) {
+  for (const listener of [...listeners[name]]) listener(payload);
+}
+
+function setActive(next: boolean) {
+  if (active === next) return;
+  active = next;
+  emit('active', next);
+}
+
+export const phone = {
+  biometrics: 'none' as Biometrics,
+  /** Every call of a native module, and every link, dialler, share sheet, toast and vibration. */
+  calls: [] as PhoneCall[],
+
+  /** A push arrives, or the user taps it. */
+  push: (data: Record<string, string>, { opened = false } = {}) => emit('push', { data, opened }),
+  /** The native side records a launch action; the app reads it when it comes to the foreground. */
+  action: (name: string) => {
+    launchAction = name;
+  },
+  link: (url: string) => emit('link', url),
+  share: (text: string) => emit('native', { event: 'CaveoShareReceived', payload: text }),
+  /** Any other event of a native module. */
+  emit: (event: string, payload?: unknown) => emit('native', { event, payload }),
+  background: () => setActive(false),
+  foreground: () => setActive(true),
+  /** The hardware back button: the handler registered last answers first. */
+  back: () => [...backHandlers].reverse().some((handler) => handler()),
+  /** What a native module answers next, in this order: `answer('PhoneHistory.recent', first, second)`. */
+  answer: (method: string, ...results: unknown[]) => {
+    answers.set(method, [...(answers.get(method) ?? []), ...results]);
+  },
+};
+
+/** The side of the phone that the platform layer uses; a person driving it needs none of this. */
+export const phoneSide = {
+  get active() {
+    return active;
+  },
+  on<Name extends keyof PhoneEvents>(name: Name, listener: Listener<PhoneEvents[Name]>) {
+    listeners[name].add(listener);
+    return () => {
+      listeners[name].delete(listener);
+    };
+  },
+  onBack(handler: () => boolean) {
+    backHandlers.push(handler);
+    return () => {
+      backHandlers.splice(backHandlers.lastIndexOf(handler), 1);
+    };
+  },
+  record(module: string, method: string, args: unknown[]) {
+    phone.calls.push({ module, method, args });
+  },
+  /** The next answer that a test has laid ready, or the stand-in's own. */
+  answerTo(module: string, method: string, otherwise: () => unknown) {
+    const queue = answers.get(`${module}.${method}`);
+    return queue?.length ? queue.shift() : otherwise();
+  },
+  takeLaunchAction() {
+    const action = launchAction;
+    launchAction = undefined;
+    return action;
+  },
+};
+
+window.phone = phone;

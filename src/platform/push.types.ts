@@ -1,0 +1,19 @@
+/** What a push carries: texts by name. */
+export type PushData = Record<string, string>;
+
+export interface PushClient {
+  hasPermission(): Promise<boolean>;
+  /** May show the system's prompt. */
+  requestPermission(): Promise<boolean>;
+  /** The address under which the push service reaches this phone. */
+  token(): Promise<string | null>;
+  onTokenRenewed(listener: () => void): () => void;
+  /** Pushes that arrive while the app is in front. */
+  onReceived(listener: (data: PushData) => void): () => void;
+  /** Notifications that the user opens while the app runs. */
+  onOpened(listener: (data: PushData) => void): () => void;
+  /** What the notification that launched the app carried, or null. */
+  launchData(): Promise<PushData | null>;
+  /** Takes pushes that arrive while the app is not in front, also when the phone starts it only for them. */
+  handleInBackground(handler: (data: PushData) => Promise<void>): void;
+}

@@ -1,0 +1,35 @@
+import { config } from '#/config';
+import { phoneSide } from './phone.web';
+import type { PushClient, PushData } from './push.types';
+
+let source: EventSource | null = null;
+
+/** The stand-in's push service reaches this page for as long as it is open. */
+function listen() {
+  const key = 'kestrava-push-token';
+  const token = localStorage.getItem(key) ?? crypto.randomUUID();
+  localStorage.setItem(key, token);
+  if (!source) {
+    source = new EventSource(`${config.apiBaseUrl}/push/listen?token=${token}`);
+    source.onmessage = ({ data }) => window.phone.push(JSON.parse(data) as PushData);
+  }
+  return token;
+}
+
+const onPush = (wanted: (opened: boolean) => boolean, listener: (data: PushData) => void) =>
+  phoneSide.on('push', ({ data, opened }) => {
+    if (wanted(opened)) listener(data);
+  });
+
+export const push: PushClient = {
+  hasPermission: async () => phoneSide.answerTo('Push', 'hasPermission', () => true) as boolean,
+  requestPermission: async () => phoneSide.answerTo('Push', 'requestPermission', () => true) as boolean,
+  token: async () => listen(),
+  onTokenRenewed: () => () => {},
+  onReceived: (listener) => onPush((opened) => !opened && phoneSide.active, listener),
+  onOpened: (listener) => onPush((opened) => opened, listener),
+  launchData: async () => window.phoneLaunch?.push ?? null,
+  handleInBackground(handler) {
+    onPush((opened) => !opened && !phoneSide.active, (data) => void handler(data));
+  },
+};

@@ -1,0 +1,4 @@
+/** A page has no splash of the platform's own. */
+export function keepSplash(): void {}
+
+export function hideSplash(): void {}

@@ -1,0 +1,69 @@
+import type { Credential } from '#/platform/credentials.types';
+
+// Native libraries that a test has no phone for. Each mock is the least that behaves like the real thing.
+
+jest.mock('react-native-quick-crypto', () => {
+  const { argon2id } = jest.requireActual('@noble/hashes/argon2.js');
+  return {
+    __esModule: true,
+    default: { ...jest.requireActual('node:crypto'), Buffer },
+    ...jest.requireActual('node:crypto'),
+    Buffer,
+    stringToBuffer: (text: string, encoding: BufferEncoding) => Uint8Array.from(Buffer.from(text, encoding)).buffer,
+    bufferToString: (bytes: ArrayBuffer, encoding: BufferEncoding, start: number, end: number) =>
+      Buffer.from(bytes).toString(encoding, start, end),
+    argon2Sync: (_: string, options: { message: Uint8Array; nonce: Uint8Array; passes: number; memory: number; parallelism: number; tagLength: number }) =>
+      Buffer.from(
+        argon2id(options.message, options.nonce, { t: options.passes, m: options.memory, p: options.parallelism, dkLen: options.tagLength }),
+      ),
+  };
+});
+
+jest.mock('react-native-nitro-modules', () => ({}));
+
+jest.mock('react-native-keychain', () => {
+  const entries = new Map<string, Credential>();
+  const service = (options?: { service?: string }) => options?.service ?? '';
+  return {
+    ACCESS_CONTROL: { BIOMETRY_ANY: 'BiometryAny' },
+    getGenericPassword: async (options?: { service?: string }) => entries.get(service(options)) ?? false,
+    setGenericPassword: async (username: string, password: string, options?: { service?: string }) => {
+      entries.set(service(options), { username, password });
+      return { service: service(options), storage: 'test' };
+    },
+    hasGenericPassword: async (options?: { service?: string }) => entries.has(service(options)),
+    resetGenericPassword: async (options?: { service?: string }) => entries.delete(service(options)),
+    getSupportedBiometryType: async () => null,
+  };
+});
+
+jest.mock('react-native-vision-camera', () => ({
+  Camera: 'Camera',
+  useCameraDevice: () => undefined,
+  useCameraPermission: () => ({ hasPermission: false, requestPermission: async () => false }),
+}));
+jest.mock('react-native-vision-camera-barcode-scanner', () => ({}));
+
+jest.mock('expo-notifications', () => ({
+  setNotificationHandler: () => {},
+  getPermissionsAsync: async () => ({ granted: false }),
+  requestPermissionsAsync: async () => ({ granted: false }),
+  getDevicePushTokenAsync: async () => ({ type: 'android', data: 'test-token' }),
+  addPushTokenListener: () => ({ remove: () => {} }),
+  addNotificationReceivedListener: () => ({ remove: () => {} }),
+  addNotificationResponseReceivedListener: () => ({ remove: () => {} }),
+  getLastNotificationResponse: () => null,
+  registerTaskAsync: async () => null,
+}));
+jest.mock('expo-task-manager', () => ({ defineTask: () => {} }));
+jest.mock('expo-splash-screen', () => ({ preventAutoHideAsync: async () => true, setOptions: () => {}, hide: () => {} }));
+jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
+
+jest.mock('@sentry/react-native', () => ({
+  init: () => {},
+  captureException: () => '',
+  captureMessage: () => '',
+  addBreadcrumb: () => {},
+}));
+
+jest.mock('react-native-safe-area-context', () => jest.requireActual('react-native-safe-area-context/jest/mock').default);
