@@ -113,7 +113,7 @@ export function createRecordStore({ storage, credentials, atRestBaseKey }: Recor
       // Read at once: the caller goes on changing the value that it handed over.
       const text = JSON.stringify(value);
       const key = secureName(name);
-      await inOrder(key, async () => storage.set(key, seal(await dataKeyOf(owner), text)));
+      await inOrder(key, async () => storage.set(key, await seal(await dataKeyOf(owner), text)));
     },
 
     async loadSecure(name) {
@@ -124,7 +124,7 @@ export function createRecordStore({ storage, credentials, atRestBaseKey }: Recor
       if (!stored) return null;
       const opener = await dataKeyOf(owner);
       try {
-        return JSON.parse(open(opener, stored));
+        return JSON.parse(await open(opener, stored));
       } catch {
         return null;
       }
@@ -163,14 +163,30 @@ function readKey(text: string) {
   return key;
 }
 
-function seal(key: Uint8Array, text: string) {
+/** Chats grow to many megabytes. They are worked on in pieces, with room for the screen to move in between. */
+const pieceLength = 512 * 1024;
+const pause = () => new Promise<void>((resolve) => setTimeout(resolve, 0));
+
+async function seal(key: Uint8Array, text: string) {
+  if (text.length > pieceLength) await pause();
   const nonce = randomBytes(24);
-  return `${bytesToHex(nonce)}:${bytesToHex(xchacha20poly1305Seal(key, nonce, utf8ToBytes(text)))}`;
+  const sealed = xchacha20poly1305Seal(key, nonce, utf8ToBytes(text));
+  let stored = `${bytesToHex(nonce)}:`;
+  for (let at = 0; at < sealed.length; at += pieceLength) {
+    if (at > 0) await pause();
+    stored += bytesToHex(sealed.subarray(at, at + pieceLength));
+  }
+  return stored;
 }
 
-function open(key: Uint8Array, stored: string) {
-  const [nonce = '', sealed = ''] = stored.split(':');
-  return bytesToUtf8(xchacha20poly1305Open(key, hexToBytes(nonce), hexToBytes(sealed)));
+async function open(key: Uint8Array, stored: string) {
+  const [nonce = '', hex = ''] = stored.split(':');
+  const sealed = new Uint8Array(hex.length / 2);
+  for (let at = 0; at < sealed.length; at += pieceLength) {
+    sealed.set(hexToBytes(hex.slice(at * 2, (at + pieceLength) * 2)), at);
+    if (sealed.length > pieceLength) await pause();
+  }
+  return bytesToUtf8(xchacha20poly1305Open(key, hexToBytes(nonce), sealed));
 }
 
 export const records = createRecordStore({ storage, credentials, atRestBaseKey: config.atRestBaseKey });

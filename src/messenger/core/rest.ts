@@ -1,0 +1,168 @@
+import { config } from '#/config';
+
+const requestLimit = 15000;
+
+interface RequestOptions {
+  method?: 'GET' | 'POST' | 'DELETE';
+  body?: object;
+  session?: string;
+}
+
+export interface MessengerSession {
+  /** The bearer token of every request and of the relay. */
+  session: string;
+  userId: string;
+  /** The chosen handle, without the at sign. */
+  username?: string;
+  usernameChosen?: boolean;
+  findable?: boolean;
+  photo?: string;
+  photoShown?: boolean;
+}
+
+export interface PublishedBundle {
+  identityKey: string;
+  signedPreKey: string;
+  oneTimePreKeys: string[];
+}
+
+/** A bundle as others get it: with at most one of its one-time keys, which nobody else is given. */
+export interface FetchedBundle {
+  identityKey: string;
+  signedPreKey: string;
+  oneTimePreKey?: string;
+}
+
+export interface DeviceRegistration extends PublishedBundle {
+  deviceId: string;
+  /** Empty for a first device. */
+  cert: string;
+  platform?: string;
+  label?: string;
+}
+
+export interface DeviceBundle {
+  deviceId: string;
+  identityKey: string;
+  signedPreKey: string;
+  cert?: string;
+}
+
+export interface ListedDevice {
+  deviceId: string;
+  platform: string;
+  label: string;
+  addedAt: number;
+  lastUsedAt: number;
+  cert?: string;
+}
+
+export interface LinkRequest {
+  deviceId: string;
+  platform: string;
+  label: string;
+  identityKey: string;
+}
+
+export interface UserReport {
+  reportedUserId: string;
+  reportedHandle: string;
+  reason: string;
+  text: string;
+  messages: { from: 'me' | 'reported'; body: string; ts: number }[];
+}
+
+export type HandleStatus = 'available' | 'ok' | 'taken' | 'reserved' | 'error' | 'invalid';
+
+const part = encodeURIComponent;
+
+/**
+ * Every call of the messenger's back end. Nothing is retried here. A refused call fails with "<path> -> <status>",
+ * one without an answer in time with "<path> -> timeout".
+ */
+export function createRest(base: string) {
+  async function req<Result = unknown>(path: string, { method = 'GET', body, session }: RequestOptions = {}): Promise<Result> {
+    const abort = new AbortController();
+    let late = false;
+    const timer = setTimeout(() => {
+      late = true;
+      abort.abort();
+    }, requestLimit);
+    try {
+      const response = await fetch(base + path, {
+        method,
+        headers: { 'content-type': 'application/json', ...(session && { authorization: `Bearer ${session}` }) },
+        body: body && JSON.stringify(body),
+        signal: abort.signal,
+      });
+      if (!response.ok) throw new Error(`${path} -> ${response.status}`);
+      return await response.json();
+    } catch (error) {
+      throw late ? new Error(`${path} -> timeout`) : error;
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  const get = <Result>(session: string, path: string) => req<Result>(path, { session });
+  const post = <Result = unknown>(session: string, path: string, body?: object) =>
+    req<Result>(path, { method: 'POST', session, body });
+
+  return {
+    req,
+
+    redeemHandoff: (token: string) => req<MessengerSession>('/messages/auth/handoff', { method: 'POST', body: { token } }),
+
+    checkUsername: (session: string, handle: string) =>
+      get<{ status: HandleStatus }>(session, `/messages/username/check?u=${part(handle)}`),
+    setUsername: (session: string, username: string) =>
+      post<{ status: HandleStatus }>(session, '/messages/username', { username }),
+    resolveUsername: (session: string, handle: string) =>
+      get<{ userId: string; username: string; avatar?: string; photo?: string }>(
+        session,
+        `/messages/resolve?username=${part(handle)}`,
+      ),
+    resolveUserId: (session: string, userId: string) =>
+      get<{ username?: string; photo?: string }>(session, `/messages/user/${part(userId)}`),
+    setPhotoShown: (session: string, shown: boolean) => post(session, '/messages/photo', { shown }),
+    getFindable: (session: string) => get<{ findable: boolean }>(session, '/messages/findable'),
+    setFindable: (session: string, on: boolean) => post<{ findable: boolean }>(session, '/messages/findable', { on }),
+
+    shareCodeExists: (session: string) => get<{ exists: boolean }>(session, '/messages/sharecode'),
+    mintShareCode: (session: string) => post<{ code: string }>(session, '/messages/sharecode'),
+    redeemShareCode: (session: string, code: string) =>
+      post<{ userId: string; username?: string }>(session, '/messages/sharecode/redeem', { code }),
+
+    publishKeys: (session: string, bundle: PublishedBundle) => post(session, '/keys', bundle),
+    fetchKeys: (session: string, userId: string) => get<FetchedBundle>(session, `/keys/${part(userId)}`),
+
+    publishDeviceKeys: (session: string, device: DeviceRegistration) => post(session, '/messages/devices/keys', device),
+    removeDeviceKey: (session: string, deviceId: string) =>
+      req(`/messages/devices/${part(deviceId)}`, { method: 'DELETE', session }),
+    listDeviceBundles: (session: string, userId: string) =>
+      get<{ devices?: DeviceBundle[] }>(session, `/messages/devices/${part(userId)}/bundles`),
+    claimDevicePreKey: (session: string, userId: string, deviceId: string) =>
+      post<FetchedBundle>(session, `/messages/devices/${part(userId)}/${part(deviceId)}/claim`),
+    uploadDevicePreKeys: (session: string, deviceId: string, oneTimePreKeys: string[]) =>
+      post(session, '/messages/devices/prekeys', { deviceId, oneTimePreKeys }),
+    countDevicePreKeys: (session: string, deviceId: string) =>
+      get<{ count: number }>(session, `/messages/devices/prekeys/count?deviceId=${part(deviceId)}`),
+    listDevices: (session: string) => get<{ devices?: ListedDevice[] }>(session, '/messages/devices/list'),
+
+    listLinkRequests: (session: string) => get<{ requests?: LinkRequest[] }>(session, '/messages/devices/link-requests'),
+    getLinkStatus: (session: string, deviceId: string) =>
+      get<{ status: string }>(session, `/messages/devices/link-request/status?deviceId=${part(deviceId)}`),
+    approveLinkReq: (session: string, deviceId: string, cert: string) =>
+      post(session, '/messages/devices/approve', { deviceId, cert }),
+    rejectLinkReq: (session: string, deviceId: string) => post(session, '/messages/devices/reject', { deviceId }),
+
+    fetchTurn: (session: string) => get<{ iceServers: object[] }>(session, '/messages/turn'),
+    blockUser: (session: string, userId: string) => post(session, '/messages/block', { userId }),
+    unblockUser: (session: string, userId: string) => post(session, '/messages/unblock', { userId }),
+    submitReport: (session: string, report: UserReport) => post(session, '/messages/report', report),
+  };
+}
+
+export type Rest = ReturnType<typeof createRest>;
+
+export const rest = createRest(config.messengerUrl);
