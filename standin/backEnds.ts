@@ -1,0 +1,5 @@
+import type { CreateBackEnd } from './backEnd.ts';
+import { MAIN_API } from './main-api/index.ts';
+
+/** Every back end that the stand-in plays. */
+export const BACK_ENDS: CreateBackEnd[] = [...MAIN_API];

@@ -1,0 +1,16 @@
+import type { CreateBackEnd } from '../backEnd.ts';
+import { createAccount } from './account.ts';
+import { createAuth } from './auth.ts';
+import { createDevices } from './devices.ts';
+import { createLauncher } from './launcher.ts';
+import { createNotifications } from './notifications.ts';
+import { createRelease } from './release.ts';
+
+export const MAIN_API: CreateBackEnd[] = [
+  createAuth,
+  createAccount,
+  createDevices,
+  createNotifications,
+  createLauncher,
+  createRelease,
+];

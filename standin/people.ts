@@ -1,0 +1,72 @@
+import { randomUUID } from 'node:crypto';
+
+export type AccountStatus = 'approved' | 'pending' | 'rejected';
+
+export interface Person {
+  id: string;
+  username: string;
+  workingName: string;
+  email: string;
+  password: string;
+  status: AccountStatus;
+  createdAt: number;
+  /** "YYYY-MM-DD"; without one the next sign-in asks for it. */
+  dateOfBirth?: string;
+  phone: string | null;
+  language: string;
+  marketingConsent: boolean;
+  avatarKey: string;
+  avatarUrl: string | null;
+  avatarPhotoStatus: string;
+  usernameChanged: boolean;
+}
+
+export type NewPerson = Pick<Person, 'username' | 'workingName' | 'email' | 'password' | 'status' | 'createdAt'> &
+  Partial<Person>;
+
+const same = (a: string, b: string) => a.trim().toLowerCase() === b.trim().toLowerCase();
+
+export class People {
+  #all: Person[] = [];
+
+  all(): readonly Person[] {
+    return this.#all;
+  }
+
+  byId(id: string) {
+    return this.#all.find((person) => person.id === id);
+  }
+
+  byEmail(email: string) {
+    return this.#all.find((person) => same(person.email, email));
+  }
+
+  byUsername(username: string) {
+    return this.#all.find((person) => same(person.username, username.replace(/^@/, '')));
+  }
+
+  add(person: NewPerson): Person {
+    const whole: Person = {
+      id: randomUUID(),
+      phone: null,
+      language: 'en',
+      marketingConsent: false,
+      avatarKey: 'queen',
+      avatarUrl: null,
+      avatarPhotoStatus: 'none',
+      usernameChanged: false,
+      ...person,
+    };
+    this.#all.push(whole);
+    return whole;
+  }
+
+  remove(id: string) {
+    this.#all = this.#all.filter((person) => person.id !== id);
+  }
+
+  reset(people: NewPerson[]) {
+    this.#all = [];
+    for (const person of people) this.add(person);
+  }
+}

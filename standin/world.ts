@@ -1,0 +1,46 @@
+import { type Clock, createClock } from './clock.ts';
+import { HandOff } from './handOff.ts';
+import { People } from './people.ts';
+import { type PushData, PushService } from './push.ts';
+import { demoPeople } from './seed.ts';
+import { Tokens } from './tokens.ts';
+
+/** What all back ends share. */
+export interface World {
+  clock: Clock;
+  people: People;
+  /** Access and refresh tokens of the main back end; `tokens.requireUser(call)` is the usual door of a handler. */
+  tokens: Tokens;
+  /** Mints and redeems the tokens that lead from the main back end into another one. */
+  handoff: HandOff;
+  phones: PushService;
+  /** A push to all registered phones of a person. */
+  push(userId: string, data: PushData): void;
+  /** Tells the person who runs the server something they need, such as a one-time code. */
+  log(line: string): unknown;
+  reset(): void;
+}
+
+export function createWorld(log: World['log']): World {
+  const clock = createClock();
+  const people = new People();
+  const tokens = new Tokens(clock, people);
+  const handoff = new HandOff(clock);
+  const phones = new PushService(clock);
+  return {
+    clock,
+    people,
+    tokens,
+    handoff,
+    phones,
+    push: (userId, data) => phones.send(userId, data),
+    log,
+    reset() {
+      clock.offsetMs = 0;
+      people.reset(demoPeople(clock.now()));
+      tokens.reset();
+      handoff.reset();
+      phones.reset();
+    },
+  };
+}
