@@ -1,13 +1,24 @@
 const Base = require('@react-native/jest-preset/jest/react-native-env.js');
 const { WebSocket } = require('ws');
 
+const names = ['fetch', 'Headers', 'Request', 'Response', 'FormData', 'Blob', 'AbortController', 'AbortSignal', 'TextEncoder', 'TextDecoder', 'crypto', 'structuredClone'];
+
 /** The phone has a network and secure random bytes; the bare test environment has neither. */
 module.exports = class PhoneEnvironment extends Base {
   constructor(config, context) {
     super(config, context);
-    for (const name of ['fetch', 'Headers', 'Request', 'Response', 'FormData', 'Blob', 'AbortController', 'AbortSignal', 'TextEncoder', 'TextDecoder', 'crypto', 'structuredClone']) {
-      this.global[name] = globalThis[name];
+    this.install();
+  }
+
+  install() {
+    for (const name of names) {
+      Object.defineProperty(this.global, name, { value: globalThis[name], configurable: true, enumerable: true, writable: true });
     }
     this.global.WebSocket = WebSocket;
+  }
+
+  /** The phone's libraries put their own forms in place while they load, and those ask for a phone. */
+  handleTestEvent(event) {
+    if (event.name === 'setup') this.install();
   }
 };
