@@ -3,10 +3,6 @@ export function checkLength(name: string, bytes: Uint8Array, length: number) {
   if (bytes.length !== length) throw new RangeError(`${name} must be ${length} bytes long, not ${bytes.length}`);
 }
 
-export function checkSealed(sealed: Uint8Array) {
-  if (sealed.length < 16) throw new RangeError('Sealed bytes end with a tag of 16 bytes');
-}
-
 export function checkHex(text: string) {
   if (text.length % 2 !== 0 || !/^[0-9a-f]*$/i.test(text)) throw new TypeError('Not hexadecimal text');
 }

@@ -1,12 +1,10 @@
 import { hchacha } from '@noble/ciphers/chacha.js';
 import * as native from 'react-native-quick-crypto';
-import { checkBase64, checkHex, checkLength, checkSealed, isSoundSigningKey } from './crypto.checks';
-import type { KeyPair } from './crypto.types';
+import { checkBase64, checkHex, checkLength, isSoundSigningKey } from './crypto.checks';
+import type { KeyPair, Open, Seal } from './crypto.types';
 
 // The native library answers with buffers of its own kind; callers get plain bytes.
 const plain = (bytes: Uint8Array | ArrayBuffer): Uint8Array => new Uint8Array(bytes);
-
-const nothing = new Uint8Array(0);
 
 export const randomBytes = (length: number): Uint8Array => plain(native.randomBytes(length));
 
@@ -19,7 +17,12 @@ export const hkdfSha256 = (key: Uint8Array, salt: Uint8Array, info: Uint8Array, 
   plain(native.hkdfSync('sha256', key, salt, info, length));
 
 /** Runs beside the event thread. */
-export const pbkdf2Sha256 = (secret: Uint8Array, salt: Uint8Array, rounds: number, length: number): Promise<Uint8Array> =>
+export const pbkdf2Sha256 = (
+  secret: Uint8Array,
+  salt: Uint8Array,
+  rounds: number,
+  length: number,
+): Promise<Uint8Array> =>
   new Promise((resolve, reject) => {
     native.pbkdf2(secret, salt, rounds, length, 'sha256', (error, key) => (key ? resolve(plain(key)) : reject(error)));
   });
@@ -77,10 +80,17 @@ export function x25519SharedSecret(secretKey: Uint8Array, publicKey: Uint8Array)
 type Cipher = 'aes-256-gcm' | 'chacha20-poly1305';
 const tagLength = 16;
 
-function seal(cipher: Cipher, key: Uint8Array, nonce: Uint8Array, bytes: Uint8Array, associated: Uint8Array): Uint8Array {
+function seal(
+  cipher: Cipher,
+  key: Uint8Array,
+  nonce: Uint8Array,
+  bytes: Uint8Array,
+  associated?: Uint8Array,
+): Uint8Array {
   checkLength('A key', key, 32);
+  checkLength('The nonce', nonce, 12);
   const sealing = native.createCipheriv(cipher, key, nonce, { authTagLength: tagLength });
-  sealing.setAAD(native.Buffer.from(associated));
+  if (associated) sealing.setAAD(native.Buffer.from(associated));
   const sealed = new Uint8Array(bytes.length + tagLength);
   sealed.set(sealing.update(bytes));
   sealing.final();
@@ -89,17 +99,25 @@ function seal(cipher: Cipher, key: Uint8Array, nonce: Uint8Array, bytes: Uint8Ar
 }
 
 /** Nothing of what was opened is handed on before its tag has been checked. */
-function open(cipher: Cipher, key: Uint8Array, nonce: Uint8Array, sealed: Uint8Array, associated: Uint8Array): Uint8Array {
+function open(
+  cipher: Cipher,
+  key: Uint8Array,
+  nonce: Uint8Array,
+  sealed: Uint8Array,
+  associated?: Uint8Array,
+): Uint8Array {
   checkLength('A key', key, 32);
-  checkSealed(sealed);
+  checkLength('The nonce', nonce, 12);
+  if (sealed.length < tagLength) throw new RangeError('The sealed bytes are shorter than their tag');
   const opening = native.createDecipheriv(cipher, key, nonce, { authTagLength: tagLength });
-  opening.setAAD(native.Buffer.from(associated));
+  if (associated) opening.setAAD(native.Buffer.from(associated));
   opening.setAuthTag(native.Buffer.from(sealed.subarray(-tagLength)));
   const opened = plain(opening.update(sealed.subarray(0, -tagLength)));
   opening.final();
   return opened;
 }
 
+const words = (bytes: Uint8Array) => new Uint32Array(Uint8Array.from(bytes).buffer);
 const expand32byteK = Uint32Array.of(0x61707865, 0x3320646e, 0x79622d32, 0x6b206574);
 
 /** XChaCha20 is ChaCha20 under a key made from the first 16 bytes of the nonce, with the last 8 as its own nonce. */
@@ -107,28 +125,29 @@ function extendNonce(key: Uint8Array, nonce: Uint8Array): [key: Uint8Array, nonc
   checkLength('A key', key, 32);
   checkLength('The nonce', nonce, 24);
   const subkey = new Uint32Array(8);
-  hchacha(expand32byteK, new Uint32Array(key.slice().buffer), new Uint32Array(nonce.slice(0, 16).buffer), subkey);
+  hchacha(expand32byteK, words(key), words(nonce.subarray(0, 16)), subkey);
   const shortNonce = new Uint8Array(12);
   shortNonce.set(nonce.subarray(16), 4);
   return [new Uint8Array(subkey.buffer), shortNonce];
 }
 
-/** The tag follows the sealed bytes, here and in every form below. */
-export const xchacha20poly1305Seal = (key: Uint8Array, nonce: Uint8Array, bytes: Uint8Array, associated = nothing) =>
-  seal('chacha20-poly1305', ...extendNonce(key, nonce), bytes, associated);
+export const chacha20poly1305Seal: Seal = (key, nonce, bytes, associated) =>
+  seal('chacha20-poly1305', key, nonce, bytes, associated);
 
-export const xchacha20poly1305Open = (key: Uint8Array, nonce: Uint8Array, sealed: Uint8Array, associated = nothing) =>
-  open('chacha20-poly1305', ...extendNonce(key, nonce), sealed, associated);
+export const chacha20poly1305Open: Open = (key, nonce, sealed, associated) =>
+  open('chacha20-poly1305', key, nonce, sealed, associated);
 
-export function aes256gcmSeal(key: Uint8Array, nonce: Uint8Array, bytes: Uint8Array, associated = nothing) {
-  checkLength('The nonce', nonce, 12);
-  return seal('aes-256-gcm', key, nonce, bytes, associated);
-}
+export const xchacha20poly1305Seal: Seal = (key, nonce, bytes, associated) =>
+  chacha20poly1305Seal(...extendNonce(key, nonce), bytes, associated);
 
-export function aes256gcmOpen(key: Uint8Array, nonce: Uint8Array, sealed: Uint8Array, associated = nothing) {
-  checkLength('The nonce', nonce, 12);
-  return open('aes-256-gcm', key, nonce, sealed, associated);
-}
+export const xchacha20poly1305Open: Open = (key, nonce, sealed, associated) =>
+  chacha20poly1305Open(...extendNonce(key, nonce), sealed, associated);
+
+export const aes256gcmSeal: Seal = (key, nonce, bytes, associated) =>
+  seal('aes-256-gcm', key, nonce, bytes, associated);
+
+export const aes256gcmOpen: Open = (key, nonce, sealed, associated) =>
+  open('aes-256-gcm', key, nonce, sealed, associated);
 
 type Encoding = 'hex' | 'utf8' | 'base64';
 

@@ -1,14 +1,12 @@
 import { gcm } from '@noble/ciphers/aes.js';
-import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
+import { chacha20poly1305, xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import { ed25519, x25519 } from '@noble/curves/ed25519.js';
 import { hkdf } from '@noble/hashes/hkdf.js';
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 as sha256Hash } from '@noble/hashes/sha2.js';
 import * as noble from '@noble/hashes/utils.js';
-import { checkBase64, checkHex, checkLength, checkSealed, isSoundSigningKey } from './crypto.checks';
-import type { KeyPair } from './crypto.types';
-
-const nothing = new Uint8Array(0);
+import { checkBase64, checkHex, checkLength, isSoundSigningKey } from './crypto.checks';
+import type { KeyPair, Open, Seal } from './crypto.types';
 
 export const randomBytes = (length: number): Uint8Array => noble.randomBytes(length);
 
@@ -20,7 +18,12 @@ export const hkdfSha256 = (key: Uint8Array, salt: Uint8Array, info: Uint8Array, 
   hkdf(sha256Hash, key, salt, info, length);
 
 /** Runs beside the event thread. */
-export async function pbkdf2Sha256(secret: Uint8Array, salt: Uint8Array, rounds: number, length: number): Promise<Uint8Array> {
+export async function pbkdf2Sha256(
+  secret: Uint8Array,
+  salt: Uint8Array,
+  rounds: number,
+  length: number,
+): Promise<Uint8Array> {
   const key = await crypto.subtle.importKey('raw', secret.slice(), 'PBKDF2', false, ['deriveBits']);
   const algorithm = { name: 'PBKDF2', hash: 'SHA-256', salt: salt.slice(), iterations: rounds };
   return new Uint8Array(await crypto.subtle.deriveBits(algorithm, key, length * 8));
@@ -42,28 +45,28 @@ export const x25519PublicKey = (secretKey: Uint8Array): Uint8Array => x25519.get
 export const x25519SharedSecret = (secretKey: Uint8Array, publicKey: Uint8Array): Uint8Array =>
   x25519.getSharedSecret(secretKey, publicKey);
 
-/** The tag follows the sealed bytes, here and in every form below. */
-export const xchacha20poly1305Seal = (key: Uint8Array, nonce: Uint8Array, bytes: Uint8Array, associated = nothing): Uint8Array =>
+export const chacha20poly1305Seal: Seal = (key, nonce, bytes, associated) =>
+  chacha20poly1305(key, nonce, associated).encrypt(bytes);
+
+export const chacha20poly1305Open: Open = (key, nonce, sealed, associated) =>
+  chacha20poly1305(key, nonce, associated).decrypt(sealed);
+
+export const xchacha20poly1305Seal: Seal = (key, nonce, bytes, associated) =>
   xchacha20poly1305(key, nonce, associated).encrypt(bytes);
 
-export function xchacha20poly1305Open(key: Uint8Array, nonce: Uint8Array, sealed: Uint8Array, associated = nothing): Uint8Array {
-  checkSealed(sealed);
-  return xchacha20poly1305(key, nonce, associated).decrypt(sealed);
-}
+export const xchacha20poly1305Open: Open = (key, nonce, sealed, associated) =>
+  xchacha20poly1305(key, nonce, associated).decrypt(sealed);
 
-function aes256gcm(key: Uint8Array, nonce: Uint8Array, associated: Uint8Array) {
+function aes256gcm(key: Uint8Array, nonce: Uint8Array, associated?: Uint8Array) {
   checkLength('A key', key, 32);
   checkLength('The nonce', nonce, 12);
   return gcm(key, nonce, associated);
 }
 
-export const aes256gcmSeal = (key: Uint8Array, nonce: Uint8Array, bytes: Uint8Array, associated = nothing): Uint8Array =>
-  aes256gcm(key, nonce, associated).encrypt(bytes);
+export const aes256gcmSeal: Seal = (key, nonce, bytes, associated) => aes256gcm(key, nonce, associated).encrypt(bytes);
 
-export function aes256gcmOpen(key: Uint8Array, nonce: Uint8Array, sealed: Uint8Array, associated = nothing): Uint8Array {
-  checkSealed(sealed);
-  return aes256gcm(key, nonce, associated).decrypt(sealed);
-}
+export const aes256gcmOpen: Open = (key, nonce, sealed, associated) =>
+  aes256gcm(key, nonce, associated).decrypt(sealed);
 
 const decoder = new TextDecoder('utf-8', { ignoreBOM: true });
 
