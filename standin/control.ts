@@ -29,10 +29,11 @@ export function controlRoutes(world: World, traffic: Traffic, actions: { reset()
       return { now: world.clock.now() };
     },
 
+    // Straight to the phones, whatever the person's preferences.
     'POST /push': (call) => {
       const data = fields(call).data ?? {};
       const texts = Object.entries(data).map(([name, value]) => [name, String(value)]);
-      world.push(person(call).id, Object.fromEntries(texts) as PushData);
+      world.phones.send(person(call).id, Object.fromEntries(texts) as PushData);
     },
 
     'POST /expire-tokens': (call) => world.tokens.expireAccess(person(call).id),

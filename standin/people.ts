@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 
-export type AccountStatus = 'approved' | 'pending' | 'rejected';
+export type AccountStatus = 'approved' | 'pending' | 'rejected' | 'closed';
 
 export interface Person {
   id: string;
@@ -9,6 +9,8 @@ export interface Person {
   email: string;
   password: string;
   status: AccountStatus;
+  /** Works in the trade, as against a member who only uses the open parts. */
+  professional: boolean;
   createdAt: number;
   /** "YYYY-MM-DD"; without one the next sign-in asks for it. */
   dateOfBirth?: string;
@@ -48,6 +50,7 @@ export class People {
   add(person: NewPerson): Person {
     const whole: Person = {
       id: randomUUID(),
+      professional: true,
       phone: null,
       language: 'en',
       marketingConsent: false,

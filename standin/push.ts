@@ -1,5 +1,6 @@
 import type { ServerResponse } from 'node:http';
 import { type Clock, MINUTE } from './clock.ts';
+import type { Tokens } from './tokens.ts';
 
 export type PushData = Record<string, string>;
 
@@ -7,36 +8,28 @@ export type PushData = Record<string, string>;
 const PATIENCE = 10 * MINUTE;
 
 /**
- * The push service between back ends and phones. A phone is known by its push token, which belongs to one person at a
- * time; the browser form of the app listens for its token's pushes on an event stream.
+ * The push service between back ends and phones. It reaches the phones that a person is signed in on; the browser form
+ * of the app listens for its push token's messages on an event stream.
  */
 export class PushService {
-  #owners = new Map<string, string>();
   #listeners = new Map<string, Set<ServerResponse>>();
-  #waiting: { token: string; data: PushData; until: number }[] = [];
+  #waiting: { userId: string; token: string; data: PushData; until: number }[] = [];
 
-  constructor(private readonly clock: Clock) {}
-
-  register(userId: string, token: string) {
-    if (this.#owners.get(token) !== userId) this.#forget(token);
-    this.#owners.set(token, userId);
-  }
-
-  /** Only the owner can take a phone off; anybody else's call changes nothing. */
-  unregister(userId: string, token: string) {
-    if (this.#owners.get(token) === userId) this.#forget(token);
-  }
+  constructor(
+    private readonly clock: Clock,
+    private readonly tokens: Tokens,
+  ) {}
 
   send(userId: string, data: PushData) {
-    for (const [token, owner] of this.#owners) {
-      if (owner !== userId) continue;
-      const listeners = this.#listeners.get(token);
+    for (const { pushToken } of this.tokens.sessionsOf(userId)) {
+      if (!pushToken) continue;
+      const listeners = this.#listeners.get(pushToken);
       if (listeners) for (const listener of listeners) write(listener, data);
-      else this.#waiting.push({ token, data, until: this.clock.now() + PATIENCE });
+      else this.#waiting.push({ userId, token: pushToken, data, until: this.clock.now() + PATIENCE });
     }
   }
 
-  /** Keeps the answer open and sends it each push for the token, the ones that waited first. */
+  /** Keeps the answer open and sends it each push for the token, those that waited first. */
   listen(token: string, response: ServerResponse) {
     response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' });
     response.write(': listening\n\n');
@@ -48,19 +41,14 @@ export class PushService {
     });
 
     for (const push of this.#waiting) {
-      if (push.token === token && push.until > this.clock.now()) write(response, push.data);
+      const stillTheirs = this.tokens.sessionsOf(push.userId).some(({ pushToken }) => pushToken === token);
+      if (push.token === token && stillTheirs && push.until > this.clock.now()) write(response, push.data);
     }
     this.#waiting = this.#waiting.filter((push) => push.token !== token);
   }
 
   reset() {
-    this.#owners.clear();
     this.#waiting = [];
-  }
-
-  #forget(token: string) {
-    this.#owners.delete(token);
-    this.#waiting = this.#waiting.filter((push) => push.token !== token);
   }
 }
 

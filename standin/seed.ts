@@ -12,6 +12,7 @@ interface DemoPerson {
   language?: string;
   avatarKey?: string;
   status?: AccountStatus;
+  professional?: boolean;
   /** What a person who tries the app should know about this account. */
   note: string;
 }
@@ -67,7 +68,8 @@ const PEOPLE: DemoPerson[] = [
     phone: '+447700900106',
     language: 'pt',
     avatarKey: 'king',
-    note: 'is asked for his date of birth',
+    professional: false,
+    note: 'is asked for his date of birth; not a verified professional',
   },
   {
     id: 'u-wren',

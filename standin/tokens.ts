@@ -10,7 +10,9 @@ const REFRESH_LIFE = 180 * DAY;
 export interface Session {
   id: string;
   userId: string;
-  deviceId?: string;
+  device?: { id: string; label: string };
+  pushToken?: string;
+  lastActive: number;
   refreshToken: string;
   refreshUntil: number;
   /** The refresh token before this one: good until its successor was seen in use, since an answer can get lost. */
@@ -49,6 +51,7 @@ export class Tokens {
     const session: Session = {
       id: randomUUID(),
       userId,
+      lastActive: this.clock.now(),
       refreshToken: newRefreshToken(),
       refreshUntil: this.clock.now() + REFRESH_LIFE,
       generation: 0,
@@ -61,7 +64,7 @@ export class Tokens {
   /** Swaps a refresh token for a new pair. */
   refresh(refreshToken: string, deviceId?: string): TokenPair & { userId: string } {
     const session = this.#byRefreshToken(refreshToken);
-    const otherPhone = session?.deviceId !== undefined && session.deviceId !== deviceId;
+    const otherPhone = session?.device !== undefined && session.device.id !== deviceId;
     if (!session || otherPhone || session.refreshUntil <= this.clock.now()) {
       return refuse(401, 'REFRESH_TOKEN_INVALID', 'Please sign in again.');
     }
@@ -83,6 +86,7 @@ export class Tokens {
       return refuse(401, 'TOKEN_EXPIRED', 'Your session has expired.');
     }
     if (claims.gen === session.generation) session.previousRefreshToken = undefined;
+    session.lastActive = this.clock.now();
     return session;
   }
 
@@ -92,11 +96,19 @@ export class Tokens {
   }
 
   /** Ties a session to its phone. A phone has one session per person: an earlier one ends. */
-  bindDevice(session: Session, deviceId: string) {
+  bindDevice(session: Session, device: { id: string; label: string }) {
     for (const other of this.sessionsOf(session.userId)) {
-      if (other !== session && other.deviceId === deviceId) this.end(other.id);
+      if (other !== session && other.device?.id === device.id) this.end(other.id);
     }
-    session.deviceId = deviceId;
+    session.device = device;
+  }
+
+  /** A phone's push token belongs to whoever signed in on it last. */
+  bindPushToken(session: Session, pushToken: string) {
+    for (const other of this.#sessions.values()) {
+      if (other.pushToken === pushToken) other.pushToken = undefined;
+    }
+    session.pushToken = pushToken;
   }
 
   sessionsOf(userId: string) {

@@ -1,5 +1,6 @@
 import { type Clock, createClock } from './clock.ts';
 import { HandOff } from './handOff.ts';
+import { Notices } from './notices.ts';
 import { People } from './people.ts';
 import { type PushData, PushService } from './push.ts';
 import { demoPeople } from './seed.ts';
@@ -13,27 +14,39 @@ export interface World {
   tokens: Tokens;
   /** Mints and redeems the tokens that lead from the main back end into another one. */
   handoff: HandOff;
+  /** The push service itself; `push` is the way to use it. */
   phones: PushService;
-  /** A push to all registered phones of a person. */
+  notices: Notices;
+  /** Tells a person something: in their feed, and on their phones as far as they want that. */
   push(userId: string, data: PushData): void;
   /** Tells the person who runs the server something they need, such as a one-time code. */
   log(line: string): unknown;
   reset(): void;
 }
 
+const WELCOME = {
+  channel: 'account',
+  title: 'Welcome to Kestrava',
+  body: 'Choose your three people first: they are who an alarm reaches.',
+  eventType: 'account.welcome',
+  filteredReason: 'feed_only',
+} as const;
+
 export function createWorld(log: World['log']): World {
   const clock = createClock();
   const people = new People();
   const tokens = new Tokens(clock, people);
   const handoff = new HandOff(clock);
-  const phones = new PushService(clock);
+  const phones = new PushService(clock, tokens);
+  const notices = new Notices(clock, phones);
   return {
     clock,
     people,
     tokens,
     handoff,
     phones,
-    push: (userId, data) => phones.send(userId, data),
+    notices,
+    push: (userId, data) => notices.push(userId, data),
     log,
     reset() {
       clock.offsetMs = 0;
@@ -41,6 +54,8 @@ export function createWorld(log: World['log']): World {
       tokens.reset();
       handoff.reset();
       phones.reset();
+      notices.reset();
+      for (const { id } of people.all()) notices.add(id, WELCOME);
     },
   };
 }

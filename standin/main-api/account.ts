@@ -1,10 +1,114 @@
 import type { CreateBackEnd } from '../backEnd.ts';
+import { birthDateProblem } from '../birthDate.ts';
+import { choiceField, fields, flagField, optionalText, textField } from '../body.ts';
+import { handleStatus } from '../handles.ts';
+import { type Call, refuse } from '../http.ts';
 import { userProfile } from './profile.ts';
 
-export const createAccount: CreateBackEnd = ({ tokens }) => ({
-  prefix: '/users/me',
-  reset() {},
-  routes: {
-    'GET ': (call) => userProfile(tokens.requireUser(call)),
-  },
-});
+const LANGUAGES = ['en', 'pt', 'es', 'th'];
+const SHORTEST_PASSWORD = 8;
+
+export const createAccount: CreateBackEnd = ({ clock, log, notices, people, tokens }) => {
+  const me = (call: Call) => tokens.requireUser(call);
+
+  return {
+    prefix: '/users/me',
+    reset() {},
+    routes: {
+      'GET ': (call) => userProfile(me(call)),
+
+      'DELETE ': (call) => {
+        const { id } = me(call);
+        tokens.endAll(id);
+        people.remove(id);
+      },
+
+      'PATCH /name': (call) => {
+        const person = me(call);
+        person.workingName = textField(call, 'workingName', 60).trim();
+        return { workingName: person.workingName };
+      },
+
+      'PATCH /phone': (call) => {
+        const person = me(call);
+        const phone = optionalText(call, 'phone', 30) ?? null;
+        if (phone && !/^\+?\d{7,15}$/.test(phone)) refuse(400, 'PHONE_INVALID', 'That is not a phone number.');
+        person.phone = phone;
+        return { phone };
+      },
+
+      'PATCH /password': (call) => {
+        const person = me(call);
+        if (textField(call, 'currentPassword') !== person.password) {
+          refuse(400, 'PASSWORD_WRONG', 'Your current password is not right.');
+        }
+        const password = textField(call, 'newPassword');
+        if (password.length < SHORTEST_PASSWORD) refuse(400, 'PASSWORD_TOO_SHORT', 'Use at least 8 characters.');
+        person.password = password;
+      },
+
+      'GET /username/check': (call) => {
+        me(call);
+        return { status: handleStatus(call.query.get('username') ?? '', people) };
+      },
+
+      'PATCH /username': (call) => {
+        const person = me(call);
+        const username = textField(call, 'username');
+        const status = person.usernameChanged ? 'already_changed' : handleStatus(username, people);
+        if (status !== 'available') return { status };
+        person.username = username;
+        person.usernameChanged = true;
+        return { status: 'ok' };
+      },
+
+      'POST /email/request-change': (call) => {
+        const person = me(call);
+        const email = textField(call, 'newEmail', 200).trim();
+        if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) refuse(400, 'EMAIL_INVALID', 'That is not an email address.');
+        const owner = people.byEmail(email);
+        if (owner === person) refuse(409, 'EMAIL_UNCHANGED', 'That is already your email address.');
+        if (owner) refuse(409, 'EMAIL_IN_USE', 'Another account has that email address.');
+        // The address changes only by the link in the mail, and the stand-in sends none.
+        log(`${person.username} asked to change their email address to ${email}.`);
+      },
+
+      'POST /date-of-birth': (call) => {
+        const person = me(call);
+        if (person.dateOfBirth) refuse(409, 'DOB_ALREADY_SET', 'Your date of birth is already on file.');
+        const dateOfBirth = textField(call, 'dateOfBirth', 10);
+        const problem = birthDateProblem(dateOfBirth, clock);
+        if (problem === 'UNDER_18') {
+          person.status = 'closed';
+          tokens.endAll(person.id);
+          refuse(403, problem, 'This account is registered to someone under 18 and has been closed.');
+        }
+        if (problem) refuse(400, problem, "That date of birth isn't a real date.");
+        person.dateOfBirth = dateOfBirth;
+      },
+
+      'PATCH /language': (call) => {
+        me(call).language = choiceField(call, 'language', LANGUAGES);
+      },
+
+      'PATCH /marketing-consent': (call) => {
+        const marketingConsent = flagField(call, 'marketingConsent');
+        me(call).marketingConsent = marketingConsent;
+        return { marketingConsent };
+      },
+
+      'PUT /muted-threads': (call) => {
+        const { threadIds } = fields(call);
+        if (!Array.isArray(threadIds) || threadIds.some((id) => typeof id !== 'string')) {
+          return refuse(400, 'VALIDATION_ERROR', '"threadIds" must be a list of texts.');
+        }
+        notices.of(me(call).id).mutedThreads = threadIds;
+      },
+
+      'GET /screenshot-access': (call) => {
+        me(call);
+        return { allowed: false, apps: [] };
+      },
+    },
+  };
+};

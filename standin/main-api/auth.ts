@@ -1,7 +1,14 @@
 import type { CreateBackEnd } from '../backEnd.ts';
 import { optionalText, textField } from '../body.ts';
 import { refuse } from '../http.ts';
+import type { AccountStatus } from '../people.ts';
 import { signedIn } from './profile.ts';
+
+const NOT_ADMITTED: Partial<Record<AccountStatus, [code: string, message: string]>> = {
+  pending: ['APPLICATION_PENDING', 'Your application is still being reviewed.'],
+  rejected: ['APPLICATION_REJECTED', 'Your application was not approved.'],
+  closed: ['ACCOUNT_CLOSED', 'This account has been closed.'],
+};
 
 export const createAuth: CreateBackEnd = ({ people, tokens }) => ({
   prefix: '/auth',
@@ -12,10 +19,8 @@ export const createAuth: CreateBackEnd = ({ people, tokens }) => ({
       if (person?.password !== textField(call, 'password')) {
         return refuse(401, 'INVALID_CREDENTIALS', 'The email address or password is not right.');
       }
-      if (person.status === 'pending')
-        return refuse(403, 'APPLICATION_PENDING', 'Your application is still being reviewed.');
-      if (person.status === 'rejected')
-        return refuse(403, 'APPLICATION_REJECTED', 'Your application was not approved.');
+      const [code, message] = NOT_ADMITTED[person.status] ?? [];
+      if (code && message) return refuse(403, code, message);
       return { ...signedIn(person, tokens.signIn(person.id)), dobRequired: !person.dateOfBirth };
     },
 

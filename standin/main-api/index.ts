@@ -1,16 +1,20 @@
 import type { CreateBackEnd } from '../backEnd.ts';
 import { createAccount } from './account.ts';
 import { createAuth } from './auth.ts';
+import { createAvatar } from './avatar.ts';
 import { createDevices } from './devices.ts';
 import { createLauncher } from './launcher.ts';
 import { createNotifications } from './notifications.ts';
 import { createRelease } from './release.ts';
+import { createTourCard } from './tourCard.ts';
 
 export const MAIN_API: CreateBackEnd[] = [
   createAuth,
   createAccount,
+  createAvatar,
   createDevices,
   createNotifications,
   createLauncher,
+  createTourCard,
   createRelease,
 ];
