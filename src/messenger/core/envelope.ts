@@ -359,7 +359,7 @@ function parseJson(text: string): unknown {
   }
 }
 
-const randomDigits = (count: number) => Math.random().toString(36).slice(2).padEnd(count, '0').slice(0, count);
+export const randomDigits = (count: number) => Math.random().toString(36).slice(2).padEnd(count, '0').slice(0, count);
 
 export const newMsgId = () => Date.now().toString(36) + randomDigits(6);
 export const newCallId = () => `${Date.now().toString(36)}-${randomDigits(8)}`;

@@ -1,0 +1,26 @@
+import { bytesToHex, ed25519Sign, ed25519Verify, hexToBytes, sha256, utf8ToBytes } from '#/platform/crypto';
+import { joinBytes, keyBytes } from './derive';
+
+const certificatePrefix = utf8ToBytes('Kestrava-Messages-device-cert-v1|');
+
+export const deviceCertMsg = (anchorPub: string, devicePub: string) =>
+  joinBytes(certificatePrefix, keyBytes(anchorPub), keyBytes(devicePub));
+
+/** With this an account's first device vouches for another one. */
+export const signDeviceCert = (anchorPriv: string, anchorPub: string, devicePub: string): string =>
+  bytesToHex(ed25519Sign(deviceCertMsg(anchorPub, devicePub), hexToBytes(anchorPriv)));
+
+export function verifyDeviceCert(anchorPub: string, devicePub: string, cert: string): boolean {
+  try {
+    return ed25519Verify(hexToBytes(cert), deviceCertMsg(anchorPub, devicePub), keyBytes(anchorPub));
+  } catch {
+    return false;
+  }
+}
+
+/** The same for both ends, whoever asks: the two keys in text order. */
+export const orderedKeys = (one: string, other: string) =>
+  one < other ? joinBytes(keyBytes(one), keyBytes(other)) : joinBytes(keyBytes(other), keyBytes(one));
+
+/** What two people compare to know that nobody stands between them. */
+export const safetyFingerprint = (one: string, other: string): string => bytesToHex(sha256(orderedKeys(one, other)));

@@ -1,0 +1,38 @@
+import { bytesToHex, hexToBytes, hkdfSha256, utf8ToBytes } from '#/platform/crypto';
+
+const zeroSalt = new Uint8Array(32);
+
+/** Every key of the messenger comes out of another one like this; the label says what it is for. */
+export const derive = (key: Uint8Array, label: Uint8Array, length = 32): Uint8Array =>
+  hkdfSha256(key, zeroSalt, label, length);
+
+/** Keys travel and are compared as text, so each has exactly one way to be written. */
+export function keyBytes(text: unknown): Uint8Array {
+  if (typeof text !== 'string' || !/^[0-9a-f]{64}$/.test(text)) throw new TypeError('[e2e] malformed key');
+  return hexToBytes(text);
+}
+
+export function joinBytes(...parts: Uint8Array[]): Uint8Array {
+  const joined = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
+  let at = 0;
+  for (const part of parts) {
+    joined.set(part, at);
+    at += part.length;
+  }
+  return joined;
+}
+
+/** A message chain: each chain key gives the key of one message and the chain key after it. */
+export interface ChainStep {
+  mk: Uint8Array;
+  next: string;
+}
+
+export function chainStepper(protocol: string): (chainKey: string) => ChainStep {
+  const messageLabel = utf8ToBytes(`${protocol}|mk`);
+  const chainLabel = utf8ToBytes(`${protocol}|ck`);
+  return (chainKey) => {
+    const key = hexToBytes(chainKey);
+    return { mk: derive(key, messageLabel), next: bytesToHex(derive(key, chainLabel)) };
+  };
+}

@@ -1,0 +1,88 @@
+type Details = Record<string, unknown>;
+type Known = Record<string, string | number | boolean>;
+
+/** What the forwarder needs of the error-reporting client. */
+export interface DiagnosticsClient {
+  exception(error: Error, about: { tags: Record<string, string>; extra: Known }): void;
+  message(text: string, about: { level: 'warning'; tags: Record<string, string>; extra: Known }): void;
+  breadcrumb(crumb: { category: string; message: string; data: Known; level: 'info' }): void;
+}
+
+const throttleWindow = 60000;
+const textLimit = 160;
+const detailKeys = new Set([
+  'scope',
+  'stage',
+  'route',
+  'err',
+  'hadX3dh',
+  'noSession',
+  'reestablished',
+  'total',
+  'cursor',
+  'received',
+  'count',
+  'hadOpk',
+  'opkFound',
+  'change',
+  'reason',
+  'kind',
+]);
+const groupChanges = new Set<unknown>(['create', 'add', 'remove', 'dissolve', 'leave', 'transfer']);
+
+/** Takes out whatever could name a person, a place on a server or a key. */
+export function cleanText(text: string): string {
+  return text
+    .replace(/\?\S+/g, '?<redacted>')
+    .replace(/[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}/gi, '<id>')
+    .replace(/(\/[\w-]+\/[\w-]+)\/\S+/g, '$1/<redacted>')
+    .replace(/[\w+/=-]{20,}/g, '<redacted>')
+    .slice(0, textLimit);
+}
+
+export function cleanDetail(detail?: Details): Known {
+  const clean: Known = {};
+  for (const [key, value] of Object.entries(detail ?? {})) {
+    if (!detailKeys.has(key)) continue;
+    if (key === 'kind') clean.kind = groupChanges.has(value) ? String(value) : 'unknown';
+    else if (typeof value === 'boolean' || Number.isFinite(value)) clean[key] = value as boolean | number;
+    else if (typeof value === 'string') clean[key] = cleanText(value);
+  }
+  return clean;
+}
+
+/**
+ * Failures of the messenger's background work never reach a screen; they go to the error-reporting client, without a
+ * word about who or what they concern. Of each name and scope one warning a minute is enough.
+ */
+export function createDiagnostics(client: DiagnosticsClient) {
+  const lastSent = new Map<string, number>();
+
+  return function forwardMessagesDiagnostic(name: string, detail?: Details, isError = false, now = Date.now()) {
+    try {
+      const diag = /^[a-z][a-z0-9_]{0,63}$/.test(name) ? name : 'unknown';
+      const extra = cleanDetail(detail);
+      const scope = extra.scope === 'self' || extra.scope === 'peer' ? extra.scope : undefined;
+      const tags = { area: 'messages', diag, ...(scope && { scope }) };
+      const text = `Messages: ${diag}`;
+      if (isError) return client.exception(new Error(text), { tags, extra });
+
+      leaveBreadcrumb(client, diag, extra);
+      const key = scope ? `${diag}:${scope}` : diag;
+      const last = lastSent.get(key);
+      if (last !== undefined && now - last < throttleWindow) return;
+      lastSent.set(key, now);
+      client.message(text, { level: 'warning', tags, extra });
+    } catch {
+      // Reporting a failure must not make another one.
+    }
+  };
+}
+
+function leaveBreadcrumb(client: DiagnosticsClient, message: string, data: Known) {
+  try {
+    client.breadcrumb({ category: 'messages', message, data, level: 'info' });
+  } catch {
+    // The warning itself matters more.
+  }
+}

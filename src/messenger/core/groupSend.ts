@@ -1,0 +1,293 @@
+import {
+  encodeGroupBody,
+  type GroupCiphertext,
+  type GroupRecord,
+  groupMessageEnvelope,
+  randomDigits,
+  type SenderKeyDistribution,
+  type Status,
+  senderKeyEnvelope,
+} from './envelope';
+import { gateSelfSync, type HeldManager } from './holdGate';
+import type { RelaySendOptions } from './relay';
+
+const DEFAULT_FANOUT_WINDOW_MS = 4000;
+
+export interface GroupMedia {
+  mime: string;
+  b64: string;
+  name?: string;
+  durationMs?: number;
+}
+
+export interface RekeyPlan {
+  /** Make a new key of one's own first. */
+  rotate: boolean;
+  distributeTo: string[];
+}
+
+/** What the pipeline asks of the store of group keys. */
+export interface OwnGroupKeys {
+  rotate(groupId: string): SenderKeyDistribution;
+  distribution(groupId: string): SenderKeyDistribution;
+  encrypt(groupId: string, from: string, text: string): GroupCiphertext;
+  /** Those of the members who were never handed the group's present own key; all of them while there is none. */
+  withoutKey(groupId: string, members: string[]): string[];
+  /** Notes who was handed the key of that id. */
+  noteHanded(groupId: string, keyId: string, members: string[]): void;
+}
+
+/** What happens to the rows of a group's thread. */
+export interface GroupRows {
+  holdText(groupId: string, id: string, text: string, forwarded: boolean): void;
+  holdMedia(groupId: string, id: string, media: GroupMedia, oneTime: boolean, forwarded: boolean): void;
+  clearHold(groupId: string, id: string): void;
+  markUnsent(groupId: string, id: string, text: string, media: GroupMedia | undefined, forwarded: boolean): void;
+  appendOwnText(groupId: string, id: string, sender: string, text: string, timer: number, forwarded: boolean): void;
+  appendOwnMedia(
+    groupId: string,
+    id: string,
+    sender: string,
+    media: GroupMedia,
+    oneTime: boolean,
+    timer: number,
+    forwarded: boolean,
+  ): void;
+  setStatus(groupId: string, id: string, status: Status): void;
+}
+
+export interface SendOrchestratorDeps {
+  manager(): (HeldManager & { reportRateLimited(name: string, scope: 'self' | 'peer'): void }) | undefined;
+  groupKeys(): OwnGroupKeys;
+  persistGroupKeys(): void;
+  /** Whether at least one frame for the recipient went out. */
+  fanoutSend(to: string, envelope: string, options: RelaySendOptions, ownCopy?: string): Promise<boolean>;
+  dispatchMedia(
+    to: string,
+    id: string,
+    media: GroupMedia,
+    oneTime: boolean,
+    resent: boolean,
+    forwarded: boolean,
+    groupId: string,
+    timer: number,
+    ownCopy: boolean,
+  ): Promise<boolean>;
+  group(groupId: string): GroupRecord | undefined;
+  groupTimer(groupId: string): number;
+  diag(name: string, detail: Record<string, unknown>): void;
+  newId(): string;
+  fanoutDelays: typeof fanoutDelays;
+  ui: GroupRows;
+}
+
+interface FanOut {
+  envelope: string;
+  stage?: string;
+  notify?: boolean;
+  id?: string;
+  groupId?: string;
+  /** The same news for one's own other devices; travels once, beside the first recipient's. */
+  ownCopy?: string;
+}
+
+/** Members of a group are written to a little apart, so that the relay cannot tell a group from the timing. */
+export const fanoutDelays = (count: number, window = DEFAULT_FANOUT_WINDOW_MS, random = Math.random): number[] =>
+  Array.from({ length: count }, () => Math.floor(random() * Math.max(0, window)));
+
+const wait = (delay: number) => new Promise<void>((resolve) => setTimeout(resolve, delay));
+
+export type SendOrchestrator = ReturnType<typeof createSendOrchestrator>;
+
+/** Sends texts, media and keys to everybody in a group, with the rows of its thread. */
+export function createSendOrchestrator(deps: SendOrchestratorDeps) {
+  const { ui } = deps;
+  /** Keys on their way, by group. Texts written meanwhile wait for the same ones, and so keep their order. */
+  const handing = new Map<string, Promise<void>>();
+
+  const othersIn = (group: GroupRecord, me: string) => group.members.filter((member) => member !== me);
+
+  const gate = (peers: string[], onHold?: () => void) =>
+    gateSelfSync({
+      manager: deps.manager,
+      async check(manager) {
+        await manager.ensureSelfSync();
+        if (peers.length > 0) await manager.ensurePeersHeld(peers);
+      },
+      onHold,
+    });
+
+  /** Gives the recipients who were reached. */
+  async function fanOut(recipients: string[], { envelope, stage = 'group', notify, id, groupId, ownCopy }: FanOut) {
+    if (!deps.manager()) return [];
+    const options: RelaySendOptions = { ...(id && { id }), ...(notify && { notify }), ...(groupId && { gid: groupId }) };
+    const delays = deps.fanoutDelays(recipients.length);
+    const reached = await Promise.all(
+      recipients.map(async (recipient, index) => {
+        await wait(delays[index] ?? 0);
+        try {
+          return await deps.fanoutSend(recipient, envelope, options, index === 0 ? ownCopy : undefined);
+        } catch (error) {
+          const err = error instanceof Error ? error.message : typeof error;
+          console.warn('[group] fan-out send failed:', err);
+          deps.diag('group_send_failed', { stage, err: err.slice(0, 120) });
+          return false;
+        }
+      }),
+    );
+    return recipients.filter((_, index) => reached[index]);
+  }
+
+  async function distribute(groupId: string, me: string, { rotate, distributeTo }: RekeyPlan) {
+    const keys = deps.groupKeys();
+    const distribution = rotate ? keys.rotate(groupId) : keys.distribution(groupId);
+    deps.persistGroupKeys();
+    if (distributeTo.length === 0) return;
+
+    const envelope = senderKeyEnvelope(groupId, me, distribution);
+    const ready = await gate([]);
+    if (!ready) deps.manager()?.reportRateLimited('skdm_self_sync_skipped', 'self');
+    const ownCopy = ready ? envelope : undefined;
+    const reached = await fanOut(distributeTo, { envelope, stage: 'group_skdm', ownCopy });
+    if (reached.length === 0) throw new Error('skdm: no member frame reached the transport');
+    keys.noteHanded(groupId, distribution.keyId, reached);
+    deps.persistGroupKeys();
+  }
+
+  /** Fails when the key reached nobody whom the plan names. */
+  function runRekeyPlan(groupId: string, me: string, plan: RekeyPlan): Promise<void> {
+    const run = distribute(groupId, me, plan);
+    const settled = Promise.allSettled([run]).then(() => {
+      if (handing.get(groupId) === settled) handing.delete(groupId);
+    });
+    handing.set(groupId, settled);
+    return run;
+  }
+
+  /**
+   * Hands the group's key to every member who was never given it. Members and key may change meanwhile, so both are
+   * looked at anew after each round. Gives the members to write to: nobody when nobody holds the key.
+   */
+  async function readersOf(groupId: string, me: string): Promise<string[]> {
+    const keys = deps.groupKeys();
+    const asked = new Set<string>();
+    for (;;) {
+      const group = deps.group(groupId);
+      const recipients = group ? othersIn(group, me) : [];
+      const missing = keys.withoutKey(groupId, recipients);
+      if (missing.length === 0) return recipients;
+      const underWay = handing.get(groupId);
+      if (underWay) {
+        await underWay;
+        continue;
+      }
+      const { keyId } = keys.distribution(groupId);
+      const round = missing.filter((member) => !asked.has(`${keyId} ${member}`));
+      if (round.length === 0) return missing.length < recipients.length ? recipients : [];
+      for (const member of round) asked.add(`${keyId} ${member}`);
+      // Who still lacks the key is asked of the store again.
+      await runRekeyPlan(groupId, me, { rotate: false, distributeTo: round }).catch(() => {});
+    }
+  }
+
+  /** Takes the place of the row `id`. False when nobody in the group could read the text. */
+  async function sendText(groupId: string, me: string, id: string, text: string, forwarded: boolean) {
+    const recipients = await readersOf(groupId, me);
+    if (recipients.length === 0) return false;
+
+    const timer = deps.groupTimer(groupId);
+    const ciphertext = deps.groupKeys().encrypt(groupId, me, encodeGroupBody(text, timer, forwarded));
+    deps.persistGroupKeys();
+    const { g, from, kid, n } = ciphertext;
+    const sentId = `${g}:${from}:${kid}:${n}`;
+    ui.clearHold(groupId, id);
+    ui.appendOwnText(groupId, sentId, me, text, timer, forwarded);
+
+    const envelope = groupMessageEnvelope(ciphertext);
+    const about = { stage: 'group_msg', notify: true, id: sentId, groupId };
+    const reached = await fanOut(recipients, { envelope, ...about, ownCopy: envelope });
+    ui.setStatus(groupId, sentId, reached.length > 0 ? 'sent' : 'failed');
+    return true;
+  }
+
+  async function doSendGroup(groupId: string, me: string, heldId: string, text: string, forwarded = false) {
+    const sent = deps.group(groupId) && (await sendText(groupId, me, heldId, text, forwarded));
+    if (sent) return;
+    if (deps.group(groupId)) ui.markUnsent(groupId, heldId, text, undefined, forwarded);
+    else ui.clearHold(groupId, heldId);
+  }
+
+  async function sendMediaRow(
+    group: GroupRecord,
+    me: string,
+    id: string,
+    media: GroupMedia,
+    oneTime: boolean,
+    forwarded: boolean,
+    timer: number,
+  ) {
+    const recipients = othersIn(group, me);
+    const delays = deps.fanoutDelays(recipients.length);
+    const reached = await Promise.allSettled(
+      recipients.map(async (recipient, index) => {
+        const first = index === 0;
+        if (!first) await wait(delays[index] ?? 0);
+        return deps.dispatchMedia(recipient, id, media, oneTime, false, forwarded, group.id, timer, first);
+      }),
+    );
+    const anybody = reached.some((result) => result.status === 'fulfilled' && result.value);
+    ui.setStatus(group.id, id, anybody ? 'sent' : 'failed');
+  }
+
+  return {
+    fanOut,
+    runRekeyPlan,
+    doSendGroup,
+
+    async sendGroup(groupId: string, me: string, text: string, forwarded = false) {
+      const group = deps.group(groupId);
+      if (!group) return;
+      const heldId = `${groupId}:held:${deps.newId()}`;
+      const ready = await gate(othersIn(group, me), () => ui.holdText(groupId, heldId, text, forwarded));
+      if (ready) await doSendGroup(groupId, me, heldId, text, forwarded);
+      else ui.markUnsent(groupId, heldId, text, undefined, forwarded);
+    },
+
+    async sendGroupMedia(groupId: string, me: string, media: GroupMedia, oneTime = false, forwarded = false) {
+      const group = deps.group(groupId);
+      if (!group) return;
+      const id = `gx:${me}:${Date.now().toString(36)}:${randomDigits(6)}`;
+      const ready = await gate(othersIn(group, me), () => ui.holdMedia(groupId, id, media, oneTime, forwarded));
+      if (!ready) return ui.markUnsent(groupId, id, '', media, forwarded);
+      const present = deps.group(groupId);
+      if (!present) return;
+      const timer = deps.groupTimer(groupId);
+      ui.appendOwnMedia(groupId, id, me, media, oneTime, timer, forwarded);
+      await sendMediaRow(present, me, id, media, oneTime, forwarded, timer);
+    },
+
+    async retryGroup(
+      groupId: string,
+      rowId: string,
+      me: string,
+      text: string,
+      media?: GroupMedia,
+      forwarded = false,
+      oneTime = false,
+    ) {
+      const sending = () => ui.setStatus(groupId, rowId, 'sending');
+      sending();
+      const group = deps.group(groupId);
+      const ready = await gate(group ? othersIn(group, me) : [], sending);
+      if (!ready) return ui.setStatus(groupId, rowId, 'failed');
+      const present = deps.group(groupId);
+      if (!present) return;
+      if (media) {
+        sending();
+        await sendMediaRow(present, me, rowId, media, oneTime, forwarded, deps.groupTimer(groupId));
+      } else if (!(await sendText(groupId, me, rowId, text, forwarded))) {
+        ui.setStatus(groupId, rowId, 'failed');
+      }
+    },
+  };
+}

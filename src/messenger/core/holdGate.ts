@@ -1,0 +1,45 @@
+/** Pauses before each new try; about half a minute in all. */
+export const SELF_HOLD_DELAYS = [1000, 2000, 4000, 8000, 15000];
+
+const holdErrors = new Set([
+  '[crypto] self device registry unreadable',
+  '[crypto] contact device list empty or unreadable: held',
+]);
+
+/** The two checks of the encryption manager that say whether a message would reach every device it should. */
+export interface HeldManager {
+  ensureSelfSync(): Promise<void>;
+  ensurePeersHeld(peers: string[], context?: object): Promise<void>;
+}
+
+interface Gate<Manager> {
+  /** None while the manager is not there yet. */
+  manager(): Manager | undefined;
+  check(manager: Manager): Promise<void>;
+  /** Called before each pause, so that the message shows while it waits. */
+  onHold?(): void;
+}
+
+/**
+ * Holds a message back until the lists of all devices it must reach can be read. True when it may go: also after any
+ * other failure, which the sending itself will meet. False when the lists stayed unreadable.
+ */
+export async function gateSelfSync<Manager>({ manager, check, onHold }: Gate<Manager>): Promise<boolean> {
+  for (let attempt = 0; ; attempt += 1) {
+    if (await mayGo(manager(), check)) return true;
+    const delay = SELF_HOLD_DELAYS[attempt];
+    if (delay === undefined) return false;
+    onHold?.();
+    await new Promise<void>((resolve) => setTimeout(resolve, delay));
+  }
+}
+
+async function mayGo<Manager>(manager: Manager | undefined, check: (manager: Manager) => Promise<void>) {
+  if (!manager) return false;
+  try {
+    await check(manager);
+    return true;
+  } catch (error) {
+    return !(error instanceof Error && holdErrors.has(error.message));
+  }
+}

@@ -1,0 +1,95 @@
+import type { RecordStore } from './recordStore';
+import type { SendFrame } from './relay';
+
+const OUTBOX_MAX = 200;
+
+/** Where a frame was going that had to make room for newer ones. */
+export interface DroppedFrame {
+  to: string;
+  toDevice?: string;
+  id?: string;
+}
+
+interface Entry {
+  /** Counts on over restarts; its remainder names the record that keeps the frame. */
+  seq: number;
+  frame: SendFrame;
+}
+
+type OutboxOptions = {
+  records: RecordStore;
+  userId: string;
+  onDropped(frame: DroppedFrame): void;
+};
+
+/** The frames that wait for a connection, oldest first. They outlive the app; each has a secure record of its own. */
+export class Outbox {
+  #entries: Entry[] = [];
+  #next = 0;
+  /** False while what an earlier run left cannot be read: nothing may be written over it then. */
+  #kept = false;
+
+  constructor(private readonly options: OutboxOptions) {}
+
+  async load() {
+    try {
+      const slots = Array.from({ length: OUTBOX_MAX }, (_, slot) => slot);
+      const stored = await Promise.all(slots.map((slot) => this.options.records.loadSecure<Entry>(this.#name(slot))));
+      this.#entries = stored.filter((entry) => entry !== null).sort((a, b) => a.seq - b.seq);
+      this.#next = (this.#entries.at(-1)?.seq ?? -1) + 1;
+      this.#kept = true;
+    } catch {
+      this.#kept = false;
+    }
+  }
+
+  get first(): SendFrame | undefined {
+    return this.#entries[0]?.frame;
+  }
+
+  add(frame: SendFrame) {
+    const entry = { seq: this.#next++, frame };
+    this.#entries.push(entry);
+    if (this.#entries.length > OUTBOX_MAX) this.#drop();
+    this.#write(entry.seq, entry);
+  }
+
+  /**
+   * Hands the oldest frame to `send` once no record of it is left: a frame that went out twice could break the session
+   * of an older peer. Where `send` refuses it, the frame stays first in the queue and the answer is false.
+   */
+  async pass(send: (frame: SendFrame) => boolean): Promise<boolean> {
+    const entry = this.#entries[0];
+    if (!entry) return false;
+    await this.#write(entry.seq, null);
+    if (this.#entries[0] !== entry) return true;
+    if (send(entry.frame)) {
+      this.#entries.shift();
+      return true;
+    }
+    this.#write(entry.seq, entry);
+    return false;
+  }
+
+  async clear() {
+    const entries = this.#entries;
+    this.#entries = [];
+    await Promise.all(entries.map(({ seq }) => this.#write(seq, null)));
+  }
+
+  #drop() {
+    const frame = this.#entries.shift()?.frame;
+    // Its record is the one that the newest frame takes over.
+    if (frame) this.options.onDropped({ to: frame.to, toDevice: frame.toDevice, id: frame.id });
+  }
+
+  async #write(seq: number, entry: Entry | null) {
+    if (!this.#kept) return;
+    // The queue in memory is the truth; a frame that could not be kept only misses a restart.
+    await this.options.records.saveSecure(this.#name(seq % OUTBOX_MAX), entry).catch(() => {});
+  }
+
+  #name(slot: number) {
+    return `relay.outbox.${this.options.userId}.${slot}`;
+  }
+}

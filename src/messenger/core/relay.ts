@@ -1,0 +1,214 @@
+import type { Outbox } from './outbox';
+
+const connectLimit = 10000;
+const longestPause = 15000;
+export const REVOKED_CLOSE_CODE = 4003;
+export const PENDING_CLOSE_CODE = 4005;
+export const PENDING_RETRY_MS = 5000;
+
+export type RelayStatus = 'connecting' | 'online' | 'offline';
+
+/** `ciphertext` and `ts` are as the relay sent them; `src` is the account that it vouches for. */
+export type RelayFrame =
+  | { kind: 'message'; id: string; ciphertext: string; ts: number; src?: string }
+  | { kind: 'expired'; id: string };
+
+export interface RelaySendOptions {
+  /** The message's own id, the same in each of its frames. */
+  id?: string;
+  notify?: boolean;
+  toDevice?: string;
+  gid?: string;
+  callKind?: 'call' | 'cancel';
+  cid?: string;
+}
+
+export interface SendFrame extends RelaySendOptions {
+  type: 'send';
+  to: string;
+  ciphertext: string;
+}
+
+/** How this install names itself to the relay, once it has an id. */
+export class RelayDevice {
+  id = '';
+  primary = false;
+
+  /** Whether anything changed, so that the next connection would say something else. */
+  set(id: string, primary: boolean): boolean {
+    if (!id || (id === this.id && primary === this.primary)) return false;
+    this.id = id;
+    this.primary = primary;
+    return true;
+  }
+}
+
+interface RelayOptions {
+  url: string;
+  session: string;
+  device: RelayDevice;
+  outbox: Outbox;
+  onStatus(status: RelayStatus): void;
+  onFrame(frame: RelayFrame): void;
+  onRevoked(): void;
+}
+
+/** The one connection over which encrypted frames leave and arrive. It comes back by itself until the app closes it. */
+export class RelayClient {
+  #socket: WebSocket | undefined;
+  #connectTimer: ReturnType<typeof setTimeout> | undefined;
+  #closedByUs = false;
+  #signedOut = false;
+  #retry = 0;
+  #flushing = false;
+
+  constructor(private readonly options: RelayOptions) {}
+
+  connect() {
+    const { onStatus, onRevoked } = this.options;
+    onStatus('connecting');
+    this.#retireSocket();
+    clearTimeout(this.#connectTimer);
+
+    const socket = new WebSocket(this.#address());
+    this.#socket = socket;
+    this.#connectTimer = setTimeout(() => {
+      if (socket.readyState !== WebSocket.OPEN) socket.close();
+    }, connectLimit);
+
+    // Only the current socket counts: a late event of a replaced one must change nothing.
+    const current = () => this.#socket === socket;
+    socket.onopen = () => {
+      if (!current()) return;
+      clearTimeout(this.#connectTimer);
+      this.#retry = 0;
+      onStatus('online');
+      this.#flushOutbox();
+    };
+    socket.onmessage = ({ data }) => {
+      const frame = current() ? readFrame(data) : undefined;
+      if (frame) this.options.onFrame(frame);
+    };
+    socket.onerror = () => {
+      if (current()) socket.close();
+    };
+    socket.onclose = ({ code }) => {
+      if (!current()) return;
+      clearTimeout(this.#connectTimer);
+      onStatus('offline');
+      if (code === REVOKED_CLOSE_CODE) {
+        this.#closedByUs = true;
+        this.#signedOut = true;
+        onRevoked();
+      } else if (!this.#closedByUs) {
+        this.#reconnectAfter(code === PENDING_CLOSE_CODE ? PENDING_RETRY_MS : this.#nextPause());
+      }
+    };
+  }
+
+  /** Also after a revocation; not while the app itself keeps the connection closed. */
+  reconnectNow() {
+    if (this.#closedByUs && !this.#signedOut) return;
+    this.resume();
+  }
+
+  send(to: string, ciphertext: string, { id, notify, toDevice, gid, callKind, cid }: RelaySendOptions = {}) {
+    const frame: SendFrame = {
+      type: 'send',
+      to,
+      ciphertext,
+      id: id || undefined,
+      notify: notify || undefined,
+      toDevice: toDevice || undefined,
+      gid: gid || undefined,
+      ...(callKind && cid && { callKind, cid }),
+    };
+    // What waits already goes first.
+    if (this.options.outbox.first || !this.#write(frame)) {
+      this.options.outbox.add(frame);
+      this.#flushOutbox();
+    }
+  }
+
+  /** Not kept while offline: the relay offers again what was not acknowledged. */
+  recv(id: string) {
+    this.#write({ type: 'recv', id });
+  }
+
+  pause() {
+    this.close();
+  }
+
+  resume() {
+    this.#closedByUs = false;
+    this.#signedOut = false;
+    if (this.#isOpen()) return;
+    this.#retry = 0;
+    this.connect();
+  }
+
+  close() {
+    this.#closedByUs = true;
+    this.#signedOut = false;
+    clearTimeout(this.#connectTimer);
+    this.#socket?.close();
+  }
+
+  #isOpen() {
+    return this.#socket?.readyState === WebSocket.OPEN;
+  }
+
+  #address() {
+    const { url, session, device } = this.options;
+    const address = `${url}/relay?token=${session}`;
+    if (!device.id) return address;
+    return `${address}&device=${encodeURIComponent(device.id)}${device.primary ? '&primary=1' : ''}`;
+  }
+
+  #retireSocket() {
+    const socket = this.#socket;
+    this.#socket = undefined;
+    socket?.close();
+  }
+
+  #nextPause() {
+    const pause = Math.min(longestPause, 1000 * 2 ** this.#retry);
+    this.#retry += 1;
+    return pause;
+  }
+
+  #reconnectAfter(pause: number) {
+    setTimeout(() => {
+      if (!this.#closedByUs) this.connect();
+    }, pause);
+  }
+
+  #write(frame: SendFrame | { type: 'recv'; id: string }): boolean {
+    if (!this.#isOpen()) return false;
+    try {
+      this.#socket?.send(JSON.stringify(frame));
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  async #flushOutbox() {
+    if (this.#flushing) return;
+    this.#flushing = true;
+    while (this.#isOpen() && (await this.options.outbox.pass((frame) => this.#write(frame))));
+    this.#flushing = false;
+  }
+}
+
+function readFrame(data: unknown): RelayFrame | undefined {
+  try {
+    const { type, id, ciphertext, ts, src } = JSON.parse(String(data));
+    if (typeof id !== 'string') return undefined;
+    if (type === 'expired') return { kind: 'expired', id };
+    if (type !== 'message') return undefined;
+    return { kind: 'message', id, ciphertext, ts, ...(typeof src === 'string' && { src }) };
+  } catch {
+    return undefined;
+  }
+}

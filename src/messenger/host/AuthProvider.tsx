@@ -1,0 +1,35 @@
+import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { config } from '#/config';
+import { onAppActive } from '#/platform/appState';
+import { records } from '../core/recordStore';
+import { rest } from '../core/rest';
+import { createMessengerAuth, type MessengerAuth, type MessengerAuthState } from '../core/session';
+
+type MessengerAuthContextValue = MessengerAuthState & MessengerAuth['actions'];
+
+export const MessengerAuthContext = createContext<MessengerAuthContextValue | null>(null);
+
+export function AuthProvider({ handoffToken, children }: { handoffToken: string | null; children: ReactNode }) {
+  const [auth] = useState(() => createMessengerAuth({ rest, records, url: config.messengerUrl }));
+  const state = useSyncExternalStore(auth.subscribe, auth.get);
+
+  useEffect(() => {
+    auth.start(handoffToken);
+  }, [auth, handoffToken]);
+
+  useEffect(() => {
+    const stop = onAppActive(auth.setActive);
+    return () => {
+      stop();
+      auth.close();
+    };
+  }, [auth]);
+
+  return <MessengerAuthContext value={{ ...state, ...auth.actions }}>{children}</MessengerAuthContext>;
+}
+
+export function useAuth(): MessengerAuthContextValue {
+  const value = useContext(MessengerAuthContext);
+  if (!value) throw new Error('useAuth must be used within an AuthProvider');
+  return value;
+}
