@@ -1,65 +1,83 @@
+/** Exports the drawings in `brand/` as the bitmaps the app ships. Run it after changing one of them. */
+import { existsSync } from 'node:fs';
 import { readFile, writeFile } from 'node:fs/promises';
 import { delimiter, join } from 'node:path';
-import { existsSync } from 'node:fs';
 import { chromium } from 'playwright-core';
 
-const root = join(__dirname, '..');
+interface Picture {
+  /** Under `src/assets/images/`. */
+  file: string;
+  /** Under `brand/`, without its ending. */
+  drawing: string;
+  /** In pixels. */
+  width: number;
+  height?: number;
+  /** Clear space on each side, in pixels. */
+  margin?: number;
+}
 
-/** Picture, the drawing in `brand/` it is made from, width and height in pixels. */
-const pictures: [picture: string, drawing: string, width: number, height?: number][] = [
-  ['kestrava-lockup-transparent.png', 'lockup.svg', 720],
-  ['kestrava-icon-512.png', 'kestrava-icon.svg', 512],
-  ['favicon.png', 'kestrava-icon.svg', 96],
-  ['adaptive-icon-foreground.png', 'adaptive-icon.svg', 432],
-  ['splash-icon.png', 'splash-icon.svg', 600],
-  ['notification-icon.png', 'notification-icon.svg', 96],
-  ['logo.png', 'caveo-icon.svg', 512],
-  ['escorts-icon-512.png', 'escorts-icon.svg', 512],
-  ['arrangements-icon-512.png', 'arrangements-icon.svg', 512],
-  ['creator-icon-512.png', 'creator-icon.svg', 512],
-  ['ovelo-icon-512.png', 'ovelo-icon.svg', 512],
-  ['vendry-icon-1024.png', 'vendry-icon.svg', 1024],
-  ['metrova-icon-512.png', 'metrova-icon.svg', 512],
-  ['metrova-icon-512-dark.png', 'metrova-icon-dark.svg', 512],
-  ['avatar-king.png', 'avatar-king.svg', 288],
-  ['avatar-queen.png', 'avatar-queen.svg', 288],
-  ['aurora-app-still.png', 'aurora-app.svg', 540, 1170],
-  ['aurora-calm-still.png', 'aurora-calm.svg', 540, 1170],
-  ['aurora-warn-still.png', 'aurora-warn.svg', 540, 1170],
-  ['aurora-danger-still.png', 'aurora-danger.svg', 540, 1170],
-  ['playrooms/playroom-bdsm.jpg', 'playroom-bdsm.svg', 1080, 480],
-  ['playrooms/playroom-play.jpg', 'playroom-play.svg', 1080, 480],
-  ['playrooms/playroom-fant.jpg', 'playroom-fant.svg', 1080, 480],
-  ['playrooms/playroom-cont.jpg', 'playroom-cont.svg', 1080, 480],
-  ['playrooms/playroom-photo.jpg', 'playroom-photo.svg', 1080, 480],
+const pictures: Picture[] = [
+  { file: 'kestrava-lockup-transparent.png', drawing: 'lockup', width: 720 },
+
+  { file: 'kestrava-icon-512.png', drawing: 'kestrava-icon', width: 512 },
+  { file: 'logo.png', drawing: 'caveo-icon', width: 512 },
+  { file: 'escorts-icon-512.png', drawing: 'escorts-icon', width: 512 },
+  { file: 'arrangements-icon-512.png', drawing: 'arrangements-icon', width: 512 },
+  { file: 'creator-icon-512.png', drawing: 'creator-icon', width: 512 },
+  { file: 'ovelo-icon-512.png', drawing: 'ovelo-icon', width: 512 },
+  { file: 'vendry-icon-1024.png', drawing: 'vendry-icon', width: 1024 },
+  { file: 'metrova-icon-512.png', drawing: 'metrova-icon', width: 512 },
+  { file: 'metrova-icon-512-dark.png', drawing: 'metrova-icon-dark', width: 512 },
+
+  // Android cuts the launcher's icon to its own shape: only the middle two thirds are sure to be seen.
+  { file: 'adaptive-icon-foreground.png', drawing: 'mark', width: 432, margin: 112 },
+  { file: 'splash-icon.png', drawing: 'mark', width: 480, margin: 8 },
+  { file: 'notification-icon.png', drawing: 'mark', width: 96, margin: 6 },
+  { file: 'favicon.png', drawing: 'kestrava-icon', width: 96 },
+
+  { file: 'avatar-king.png', drawing: 'avatar-king', width: 288 },
+  { file: 'avatar-queen.png', drawing: 'avatar-queen', width: 288 },
+
+  // Soft light has no edges to lose: drawn small and stretched over the screen it looks the same and weighs far less.
+  { file: 'aurora-app-still.png', drawing: 'aurora-app', width: 432, height: 936 },
+  { file: 'aurora-calm-still.png', drawing: 'aurora-calm', width: 432, height: 936 },
+  { file: 'aurora-warn-still.png', drawing: 'aurora-warn', width: 432, height: 936 },
+  { file: 'aurora-danger-still.png', drawing: 'aurora-danger', width: 432, height: 936 },
+
+  { file: 'playrooms/playroom-bdsm.jpg', drawing: 'playroom-bdsm', width: 1080, height: 480 },
+  { file: 'playrooms/playroom-play.jpg', drawing: 'playroom-play', width: 1080, height: 480 },
+  { file: 'playrooms/playroom-fant.jpg', drawing: 'playroom-fant', width: 1080, height: 480 },
+  { file: 'playrooms/playroom-cont.jpg', drawing: 'playroom-cont', width: 1080, height: 480 },
+  { file: 'playrooms/playroom-photo.jpg', drawing: 'playroom-photo', width: 1080, height: 480 },
 ];
 
 function findChromium(): string {
-  for (const folder of (process.env.PATH ?? '').split(delimiter))
-    for (const name of ['chromium', 'chromium-browser', 'google-chrome'])
-      if (existsSync(join(folder, name))) return join(folder, name);
-  throw new Error('Chromium is not on the PATH.');
+  const folders = process.env.PATH?.split(delimiter) ?? [];
+  const found = folders.map((folder) => join(folder, 'chromium')).find(existsSync);
+  if (!found) throw new Error('The pictures are drawn by Chromium, and there is no "chromium" on the PATH.');
+  return found;
 }
 
-async function main() {
+async function exportPictures() {
+  const root = join(__dirname, '..');
   const browser = await chromium.launch({ executablePath: findChromium() });
   try {
     const page = await browser.newPage();
-    for (const [picture, drawing, width, height = width] of pictures) {
-      const svg = await readFile(join(root, 'brand', drawing), 'base64');
+    for (const { file, drawing, width, height = width, margin = 0 } of pictures) {
+      const svg = await readFile(join(root, 'brand', `${drawing}.svg`), 'utf8');
       await page.setViewportSize({ width, height });
       await page.setContent(
-        `<style>body{margin:0}img{display:block;width:100vw;height:100vh}</style><img src="data:image/svg+xml;base64,${svg}">`,
+        `<style>body { margin: 0 } svg { display: block; box-sizing: border-box; width: 100vw; height: 100vh; padding: ${margin}px }</style>${svg}`,
       );
-      const bitmap = picture.endsWith('.jpg')
-        ? await page.screenshot({ type: 'jpeg', quality: 82 })
+      const bitmap = file.endsWith('.jpg')
+        ? await page.screenshot({ type: 'jpeg', quality: 85 })
         : await page.screenshot({ omitBackground: true });
-      await writeFile(join(root, 'src/assets/images', picture), bitmap);
-      console.log(`${picture}  ${width}x${height}  ${Math.ceil(bitmap.length / 1024)} KB`);
+      await writeFile(join(root, 'src/assets/images', file), bitmap);
+      process.stdout.write(`${file}  ${width} x ${height}  ${Math.ceil(bitmap.length / 1024)} KB\n`);
     }
   } finally {
     await browser.close();
   }
 }
 
-main();
+exportPictures();
