@@ -58,12 +58,12 @@ export class Notices {
     return box;
   }
 
-  push(userId: string, data: PushData) {
+  push(userId: string, data: PushData, delivered?: () => void) {
     const eventType = data.type ?? data.event_type ?? '';
     const notice = NOTICES[eventType];
     const filteredReason = notice && this.#heldBack(this.of(userId), notice.channel, data.thread_id);
     if (notice) this.add(userId, { ...notice, eventType, filteredReason });
-    if (!filteredReason) this.phones.send(userId, data);
+    if (!filteredReason) this.phones.send(userId, data, delivered);
   }
 
   add(userId: string, item: Omit<FeedItem, 'id' | 'unread' | 'createdAt'>) {

@@ -44,7 +44,7 @@ export class People {
   }
 
   byUsername(username: string) {
-    return this.#all.find((person) => same(person.username, username.replace(/^@/, '')));
+    return this.#all.find((person) => same(person.username, username.trim().replace(/^@/, '')));
   }
 
   add(person: NewPerson): Person {
@@ -68,8 +68,7 @@ export class People {
     this.#all = this.#all.filter((person) => person.id !== id);
   }
 
-  reset(people: NewPerson[]) {
+  reset() {
     this.#all = [];
-    for (const person of people) this.add(person);
   }
 }

@@ -4,6 +4,14 @@ import type { Tokens } from './tokens.ts';
 
 export type PushData = Record<string, string>;
 
+interface WaitingPush {
+  userId: string;
+  token: string;
+  data: PushData;
+  delivered?: () => void;
+  until: number;
+}
+
 /** How long a push waits for a phone that is not listening. */
 const PATIENCE = 10 * MINUTE;
 
@@ -13,19 +21,28 @@ const PATIENCE = 10 * MINUTE;
  */
 export class PushService {
   #listeners = new Map<string, Set<ServerResponse>>();
-  #waiting: { userId: string; token: string; data: PushData; until: number }[] = [];
+  #waiting: WaitingPush[] = [];
 
   constructor(
     private readonly clock: Clock,
     private readonly tokens: Tokens,
   ) {}
 
-  send(userId: string, data: PushData) {
-    for (const { pushToken } of this.tokens.sessionsOf(userId)) {
-      if (!pushToken) continue;
-      const listeners = this.#listeners.get(pushToken);
-      if (listeners) for (const listener of listeners) write(listener, data);
-      else this.#waiting.push({ userId, token: pushToken, data, until: this.clock.now() + PATIENCE });
+  /** Whether the person has a phone that takes pushes, listening right now or not. */
+  reaches(userId: string) {
+    return this.tokens.sessionsOf(userId).some(({ pushToken }) => pushToken);
+  }
+
+  /** `delivered` is called each time the push arrives on one of the phones. */
+  send(userId: string, data: PushData, delivered?: () => void) {
+    const now = this.clock.now();
+    this.#waiting = this.#waiting.filter(({ until }) => until > now);
+    for (const { pushToken: token } of this.tokens.sessionsOf(userId)) {
+      if (!token) continue;
+      const push = { userId, token, data, delivered, until: now + PATIENCE };
+      const listeners = this.#listeners.get(token);
+      if (!listeners) this.#waiting.push(push);
+      else for (const listener of listeners) deliver(push, listener);
     }
   }
 
@@ -42,7 +59,7 @@ export class PushService {
 
     for (const push of this.#waiting) {
       const stillTheirs = this.tokens.sessionsOf(push.userId).some(({ pushToken }) => pushToken === token);
-      if (push.token === token && stillTheirs && push.until > this.clock.now()) write(response, push.data);
+      if (push.token === token && stillTheirs && push.until > this.clock.now()) deliver(push, response);
     }
     this.#waiting = this.#waiting.filter((push) => push.token !== token);
   }
@@ -52,4 +69,7 @@ export class PushService {
   }
 }
 
-const write = (listener: ServerResponse, data: PushData) => listener.write(`data: ${JSON.stringify(data)}\n\n`);
+function deliver({ data, delivered }: WaitingPush, listener: ServerResponse) {
+  listener.write(`data: ${JSON.stringify(data)}\n\n`);
+  delivered?.();
+}

@@ -1,5 +1,6 @@
 import { DAY } from './clock.ts';
-import type { AccountStatus, NewPerson } from './people.ts';
+import type { AccountStatus } from './people.ts';
+import type { World } from './world.ts';
 
 export const DEMO_PASSWORD = 'kestrava-demo';
 
@@ -13,6 +14,8 @@ interface DemoPerson {
   avatarKey?: string;
   status?: AccountStatus;
   professional?: boolean;
+  /** One that lies in a pocket: an alarm can reach it, so a single person can try a check-in. */
+  otherPhone?: string;
   /** What a person who tries the app should know about this account. */
   note: string;
 }
@@ -25,6 +28,7 @@ const PEOPLE: DemoPerson[] = [
     workingName: 'Marisol',
     phone: '+447700900101',
     dateOfBirth: '1991-04-12',
+    otherPhone: 'Pixel 9',
     note: 'has a full circle: Noor, Theo and Ploy',
   },
   {
@@ -33,7 +37,8 @@ const PEOPLE: DemoPerson[] = [
     workingName: 'Noor',
     phone: '+447700900102',
     dateOfBirth: '1988-11-03',
-    note: 'in the circles of Marisol and Theo',
+    otherPhone: 'Galaxy S24',
+    note: 'in the circles of Marisol and Theo; has asked Imani into hers',
   },
   {
     id: 'u-theo',
@@ -42,6 +47,7 @@ const PEOPLE: DemoPerson[] = [
     phone: '+447700900103',
     dateOfBirth: '1994-07-21',
     avatarKey: 'king',
+    otherPhone: 'Fairphone 5',
     note: 'in the circle of Marisol',
   },
   {
@@ -51,7 +57,7 @@ const PEOPLE: DemoPerson[] = [
     phone: '+447700900104',
     dateOfBirth: '1996-02-08',
     language: 'th',
-    note: 'in the circle of Marisol; uses the app in Thai',
+    note: 'in the circle of Marisol, but without a phone that an alarm reaches',
   },
   {
     id: 'u-imani',
@@ -59,7 +65,7 @@ const PEOPLE: DemoPerson[] = [
     workingName: 'Imani',
     phone: '+447700900105',
     dateOfBirth: '1985-09-30',
-    note: 'new here: nobody in her circle yet',
+    note: 'new here: has neither rehearsed nor chosen her three',
   },
   {
     id: 'u-rafa',
@@ -89,12 +95,38 @@ export const DEMO_SIGN_INS = PEOPLE.map(({ username, note }) => ({
   note,
 }));
 
-export function demoPeople(now: number): NewPerson[] {
-  return PEOPLE.map(({ note, ...person }, index) => ({
-    status: 'approved',
-    ...person,
-    email: `${person.username}@example.com`,
-    password: DEMO_PASSWORD,
-    createdAt: now - (200 - index * 20) * DAY,
-  }));
+/** Who has asked whom into their three; all but the last have said yes. */
+export const DEMO_CIRCLES: [owner: string, member: string, state: 'accepted' | 'invited'][] = [
+  ['u-marisol', 'u-noor', 'accepted'],
+  ['u-marisol', 'u-theo', 'accepted'],
+  ['u-marisol', 'u-ploy', 'accepted'],
+  ['u-noor', 'u-marisol', 'accepted'],
+  ['u-theo', 'u-noor', 'accepted'],
+  ['u-noor', 'u-imani', 'invited'],
+];
+
+const WELCOME = {
+  channel: 'account',
+  title: 'Welcome to Kestrava',
+  body: 'Choose your three people first: they are who an alarm reaches.',
+  eventType: 'account.welcome',
+  filteredReason: 'feed_only',
+} as const;
+
+/** Fills an empty world with the demo people and their phones. */
+export function seed({ clock, notices, people, tokens }: World) {
+  PEOPLE.forEach(({ note, otherPhone, ...person }, index) => {
+    const { id } = people.add({
+      status: 'approved',
+      ...person,
+      email: `${person.username}@example.com`,
+      password: DEMO_PASSWORD,
+      createdAt: clock.now() - (200 - index * 20) * DAY,
+    });
+    notices.add(id, WELCOME);
+    if (!otherPhone) return;
+    const session = tokens.open(id);
+    tokens.bindDevice(session, { id: `phone-of-${id}`, label: otherPhone });
+    tokens.bindPushToken(session, `phone-of-${id}`);
+  });
 }

@@ -48,6 +48,10 @@ export class Tokens {
   ) {}
 
   signIn(userId: string): TokenPair {
+    return this.#pair(this.open(userId));
+  }
+
+  open(userId: string): Session {
     const session: Session = {
       id: randomUUID(),
       userId,
@@ -58,7 +62,7 @@ export class Tokens {
       validFrom: 0,
     };
     this.#sessions.set(session.id, session);
-    return this.#pair(session);
+    return session;
   }
 
   /** Swaps a refresh token for a new pair. */

@@ -3,7 +3,7 @@ import { HandOff } from './handOff.ts';
 import { Notices } from './notices.ts';
 import { People } from './people.ts';
 import { type PushData, PushService } from './push.ts';
-import { demoPeople } from './seed.ts';
+import { seed } from './seed.ts';
 import { Tokens } from './tokens.ts';
 
 /** What all back ends share. */
@@ -18,19 +18,11 @@ export interface World {
   phones: PushService;
   notices: Notices;
   /** Tells a person something: in their feed, and on their phones as far as they want that. */
-  push(userId: string, data: PushData): void;
+  push(userId: string, data: PushData, delivered?: () => void): void;
   /** Tells the person who runs the server something they need, such as a one-time code. */
   log(line: string): unknown;
   reset(): void;
 }
-
-const WELCOME = {
-  channel: 'account',
-  title: 'Welcome to Kestrava',
-  body: 'Choose your three people first: they are who an alarm reaches.',
-  eventType: 'account.welcome',
-  filteredReason: 'feed_only',
-} as const;
 
 export function createWorld(log: World['log']): World {
   const clock = createClock();
@@ -39,23 +31,24 @@ export function createWorld(log: World['log']): World {
   const handoff = new HandOff(clock);
   const phones = new PushService(clock, tokens);
   const notices = new Notices(clock, phones);
-  return {
+  const world: World = {
     clock,
     people,
     tokens,
     handoff,
     phones,
     notices,
-    push: (userId, data) => notices.push(userId, data),
+    push: (...push) => notices.push(...push),
     log,
     reset() {
       clock.offsetMs = 0;
-      people.reset(demoPeople(clock.now()));
+      people.reset();
       tokens.reset();
       handoff.reset();
       phones.reset();
       notices.reset();
-      for (const { id } of people.all()) notices.add(id, WELCOME);
+      seed(world);
     },
   };
+  return world;
 }

@@ -64,7 +64,7 @@ it('signs a revoked phone out at once and sends it no more pushes', async () => 
 
   await onOwn('POST', '/devices/lost%2F1/revoke');
   const { body } = await onOwn('GET', '/devices');
-  expect(body.devices).toEqual([expect.objectContaining({ id: 'own', isCurrent: true })]);
+  expect(body.devices.map(({ id }: { id: string }) => id)).toEqual(['phone-of-u-noor', 'own']);
   expect((await onLost('GET', '/users/me')).body.error.code).toBe('SESSION_INVALID');
   expect(
     (await standIn.ask('POST', '/auth/refresh', { refreshToken: lost.refreshToken, deviceId: 'lost/1' })).status,
