@@ -84,13 +84,13 @@ export function enumerateGroupBackfill(
   messagesByGroup: ReadonlyMap<string, BackfillMessage[]>,
   snapshot: number,
   now = Date.now(),
-  receivingChains: ReadonlyMap<string, ReadonlyMap<string, Chains>> = new Map(),
+  receivingChains: Record<string, Record<string, Chains>> = {},
 ): BackfillItem[] {
   const items: BackfillItem[] = [];
   for (const g of sortBy(groups, (group) => group.id)) {
     const gid = g.id;
     items.push({ kind: 'gmeta', frames: 1, g });
-    for (const [member, chains] of sortBy(receivingChains.get(gid) ?? [], ([id]) => id)) {
+    for (const [member, chains] of sortBy(Object.entries(receivingChains[gid] ?? {}), ([id]) => id)) {
       if (Object.keys(chains).length > 0) items.push({ kind: 'grecv', frames: 1, gid, member, chains });
     }
     for (const message of keptMessages(messagesByGroup.get(gid) ?? [], snapshot, now)) {

@@ -1,0 +1,33 @@
+import type { CreateBackEnd } from '../backEnd.ts';
+import { fields } from '../body.ts';
+import { Accounts } from './accounts.ts';
+import { Keys } from './keys.ts';
+import { directoryRoutes } from './directory.ts';
+import { createRelay } from './relay.ts';
+import type { Weather } from './weather.ts';
+
+/** The messenger's back end: who people are, the keys of their devices, and a relay that carries what it cannot read. */
+export const createMessenger: CreateBackEnd = (world) => {
+  const accounts = new Accounts(world);
+  const keys: Keys = new Keys(world.clock, accounts, (userId, deviceId) => relay.revoke(userId, deviceId));
+  const relay = createRelay(world, accounts, keys);
+
+  return {
+    prefix: '/messenger',
+    routes: { ...directoryRoutes(world, accounts), ...keys.routes() },
+    control: {
+      'POST /relay/weather': (call) => relay.setWeather(fields(call) as Weather),
+      'POST /relay/disconnect': () => relay.disconnectAll(),
+      /** Every frame that was sent, and those that nobody has acknowledged yet. */
+      'GET /relay/frames': () => ({ sent: relay.frames(), waiting: relay.waiting().map(({ id }) => id) }),
+    },
+    reset() {
+      accounts.reset();
+      keys.reset();
+      relay.reset();
+    },
+    tick: relay.tick,
+    upgrade: relay.upgrade,
+    close: relay.close,
+  };
+};

@@ -1,0 +1,202 @@
+import { randomUUID } from 'node:crypto';
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { DAY } from '../clock.ts';
+import type { World } from '../world.ts';
+import type { Account, Accounts } from './accounts.ts';
+import { createWeather, type Weather } from './weather.ts';
+
+const REVOKED = 4003;
+const PENDING = 4005;
+const RESTARTING = 1012;
+
+const LIFE = 30 * DAY;
+/** Room for a chunk of a file, encrypted and written as hexadecimal text. */
+const LARGEST_FRAME = 1024 * 1024;
+
+/** A frame on its way, as the relay knows it: it never sees more than this. */
+export interface Frame {
+  /** The relay's own, another for each frame. */
+  id: string;
+  src: string;
+  to: string;
+  /** Without one, the frame is for the first device. */
+  toDevice?: string;
+  ciphertext: string;
+  ts: number;
+  /** Offered at least once. */
+  seen: boolean;
+}
+
+interface Connection {
+  account: Account;
+  deviceId: string | null;
+  primary: boolean;
+  socket: WebSocket;
+}
+
+interface Registry {
+  isRevoked(deviceId: string): boolean;
+  isRegistered(userId: string, deviceId: string): boolean;
+  noteUse(userId: string, deviceId: string): void;
+}
+
+const text = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
+
+export function createRelay(world: World, accounts: Accounts, registry: Registry) {
+  const server = new WebSocketServer({ noServer: true, maxPayload: LARGEST_FRAME });
+  const connections = new Set<Connection>();
+  let waiting: Frame[] = [];
+  /** The latest frames, for tests to look through. */
+  let passed: Frame[] = [];
+  let notified = new Set<string>();
+  let weather = createWeather();
+
+  const reaches = ({ account, deviceId, primary }: Connection, frame: Frame) =>
+    frame.to === account.userId && (frame.toDevice === undefined ? primary : frame.toDevice === deviceId);
+
+  function say(connection: Connection, frame: object) {
+    connection.socket.send(JSON.stringify(frame));
+  }
+
+  function offer(connection: Connection, frame: Frame) {
+    const { id, ciphertext, ts, src } = frame;
+    frame.seen = true;
+    weather.carry(() => {
+      if (!connections.has(connection)) return;
+      say(connection, { type: 'message', id, ciphertext, ts, src });
+      if (weather.cuts()) leave(connection, RESTARTING);
+    });
+  }
+
+  function leave(connection: Connection, code: number) {
+    connections.delete(connection);
+    connection.socket.close(code);
+  }
+
+  function take(account: Account, message: Record<string, unknown>) {
+    const to = text(message.to);
+    const ciphertext = text(message.ciphertext);
+    if (!to || !ciphertext || accounts.of(to).blocked.has(account.userId)) return;
+    const frame: Frame = {
+      id: randomUUID(),
+      src: account.userId,
+      to,
+      toDevice: text(message.toDevice),
+      ciphertext,
+      ts: world.clock.now(),
+      seen: false,
+    };
+    waiting.push(frame);
+    passed = [...passed.slice(-9999), frame];
+    const receivers = [...connections].filter((connection) => reaches(connection, frame));
+    for (const connection of receivers) offer(connection, frame);
+    if (receivers.length === 0) notify(frame, message);
+  }
+
+  /** Wakes a phone that is not connected: once for a message, however many frames it takes. */
+  function notify({ src, to }: Frame, { id, notify, gid, callKind, cid }: Record<string, unknown>) {
+    const thread_id = text(gid) ?? src;
+    const call_id = text(cid);
+    if (call_id && callKind === 'call') world.push(to, { event_type: 'messages.incoming_call', call_id, thread_id });
+    else if (call_id && callKind === 'cancel') world.push(to, { event_type: 'messages.call_cancel', call_id });
+    else if (notify === true && !notified.has(`${to} ${id}`)) {
+      notified.add(`${to} ${id}`);
+      world.push(to, { event_type: 'messages.new_message', thread_id });
+    }
+  }
+
+  function hear(connection: Connection, data: string) {
+    const message = parse(data);
+    if (message?.type === 'send') take(connection.account, message);
+    if (message?.type === 'recv') {
+      waiting = waiting.filter((frame) => !(frame.id === message.id && reaches(connection, frame)));
+    }
+  }
+
+  function welcome(connection: Connection) {
+    const { account, deviceId, socket } = connection;
+    socket.on('error', () => socket.terminate());
+    socket.on('close', () => connections.delete(connection));
+    // Frames that arrive while the connection closes count, too.
+    socket.on('message', (data) => hear(connection, String(data)));
+
+    if (deviceId && registry.isRevoked(deviceId)) return socket.close(REVOKED);
+    if (deviceId && !connection.primary && !registry.isRegistered(account.userId, deviceId))
+      return socket.close(PENDING);
+    connections.add(connection);
+    if (deviceId) registry.noteUse(account.userId, deviceId);
+    for (const frame of waiting) if (reaches(connection, frame)) offer(connection, frame);
+  }
+
+  return {
+    upgrade(request: IncomingMessage, stream: Duplex, head: Buffer): boolean {
+      const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
+      const account = accounts.bySession(searchParams.get('token'));
+      if (!pathname.endsWith('/relay') || !account) return false;
+      server.handleUpgrade(request, stream, head, (socket) => {
+        welcome({
+          account,
+          deviceId: searchParams.get('device'),
+          primary: searchParams.get('primary') === '1',
+          socket,
+        });
+      });
+      return true;
+    },
+
+    /** Ends the connections of a device that may no longer act for its account. */
+    revoke(userId: string, deviceId: string) {
+      for (const connection of connections) {
+        if (connection.account.userId === userId && connection.deviceId === deviceId) leave(connection, REVOKED);
+      }
+    },
+
+    tick() {
+      const due = world.clock.now() - LIFE;
+      const expired = waiting.filter((frame) => frame.ts <= due);
+      if (expired.length === 0) return;
+      waiting = waiting.filter((frame) => frame.ts > due);
+      for (const frame of expired) {
+        for (const connection of connections) {
+          if (frame.seen && reaches(connection, frame)) say(connection, { type: 'expired', id: frame.id });
+        }
+      }
+    },
+
+    frames: () => passed,
+    waiting: () => waiting,
+
+    /** From now on frames travel under these conditions. */
+    setWeather(next: Weather) {
+      weather = createWeather(next);
+    },
+
+    /** Ends every connection, as a server does that restarts. */
+    disconnectAll() {
+      for (const connection of connections) leave(connection, RESTARTING);
+    },
+
+    reset() {
+      for (const connection of connections) leave(connection, RESTARTING);
+      waiting = [];
+      passed = [];
+      notified = new Set();
+      weather = createWeather();
+    },
+
+    close() {
+      for (const socket of server.clients) socket.terminate();
+      server.close();
+    },
+  };
+}
+
+function parse(data: string): Record<string, unknown> | undefined {
+  try {
+    return JSON.parse(data);
+  } catch {
+    return undefined;
+  }
+}
