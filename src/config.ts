@@ -1,8 +1,10 @@
+import { standInUrl } from '#/platform/standIn';
+
 /**
  * Every setting of the app, read once from what the build was given. Expo writes each value into the compiled file
  * where its whole name stands, so none can be looked up by a computed name. No secret has a default.
  */
-const standIn = 'http://localhost:8787';
+const standIn = process.env.EXPO_PUBLIC_STAND_IN_URL || standInUrl();
 
 export const config = {
   apiBaseUrl: process.env.EXPO_PUBLIC_API_URL || standIn,

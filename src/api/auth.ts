@@ -54,8 +54,7 @@ export const login = (email: string, password: string, turnstileToken?: string |
 
 export const register = (body: RegistrationBody) => apiRequest<AuthResult>('/auth/register', { method: 'POST', body });
 
-export const logout = (refreshToken: string) =>
-  apiRequest('/auth/logout', { method: 'POST', body: { refreshToken } });
+export const logout = (refreshToken: string) => apiRequest('/auth/logout', { method: 'POST', body: { refreshToken } });
 
 export const forgotPassword = (email: string, turnstileToken?: string | null) =>
   apiRequest('/auth/forgot-password', { method: 'POST', body: { email, ...(turnstileToken && { turnstileToken }) } });

@@ -1,10 +1,7 @@
-import { useEffect, useSyncExternalStore } from 'react';
-import { onAppActive } from '#/platform/appState';
 import { prefetchImage } from '#/platform/images';
 import { mediaPicker } from '#/platform/native/mediaPicker';
 import { storage } from '#/platform/storage';
 import { getMe, type UserProfile } from './account';
-import { useAuth } from './AuthProvider';
 import { parseJson } from './http';
 
 /** The signed-in user's own picture: one copy for the whole app, and one on the phone for the next start. */
@@ -26,11 +23,14 @@ let inFlight: { token: string; answer: Promise<UserProfile> } | null = null;
 let era = {};
 let lastFetch: { token: string; at: number } | null = null;
 
-const subscribe = (listener: () => void) => {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
+export const myAvatar = {
+  get: () => entry,
+  subscribe(listener: () => void) {
+    listeners.add(listener);
+    return () => {
+      listeners.delete(listener);
+    };
+  },
 };
 
 function tellListeners() {
@@ -72,7 +72,11 @@ export function clearMyAvatar() {
   storage.remove(KEY).catch(() => {});
 }
 
-async function refreshMyAvatar(token: string | null, userId: string | undefined) {
+/** True when this session's answer is too young to ask again. */
+export const isMyAvatarFresh = (token: string | null) =>
+  lastFetch?.token === token && Date.now() - lastFetch.at < FRESH_MS;
+
+export async function refreshMyAvatar(token: string | null, userId: string | undefined) {
   if (!token || !userId) return;
   if (inFlight?.token !== token) inFlight = { token, answer: getMe(token) };
   const request = inFlight;
@@ -92,35 +96,6 @@ async function refreshMyAvatar(token: string | null, userId: string | undefined)
   } finally {
     if (inFlight === request) inFlight = null;
   }
-}
-
-/** The picture of this user; `known` is false while nothing has been read, and for everybody else's. */
-export function useMyAvatarEntry(userId: string | undefined) {
-  const current = useSyncExternalStore(subscribe, () => entry);
-  const own = current && current.userId === userId ? current : null;
-  return { entry: own, known: own !== null };
-}
-
-export function useMyAvatar() {
-  const { token, user } = useAuth();
-  const userId = user?.id;
-  const { entry: own, known } = useMyAvatarEntry(userId);
-
-  useEffect(() => {
-    const isFresh = lastFetch?.token === token && Date.now() - lastFetch.at < FRESH_MS;
-    if (!isFresh) void refreshMyAvatar(token, userId);
-    return onAppActive((active) => {
-      if (active) void refreshMyAvatar(token, userId);
-    });
-  }, [token, userId]);
-
-  return {
-    avatarKey: own?.avatarKey ?? null,
-    photoUrl: own?.photoUrl ?? null,
-    photoStatus: own?.photoStatus ?? null,
-    known,
-    refresh: () => refreshMyAvatar(token, userId),
-  };
 }
 
 /** Lets the user choose a photo. Resolves with null when none was chosen. */

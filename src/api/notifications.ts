@@ -43,8 +43,7 @@ export const updatePreferences = async (token: string, changes: Partial<Notifica
     })
   ).preferences;
 
-export const markAllRead = (token: string) =>
-  apiRequest('/notifications/feed/read-all', { method: 'POST', token });
+export const markAllRead = (token: string) => apiRequest('/notifications/feed/read-all', { method: 'POST', token });
 
 export const clearAll = (token: string) => apiRequest('/notifications/feed/clear-all', { method: 'POST', token });
 

@@ -18,5 +18,4 @@ export async function unregisterDeviceToken(accessToken: string): Promise<void> 
   if (token) await unregisterDevice(accessToken, token).catch(() => {});
 }
 
-export const onTokenRefresh = (accessToken: string) =>
-  push.onTokenRenewed(() => void registerDeviceToken(accessToken));
+export const onTokenRefresh = (accessToken: string) => push.onTokenRenewed(() => void registerDeviceToken(accessToken));

@@ -1,9 +1,14 @@
 import { storage } from '#/platform/storage';
 import { getMe } from './account';
-import * as auth from './auth';
 import type { AuthResult, CachedUser, RegistrationBody } from './auth';
+import * as auth from './auth';
 import { clearBackupState } from './backupState';
-import { type RefreshAnswer, registerRefreshHandlers, registerSessionInvalidHandler, setRefreshDeviceId } from './client';
+import {
+  type RefreshAnswer,
+  registerRefreshHandlers,
+  registerSessionInvalidHandler,
+  setRefreshDeviceId,
+} from './client';
 import {
   clearRefreshToken,
   clearToken,

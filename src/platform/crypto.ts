@@ -27,53 +27,45 @@ export const pbkdf2Sha256 = (
     native.pbkdf2(secret, salt, rounds, length, 'sha256', (error, key) => (key ? resolve(plain(key)) : reject(error)));
   });
 
-type Curve = 'x25519' | 'ed25519';
+type Curve = 'X25519' | 'Ed25519';
 
-// The library takes such keys in their DER form only: a fixed head for each kind, then the 32 bytes.
-const derHeads = {
-  x25519: { secret: '302e020100300506032b656e04220420', public: '302a300506032b656e032100' },
-  ed25519: { secret: '302e020100300506032b657004220420', public: '302a300506032b6570032100' },
-};
-
-function secretKeyObject(curve: Curve, bytes: Uint8Array) {
+// Keys go in and out in JWK form: the library reads it many times faster than DER.
+function secretKeyObject(crv: Curve, bytes: Uint8Array) {
   checkLength('A secret key', bytes, 32);
-  const key = native.Buffer.from(derHeads[curve].secret + bytesToHex(bytes), 'hex');
-  return native.createPrivateKey({ key, format: 'der', type: 'pkcs8' });
+  // The form asks for the public half too, but the library works it out from the secret one.
+  return native.createPrivateKey({ key: { kty: 'OKP', crv, x: '', d: write(bytes, 'base64url') }, format: 'jwk' });
 }
 
-function publicKeyObject(curve: Curve, bytes: Uint8Array) {
+function publicKeyObject(crv: Curve, bytes: Uint8Array) {
   checkLength('A public key', bytes, 32);
-  const key = native.Buffer.from(derHeads[curve].public + bytesToHex(bytes), 'hex');
-  return native.createPublicKey({ key, format: 'der', type: 'spki' });
+  return native.createPublicKey({ key: { kty: 'OKP', crv, x: write(bytes, 'base64url') }, format: 'jwk' });
 }
 
-function publicKeyOf(curve: Curve, secretKey: Uint8Array): Uint8Array {
-  const der = native.createPublicKey(secretKeyObject(curve, secretKey)).export({ format: 'der', type: 'spki' });
-  return plain(der).slice(-32);
-}
+const publicKeyOf = (crv: Curve, secretKey: Uint8Array): Uint8Array =>
+  read(secretKeyObject(crv, secretKey).export({ format: 'jwk' }).x ?? '', 'base64url');
 
 function newKeyPair(curve: Curve): KeyPair {
   const secretKey = randomBytes(32);
   return { secretKey, publicKey: publicKeyOf(curve, secretKey) };
 }
 
-export const ed25519KeyPair = (): KeyPair => newKeyPair('ed25519');
-export const ed25519PublicKey = (secretKey: Uint8Array): Uint8Array => publicKeyOf('ed25519', secretKey);
+export const ed25519KeyPair = (): KeyPair => newKeyPair('Ed25519');
+export const ed25519PublicKey = (secretKey: Uint8Array): Uint8Array => publicKeyOf('Ed25519', secretKey);
 
 export const ed25519Sign = (message: Uint8Array, secretKey: Uint8Array): Uint8Array =>
-  plain(native.sign(null, message, secretKeyObject('ed25519', secretKey)));
+  plain(native.sign(null, message, secretKeyObject('Ed25519', secretKey)));
 
 export function ed25519Verify(signature: Uint8Array, message: Uint8Array, signer: Uint8Array): boolean {
   if (signature.length !== 64 || signer.length !== 32 || !isSoundSigningKey(signer)) return false;
-  return native.verify(null, message, publicKeyObject('ed25519', signer), signature);
+  return native.verify(null, message, publicKeyObject('Ed25519', signer), signature);
 }
 
-export const x25519KeyPair = (): KeyPair => newKeyPair('x25519');
-export const x25519PublicKey = (secretKey: Uint8Array): Uint8Array => publicKeyOf('x25519', secretKey);
+export const x25519KeyPair = (): KeyPair => newKeyPair('X25519');
+export const x25519PublicKey = (secretKey: Uint8Array): Uint8Array => publicKeyOf('X25519', secretKey);
 
 /** Fails for a public key of small order: everybody would know the secret. */
 export function x25519SharedSecret(secretKey: Uint8Array, publicKey: Uint8Array): Uint8Array {
-  const keys = { privateKey: secretKeyObject('x25519', secretKey), publicKey: publicKeyObject('x25519', publicKey) };
+  const keys = { privateKey: secretKeyObject('X25519', secretKey), publicKey: publicKeyObject('X25519', publicKey) };
   return plain(native.diffieHellman(keys) as Uint8Array);
 }
 
@@ -149,7 +141,7 @@ export const aes256gcmSeal: Seal = (key, nonce, bytes, associated) =>
 export const aes256gcmOpen: Open = (key, nonce, sealed, associated) =>
   open('aes-256-gcm', key, nonce, sealed, associated);
 
-type Encoding = 'hex' | 'utf8' | 'base64';
+type Encoding = 'hex' | 'utf8' | 'base64' | 'base64url';
 
 const read = (text: string, encoding: Encoding) => new Uint8Array(native.stringToBuffer(text, encoding));
 const write = (bytes: Uint8Array, encoding: Encoding) =>

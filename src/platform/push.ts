@@ -16,7 +16,9 @@ export const push: PushClient = {
     return () => subscription.remove();
   },
   onReceived(listener) {
-    const subscription = Notifications.addNotificationReceivedListener((notification) => listener(dataOf(notification)));
+    const subscription = Notifications.addNotificationReceivedListener((notification) =>
+      listener(dataOf(notification)),
+    );
     return () => subscription.remove();
   },
   onOpened(listener) {

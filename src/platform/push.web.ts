@@ -30,6 +30,9 @@ export const push: PushClient = {
   onOpened: (listener) => onPush((opened) => opened, listener),
   launchData: async () => window.phoneLaunch?.push ?? null,
   handleInBackground(handler) {
-    onPush((opened) => !opened && !phoneSide.active, (data) => void handler(data));
+    onPush(
+      (opened) => !opened && !phoneSide.active,
+      (data) => void handler(data),
+    );
   },
 };

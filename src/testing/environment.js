@@ -1,7 +1,20 @@
 const Base = require('@react-native/jest-preset/jest/react-native-env.js');
 const { WebSocket } = require('ws');
 
-const names = ['fetch', 'Headers', 'Request', 'Response', 'FormData', 'Blob', 'AbortController', 'AbortSignal', 'TextEncoder', 'TextDecoder', 'crypto', 'structuredClone'];
+const names = [
+  'fetch',
+  'Headers',
+  'Request',
+  'Response',
+  'FormData',
+  'Blob',
+  'AbortController',
+  'AbortSignal',
+  'TextEncoder',
+  'TextDecoder',
+  'crypto',
+  'structuredClone',
+];
 
 /** The phone has a network and secure random bytes; the bare test environment has neither. */
 module.exports = class PhoneEnvironment extends Base {
@@ -12,7 +25,12 @@ module.exports = class PhoneEnvironment extends Base {
 
   install() {
     for (const name of names) {
-      Object.defineProperty(this.global, name, { value: globalThis[name], configurable: true, enumerable: true, writable: true });
+      Object.defineProperty(this.global, name, {
+        value: globalThis[name],
+        configurable: true,
+        enumerable: true,
+        writable: true,
+      });
     }
     this.global.WebSocket = WebSocket;
   }

@@ -12,9 +12,24 @@ jest.mock('react-native-quick-crypto', () => {
     stringToBuffer: (text: string, encoding: BufferEncoding) => Uint8Array.from(Buffer.from(text, encoding)).buffer,
     bufferToString: (bytes: ArrayBuffer, encoding: BufferEncoding, start: number, end: number) =>
       Buffer.from(bytes).toString(encoding, start, end),
-    argon2Sync: (_: string, options: { message: Uint8Array; nonce: Uint8Array; passes: number; memory: number; parallelism: number; tagLength: number }) =>
+    argon2Sync: (
+      _: string,
+      options: {
+        message: Uint8Array;
+        nonce: Uint8Array;
+        passes: number;
+        memory: number;
+        parallelism: number;
+        tagLength: number;
+      },
+    ) =>
       Buffer.from(
-        argon2id(options.message, options.nonce, { t: options.passes, m: options.memory, p: options.parallelism, dkLen: options.tagLength }),
+        argon2id(options.message, options.nonce, {
+          t: options.passes,
+          m: options.memory,
+          p: options.parallelism,
+          dkLen: options.tagLength,
+        }),
       ),
   };
 });
@@ -56,7 +71,11 @@ jest.mock('expo-notifications', () => ({
   registerTaskAsync: async () => null,
 }));
 jest.mock('expo-task-manager', () => ({ defineTask: () => {} }));
-jest.mock('expo-splash-screen', () => ({ preventAutoHideAsync: async () => true, setOptions: () => {}, hide: () => {} }));
+jest.mock('expo-splash-screen', () => ({
+  preventAutoHideAsync: async () => true,
+  setOptions: () => {},
+  hide: () => {},
+}));
 jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
 
 jest.mock('@sentry/react-native', () => ({
@@ -66,4 +85,7 @@ jest.mock('@sentry/react-native', () => ({
   addBreadcrumb: () => {},
 }));
 
-jest.mock('react-native-safe-area-context', () => jest.requireActual('react-native-safe-area-context/jest/mock').default);
+jest.mock(
+  'react-native-safe-area-context',
+  () => jest.requireActual('react-native-safe-area-context/jest/mock').default,
+);

@@ -10,6 +10,9 @@ export const hasNativeModule = (name: string): boolean => NativeModules[name] !=
 /** Listens to an event of a native module; nothing comes where the module is missing. */
 export function onNativeEvent<Payload>(name: string, event: string, listener: (payload: Payload) => void) {
   if (!hasNativeModule(name)) return () => {};
-  const subscription = new NativeEventEmitter(NativeModules[name]).addListener(event, listener as (payload: unknown) => void);
+  const subscription = new NativeEventEmitter(NativeModules[name]).addListener(
+    event,
+    listener as (payload: unknown) => void,
+  );
   return () => subscription.remove();
 }

@@ -1,0 +1,39 @@
+import type { ExpoConfig } from 'expo/config';
+
+const images = './src/assets/images';
+const night = '#17141c';
+
+const config: ExpoConfig = {
+  name: 'Kestrava',
+  slug: 'kestrava',
+  scheme: 'kestrava',
+  version: '5.9',
+  orientation: 'portrait',
+  userInterfaceStyle: 'automatic',
+  icon: `${images}/kestrava-icon-512.png`,
+  backgroundColor: night,
+  platforms: ['android', 'web'],
+  android: {
+    package: 'app.kestrava',
+    versionCode: 413,
+    allowBackup: false,
+    adaptiveIcon: { foregroundImage: `${images}/adaptive-icon-foreground.png`, backgroundColor: night },
+    permissions: ['android.permission.CAMERA', 'android.permission.RECORD_AUDIO'],
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
+    // The push service's settings; builds that receive pushes name the file.
+    ...(process.env.GOOGLE_SERVICES_FILE && { googleServicesFile: process.env.GOOGLE_SERVICES_FILE }),
+  },
+  web: { bundler: 'metro', output: 'single', favicon: `${images}/favicon.png` },
+  plugins: [
+    '@config-plugins/react-native-webrtc',
+    ['expo-notifications', { icon: `${images}/notification-icon.png`, color: '#e4566e' }],
+    ['expo-splash-screen', { image: `${images}/splash-icon.png`, imageWidth: 240, backgroundColor: night }],
+    'expo-system-ui',
+    '@sentry/react-native/expo',
+    './scripts/rootComponent.ts',
+  ],
+  experiments: { reactCompiler: true },
+  extra: { router: { root: 'src' } },
+};
+
+export default config;

@@ -1,0 +1,139 @@
+import { readFile } from 'node:fs/promises';
+import { createRequire } from 'node:module';
+import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import type { PhoneLaunch } from '../src/platform/phone.web.ts';
+import type {} from '../src/platform/standIn.web.ts';
+import { DEMO_PASSWORD } from '../standin/seed.ts';
+import { type StandIn, startStandIn } from '../standin/server.ts';
+import { findChromium } from './chromium.ts';
+import { servePage } from './pageServer.ts';
+
+export interface PhoneOptions {
+  /** The browser's language tag, as the phone's own would be. */
+  locale?: string;
+  mode?: 'light' | 'dark';
+  launch?: PhoneLaunch;
+  width?: number;
+  context?: BrowserContextOptions;
+}
+
+export interface Phone {
+  page: Page;
+  context: BrowserContext;
+  /** What the page printed as an error or threw. A test ends by finding it empty. */
+  complaints: string[];
+}
+
+export interface Stage {
+  standIn: StandIn;
+  /** Steers the stand-in back end: `control('push', { username, data })`. */
+  control(call: string, body?: object): Promise<unknown>;
+  /** A browser window that plays a phone of its own, at the app's first page. */
+  openPhone(options?: PhoneOptions): Promise<Phone>;
+  close(): Promise<void>;
+}
+
+/**
+ * Everything a road through the app needs: a stand-in back end, the exported page and a browser.
+ * `PAGE_URL` names a running page instead, such as the development server's.
+ */
+export async function setStage(): Promise<Stage> {
+  const standIn = await startStandIn({});
+  const served = process.env.PAGE_URL ? null : await servePage('dist');
+  const url = process.env.PAGE_URL ?? served?.url ?? '';
+  const browser: Browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', '--disable-background-networking'],
+  });
+
+  return {
+    standIn,
+    async control(call, body) {
+      const response = await fetch(`${standIn.url}/control/${call}`, {
+        method: 'POST',
+        headers: { 'content-type': 'application/json' },
+        body: JSON.stringify(body ?? {}),
+      });
+      if (!response.ok) throw new Error(`control/${call}: ${response.status} ${await response.text()}`);
+      return response.status === 204 ? null : response.json();
+    },
+    async openPhone({ locale = 'en-GB', mode, launch, width = 390, context: more } = {}) {
+      const context = await browser.newContext({
+        viewport: { width, height: 844 },
+        deviceScaleFactor: 2,
+        hasTouch: true,
+        isMobile: true,
+        locale,
+        ...more,
+      });
+      await context.addInitScript(
+        ([standInUrl, phoneLaunch]) => {
+          window.standInUrl = standInUrl;
+          window.phoneLaunch = phoneLaunch;
+        },
+        [standIn.url, launch] as const,
+      );
+      const page = await context.newPage();
+      const complaints: string[] = [];
+      page.on('pageerror', (error) => complaints.push(String(error)));
+      page.on('console', (line) => {
+        // The browser itself reports every refused call; the app decides what that means.
+        const isRefusal = line.text().startsWith('Failed to load resource');
+        if (['error', 'warning'].includes(line.type()) && !isRefusal) complaints.push(line.text());
+      });
+      await page.goto(url);
+      if (mode) await setValue(page, 'kestrava_mode', mode);
+      return { page, context, complaints };
+    },
+    async close() {
+      await browser.close();
+      served?.close();
+      await standIn.close();
+    },
+  };
+}
+
+/** Writes into the app's key-value store and starts the app anew. */
+export async function setValue(page: Page, key: string, value: string): Promise<void> {
+  await page.evaluate(
+    ([name, text]) =>
+      new Promise<void>((resolve, reject) => {
+        const open = indexedDB.open('kestrava');
+        open.onupgradeneeded = () => open.result.createObjectStore('values');
+        open.onerror = () => reject(open.error);
+        open.onsuccess = () => {
+          const write = open.result.transaction('values', 'readwrite');
+          write.objectStore('values').put(text, name);
+          write.oncomplete = () => {
+            open.result.close();
+            resolve();
+          };
+        };
+      }),
+    [key, value] as const,
+  );
+  await page.reload();
+}
+
+/** Signs in as one of the demo people. */
+export async function signIn(page: Page, username: string): Promise<void> {
+  await page.getByPlaceholder('Email address').fill(`${username}@example.com`);
+  await page.getByPlaceholder('Password').fill(DEMO_PASSWORD);
+  await page.getByRole('button', { name: 'Log in' }).click();
+}
+
+const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js');
+
+/** What a person who cannot see the screen would stumble over. The two colour sets are fixed, so contrast is left out. */
+export async function accessibilityFaults(page: Page): Promise<string[]> {
+  await page.addScriptTag({ content: await readFile(axe, 'utf8') });
+  return page.evaluate(async () => {
+    // @ts-expect-error: the scanner brings its own global name.
+    const { violations } = await window.axe.run(document, { rules: { 'color-contrast': { enabled: false } } });
+    const serious = violations.filter(({ impact }: { impact: string }) => ['serious', 'critical'].includes(impact));
+    return serious.map(
+      ({ id, nodes }: { id: string; nodes: { html: string }[] }) =>
+        `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join(' | ')}`,
+    );
+  });
+}

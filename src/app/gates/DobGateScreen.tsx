@@ -1,0 +1,3 @@
+import { plainPage } from '#/ui/plainPage';
+
+export const DobGateScreen = plainPage('DobGate');

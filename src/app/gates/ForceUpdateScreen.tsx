@@ -1,0 +1,3 @@
+import { plainPage } from '#/ui/plainPage';
+
+export const ForceUpdateScreen = plainPage('ForceUpdate');

@@ -1,0 +1,35 @@
+import { createNavigationContainerRef, StackActions } from '@react-navigation/native';
+import type { RouteName } from './routeNames';
+import type { RootParamList } from './routeParams';
+
+const POLL_MS = 100;
+const MAX_POLLS = 1200;
+const SETTLE_MS = 350;
+
+/** The main stack, for code that is no screen. It is not ready while the splash or a gate stands in its place. */
+export const navigationRef = createNavigationContainerRef<RootParamList>();
+
+/** Goes back to the route where it is open already, else opens it on top. */
+function navigate(route: RouteName, params?: object) {
+  // The library's own types want each route by its literal name.
+  const to = navigationRef.navigate as (name: string, params?: object, options?: { pop: boolean }) => void;
+  to(route, params, { pop: true });
+}
+
+/** Navigates now, or not at all. */
+export function navigateRoot(route: RouteName, params?: object): void {
+  if (navigationRef.isReady()) navigate(route, params);
+}
+
+export function replaceRoot(route: RouteName): void {
+  if (navigationRef.isReady()) navigationRef.dispatch(StackActions.replace(route));
+}
+
+/** Navigates once the stack exists: for what can be asked for before that, such as a push. */
+export function navigateRootWhenReady(route: RouteName, params?: object, polls = MAX_POLLS): void {
+  if (navigationRef.isReady()) {
+    setTimeout(() => navigateRoot(route, params), SETTLE_MS);
+  } else if (polls > 0) {
+    setTimeout(() => navigateRootWhenReady(route, params, polls - 1), POLL_MS);
+  }
+}

@@ -1,0 +1,20 @@
+import { plainPage } from '#/ui/plainPage';
+
+export const EscortsScreen = plainPage('Escorts');
+export const EscortsBrowseScreen = plainPage('EscortsBrowse');
+export const EscortsApplicationScreen = plainPage('EscortsApplication');
+export const EscortsSetupScreen = plainPage('EscortsSetup');
+export const EscortsAboutYouScreen = plainPage('EscortsAboutYou');
+export const EscortsDistrictScreen = plainPage('EscortsDistrict');
+export const EscortsOfferScreen = plainPage('EscortsOffer');
+export const EscortsRatesScreen = plainPage('EscortsRates');
+export const EscortsPauseScreen = plainPage('EscortsPause');
+export const EscortsCountsScreen = plainPage('EscortsCounts');
+export const EscortsContactScreen = plainPage('EscortsContact');
+export const EscortsAvailabilityScreen = plainPage('EscortsAvailability');
+export const EscortsMediaScreen = plainPage('EscortsMedia');
+export const MyEscortsScreen = plainPage('EscortsMy');
+export const EscortsAboutScreen = plainPage('EscortsAbout');
+export const EscortsFaqScreen = plainPage('EscortsFaq');
+export const EscortsEnquiriesScreen = plainPage('EscortsEnquiries');
+export const EscortsThreadScreen = plainPage('EscortsThread');

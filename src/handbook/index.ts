@@ -1,0 +1,3 @@
+import { plainPage } from '#/ui/plainPage';
+
+export const TheCodeScreen = plainPage('TheCode');

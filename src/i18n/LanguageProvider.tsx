@@ -1,0 +1,72 @@
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { markLanguage } from '#/platform/locale';
+import { storage } from '#/platform/storage';
+import { type MainKey, mainDictionary } from './dictionaries';
+import { DEFAULT_LANG, deviceLang, SUPPORTED } from './languages';
+import { createTranslate, type TranslateParams } from './translate';
+
+export const translate = createTranslate(mainDictionary);
+
+/** A key of the dictionaries, or what a pair of plural forms has in common. A key built at run time needs a cast. */
+export type TextKey =
+  MainKey | (MainKey extends infer Key ? (Key extends `${infer Base}_other` ? Base : never) : never);
+export type Translate = (key: TextKey, params?: TranslateParams) => string;
+
+export interface LanguageContextValue {
+  lang: string;
+  setLang(id: string): void;
+  t: Translate;
+}
+
+const KEY = 'kestrava_language';
+
+const boundTo =
+  (lang: string): Translate =>
+  (key, params) =>
+    translate(lang, key, params);
+
+const LanguageContext = createContext<LanguageContextValue>({
+  lang: DEFAULT_LANG,
+  setLang: () => {},
+  t: boundTo(DEFAULT_LANG),
+});
+
+export const useLanguage = () => useContext(LanguageContext);
+export const useT = () => useLanguage().t;
+
+async function readLanguage(): Promise<string> {
+  const stored = await storage.get(KEY);
+  if (stored && SUPPORTED.includes(stored)) return stored;
+  const detected = deviceLang();
+  await storage.set(KEY, detected).catch(() => {});
+  return detected;
+}
+
+interface Props {
+  children: ReactNode;
+  /** Shown until the stored language is read, so that no screen draws in one that is about to change. */
+  splash: ReactNode;
+}
+
+export function LanguageProvider({ children, splash }: Props) {
+  const [lang, setLang] = useState<string>(DEFAULT_LANG);
+  const [isRead, setRead] = useState(false);
+
+  useEffect(() => {
+    readLanguage()
+      .then(setLang)
+      .catch(() => {})
+      .finally(() => setRead(true));
+  }, []);
+
+  useEffect(() => markLanguage(lang), [lang]);
+
+  if (!isRead) return splash;
+
+  const choose = (id: string) => {
+    if (id === lang) return;
+    setLang(id);
+    storage.set(KEY, id).catch(() => {});
+  };
+  return <LanguageContext value={{ lang, setLang: choose, t: boundTo(lang) }}>{children}</LanguageContext>;
+}

@@ -1,0 +1,12 @@
+export * from './LanguagePickerProvider';
+export {
+  type LanguageContextValue,
+  LanguageProvider,
+  type TextKey,
+  type Translate,
+  translate,
+  useLanguage,
+  useT,
+} from './LanguageProvider';
+export * from './languages';
+export { createTranslate, type TranslateParams } from './translate';

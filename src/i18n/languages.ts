@@ -1,0 +1,32 @@
+import { localeTag } from '#/platform/locale';
+
+export const LANGUAGES = [
+  { id: 'en', label: 'English', native: 'English' },
+  { id: 'pt', label: 'Portuguese', native: 'Português' },
+  { id: 'es', label: 'Spanish', native: 'Español' },
+  { id: 'th', label: 'Thai', native: 'ไทย' },
+] as const;
+
+export type LanguageId = (typeof LANGUAGES)[number]['id'];
+
+export const SUPPORTED: readonly string[] = LANGUAGES.map(({ id }) => id);
+export const DEFAULT_LANG: LanguageId = 'en';
+
+/** The supported language that a locale tag names ("pt-BR", "th_TH"), or null. */
+export function languageOf(locale: string | null | undefined): LanguageId | null {
+  const id = (locale ?? '').toLowerCase().split(/[-_]/)[0] ?? '';
+  return SUPPORTED.includes(id) ? (id as LanguageId) : null;
+}
+
+export const normaliseLocale = (locale: string | null | undefined): LanguageId => languageOf(locale) ?? DEFAULT_LANG;
+
+/** The phone's language where it is a supported one, else null. */
+export function phoneLanguage(): LanguageId | null {
+  try {
+    return languageOf(localeTag());
+  } catch {
+    return null;
+  }
+}
+
+export const deviceLang = (): LanguageId => phoneLanguage() ?? DEFAULT_LANG;

@@ -1,0 +1,3 @@
+export { Avatar } from './Avatar';
+export * from './builtIn';
+export { InitialAvatar } from './InitialAvatar';

@@ -1,0 +1,59 @@
+import { NavigationRouteContext } from '@react-navigation/native';
+import { type ReactNode, useContext } from 'react';
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import { type Edge, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { spacing, useTheme } from '#/ui/theme';
+import { BackgroundField } from './BackgroundField';
+import { AppPaletteContext, paletteForRoute } from './palettes';
+import { footerBarTop } from './tabBarMetrics';
+
+interface Props extends ViewProps {
+  children: ReactNode;
+  /** The safe-area edges that the screen keeps clear. */
+  edges?: readonly Edge[];
+  /** The floating tab bar is drawn over this screen. */
+  homeBar?: boolean;
+}
+
+const bothEdges: readonly Edge[] = ['top', 'bottom'];
+
+/** The frame of nearly every screen: its ground, the safe area and the room for the tab bar. */
+export function ScreenContainer({ children, style, edges = bothEdges, homeBar = false, ...rest }: Props) {
+  const { theme, backgroundId } = useTheme();
+  const insets = useSafeAreaInsets();
+  // Gates are drawn outside the navigation stack and have no route.
+  const palette = paletteForRoute(useContext(NavigationRouteContext)?.name);
+  const ground = palette?.ground ?? theme.background;
+  const hasPicture = !palette && backgroundId !== 'none';
+  const clear = (edge: Edge) => (edges.includes(edge) ? insets[edge] : 0);
+
+  return (
+    <AppPaletteContext value={palette}>
+      <View
+        style={{
+          flex: 1,
+          backgroundColor: ground,
+          paddingTop: clear('top'),
+          paddingBottom: clear('bottom'),
+          paddingLeft: clear('left'),
+          paddingRight: clear('right'),
+        }}
+      >
+        {hasPicture && <BackgroundField />}
+        <View
+          {...rest}
+          style={[
+            styles.content,
+            { backgroundColor: hasPicture ? 'transparent' : ground },
+            style,
+            homeBar && { paddingBottom: footerBarTop(insets.bottom) },
+          ]}
+        >
+          {children}
+        </View>
+      </View>
+    </AppPaletteContext>
+  );
+}
+
+const styles = StyleSheet.create({ content: { flex: 1, paddingHorizontal: spacing.lg } });

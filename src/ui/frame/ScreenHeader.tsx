@@ -1,0 +1,102 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useNavigation } from '@react-navigation/native';
+import type { ComponentProps } from 'react';
+import { Image, type ImageSourcePropType, Pressable, Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { themedStyles, useTheme } from '#/ui/theme';
+import { homeRoute } from './homeRoute';
+
+export type IconName = ComponentProps<typeof Ionicons>['name'];
+
+interface HeaderAction {
+  icon: IconName;
+  onPress: () => void;
+  accessibilityLabel: string;
+}
+
+interface Props {
+  title: string;
+  logo?: ImageSourcePropType;
+  glyph?: { name: IconName; color: string };
+  onBack?: () => void;
+  /** The first two are shown, and only without `onBack`. */
+  rightActions?: readonly HeaderAction[];
+}
+
+export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const navigation = useNavigation<{ navigate(route: string, params?: object, options?: { pop: boolean }): void }>();
+  const home = homeRoute();
+
+  return (
+    <View style={styles.band}>
+      <View style={styles.lockup} pointerEvents="none">
+        {glyph ? (
+          <Ionicons name={glyph.name} color={glyph.color} size={20} />
+        ) : (
+          logo && <Image source={logo} style={styles.logo} resizeMode="contain" />
+        )}
+        <Text style={styles.title} numberOfLines={1} role="heading">
+          {title}
+        </Text>
+      </View>
+      <Pressable
+        role="button"
+        aria-label={home === 'Launcher' ? 'Back to Kestrava' : 'Home'}
+        onPress={() => navigation.navigate(home, undefined, { pop: true })}
+        style={[styles.control, styles.start]}
+      >
+        <Ionicons name="home-outline" size={20} color={theme.textSecondary} />
+      </Pressable>
+      {onBack ? (
+        <Pressable role="button" aria-label={t('common.back')} onPress={onBack} style={[styles.control, styles.end]}>
+          <Ionicons name="chevron-back" size={16} color={theme.accent} />
+          <Text style={styles.back}>{t('common.back')}</Text>
+        </Pressable>
+      ) : (
+        <View style={[styles.actions, styles.end]}>
+          {rightActions.slice(0, 2).map(({ icon, onPress, accessibilityLabel }) => (
+            <Pressable
+              key={accessibilityLabel}
+              role="button"
+              aria-label={accessibilityLabel}
+              onPress={onPress}
+              style={styles.control}
+            >
+              <Ionicons name={icon} size={20} color={theme.textSecondary} />
+            </Pressable>
+          ))}
+        </View>
+      )}
+    </View>
+  );
+}
+
+/** Controls are 48 points high and wide for the finger; the band's row itself stays 42 points high. */
+const useStyles = themedStyles((theme) => ({
+  band: {
+    height: 76,
+    paddingTop: 20,
+    paddingBottom: 14,
+    justifyContent: 'center',
+    borderBottomWidth: 1,
+    borderColor: theme.border,
+  },
+  lockup: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, marginHorizontal: 64 },
+  logo: { width: 22, height: 22, borderRadius: 6 },
+  title: { flexShrink: 1, fontSize: 17, fontWeight: '600', color: theme.textPrimary },
+  control: {
+    minWidth: 48,
+    height: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 2,
+  },
+  start: { position: 'absolute', left: 0, top: 17 },
+  end: { position: 'absolute', right: 0, top: 17, paddingRight: 14 },
+  actions: { flexDirection: 'row' },
+  back: { fontSize: 14, color: theme.accent },
+}));

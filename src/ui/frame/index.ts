@@ -1,0 +1,6 @@
+export { BackgroundField } from './BackgroundField';
+export { homeRoute, setHomeRoute } from './homeRoute';
+export * from './palettes';
+export { ScreenContainer } from './ScreenContainer';
+export { type IconName, ScreenHeader } from './ScreenHeader';
+export * from './tabBarMetrics';

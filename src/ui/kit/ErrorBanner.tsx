@@ -1,0 +1,26 @@
+import { Text } from 'react-native';
+import { themedStyles } from '#/ui/theme';
+
+export function ErrorBanner({ message }: { message?: string | null }) {
+  const styles = useStyles();
+  if (!message) return null;
+  return (
+    <Text role="alert" style={styles.banner}>
+      {message}
+    </Text>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  banner: {
+    padding: 12,
+    fontSize: 13,
+    lineHeight: 19,
+    color: theme.danger,
+    backgroundColor: theme.dangerBg,
+    borderRadius: 8,
+    borderWidth: 1,
+    borderColor: theme.danger,
+    overflow: 'hidden',
+  },
+}));

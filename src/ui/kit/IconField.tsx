@@ -1,0 +1,52 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import type { ReactNode } from 'react';
+import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
+import type { IconName } from '#/ui/frame';
+import { themedStyles, useTheme } from '#/ui/theme';
+
+export interface IconFieldProps extends TextInputProps {
+  icon: IconName;
+  highlight?: boolean;
+  wrapperStyle?: StyleProp<ViewStyle>;
+}
+
+/** The field's frame; `children` stand after the input. */
+export function IconField({
+  icon,
+  highlight = false,
+  wrapperStyle,
+  style,
+  children,
+  ...rest
+}: IconFieldProps & { children?: ReactNode }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View style={[styles.frame, highlight && styles.highlight, wrapperStyle]}>
+      <Ionicons name={icon} size={16} color={highlight ? theme.accent : theme.textMuted} />
+      <TextInput
+        aria-label={rest.placeholder}
+        placeholderTextColor={theme.textMuted}
+        {...rest}
+        style={[styles.input, style]}
+      />
+      {children}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  frame: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 48,
+    paddingHorizontal: 14,
+    backgroundColor: theme.surface,
+    borderRadius: 10,
+    borderWidth: 1,
+    borderColor: theme.border,
+  },
+  highlight: { borderColor: theme.accent },
+  input: { flex: 1, minWidth: 0, alignSelf: 'stretch', paddingVertical: 10, fontSize: 14, color: theme.textPrimary },
+}));

@@ -1,0 +1,3 @@
+import { plainPage } from '#/ui/plainPage';
+
+export const AppLockScreen = plainPage('AppLock');

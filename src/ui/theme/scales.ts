@@ -1,0 +1,14 @@
+/** Sizes in points, the same by night and by day. */
+export const spacing = { xs: 4, sm: 8, md: 16, lg: 24, xl: 32, xxl: 48 };
+
+export const radius = { sm: 6, md: 12, lg: 20, pill: 999 };
+
+export const typography = {
+  h1: { fontSize: 28, fontWeight: '700' },
+  h2: { fontSize: 22, fontWeight: '700' },
+  h3: { fontSize: 18, fontWeight: '600' },
+  body: { fontSize: 15, fontWeight: '400' },
+  bodyBold: { fontSize: 15, fontWeight: '600' },
+  caption: { fontSize: 12, fontWeight: '400' },
+  button: { fontSize: 16, fontWeight: '600' },
+} as const;
