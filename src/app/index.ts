@@ -2,4 +2,5 @@
 export { navigateRoot, navigateRootWhenReady, navigationRef } from './navigation';
 export type { RouteName } from './routeNames';
 export type { RootParamList } from './routeParams';
+export { useSecureScreen } from './useSecureScreen';
 export { useStack } from './useStack';

@@ -1,0 +1,12 @@
+import { nativeModule } from './module';
+
+interface PanicNotification {
+  showSession(id: string, dueAtMs: number, address: string, accessToken: string, apiBaseUrl: string): void;
+  hideSession(): void;
+  showNudge(minutesLeft: number): void;
+  hideNudge(): void;
+  ensureFullScreenIntentPermission(): Promise<string>;
+  consumeLaunchAction(): Promise<string | null>;
+}
+
+export const panicNotification = nativeModule<PanicNotification>('PanicNotification');

@@ -1,0 +1,19 @@
+/** Phone numbers as people in the United Kingdom type them. No default country is ever added. */
+
+/** One form for a typed number: UK mobiles as "+447…", anything else only cleaned of separators. */
+export function normalisePhone(typed: string): string {
+  const number = typed
+    .trim()
+    .replaceAll('(0)', '')
+    .replace(/[\s\-().]/g, '')
+    .replace(/^00/, '+')
+    .replace(/^\+440/, '+44');
+  if (/^07\d{9}$/.test(number)) return `+44${number.slice(1)}`;
+  if (/^447\d{9}$/.test(number)) return `+${number}`;
+  return number;
+}
+
+export const isValidPhoneNumberShape = (typed: string): boolean => /^\+?[\d\s-]+$/.test(typed.trim());
+
+/** Only the first characters of a number, for a screen that others may see. */
+export const maskPhoneForDisplay = (number: string): string => `${number.replace(/^44/, '0').slice(0, 5)} ••• •••`;
