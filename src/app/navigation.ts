@@ -1,4 +1,5 @@
 import { createNavigationContainerRef, StackActions } from '@react-navigation/native';
+import { offerNavigation } from '#/platform/demo';
 import type { RouteName } from './routeNames';
 import type { RootParamList } from './routeParams';
 
@@ -33,3 +34,5 @@ export function navigateRootWhenReady(route: RouteName, params?: object, polls =
     setTimeout(() => navigateRootWhenReady(route, params, polls - 1), POLL_MS);
   }
 }
+
+offerNavigation((route, params) => navigateRoot(route as RouteName, params));

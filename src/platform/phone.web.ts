@@ -80,6 +80,8 @@ export const phone = {
   foreground: () => setActive(true),
   /** The hardware back button: the handler registered last answers first. */
   back: () => [...backHandlers].reverse().some((handler) => handler()),
+  /** Opens a route of the main stack; the app puts its own way of doing that here. */
+  navigate: (_route: string, _params?: object) => {},
   /** What a native module answers next, in this order: `answer('PhoneHistory.recent', first, second)`. */
   answer: (method: string, ...results: unknown[]) => {
     answers.set(method, [...(answers.get(method) ?? []), ...results]);
