@@ -16,11 +16,11 @@ export async function startForTest() {
   const server: StandIn = await startStandIn();
 
   const askAs =
-    (token?: string): Ask =>
+    (token?: string, headers = {}): Ask =>
     async (method, path, body) => {
       const response = await fetch(server.url + path, {
         method,
-        headers: { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) },
+        headers: { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }), ...headers },
         body: body === undefined ? undefined : JSON.stringify(body),
       });
       const text = await response.text();
