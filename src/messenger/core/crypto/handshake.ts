@@ -114,7 +114,12 @@ export function initiate(identity: Identity, ownRoute: string, peerRoute: string
 }
 
 /** The one-time key that the header names stays held: it goes once a message has been opened with it. */
-export function respond(identity: Identity, ownRoute: string, peerRoute: string, header: HandshakeHeader): ChainSession {
+export function respond(
+  identity: Identity,
+  ownRoute: string,
+  peerRoute: string,
+  header: HandshakeHeader,
+): ChainSession {
   keyBytes(header.idSign);
   const secrets = [
     agree(identity.spk.priv, header.idDh),

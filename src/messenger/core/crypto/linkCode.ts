@@ -9,7 +9,8 @@ const codeLabel = utf8ToBytes('Kestrava-Messages-link-code-v1');
 /** Six digits that both devices work out for themselves, from their two signing keys and the time. */
 export function linkCodeForWindow(oneKey: string, otherKey: string, window: number): string {
   const windowBytes = new DataView(new ArrayBuffer(8));
-  windowBytes.setBigUint64(0, BigInt(window), true);
+  windowBytes.setUint32(0, window % 2 ** 32, true);
+  windowBytes.setUint32(4, Math.floor(window / 2 ** 32), true);
   const info = joinBytes(codeLabel, new Uint8Array(windowBytes.buffer));
   const bytes = derive(orderedKeys(oneKey, otherKey), info, 4);
   const number = new DataView(bytes.buffer, bytes.byteOffset).getUint32(0);

@@ -23,7 +23,12 @@ export interface ReachedKey {
 }
 
 /** Changes nothing, so that a message which then turns out to be forged costs nothing. */
-export function reachKey(end: ReceivingEnd, n: number, step: (chainKey: string) => ChainStep, area: string): ReachedKey {
+export function reachKey(
+  end: ReceivingEnd,
+  n: number,
+  step: (chainKey: string) => ChainStep,
+  area: string,
+): ReachedKey {
   if (!Number.isSafeInteger(n) || n < 0) throw new TypeError(`${area} malformed message number`);
   const { recvN } = end;
   const kept = end.skipped[n];

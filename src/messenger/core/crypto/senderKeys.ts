@@ -21,6 +21,8 @@ export interface SenderKey {
   n: number;
   signPriv: string;
   signPub: string;
+  /** The members who were given this key; absent in older records, whose keys count as given to everybody. */
+  handed?: string[];
 }
 
 const step = chainStepper('Kestrava-Messages-Group-v1');
@@ -33,6 +35,7 @@ export function newSenderKey(): SenderKey {
     n: 0,
     signPriv: bytesToHex(secretKey),
     signPub: bytesToHex(publicKey),
+    handed: [],
   };
 }
 

@@ -1,0 +1,87 @@
+import { GroupKeyStore } from './groupKeyStore';
+
+const group = 'grp-1';
+
+/** Ann's keys, and Bob's after he was given hers. */
+function members() {
+  const [ann, bob] = [new GroupKeyStore(), new GroupKeyStore()];
+  bob.accept(group, 'ann', ann.distribution(group));
+  return { ann, bob };
+}
+
+test('messages open in any order, once each', () => {
+  const { ann, bob } = members();
+  const [zero, one, two] = ['zero', 'one', 'two'].map((text) => ann.encrypt(group, 'ann', text));
+  expect([two, zero, one].map((message) => message && bob.decrypt(message))).toEqual(['two', 'zero', 'one']);
+  expect(() => zero && bob.decrypt(zero)).toThrow('[group] message key already used or too old');
+  expect(Object.values(bob.snapshot().recv[group]?.ann ?? {})[0]).toMatchObject({ recvN: 3, skipped: {} });
+});
+
+test('only what the sender signed is taken, and nothing else moves the chain', () => {
+  const { ann, bob } = members();
+  const message = ann.encrypt(group, 'ann', 'meet at nine');
+  const before = JSON.stringify(bob.snapshot());
+  for (const change of [{ n: 1 }, { ct: `00${message.ct.slice(2)}` }, { nonce: '00'.repeat(24) }]) {
+    expect(() => bob.decrypt({ ...message, ...change })).toThrow('[group] bad signature');
+  }
+  expect(() => bob.decrypt({ ...message, from: 'eve' })).toThrow('[group] no sender key for this message');
+  expect(JSON.stringify(bob.snapshot())).toBe(before);
+  expect(bob.decrypt(message)).toBe('meet at nine');
+});
+
+test('a newcomer reads what comes after, a removed member nothing under the new key', () => {
+  const { ann, bob } = members();
+  const early = ann.encrypt(group, 'ann', 'early');
+  const cleo = new GroupKeyStore();
+  cleo.accept(group, 'ann', ann.distribution(group));
+  expect(() => cleo.decrypt(early)).toThrow('[group] message key already used or too old');
+
+  const late = ann.encrypt(group, 'ann', 'late');
+  cleo.accept(group, 'ann', ann.rotate(group));
+  const fresh = ann.encrypt(group, 'ann', 'fresh');
+  expect([late, fresh].map((message) => cleo.decrypt(message))).toEqual(['late', 'fresh']);
+  expect(bob.canDecrypt(fresh)).toBe(false);
+  expect(bob.decrypt(early)).toBe('early');
+});
+
+test('stored keys work on after a restart, whatever the ids are called', () => {
+  const { ann, bob } = members();
+  const strange = '__proto__';
+  bob.accept(strange, strange, ann.distribution(strange));
+  const restarted = new GroupKeyStore();
+  restarted.load(JSON.parse(JSON.stringify(bob.snapshot())));
+  expect(restarted.decrypt(ann.encrypt(strange, strange, 'hello'))).toBe('hello');
+  expect(restarted.decrypt(ann.encrypt(group, 'ann', 'hello'))).toBe('hello');
+  restarted.drop(strange);
+  expect(restarted.canDecrypt(ann.encrypt(strange, strange, 'hello'))).toBe(false);
+});
+
+test('chains from the history fill gaps and never set a chain back', () => {
+  const { ann, bob } = members();
+  const cleo = new GroupKeyStore();
+  const carried = () => JSON.parse(JSON.stringify(bob.snapshot().recv[group]?.ann));
+  const old = carried();
+  cleo.acceptCarried(group, 'ann', 'nothing');
+  cleo.acceptCarried(group, 'ann', { broken: { keyId: 'broken' }, ...old });
+  const message = ann.encrypt(group, 'ann', 'hello');
+  expect(cleo.decrypt(message)).toBe('hello');
+  cleo.acceptCarried(group, 'ann', old);
+  expect(() => cleo.decrypt(message)).toThrow('already used');
+  expect(Object.keys(cleo.snapshot().recv[group]?.ann ?? {})).toHaveLength(1);
+});
+
+test('the store knows who still lacks the own key; a key from an older record counts as given to all', () => {
+  const store = new GroupKeyStore();
+  expect(store.withoutKey(group, ['bob', 'cleo'])).toEqual(['bob', 'cleo']);
+  const { keyId } = store.distribution(group);
+  store.noteHanded(group, keyId, ['bob']);
+  expect(store.withoutKey(group, ['bob', 'cleo'])).toEqual(['cleo']);
+  store.rotate(group);
+  store.noteHanded(group, keyId, ['cleo']);
+  expect(store.withoutKey(group, ['bob', 'cleo'])).toEqual(['bob', 'cleo']);
+
+  const snapshot = store.snapshot();
+  delete snapshot.own[group]?.handed;
+  store.load(snapshot);
+  expect(store.withoutKey(group, ['bob', 'cleo'])).toEqual([]);
+});

@@ -1,0 +1,138 @@
+import type { GroupCiphertext, ReceivingChain, SenderKeyDistribution } from '../envelope';
+import {
+  acceptDistribution,
+  distributionFor,
+  newSenderKey,
+  type SenderKey,
+  senderDecrypt,
+  senderEncrypt,
+} from './senderKeys';
+
+/** Group id to own key, and group id to member to key id to chain. */
+export interface GroupKeySnapshot {
+  own: Record<string, SenderKey>;
+  recv: Record<string, Record<string, Record<string, ReceivingChain>>>;
+}
+
+const isSound = (chain: ReceivingChain | undefined) =>
+  typeof chain?.keyId === 'string' &&
+  typeof chain.chainKey === 'string' &&
+  typeof chain.signPub === 'string' &&
+  typeof chain.recvN === 'number';
+
+/** Every group key of one account. Its owner loads it, and stores its snapshot after each change. */
+export class GroupKeyStore {
+  // Group, member and key ids come from outside, so they are keys of maps.
+  private own = new Map<string, SenderKey>();
+  private recv = new Map<string, Map<string, Map<string, ReceivingChain>>>();
+
+  snapshot(): GroupKeySnapshot {
+    return {
+      own: Object.fromEntries(this.own),
+      recv: mapValues(this.recv, (members) => mapValues(members, Object.fromEntries)),
+    };
+  }
+
+  load(snapshot: GroupKeySnapshot | null) {
+    this.own = new Map(Object.entries(snapshot?.own ?? {}));
+    this.recv = new Map(
+      Object.entries(snapshot?.recv ?? {}).map(([group, members]) => [
+        group,
+        new Map(Object.entries(members).map(([member, chains]) => [member, new Map(Object.entries(chains))])),
+      ]),
+    );
+  }
+
+  ensureOwn(group: string): SenderKey {
+    const held = this.own.get(group);
+    if (held) return held;
+    const key = newSenderKey();
+    this.own.set(group, key);
+    return key;
+  }
+
+  hasOwn(group: string): boolean {
+    return this.own.has(group);
+  }
+
+  /** Chains that came with the history of this account; one that is further on already stays. */
+  acceptCarried(group: string, member: string, chains: unknown) {
+    if (typeof chains !== 'object' || chains === null) return;
+    const held = this.chainsOf(group, member);
+    for (const [id, chain] of Object.entries(chains as Record<string, ReceivingChain>)) {
+      if (!isSound(chain) || (held.get(id)?.recvN ?? -1) >= chain.recvN) continue;
+      const { keyId, chainKey, recvN, signPub, skipped } = chain;
+      held.set(id, { keyId, chainKey, recvN, signPub, skipped: { ...skipped } });
+    }
+  }
+
+  rotate(group: string): SenderKeyDistribution {
+    this.own.delete(group);
+    return this.distribution(group);
+  }
+
+  distribution(group: string): SenderKeyDistribution {
+    return distributionFor(this.ensureOwn(group));
+  }
+
+  /** Who of these members cannot read what is encrypted now, because the own key never reached them. */
+  withoutKey(group: string, members: string[]): string[] {
+    const key = this.own.get(group);
+    if (!key) return members;
+    return key.handed ? members.filter((member) => !key.handed?.includes(member)) : [];
+  }
+
+  /** A key that was replaced meanwhile takes no note. */
+  noteHanded(group: string, keyId: string, members: string[]) {
+    const key = this.own.get(group);
+    if (key?.keyId === keyId) key.handed = [...new Set([...(key.handed ?? []), ...members])];
+  }
+
+  encrypt(group: string, from: string, text: string): GroupCiphertext {
+    return senderEncrypt(this.ensureOwn(group), group, from, text);
+  }
+
+  accept(group: string, from: string, distribution: SenderKeyDistribution) {
+    const chain = acceptDistribution(distribution);
+    if (isSound(chain)) this.chainsOf(group, from).set(chain.keyId, chain);
+  }
+
+  canDecrypt(message: GroupCiphertext): boolean {
+    return this.chainFor(message) !== undefined;
+  }
+
+  decrypt(message: GroupCiphertext): string {
+    const chain = this.chainFor(message);
+    if (!chain) throw new Error('[group] no sender key for this message');
+    return senderDecrypt(chain, message);
+  }
+
+  drop(group: string) {
+    this.own.delete(group);
+    this.recv.delete(group);
+  }
+
+  clear() {
+    this.load(null);
+  }
+
+  private chainFor({ g, from, kid }: GroupCiphertext) {
+    return this.recv.get(g)?.get(from)?.get(kid);
+  }
+
+  private chainsOf(group: string, member: string) {
+    const members = getOrMake(this.recv, group, () => new Map<string, Map<string, ReceivingChain>>());
+    return getOrMake(members, member, () => new Map<string, ReceivingChain>());
+  }
+}
+
+function getOrMake<Value>(map: Map<string, Value>, key: string, make: () => Value): Value {
+  const held = map.get(key);
+  if (held !== undefined) return held;
+  const made = make();
+  map.set(key, made);
+  return made;
+}
+
+const mapValues = <Value, Mapped>(map: Map<string, Value>, change: (value: Value) => Mapped): Record<string, Mapped> =>
+  Object.fromEntries([...map].map(([key, value]) => [key, change(value)]));
