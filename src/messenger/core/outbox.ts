@@ -28,6 +28,8 @@ export class Outbox {
   #next = 0;
   /** False while what an earlier run left cannot be read: nothing may be written over it then. */
   #kept = false;
+  /** While frames go out, those that join the end push nobody out. */
+  #passing = false;
 
   constructor(private readonly options: OutboxOptions) {}
 
@@ -50,7 +52,7 @@ export class Outbox {
   add(frame: SendFrame) {
     const entry = { seq: this.#next++, frame };
     this.#entries.push(entry);
-    if (this.#entries.length > OUTBOX_MAX) this.#drop();
+    while (this.#entries.length > OUTBOX_MAX && !this.#passing) this.#drop();
     this.#write(entry.seq, entry);
   }
 
@@ -61,7 +63,9 @@ export class Outbox {
   async pass(send: (frame: SendFrame) => boolean): Promise<boolean> {
     const entry = this.#entries[0];
     if (!entry) return false;
+    this.#passing = true;
     await this.#write(entry.seq, null);
+    this.#passing = false;
     if (this.#entries[0] !== entry) return true;
     if (send(entry.frame)) {
       this.#entries.shift();
@@ -79,7 +83,6 @@ export class Outbox {
 
   #drop() {
     const frame = this.#entries.shift()?.frame;
-    // Its record is the one that the newest frame takes over.
     if (frame) this.options.onDropped({ to: frame.to, toDevice: frame.toDevice, id: frame.id });
   }
 

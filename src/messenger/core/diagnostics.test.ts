@@ -1,0 +1,44 @@
+import { cleanDetail, cleanText, createDiagnostics } from './diagnostics';
+
+test.each([
+  ['/messages/devices/u-1.abc/claim -> 500', '/messages/devices/<redacted> -> 500'],
+  ['/messages/devices/prekeys/count?deviceId=u-1 -> 404', '/messages/devices/<redacted> -> 404'],
+  ['/messages/resolve?username=jane_e -> 404', '/messages/resolve?<redacted> -> 404'],
+  ['user 123e4567-E89B-12d3-a456-426614174000 left', 'user <id> left'],
+  [`key ${'0f'.repeat(32)}!`, 'key <redacted>!'],
+  ['ab '.repeat(100), 'ab '.repeat(100).slice(0, 160)],
+])('%s becomes %s', (text, expected) => {
+  expect(cleanText(text)).toBe(expected);
+});
+
+test('only details on the list get through', () => {
+  expect(cleanDetail({ err: 'x', peerId: 'u', count: Number.POSITIVE_INFINITY, total: 3, stage: {}, kind: 5 })).toEqual({
+    err: 'x',
+    total: 3,
+    kind: 'unknown',
+  });
+});
+
+test('warns once a minute for each name and scope, and of every error', () => {
+  const sent: string[] = [];
+  const report = createDiagnostics({
+    exception: ({ message }, { tags }) => sent.push(`error ${message} ${tags.scope}`),
+    message: (text, { tags }) => sent.push(`warning ${text} ${tags.scope}`),
+    breadcrumb: () => {
+      throw new Error('no room');
+    },
+  });
+  report('opk_mint_failed', { scope: 'peer' }, false, 0);
+  report('opk_mint_failed', { scope: 'self' }, false, 30000);
+  report('opk_mint_failed', { scope: 'peer' }, false, 59999);
+  report('opk_mint_failed', { scope: 'peer' }, false, 60000);
+  report('Bad_name', undefined, true, 60000);
+  report('Bad_name', undefined, true, 60000);
+  expect(sent).toEqual([
+    'warning Messages: opk_mint_failed peer',
+    'warning Messages: opk_mint_failed self',
+    'warning Messages: opk_mint_failed peer',
+    'error Messages: unknown undefined',
+    'error Messages: unknown undefined',
+  ]);
+});

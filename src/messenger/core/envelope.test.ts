@@ -1,0 +1,108 @@
+import {
+  advances,
+  decodeGroupBody,
+  encodeGroupBody,
+  messageEnvelope,
+  parseCallSignal,
+  parseEnvelope,
+  type Status,
+  subjectEnvelope,
+} from './envelope';
+import { chunkBase64, MEDIA_CHUNK_CHARS, MediaAssembler } from './media';
+
+const parse = (value: unknown) => parseEnvelope(JSON.stringify(value));
+const ignored = { k: 'ignore' };
+
+test('builders leave out what is not set and keep the order of the wire', () => {
+  expect(messageEnvelope('i', 'hi')).toBe('{"k":"m","id":"i","body":"hi"}');
+  expect(messageEnvelope('i', 'hi', 'post', true, true, 30, true)).toBe(
+    '{"k":"m","id":"i","body":"hi","sc":"post","ot":1,"rs":1,"dm":30,"fw":1}',
+  );
+  expect(messageEnvelope('i', 'hi', '', false, false, 0, false)).toBe('{"k":"m","id":"i","body":"hi"}');
+  expect(subjectEnvelope('shout', null, 5, 'ref')).toBe('{"k":"subj","v":1,"origin":"shout","subject":null,"ref":"ref","ts":5}');
+});
+
+test.each([
+  ['not JSON', 'hello'],
+  ['a bare number', '5'],
+  ['a list', '[1]'],
+  ['a message without a body', '{"k":"m","id":"1"}'],
+  ['a receipt of no kind', '{"k":"r","kind":"x","ids":[]}'],
+  ['a chunk without data', '{"k":"x","id":"1","seq":0,"total":1,"mime":"a"}'],
+])('%s shows as the text that came', (_, text) => {
+  expect(parseEnvelope(text)).toEqual({ k: 'm', id: expect.stringMatching(/^r.{10,}/), body: text });
+});
+
+test.each([
+  ['an unknown kind', { k: 'new' }],
+  ['a group text without its content', { k: 'g' }],
+  ['a key that is no key', { k: 'gsk', g: 'g', from: 'f', d: {} }],
+  ['a call signal of no kind', { k: 'call', s: { t: 'ring', cid: 'c' } }],
+  ['a group call without an id', { k: 'gcall', s: { t: 'join', gcid: '' } }],
+  ['history that went neither way', { k: 'acct', t: 'm', to: 'a', out: 2, m: 'm', ts: 1 }],
+  ['a subject that is a number', { k: 'subj', v: 1, origin: 'hand', subject: 5, ts: 1 }],
+])('%s is ignored', (_, value) => {
+  expect(parse(value)).toEqual(ignored);
+});
+
+test('fields are taken only in their own form', () => {
+  const message = { k: 'm', id: 'i', body: 'b' };
+  expect(parse({ ...message, ot: true, dm: 0, sc: 5, rs: 1, extra: 'x' })).toEqual({ ...message, rs: 1 });
+  const chunk = { k: 'x', id: 'i', seq: 0, total: 1, mime: 'a/b', data: 'd', name: 'n', dur: 4 };
+  expect(parse({ ...chunk, g: '', ot: 2, dm: 9 })).toEqual({ ...chunk, dm: 9 });
+  expect(parse({ k: 'gm', u: { id: 'g', owner: 'o', members: [], kind: 'merge' } })).toMatchObject({ u: { kind: 'unknown' } });
+  expect(parse({ k: 'acct', t: 'gm', gid: 'g', out: 1, m: 'm', ts: 1, sender: 5, st: 'sending' })).toEqual({
+    ...{ k: 'acct', t: 'gm', gid: 'g', out: 1, m: 'm', ts: 1 },
+  });
+  expect(parse({ k: 'sync', to: 'a', m: 'm' })).toMatchObject({ ts: expect.any(Number) });
+  expect(parseCallSignal({ t: 'ice', cid: 'c', cand: '', mid: 0, idx: '0' })).toEqual({ t: 'ice', cid: 'c', cand: '', mid: null, idx: null });
+});
+
+test.each<[Status | undefined, Status, boolean]>([
+  ['delivered', 'read', true],
+  ['read', 'delivered', false],
+  [undefined, 'sent', false],
+  ['failed', 'sent', true],
+  ['constructor' as Status, 'read', false],
+])('from %s to %s', (current, next, expected) => {
+  expect(advances(current, next)).toBe(expected);
+});
+
+test.each([
+  ['hi', 0, false, 'hi'],
+  ['hi', 30, true, '{"b":"hi","dm":30,"fw":1}'],
+  ['{"b":"typed so"}', 0, false, '{"b":"{\\"b\\":\\"typed so\\"}"}'],
+])('the group text %s travels and arrives as it was typed', (text, dm, forwarded, sent) => {
+  expect(encodeGroupBody(text, dm, forwarded)).toBe(sent);
+  expect(decodeGroupBody(sent).text).toBe(text);
+});
+
+describe('media', () => {
+  const chunk = { id: 'i', total: 3, mime: 'image/png' };
+  const parts = chunkBase64('x'.repeat(300000));
+
+  test('come together in any order, whatever else arrives', () => {
+    expect(parts.map((part) => part.length)).toEqual([131072, 131072, 37856]);
+    expect(chunkBase64('')).toEqual(['']);
+    const assembler = new MediaAssembler();
+    expect(assembler.add({ ...chunk, seq: 2, data: parts[2] ?? '' }, 'noor')).toBeUndefined();
+    expect(assembler.add({ ...chunk, seq: 0, data: parts[0] ?? '', dur: 7 }, 'noor')).toBeUndefined();
+    expect(assembler.add({ ...chunk, seq: 1, data: 'of somebody else' }, 'theo')).toBeUndefined();
+    expect(assembler.add({ ...chunk, seq: 0, data: parts[0] ?? '' }, 'noor')).toBeUndefined();
+    const media = assembler.add({ ...chunk, seq: 1, data: parts[1] ?? '' }, 'noor');
+    expect(media).toMatchObject({ id: 'i', mime: 'image/png', dur: 7 });
+    expect(media?.b64).toBe('x'.repeat(300000));
+  });
+
+  test.each([
+    ['too many chunks', { total: 44, seq: 0, data: '' }],
+    ['too much in a chunk', { total: 1, seq: 0, data: 'x'.repeat(MEDIA_CHUNK_CHARS + 1) }],
+    ['a place outside the file', { total: 1, seq: 1, data: '' }],
+    ['half a place', { total: 1, seq: 0.5, data: '' }],
+  ])('%s is not taken', (_, more) => {
+    const assembler = new MediaAssembler();
+    expect(assembler.add({ ...chunk, ...more }, 'noor')).toBeUndefined();
+    // Nothing of it was kept, either.
+    expect(assembler.add({ ...chunk, total: 1, seq: 0, data: 'good' }, 'noor')?.b64).toBe('good');
+  });
+});

@@ -1,0 +1,178 @@
+import { GroupKeyStore } from './crypto/groupKeyStore';
+import type { GroupRecord } from './envelope';
+import { createSendOrchestrator, fanoutDelays, type GroupRows, type SendOrchestratorDeps } from './groupSend';
+
+interface Row {
+  id: string;
+  status: string;
+  text?: string;
+}
+
+/** A pipeline over real group keys; `reach` decides who can be written to. */
+function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
+  const groups = new Map<string, GroupRecord>([['g', { id: 'g', owner: 'me', members, epoch: 0, createdAt: 0 }]]);
+  const keys = new GroupKeyStore();
+  let rows: Row[] = [];
+  const sent: { to: string; k: string; own: boolean }[] = [];
+  const put = (row: Row) => {
+    rows = [...rows.filter(({ id }) => id !== row.id), row];
+  };
+  const setStatus = (id: string, status: string) => {
+    rows = rows.map((row) => (row.id === id ? { ...row, status } : row));
+  };
+  const world = {
+    keys,
+    groups,
+    sent,
+    rows: () => rows.map(({ status, text }) => `${text} ${status}`),
+    ids: () => rows.map(({ id }) => id),
+    reach: (_to: string) => true,
+    checks: async (_peers: string[]) => {},
+    media: async (_to: string, _first: boolean) => true,
+  };
+  const ui: GroupRows = {
+    holdText: (_, id, text) => put({ id, text, status: 'sending' }),
+    holdMedia: (_, id) => put({ id, text: 'media', status: 'sending' }),
+    clearHold: (_, id) => {
+      rows = rows.filter((row) => row.id !== id);
+    },
+    markUnsent: (_, id, text) => put({ id, text, status: 'failed' }),
+    appendOwnText: (_, id, __, text) => put({ id, text, status: 'sending' }),
+    appendOwnMedia: (_, id) => put({ id, text: 'media', status: 'sending' }),
+    setStatus: (_, id, status) => setStatus(id, status),
+  };
+  let counter = 0;
+  const deps: SendOrchestratorDeps = {
+    manager: () => ({ ensureSelfSync: async () => {}, ensurePeersHeld: (peers) => world.checks(peers), reportRateLimited: () => {} }),
+    groupKeys: () => keys,
+    persistGroupKeys: () => {},
+    async fanoutSend(to, envelope, _, ownCopy) {
+      if (!world.reach(to)) throw new Error('nobody there');
+      sent.push({ to, k: JSON.parse(envelope).k, own: ownCopy !== undefined });
+      return true;
+    },
+    dispatchMedia: (to, _, __, ___, ____, _____, ______, _______, first) => world.media(to, first),
+    group: (id) => groups.get(id),
+    groupTimer: () => 0,
+    diag: () => {},
+    newId: () => String(++counter),
+    fanoutDelays,
+    ui,
+  };
+  return { ...createSendOrchestrator(deps), world };
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterEach(() => jest.useRealTimers());
+
+async function finish<Result>(work: Promise<Result>) {
+  await jest.advanceTimersByTimeAsync(60000);
+  return work;
+}
+const sentTo = ({ sent }: { sent: { to: string; k: string }[] }, kind: string) =>
+  sent.filter(({ k }) => k === kind).map(({ to }) => to).sort();
+
+test('the first text brings everybody the key, the next ones only the text; own devices get one copy of each', async () => {
+  const { sendGroup, world } = setUp();
+  await finish(sendGroup('g', 'me', 'one'));
+  expect(world.sent.map(({ k }) => k)).toEqual(['gsk', 'gsk', 'gsk', 'g', 'g', 'g']);
+  expect(world.sent.filter(({ own }) => own).map(({ k }) => k)).toEqual(['gsk', 'g']);
+  await finish(sendGroup('g', 'me', 'two'));
+  expect(sentTo(world, 'gsk')).toEqual(['noor', 'ploy', 'theo']);
+  expect(world.rows()).toEqual(['one sent', 'two sent']);
+});
+
+test('a member whom the key did not reach gets it before the next text', async () => {
+  const { sendGroup, world } = setUp();
+  world.reach = (to) => to !== 'theo';
+  await finish(sendGroup('g', 'me', 'one'));
+  world.sent.length = 0;
+  world.reach = () => true;
+  await finish(sendGroup('g', 'me', 'two'));
+  expect(sentTo(world, 'gsk')).toEqual(['theo']);
+  expect(sentTo(world, 'g')).toEqual(['noor', 'ploy', 'theo']);
+});
+
+test('nothing is encrypted under a key that nobody holds', async () => {
+  const { sendGroup, retryGroup, world } = setUp();
+  world.reach = () => false;
+  await finish(sendGroup('g', 'me', 'lost'));
+  expect(world.rows()).toEqual(['lost failed']);
+  expect(world.keys.distribution('g').n).toBe(0);
+
+  world.reach = () => true;
+  const [row = ''] = world.ids();
+  await finish(retryGroup('g', row, 'me', 'lost'));
+  expect(world.rows()).toEqual(['lost sent']);
+  expect(world.ids()).toEqual([`g:me:${world.keys.distribution('g').keyId}:0`]);
+});
+
+test('somebody removed while the key travels gets neither the new key nor the text', async () => {
+  const { sendGroup, runRekeyPlan, world } = setUp();
+  const sending = sendGroup('g', 'me', 'after');
+  await jest.advanceTimersByTimeAsync(0);
+  world.groups.set('g', { ...(world.groups.get('g') as GroupRecord), members: ['me', 'noor', 'ploy'] });
+  const rekey = runRekeyPlan('g', 'me', { rotate: true, distributeTo: ['noor', 'ploy'] });
+  const { keyId } = world.keys.distribution('g');
+  await finish(Promise.all([sending, rekey]));
+  expect(sentTo(world, 'g')).toEqual(['noor', 'ploy']);
+  expect(world.ids()).toEqual([`g:me:${keyId}:0`]);
+  expect(world.keys.withoutKey('g', ['noor', 'ploy', 'theo'])).toEqual(['theo']);
+});
+
+test('texts written one after the other stay in that order while the first key travels', async () => {
+  const { sendGroup, world } = setUp();
+  const sending = ['one', 'two', 'three'].map((text) => sendGroup('g', 'me', text));
+  await finish(Promise.all(sending));
+  expect(world.rows()).toEqual(['one sent', 'two sent', 'three sent']);
+  expect(sentTo(world, 'gsk')).toEqual(['noor', 'ploy', 'theo']);
+});
+
+test.each([
+  ['[crypto] contact device list empty or unreadable: held', 6, 'hi failed'],
+  ['[crypto] self device registry unreadable', 6, 'hi failed'],
+  ['anything else', 1, 'hi sent'],
+])('a check that fails with "%s" is made %i times', async (message, times, row) => {
+  const { sendGroup, world } = setUp();
+  const checks = jest.fn(async (_: string[]) => {
+    throw new Error(message);
+  });
+  world.checks = checks;
+  const sending = sendGroup('g', 'me', 'hi');
+  await jest.advanceTimersByTimeAsync(500);
+  if (times > 1) expect(world.rows()).toEqual(['hi sending']);
+  await finish(sending);
+  expect(checks).toHaveBeenCalledTimes(times);
+  expect(checks).toHaveBeenLastCalledWith(['noor', 'theo', 'ploy']);
+  expect(world.rows()).toEqual([row]);
+});
+
+test('alone in a group, a text fails and no key is sent', async () => {
+  const { sendGroup, world } = setUp(['me']);
+  await finish(sendGroup('g', 'me', 'hello?'));
+  expect(world.rows()).toEqual(['hello? failed']);
+  expect(world.sent).toEqual([]);
+});
+
+test('media go to each member, the first at once with the copy for own devices, and keep their id when retried', async () => {
+  const { sendGroupMedia, retryGroup, world } = setUp();
+  const media = { mime: 'image/png', b64: 'x' };
+  const reached: [string, boolean][] = [];
+  world.media = async (to, first) => {
+    reached.push([to, first]);
+    if (to === 'noor') throw new Error('broken');
+    return false;
+  };
+  await finish(sendGroupMedia('g', 'me', media));
+  expect(reached[0]).toEqual(['noor', true]);
+  expect(reached).toHaveLength(3);
+  expect(world.rows()).toEqual(['media failed']);
+
+  const [id = ''] = world.ids();
+  world.media = async (to) => to === 'ploy';
+  await finish(retryGroup('g', id, 'me', '', media));
+  expect([world.ids(), world.rows()]).toEqual([[id], ['media sent']]);
+});

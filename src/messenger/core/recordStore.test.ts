@@ -1,0 +1,115 @@
+import { hkdfSha256, hexToBytes, utf8ToBytes, xchacha20poly1305Open } from '#/platform/crypto';
+import { createTestPhone } from './testing';
+
+const baseKey = '0102030405060708'.repeat(4);
+
+test('what was saved comes back, and only null stands for nothing', async () => {
+  const { records, values } = createTestPhone();
+  values.set('empty', '');
+  await records.savePlain('off', false);
+  await records.saveSecure('chat', { text: 'smörgås 🥪' });
+  await records.saveSecure('cleared', null);
+
+  expect(await records.loadPlain('off')).toBe(false);
+  expect(await records.loadPlain('empty')).toBeNull();
+  expect(await records.loadSecure('chat')).toEqual({ text: 'smörgås 🥪' });
+  expect(await records.loadSecure('cleared')).toBeNull();
+  expect(await records.loadSecure('never')).toBeNull();
+});
+
+test('a record of an older install keeps its form and its key', async () => {
+  const { records, values, entries } = createTestPhone({ atRestBaseKey: baseKey });
+  records.setStorageAccount('user-1');
+  await records.saveSecure('chat', ['hello']);
+
+  const [nonce = '', sealed = ''] = values.get('sec:user-1:chat')?.split(':') ?? [];
+  expect(nonce).toMatch(/^[0-9a-f]{48}$/);
+  const key = hkdfSha256(hexToBytes(baseKey), utf8ToBytes('user-1'), utf8ToBytes('messages-at-rest-v2'), 32);
+  const opened = xchacha20poly1305Open(key, hexToBytes(nonce), hexToBytes(sealed));
+  expect(Buffer.from(opened).toString()).toBe('["hello"]');
+  expect(entries.size).toBe(0);
+});
+
+test('without a set key the install makes one of its own, once for everybody who asks', async () => {
+  const { records, entries, restart } = createTestPhone();
+  records.setStorageAccount('user-1');
+  await Promise.all(['a', 'b', 'c'].map((name) => records.saveSecure(name, name)));
+
+  expect([...entries]).toEqual([['messages.datakey.v1', { username: 'messages', password: expect.stringMatching(/^[0-9a-f]{64}$/) }]]);
+  const later = restart();
+  later.setStorageAccount('user-1');
+  expect(await Promise.all(['a', 'b', 'c'].map((name) => later.loadSecure(name)))).toEqual(['a', 'b', 'c']);
+});
+
+test('no account reads what another one wrote', async () => {
+  const { records, values } = createTestPhone();
+  await records.saveSecure('chat', 'of nobody');
+  records.setStorageAccount('a');
+  expect(await records.loadSecure('chat')).toBeNull();
+  await records.saveSecure('chat', 'of a');
+
+  records.setStorageAccount('b');
+  expect(await records.loadSecure('chat')).toBeNull();
+  values.set('sec:b:chat', values.get('sec:a:chat') ?? '');
+  expect(await records.loadSecure('chat')).toBeNull();
+});
+
+test('a damaged record reads as null; one whose key is out of reach fails and stays as it was', async () => {
+  const phone = createTestPhone();
+  const { records, values } = phone;
+  await records.saveSecure('chat', 'hello');
+  const stored = values.get('sec:chat') ?? '';
+
+  for (const position of [0, 50, stored.length - 1]) {
+    const flipped = stored[position] === '0' ? '1' : '0';
+    values.set('sec:chat', stored.slice(0, position) + flipped + stored.slice(position + 1));
+    expect(await records.loadSecure('chat')).toBeNull();
+  }
+  values.set('sec:chat', 'no colon');
+  expect(await records.loadSecure('chat')).toBeNull();
+
+  values.set('sec:chat', stored);
+  const later = phone.restart();
+  phone.locked = true;
+  await expect(later.loadSecure('chat')).rejects.toThrow('locked');
+  await expect(later.saveSecure('chat', 'new')).rejects.toThrow('locked');
+  phone.locked = false;
+  expect(await later.loadSecure('chat')).toBe('hello');
+});
+
+test('the last save of a record wins, however large the one before; each holds the value as it was then', async () => {
+  const { records } = createTestPhone();
+  const chat = { text: 'x'.repeat(3_000_000) };
+  const saves = [records.saveSecure('chat', chat)];
+  chat.text = 'short';
+  saves.push(records.saveSecure('chat', chat));
+  chat.text = 'changed afterwards';
+
+  expect(await records.loadSecure('chat')).toEqual({ text: 'short' });
+  await Promise.all(saves);
+  await records.saveSecure('chat', 'y'.repeat(3_000_000));
+  expect(await records.loadSecure('chat')).toBe('y'.repeat(3_000_000));
+});
+
+test.each([
+  ['a fresh install', {}, null],
+  ['an install with traces of the messenger', { 'crypto.deviceId.u': '"d"' }, false],
+  ['a switch that was set', { shareCode: '"c"', readReceipts: 'true' }, true],
+])('read receipts on %s', async (_, stored, expected) => {
+  const { records, values } = createTestPhone();
+  for (const [key, value] of Object.entries(stored)) values.set(key, value);
+  await records.initReadReceiptDefault();
+  expect(await records.loadPlain('readReceipts')).toBe(expected);
+
+  // Only the first start decides.
+  values.set('sec:x', 'later trace');
+  await records.initReadReceiptDefault();
+  expect(await records.loadPlain('readReceipts')).toBe(expected);
+});
+
+test('the purge takes the ten unscoped records of old and nothing else', async () => {
+  const { records, values } = createTestPhone();
+  for (const key of ['sec:messages', 'sec:subjects', 'sec:groups', 'sec:u:messages']) values.set(key, 'x');
+  await records.purgeLegacySecure();
+  expect([...values.keys()]).toEqual(['sec:groups', 'sec:u:messages']);
+});

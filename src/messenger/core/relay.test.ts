@@ -1,0 +1,226 @@
+import { Outbox } from './outbox';
+import { RelayClient, RelayDevice } from './relay';
+import { createTestPhone } from './testing';
+
+class FakeSocket {
+  static OPEN = 1;
+  static all: FakeSocket[] = [];
+  static get last() {
+    return FakeSocket.all.at(-1) as FakeSocket;
+  }
+
+  readyState = 0;
+  sent: string[] = [];
+  onopen?: () => void;
+  onmessage?: (event: { data: unknown }) => void;
+  onerror?: () => void;
+  onclose?: (event: { code: number }) => void;
+
+  constructor(readonly url: string) {
+    FakeSocket.all.push(this);
+  }
+
+  open() {
+    this.readyState = 1;
+    this.onopen?.();
+  }
+  close(code = 1000) {
+    if (this.readyState === 3) return;
+    this.readyState = 3;
+    this.onclose?.({ code });
+  }
+  send(text: string) {
+    this.sent.push(text);
+  }
+}
+
+const realSocket = globalThis.WebSocket;
+beforeEach(() => {
+  jest.useFakeTimers();
+  FakeSocket.all = [];
+  globalThis.WebSocket = FakeSocket as unknown as typeof WebSocket;
+});
+afterEach(() => {
+  jest.useRealTimers();
+  globalThis.WebSocket = realSocket;
+});
+
+const settle = () => jest.advanceTimersByTimeAsync(0);
+
+async function createClient({ phone = createTestPhone(), userId = 'me' } = {}) {
+  const seen = { status: [] as string[], frames: [] as unknown[], revoked: 0, dropped: [] as unknown[] };
+  const outbox = new Outbox({ records: phone.restart(), userId, onDropped: (frame) => seen.dropped.push(frame) });
+  await outbox.load();
+  const device = new RelayDevice();
+  const client = new RelayClient({
+    url: 'ws://relay',
+    session: 'token',
+    device,
+    outbox,
+    onStatus: (status) => seen.status.push(status),
+    onFrame: (frame) => seen.frames.push(frame),
+    onRevoked: () => {
+      seen.revoked += 1;
+    },
+  });
+  return { client, device, outbox, phone, seen };
+}
+
+const sentTexts = (socket: FakeSocket) => socket.sent.map((text) => JSON.parse(text).ciphertext);
+
+/** How long the client waits before it opens another socket. */
+function pauseAfter(close: () => void) {
+  const before = FakeSocket.all.length;
+  close();
+  for (let waited = 0; waited <= 20000; waited += 500) {
+    if (FakeSocket.all.length > before) return waited;
+    jest.advanceTimersByTime(500);
+  }
+  return null;
+}
+
+test('comes back after growing pauses, from the start again once it was online', async () => {
+  const { client, seen } = await createClient();
+  client.connect();
+  const closes = () => pauseAfter(() => FakeSocket.last.close(1006));
+  expect([closes(), closes(), closes(), closes(), closes(), closes()]).toEqual([1000, 2000, 4000, 8000, 15000, 15000]);
+  FakeSocket.last.open();
+  expect(closes()).toBe(1000);
+  expect(seen.status.slice(0, 4)).toEqual(['connecting', 'offline', 'connecting', 'offline']);
+
+  // A pending device has a pause of its own, which leaves the others as they were.
+  expect(pauseAfter(() => FakeSocket.last.close(4005))).toBe(5000);
+  expect(closes()).toBe(2000);
+  // A socket that never opens is given up.
+  expect(pauseAfter(() => jest.advanceTimersByTime(10000))).toBe(4000);
+});
+
+test('a revoked device stays away until the app asks for it', async () => {
+  const { client, seen } = await createClient();
+  client.connect();
+  FakeSocket.last.open();
+  expect(pauseAfter(() => FakeSocket.last.close(4003))).toBeNull();
+  expect(seen.revoked).toBe(1);
+  client.reconnectNow();
+  FakeSocket.last.open();
+  expect(FakeSocket.all).toHaveLength(2);
+
+  client.pause();
+  client.reconnectNow();
+  expect(FakeSocket.all).toHaveLength(2);
+  client.resume();
+  expect(FakeSocket.all).toHaveLength(3);
+});
+
+test('a replaced socket has no say any more', async () => {
+  const { client, seen } = await createClient();
+  client.connect();
+  const old = FakeSocket.last;
+  client.connect();
+  old.open();
+  old.onmessage?.({ data: '{"type":"message","id":"1","ciphertext":"c"}' });
+  expect(seen).toMatchObject({ status: ['connecting', 'connecting'], frames: [] });
+});
+
+test('names the device once it has one', async () => {
+  const { client, device } = await createClient();
+  client.connect();
+  expect(FakeSocket.last.url).toBe('ws://relay/relay?token=token');
+  expect([device.set('', true), device.set('a b', true), device.set('a b', true)]).toEqual([false, true, false]);
+  client.connect();
+  expect(FakeSocket.last.url).toBe('ws://relay/relay?token=token&device=a%20b&primary=1');
+});
+
+test('hands on what it can read', async () => {
+  const { client, seen } = await createClient();
+  client.connect();
+  FakeSocket.last.open();
+  for (const data of [
+    'nonsense',
+    'null',
+    '{"type":"message","ciphertext":"no id"}',
+    '{"type":"news","id":"1"}',
+    '{"type":"message","id":"1","ciphertext":"c","ts":5,"src":7}',
+    '{"type":"expired","id":"2"}',
+  ]) {
+    FakeSocket.last.onmessage?.({ data });
+  }
+  expect(seen.frames).toEqual([
+    { kind: 'message', id: '1', ciphertext: 'c', ts: 5 },
+    { kind: 'expired', id: '2' },
+  ]);
+});
+
+test('writes only the fields that are set', async () => {
+  const { client } = await createClient();
+  client.connect();
+  FakeSocket.last.open();
+  client.send('noor', 'c', { id: '', notify: false, callKind: 'call' });
+  client.send('noor', 'c', { id: 'm', notify: true, toDevice: 'd', gid: 'g', callKind: 'call', cid: 'x' });
+  client.recv('f');
+  expect(FakeSocket.last.sent).toEqual([
+    '{"type":"send","to":"noor","ciphertext":"c"}',
+    '{"type":"send","to":"noor","ciphertext":"c","id":"m","notify":true,"toDevice":"d","gid":"g","callKind":"call","cid":"x"}',
+    '{"type":"recv","id":"f"}',
+  ]);
+});
+
+describe('while offline', () => {
+  test('keeps the latest 200 frames over a restart, in order, and tells of each one lost', async () => {
+    const { client, phone, seen } = await createClient();
+    for (let n = 0; n < 203; n += 1) client.send('noor', String(n), { id: `m${n}`, toDevice: 'd' });
+    client.recv('not kept');
+    await settle();
+    expect(seen.dropped).toEqual([0, 1, 2].map((n) => ({ to: 'noor', toDevice: 'd', id: `m${n}` })));
+
+    const later = await createClient({ phone });
+    later.client.connect();
+    FakeSocket.last.open();
+    later.client.send('noor', 'after');
+    await settle();
+    expect(sentTexts(FakeSocket.last)).toEqual([...Array.from({ length: 200 }, (_, n) => String(n + 3)), 'after']);
+
+    const last = await createClient({ phone });
+    expect(last.outbox.first).toBeUndefined();
+  });
+
+  test('a frame leaves the records before it goes out, and comes back when it could not', async () => {
+    const { client, phone } = await createClient();
+    client.send('noor', 'one');
+    client.send('noor', 'two');
+    client.connect();
+    const socket = FakeSocket.last;
+    let keptMeanwhile: Promise<string | undefined> | undefined;
+    socket.send = (text) => {
+      if (socket.sent.length === 1) throw new Error('The line is dead');
+      keptMeanwhile = createClient({ phone }).then(({ outbox }) => outbox.first?.ciphertext);
+      socket.sent.push(text);
+    };
+    socket.open();
+    await settle();
+    expect(sentTexts(socket)).toEqual(['one']);
+    expect(await keptMeanwhile).not.toBe('one');
+    expect((await createClient({ phone })).outbox.first?.ciphertext).toBe('two');
+  });
+
+  test('frames are of one account, and a wipe forgets them', async () => {
+    const { client, phone, outbox } = await createClient();
+    client.send('noor', 'secret');
+    await settle();
+    expect((await createClient({ phone, userId: 'other' })).outbox.first).toBeUndefined();
+    await outbox.clear();
+    expect((await createClient({ phone })).outbox.first).toBeUndefined();
+  });
+
+  test('what cannot be read now is not written over', async () => {
+    const { client, phone } = await createClient();
+    client.send('noor', 'early');
+    await settle();
+    phone.locked = true;
+    const blind = await createClient({ phone });
+    phone.locked = false;
+    blind.client.send('noor', 'later');
+    await settle();
+    expect((await createClient({ phone })).outbox.first?.ciphertext).toBe('early');
+  });
+});

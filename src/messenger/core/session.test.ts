@@ -1,0 +1,101 @@
+import { startForTest, type TestServer } from '../../../standin/testing.ts';
+import type { RelayFrame } from './relay';
+import { createRest } from './rest';
+import { createMessengerAuth } from './session';
+import { createTestPhone } from './testing';
+
+let standIn: TestServer;
+beforeAll(async () => {
+  standIn = await startForTest();
+});
+const open: { close(): void }[] = [];
+afterEach(() => {
+  for (const auth of open.splice(0)) auth.close();
+});
+afterAll(() => standIn.server.close());
+
+const until = async (done: () => boolean) => {
+  while (!done()) await new Promise((resolve) => setTimeout(resolve, 2));
+};
+
+async function enter(username: string, phone = createTestPhone()) {
+  const url = `${standIn.server.url}/messenger`;
+  const auth = createMessengerAuth({ rest: createRest(url), records: phone.records, url });
+  open.push(auth);
+  const ask = await standIn.as(username);
+  const { body } = await ask('POST', '/launcher/handoff-token', { targetApp: 'messenger' });
+  await auth.start(body.token);
+  return { ...auth, phone, token: body.token as string };
+}
+
+const addresses = async () => {
+  const { body } = await standIn.ask('GET', '/control/requests');
+  return body.filter(({ path }: { path: string }) => path.endsWith('/relay')).map(({ query }: { query: string }) => query);
+};
+
+test('a hand-off token opens a session once; a refused one leaves the messenger signed out', async () => {
+  const noor = await enter('noor');
+  expect(noor.get()).toMatchObject({ authState: 'authed', session: { userId: 'u-noor', username: 'noor' } });
+  await until(() => noor.get().status === 'online');
+
+  const url = `${standIn.server.url}/messenger`;
+  const late = createMessengerAuth({ rest: createRest(url), records: createTestPhone().records, url });
+  for (const token of [noor.token, null]) {
+    await late.start(token);
+    expect(late.get()).toMatchObject({ authState: 'signedout', session: null });
+  }
+});
+
+test('the first connection already names a device that this install knows', async () => {
+  const phone = createTestPhone();
+  await phone.records.savePlain('crypto.deviceId.u-noor', 'u-noor.1');
+  await standIn.ask('DELETE', '/control/requests');
+  const noor = await enter('noor', phone);
+  await until(() => noor.get().status === 'online');
+  noor.actions.relaySetDevice('u-noor.1', true);
+  noor.actions.relaySetDevice('u-noor.2', true);
+  await until(() => noor.get().status === 'connecting');
+  await until(() => noor.get().status === 'online');
+  expect((await addresses()).map((query: string) => query.replace(/token=[^&]+/, ''))).toEqual([
+    '?&device=u-noor.1&primary=1',
+    '?&device=u-noor.2&primary=1',
+  ]);
+});
+
+test('frames wait for whoever listens first, and rest with the relay while the app is away', async () => {
+  const [noor, theo] = [await enter('noor'), await enter('theo')];
+  theo.actions.relaySetDevice('u-theo.1', true);
+  await until(() => theo.get().status === 'online');
+  noor.actions.relaySend('u-theo', 'early');
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  const heard: RelayFrame[] = [];
+  theo.actions.subscribeIncoming((frame) => {
+    heard.push(frame);
+    theo.actions.relayRecv(frame.id);
+  });
+  await until(() => heard.length === 1);
+
+  theo.setActive(false);
+  await until(() => theo.get().status === 'offline');
+  noor.actions.relaySend('u-theo', 'meanwhile');
+  theo.actions.relaySend('u-noor', 'answer');
+  theo.setActive(true);
+  await until(() => heard.length === 2);
+  expect(heard).toMatchObject([
+    { ciphertext: 'early', src: 'u-noor' },
+    { ciphertext: 'meanwhile', src: 'u-noor' },
+  ]);
+  const { body } = await standIn.ask('GET', '/control/relay/frames');
+  expect(body.sent.at(-1)).toMatchObject({ src: 'u-theo', ciphertext: 'answer' });
+});
+
+test('what the user has just set replaces the session only when it is news', async () => {
+  const noor = await enter('noor');
+  const { session } = noor.get();
+  noor.actions.applyUsername('noor');
+  noor.actions.applyFindable(true);
+  expect(noor.get().session).toBe(session);
+  noor.actions.applyFindable(false);
+  noor.actions.applyUsername('noor_2');
+  expect(noor.get().session).toEqual({ ...session, findable: false, username: 'noor_2' });
+});
