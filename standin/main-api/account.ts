@@ -31,7 +31,9 @@ export const createAccount: CreateBackEnd = ({ clock, log, notices, people, toke
 
       'PATCH /phone': (call) => {
         const person = me(call);
-        const phone = optionalText(call, 'phone', 30) ?? null;
+        // People type it as they say it; what is kept and answered is the international form.
+        const typed = optionalText(call, 'phone', 40)?.replace(/[\s().-]/g, '');
+        const phone = typed?.replace(/^07(?=\d{9}$)/, '+447') ?? null;
         if (phone && !/^\+?\d{7,15}$/.test(phone)) refuse(400, 'PHONE_INVALID', 'That is not a phone number.');
         person.phone = phone;
         return { phone };

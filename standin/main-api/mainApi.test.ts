@@ -38,6 +38,16 @@ it.each([
   expect((await noor(method, path, body)).body.error.code).toBe(code);
 });
 
+it.each([
+  ['(07700) 900-123', '+447700900123'],
+  ['+351 912 345 678', '+351912345678'],
+  [null, null],
+])('keeps the phone number %s as %s', async (typed, phone) => {
+  const noor = await standIn.as('noor');
+  await noor('PATCH', '/users/me/phone', { phone: typed });
+  expect((await noor('GET', '/users/me')).body.phone).toBe(phone);
+});
+
 it('asks for a date of birth once, and closes the account of somebody too young', async () => {
   const signIn = () => standIn.ask('POST', '/auth/login', { email: 'rafa@example.com', password: DEMO_PASSWORD });
   const first = await signIn();
