@@ -1,0 +1,10 @@
+import { node } from './run.mjs';
+import { installPackages } from './setup.mjs';
+
+installPackages();
+// The phone's code knows no browser and no Node; the browser's form fits the same callers; tests and tools run on Node.
+for (const project of ['tsconfig.json', 'tsconfig.browser.json', 'tsconfig.node.json']) {
+  node(['node_modules/typescript/bin/tsc', '-p', project]);
+}
+// Style, mistakes, and the borders between the rooms.
+node(['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings', '.']);
