@@ -1,0 +1,47 @@
+import { createTestPhone } from '#/messenger/core/testing';
+import {
+  bytesToHex,
+  bytesToUtf8,
+  hexToBytes,
+  randomBytes,
+  utf8ToBytes,
+  xchacha20poly1305Open,
+  xchacha20poly1305Seal,
+} from '#/platform/crypto';
+
+const rounds = 9;
+
+/** The middle of several runs, in milliseconds. */
+async function time(run: () => unknown) {
+  const times: number[] = [];
+  for (let round = 0; round < rounds; round += 1) {
+    const start = performance.now();
+    await run();
+    times.push(performance.now() - start);
+  }
+  return times.sort((a, b) => a - b)[Math.floor(rounds / 2)] ?? Number.NaN;
+}
+
+/** A secure record the size of a well-used chat, against the same steps with nothing around them. */
+export async function benchRecords() {
+  const chat = Array.from({ length: 20000 }, (_, id) => ({ id, text: 'x'.repeat(235) }));
+  const megabytes = (JSON.stringify(chat).length / 1e6).toFixed(1);
+  const key = randomBytes(32);
+  const nonce = randomBytes(24);
+  const seal = () => bytesToHex(xchacha20poly1305Seal(key, nonce, utf8ToBytes(JSON.stringify(chat))));
+  const sealed = seal();
+  const open = () => JSON.parse(bytesToUtf8(xchacha20poly1305Open(key, nonce, hexToBytes(sealed))));
+
+  const { records } = createTestPhone();
+  const write = () => records.saveSecure('chat', chat);
+  const read = () => records.loadSecure('chat');
+  await write();
+  for (const [name, work, bare] of [
+    ['writing', write, seal],
+    ['reading', read, open],
+  ] as const) {
+    const yardstick = await time(bare);
+    const taken = await time(work);
+    console.log(`${name} a record of ${megabytes} MB: ${(taken / yardstick).toFixed(2)} times its bare primitives`);
+  }
+}
