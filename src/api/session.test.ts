@@ -1,0 +1,166 @@
+import { startForTest, type TestServer } from '../../standin/testing.ts';
+import type { SignedInDevice } from './devices';
+import type { createSession } from './session';
+
+type Session = ReturnType<typeof createSession>;
+type App = Awaited<ReturnType<typeof startApp>>;
+
+let standIn: TestServer;
+const running: (() => void)[] = [];
+
+beforeAll(async () => {
+  standIn = await startForTest();
+  process.env.EXPO_PUBLIC_API_URL = standIn.server.url;
+});
+afterAll(() => standIn.server.close());
+beforeEach(() => standIn.ask('POST', '/control/reset'));
+afterEach(() => {
+  for (const stop of running.splice(0)) stop();
+});
+
+/** A phone with nothing stored; `restart` starts the app again on the same phone. */
+async function startApp() {
+  jest.resetModules();
+  jest.doMock('#/platform/native/deviceInfo', () => ({ deviceInfo: { deviceId: 'phone-1', label: 'Test phone' } }));
+  const modules = {
+    ...(require('./session') as typeof import('./session')),
+    ...(require('./client') as typeof import('./client')),
+    ...(require('./credentialStore') as typeof import('./credentialStore')),
+    ...(require('#/platform/storage') as typeof import('#/platform/storage')),
+  };
+  const restart = async () => {
+    for (const stop of running.splice(0)) stop();
+    const session = modules.createSession();
+    running.push(session.start());
+    await until(() => !session.get().isLoading);
+    return session;
+  };
+  return { ...modules, restart, session: await restart() };
+}
+
+async function until(done: () => boolean | Promise<boolean>) {
+  while (!(await done())) await new Promise((resolve) => setTimeout(resolve, 5));
+}
+
+const signIn = (session: Session) => session.actions.login('marisol@example.com', 'kestrava-demo');
+const rule = (rules: object) => standIn.ask('POST', '/control/rules', rules);
+const expireTokens = () => standIn.ask('POST', '/control/expire-tokens', { username: 'marisol' });
+
+async function callsOf(method: string, path: string) {
+  const { body } = await standIn.ask('GET', '/control/requests');
+  return body.filter((call: { method: string; path: string }) => call.method === method && call.path === path);
+}
+
+const getMe = ({ apiRequest, session }: Pick<App, 'apiRequest' | 'session'>) =>
+  apiRequest<{ id: string }>('/users/me', { token: session.get().token });
+
+test('a signed-in user is still signed in after a restart, without the password', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  expect(app.session.get()).toMatchObject({ user: { workingName: 'Marisol' }, isLoading: false });
+  expect(app.session.actions.getBackupPassword()).toBe('kestrava-demo');
+
+  const again = await app.restart();
+  expect(again.get()).toMatchObject({ token: expect.any(String), user: { workingName: 'Marisol' } });
+  expect(again.actions.getBackupPassword()).toBeNull();
+  const devices = await app.apiRequest<{ devices: SignedInDevice[] }>('/devices', { token: again.get().token });
+  expect(devices.devices.find(({ isCurrent }) => isCurrent)).toMatchObject({ label: 'Test phone' });
+});
+
+test('three calls that meet an expired token at once cause one refresh', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  await expireTokens();
+  const answers = await Promise.all([getMe(app), getMe(app), getMe(app)]);
+  expect(answers.map(({ id }) => id)).toEqual(['u-marisol', 'u-marisol', 'u-marisol']);
+  expect(await callsOf('POST', '/auth/refresh')).toHaveLength(1);
+  expect(await app.getToken()).toBe(app.session.get().token);
+});
+
+test.each([
+  ['no connection', { drop: true }],
+  ['a server that is down', { status: 503 }],
+  ['an answer that breaks off', { status: 200, body: 'not json' }],
+])('a refresh that meets %s keeps the session', async (_, outcome) => {
+  const app = await startApp();
+  await signIn(app.session);
+  await expireTokens();
+  await rule({ path: '/auth/refresh', times: 1, ...outcome });
+  await expect(getMe(app)).rejects.toMatchObject({ name: 'ApiError', status: 0 });
+  expect(app.session.get().token).not.toBeNull();
+  await expect(getMe(app)).resolves.toMatchObject({ id: 'u-marisol' });
+});
+
+test.each([
+  ['a refused refresh', { path: '/auth/refresh', status: 401 }],
+  ['an empty refresh', { path: '/auth/refresh', status: 204 }],
+  [
+    'a session that the server has ended',
+    { path: '/users/me', status: 403, body: { error: { code: 'SESSION_INVALID' } } },
+  ],
+])('%s signs out and leaves nothing behind', async (_, refusal) => {
+  const app = await startApp();
+  await signIn(app.session);
+  await expireTokens();
+  await rule(refusal);
+  await expect(getMe(app)).rejects.toMatchObject({ name: 'ApiError' });
+  await until(async () => (await app.getToken()) === null);
+  expect(app.session.get()).toMatchObject({ token: null, user: null });
+  expect(await app.storage.get('caveo_user')).toBeNull();
+  expect(await app.getRefreshToken()).toBeNull();
+});
+
+test('a refresh answer of an earlier session does not come back into the next', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  await expireTokens();
+  await rule({ path: '/auth/refresh', delayMs: 300, times: 1 });
+  const late = getMe(app).catch((error) => error);
+  await until(async () => (await callsOf('POST', '/auth/refresh')).length === 1);
+  await app.session.actions.logout();
+  await app.session.actions.login('noor@example.com', 'kestrava-demo');
+  const { token } = app.session.get();
+  await late;
+  expect(app.session.get()).toMatchObject({ token, user: { workingName: 'Noor' } });
+  expect(await app.getToken()).toBe(token);
+});
+
+test('signing out twice at once revokes the session once', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  await Promise.all([app.session.actions.logout(), app.session.actions.logout()]);
+  expect(await callsOf('POST', '/auth/logout')).toHaveLength(1);
+});
+
+test('a lost user record is made anew before the session is handed on', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  await app.storage.set('caveo_user', '{broken');
+  expect((await app.restart()).get()).toMatchObject({ token: expect.any(String), user: { id: 'u-marisol' } });
+});
+
+test('without a user id the app starts signed out and tries again next time', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  await app.storage.remove('caveo_user');
+  await rule({ path: '/users/me', status: 500 });
+  expect((await app.restart()).get()).toMatchObject({ token: null, user: null });
+  expect(await app.getToken()).not.toBeNull();
+});
+
+test('a stored session survives a start without network', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  await rule({ path: '*', drop: true });
+  expect((await app.restart()).get()).toMatchObject({ token: expect.any(String), user: { id: 'u-marisol' } });
+});
+
+test('an unfinished sign-up and a wrong password start no session', async () => {
+  const app = await startApp();
+  await expect(app.session.actions.login('marisol@example.com', 'wrong')).rejects.toMatchObject({ status: 401 });
+  await rule({ path: '/auth/login', status: 200, body: { resume: true, accessToken: 'x', user: { id: 'y' } } });
+  await expect(signIn(app.session)).resolves.toMatchObject({ resume: true });
+  expect(app.session.get()).toMatchObject({ token: null });
+  expect(app.session.actions.getBackupPassword()).toBeNull();
+  expect(await app.getToken()).toBeNull();
+});
