@@ -1,0 +1,6 @@
+import { benchPage, benchSizes } from './page.ts';
+import { benchRecords } from './records.ts';
+
+benchSizes();
+await benchPage();
+await benchRecords();

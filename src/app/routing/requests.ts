@@ -1,0 +1,57 @@
+import type { RouteName } from '../routeNames';
+
+export interface RouteRequest {
+  route: RouteName;
+  params?: object;
+  /** Waits underneath a messenger that is in front; any other request brings its page to light. */
+  staysUnderMessenger?: boolean;
+  /** May open without a session. */
+  signedOut?: boolean;
+}
+
+/** Which pages can be opened now: none behind the splash or a gate. */
+export type Reach = 'nothing' | 'signedOut' | 'signedIn';
+
+/** A gate that is about to come up shows itself within this time. */
+const SETTLE_MS = 350;
+
+/**
+ * Pages that were asked for by something other than a screen: a push, a notification's button, an alarm just raised.
+ * A request that cannot open yet is kept until it can; nothing that a person tapped to get help is dropped.
+ */
+export function createRouteRequests(open: (request: RouteRequest) => void) {
+  let kept: RouteRequest[] = [];
+  let reach: Reach = 'nothing';
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const canOpen = (request: RouteRequest) => reach === 'signedIn' || (reach === 'signedOut' && request.signedOut);
+
+  function settle() {
+    clearTimeout(timer);
+    if (kept.some(canOpen)) timer = setTimeout(deliver, SETTLE_MS);
+  }
+
+  function deliver() {
+    const ready = kept.filter(canOpen);
+    kept = kept.filter((request) => !canOpen(request));
+    for (const request of ready) open(request);
+  }
+
+  return {
+    ask(request: RouteRequest) {
+      const same = JSON.stringify(request);
+      kept = [...kept.filter((other) => JSON.stringify(other) !== same), request];
+      settle();
+    },
+    setReach(next: Reach) {
+      if (next === reach) return;
+      reach = next;
+      settle();
+    },
+    /** The session they were kept for is over. */
+    forget() {
+      kept = [];
+      settle();
+    },
+  };
+}
