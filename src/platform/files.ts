@@ -1,6 +1,16 @@
+import { File } from 'expo-file-system';
 import type { FilePart } from './files.types';
 
 /** Adds a file to a multipart form. The phone reads it from its address when the form is sent. */
 export async function appendFile(form: FormData, field: string, file: FilePart): Promise<void> {
   form.append(field, file as unknown as string);
+}
+
+/** Takes a file off the phone. It never fails: one that is gone already is gone. */
+export function deleteFile(uri: string): void {
+  try {
+    new File(uri).delete();
+  } catch {
+    // Nothing there to delete.
+  }
 }
