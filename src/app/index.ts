@@ -1,6 +1,12 @@
 /** What the sub-apps use of the shell. The root and the navigator are not among it: they use the sub-apps. */
+export { useMaintenanceGate } from './launcher/useMaintenanceGate';
+export { useMessagesTile } from './messenger/MessagesTileProvider';
+export type { InboundThread } from './messenger/overlay';
 export { navigateRoot, navigateRootWhenReady, navigationRef } from './navigation';
+export { getPresenceDeviceId } from './push/presence';
+export { useReadingView } from './readingView';
 export type { RouteName } from './routeNames';
 export type { RootParamList } from './routeParams';
-export { useSecureScreen } from './useSecureScreen';
+export { useSecureScreen } from './screenshots/useSecureScreen';
+export { codeFromShareLink, shareLinkForCode } from './shareLinks';
 export { useStack } from './useStack';

@@ -1,0 +1,57 @@
+import { parseJson } from '#/api/http';
+import { type AccessibleApp, myApps } from '#/api/launcher';
+import { storage } from '#/platform/storage';
+
+const KEY = 'kestrava_accessible_apps';
+
+interface Known {
+  /** Null until a first list is known. */
+  apps: readonly AccessibleApp[] | null;
+  /** Why the last load failed. */
+  error: string | null;
+}
+
+let known: Known = { apps: null, error: null };
+let lastLoad = {};
+const listeners = new Set<() => void>();
+
+function update(changes: Partial<Known>) {
+  known = { ...known, ...changes };
+  for (const listener of listeners) listener();
+}
+
+/** Entries that say neither what they are nor what they are called are no use to anybody. */
+const readList = (value: unknown): AccessibleApp[] | null =>
+  Array.isArray(value)
+    ? value.filter((app) => typeof app?.app_key === 'string' && typeof app.label === 'string')
+    : null;
+
+/** The sub-apps that the back end opens to the user: one list for the whole app, kept for the next start. */
+export const accessibleApps = {
+  get: () => known,
+  subscribe(listener: () => void) {
+    listeners.add(listener);
+    return () => {
+      listeners.delete(listener);
+    };
+  },
+  async load(token: string) {
+    const mine = {};
+    lastLoad = mine;
+    if (!known.apps) {
+      const stored = readList(parseJson((await storage.get(KEY).catch(() => null)) ?? ''));
+      if (stored && !known.apps) update({ apps: stored });
+    }
+    try {
+      const apps = readList((await myApps(token)).apps);
+      if (!apps) throw new Error('The list of apps cannot be read.');
+      if (lastLoad !== mine) return;
+      update({ apps, error: null });
+      await storage.set(KEY, JSON.stringify(apps)).catch(() => {});
+    } catch (error) {
+      if (lastLoad === mine) update({ error: (error as Error).message });
+    }
+  },
+};
+
+export const currentAccessibleApps = () => known.apps;

@@ -1,0 +1,45 @@
+import { showNudgeNotification } from '#/api/checkinNotification';
+import { push } from '#/platform/push';
+import type { PushData } from '#/platform/push.types';
+import { isLiveExpiring, messagePeerFor, nudgeMinutesLeft, type PanicRoute, panicRouteFor } from './rules';
+
+/** Safety pushes: those that the user opens, and those that arrive while the app is in front. */
+export function onPanicNotification(open: (route: PanicRoute) => void): () => void {
+  const follow = (data: PushData) => {
+    const route = panicRouteFor(data);
+    if (route) open(route);
+  };
+  const stopOpened = push.onOpened(follow);
+  const stopReceived = push.onReceived((data) => {
+    // Whoever follows the alarm sees its updates on the alarm's own page.
+    if (data.type === 'alarm_update') return;
+    if (data.type === 'nudge') showNudgeNotification(nudgeMinutesLeft(data));
+    follow(data);
+  });
+  return () => {
+    stopOpened();
+    stopReceived();
+  };
+}
+
+/** Messages whose notification the user opens, by their conversation. */
+export const onMessageNotification = (open: (threadId: string) => void): (() => void) =>
+  push.onOpened((data) => {
+    const threadId = messagePeerFor(data);
+    if (threadId) open(threadId);
+  });
+
+/** The listing's "available now" runs out, and the user wants to renew it. */
+export const onEscortsLiveNotification = (open: () => void): (() => void) =>
+  push.onOpened((data) => {
+    if (isLiveExpiring(data)) open();
+  });
+
+let launch: Promise<PushData | null> | undefined;
+
+/** What the notification that launched the app carried: read once, and the same for the life of the process. */
+const launchData = () => (launch ??= push.launchData().catch(() => null));
+
+export const getInitialPanicRoute = async () => panicRouteFor(await launchData());
+export const getInitialMessagePeer = async () => messagePeerFor(await launchData());
+export const getInitialEscortsLiveTap = async () => isLiveExpiring(await launchData());

@@ -1,0 +1,70 @@
+import { appScreenshotAccess, type ScreenshotAllowance } from '#/api/launcher';
+import { isAppActive, onAppActive } from '#/platform/appState';
+import { secureScreen } from '#/platform/native/secureScreen';
+import { lapseDelay } from './rules';
+
+/** What the account may capture by sub-app. */
+let allowances: readonly ScreenshotAllowance[] = [];
+const listeners = new Set<(allowances: readonly ScreenshotAllowance[]) => void>();
+
+export const getMyScreenshotApps = () => allowances;
+
+export function setMyScreenshotApps(next: readonly ScreenshotAllowance[]) {
+  allowances = next;
+  for (const listener of listeners) listener(next);
+}
+
+export function onMyScreenshotApps(listener: (allowances: readonly ScreenshotAllowance[]) => void): () => void {
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+}
+
+const allowEverywhere = (isAllowed: boolean) => secureScreen.setAppScreenshotsAllowed?.(isAllowed);
+
+/** Ends the account's allowance. It outlives whoever set it, since all it can do is protect. */
+let lapse: ReturnType<typeof setTimeout> | undefined;
+
+function withdraw() {
+  clearTimeout(lapse);
+  allowEverywhere(false);
+  setMyScreenshotApps([]);
+}
+
+/**
+ * Asks what the account may capture and lifts the protection that far, for as long as the allowance runs and the app is
+ * in front. Returns what stops it.
+ */
+export function followScreenshotAccess(token: string | null): () => void {
+  /** The question whose answer still counts. */
+  let question: object | null = null;
+
+  async function ask() {
+    const mine = {};
+    question = mine;
+    const access = token ? await appScreenshotAccess(token).catch(() => null) : null;
+    if (question !== mine) return;
+    if (!access) return withdraw();
+
+    const { allowed, until, apps } = access;
+    setMyScreenshotApps(Array.isArray(apps) ? apps : []);
+    clearTimeout(lapse);
+    const delay = until ? lapseDelay(until) : null;
+    const isRunning = allowed === true && (delay === null || delay > 0);
+    allowEverywhere(isRunning);
+    if (isRunning && delay !== null) lapse = setTimeout(allowEverywhere, delay, false);
+  }
+
+  const follow = (isInFront: boolean) => {
+    if (isInFront) return void ask();
+    question = null;
+    withdraw();
+  };
+  follow(isAppActive());
+  const stopListening = onAppActive(follow);
+  return () => {
+    question = null;
+    stopListening();
+  };
+}

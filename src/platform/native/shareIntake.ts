@@ -1,0 +1,13 @@
+import { hasNativeModule, nativeModule, onNativeEvent } from './module';
+
+interface ShareIntake {
+  /** The text whose sharing launched the app. */
+  getInitialShare(): Promise<string | null>;
+}
+
+export const shareIntake = nativeModule<ShareIntake>('ShareIntake');
+
+export const hasShareIntake = (): boolean => hasNativeModule('ShareIntake');
+
+export const onShared = (listener: (payload: unknown) => void): (() => void) =>
+  onNativeEvent('ShareIntake', 'CaveoShareReceived', listener);
