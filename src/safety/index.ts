@@ -1,5 +1,9 @@
 import { plainPage } from '#/ui/plainPage';
 
+export { raisePanicAlarm } from './alarm/raise';
+export { SafetyCard } from './card/SafetyCard';
+export { type CheckinSession, getCurrentCheckin } from './checkin/client';
+
 export const LogCheckinScreen = plainPage('CheckinLog');
 export const ArmedScreen = plainPage('CheckinArmed');
 export const NineNineNineScreen = plainPage('NineNineNine');

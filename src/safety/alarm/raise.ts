@@ -1,0 +1,39 @@
+import { navigateRoot } from '#/app';
+import { vibrate } from '#/platform/feedback';
+import { raiseAlarm } from './client';
+
+export const PANIC_REENTRY_MS = 1500;
+
+/** What the status page is opened with after a raise. */
+export interface RaiseOutcome {
+  alarmId?: string;
+  raiseFailed?: boolean;
+}
+
+/** The raises whose answer is still out, by check-in: whoever asks for the same one again waits for that answer. */
+const underWay = new Map<string | undefined, Promise<RaiseOutcome>>();
+
+/** Raises the user's alarm, tied to a check-in where one is given. Never fails: the outcome says how it went. */
+export function raise(token: string, checkinId?: string): Promise<RaiseOutcome> {
+  const earlier = underWay.get(checkinId);
+  if (earlier) return earlier;
+  const outcome = raiseAlarm(token, checkinId)
+    .then((alarm): RaiseOutcome => (alarm ? { alarmId: alarm.id } : { raiseFailed: true }))
+    .catch(() => ({ raiseFailed: true }))
+    .finally(() => underWay.delete(checkinId));
+  underWay.set(checkinId, outcome);
+  return outcome;
+}
+
+let isHeldBack = false;
+
+/** The alarm behind a completed hold of the tab bar: one at a time, and none right after another. */
+export async function raisePanicAlarm(token: string | null): Promise<void> {
+  if (isHeldBack || !token) return;
+  isHeldBack = true;
+  vibrate(40);
+  navigateRoot('AlarmTruth', await raise(token));
+  setTimeout(() => {
+    isHeldBack = false;
+  }, PANIC_REENTRY_MS);
+}

@@ -1,0 +1,101 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Pressable, Text, View } from 'react-native';
+import type { RouteName } from '#/app';
+import { useT } from '#/i18n';
+import { accentTint } from '#/ui/frame';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { useReducedMotion } from '../reducedMotion';
+import { MinutesRing } from './MinutesRing';
+import { progressOf, type SafetyCardState } from './readSafety';
+import { lineOf, targetOf } from './rules';
+import { useSafety } from './useSafety';
+
+/** The launcher's one line on the user's safety, with one tap to act on it. */
+export function SafetyCard({ navigate }: { navigate: (route: RouteName, params?: object) => void }) {
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { shown, isSeen, refresh } = useSafety();
+  const target = targetOf(shown);
+  const line = lineOf(shown, t);
+  const isAlarm = shown.kind === 'ownAlarm' || shown.kind === 'alarm';
+
+  return (
+    <Pressable
+      role="button"
+      aria-label={line}
+      onPress={() => (target ? navigate(...target) : refresh())}
+      style={({ pressed }) => [
+        styles.strip,
+        isAlarm && styles.alarm,
+        shown.kind === 'running' && styles.running,
+        pressed && styles.pressed,
+      ]}
+    >
+      <Plate shown={shown} isSeen={isSeen} />
+      <Text style={[styles.line, isAlarm && styles.alarmLine]} numberOfLines={1} maxFontSizeMultiplier={1.3}>
+        {line}
+      </Text>
+      <Ionicons name="chevron-forward" size={18} color={isAlarm ? theme.danger : theme.textMuted} />
+    </Pressable>
+  );
+}
+
+function Plate({ shown, isSeen }: { shown: SafetyCardState; isSeen: boolean }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const isStill = useReducedMotion();
+  switch (shown.kind) {
+    case 'ownAlarm':
+      return (
+        <View style={[styles.plate, styles.alarmPlate]}>
+          <Ionicons name="warning" size={18} color={theme.dangerInk} />
+        </View>
+      );
+    case 'alarm':
+      return (
+        <View style={[styles.plate, styles.alarmPlate]}>
+          <Text allowFontScaling={false} style={styles.initial}>
+            {[...(shown.ownerName?.trim() || 'H')][0]?.toUpperCase()}
+          </Text>
+        </View>
+      );
+    case 'running': {
+      const { minutesLeft, elapsed } = progressOf(shown.session);
+      return <MinutesRing minutes={minutesLeft} elapsed={elapsed} pulses={isSeen && !isStill} />;
+    }
+    default:
+      return (
+        <View style={styles.plate}>
+          <Ionicons
+            name={shown.kind === 'error' ? 'warning-outline' : 'time-outline'}
+            size={20}
+            color={theme.textSecondary}
+          />
+        </View>
+      );
+  }
+}
+
+const useStyles = themedStyles((theme) => ({
+  strip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 56,
+    paddingVertical: spacing.sm,
+    paddingHorizontal: 14,
+    backgroundColor: theme.surface,
+    borderRadius: radius.md,
+    borderWidth: 1,
+    borderColor: theme.border,
+  },
+  alarm: { backgroundColor: accentTint(theme.danger, '1f'), borderColor: theme.danger },
+  running: { backgroundColor: accentTint(theme.accent, '1a'), borderColor: accentTint(theme.accent, '66') },
+  pressed: { opacity: 0.8 },
+  plate: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
+  alarmPlate: { backgroundColor: theme.danger },
+  initial: { fontSize: 16, fontWeight: '700', color: theme.dangerInk },
+  line: { flex: 1, fontSize: 15, fontWeight: '600', color: theme.textPrimary },
+  alarmLine: { color: theme.isDark ? theme.white : theme.textPrimary },
+}));

@@ -1,0 +1,74 @@
+import { getCurrentAlarm } from '../alarm/client';
+import { type CheckinSession, getCurrentCheckin, getIncomingAlarm } from '../checkin/client';
+import { type CircleMember, getCircle } from '../circle/client';
+
+const MINUTE_MS = 60_000;
+
+/** The most urgent safety fact about the user. */
+export type SafetyCardState =
+  | { kind: 'idle' }
+  | { kind: 'error' }
+  | { kind: 'ownAlarm'; alarmId: string; alarmState: 'open' | 'timed_out'; reachedNobody: boolean }
+  | { kind: 'alarm'; alarmId: string; ownerName: string | null; agoMin: number }
+  | { kind: 'running'; session: CheckinSession; names: string[] };
+
+/**
+ * Asks the back end for that fact: the user's own alarm, then a colleague's, then her check-in. An alarm that is
+ * shown already stays while nobody can say whether it is over.
+ */
+export async function readSafety(token: string, shown: SafetyCardState): Promise<SafetyCardState> {
+  // All are asked at once, since on a bad line each takes its time; they are heard in the order of their weight.
+  const ownAlarm = settled(getCurrentAlarm(token));
+  const incomingAlarm = settled(getIncomingAlarm(token));
+  const checkin = settled(getCurrentCheckin(token));
+
+  const own = await ownAlarm;
+  if (own === FAILED) {
+    if (shown.kind === 'ownAlarm') return shown;
+  } else if (own && own.state !== 'stood_down') {
+    return {
+      kind: 'ownAlarm',
+      alarmId: own.id,
+      alarmState: own.state === 'timed_out' ? 'timed_out' : 'open',
+      reachedNobody: own.reachable_at_raise === 0,
+    };
+  }
+
+  const incoming = await incomingAlarm;
+  if (incoming === FAILED) {
+    if (shown.kind === 'alarm') return shown;
+  } else if (incoming) {
+    const { id, ownerName, raisedAt, serverNow } = incoming;
+    return { kind: 'alarm', alarmId: id, ownerName, agoMin: minutesBetween(raisedAt, serverNow) };
+  }
+
+  const session = await checkin;
+  if (session === FAILED) return { kind: 'error' };
+  if (session?.state !== 'running') return { kind: 'idle' };
+  const members = await settled(getCircle(token));
+  return { kind: 'running', session, names: members === FAILED ? [] : firstNames(members) };
+}
+
+const FAILED = Symbol('failed');
+const settled = <Answer>(answer: Promise<Answer>): Promise<Answer | typeof FAILED> => answer.catch(() => FAILED);
+
+function minutesBetween(from: string | null, to: string | null) {
+  if (!from || !to) return 0;
+  return Math.max(0, Math.round((Date.parse(to) - Date.parse(from)) / MINUTE_MS));
+}
+
+/** The people who said yes, each by the first of their names. */
+function firstNames(members: CircleMember[]) {
+  return members
+    .filter(({ state }) => state === 'accepted')
+    .map(({ member_name }) => member_name?.trim().split(/\s+/)[0] ?? '')
+    .filter((name) => name);
+}
+
+/** How far a check-in has come, by the back end's clock at the time of its record. */
+export function progressOf({ started_at, due_at, now }: CheckinSession) {
+  const due = Date.parse(due_at);
+  const left = due - Date.parse(now);
+  const share = left / Math.max(1, due - Date.parse(started_at));
+  return { minutesLeft: Math.max(0, Math.round(left / MINUTE_MS)), elapsed: 1 - Math.min(1, Math.max(0, share)) };
+}
