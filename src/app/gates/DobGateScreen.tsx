@@ -1,3 +1,76 @@
-import { plainPage } from '#/ui/plainPage';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { setDateOfBirth } from '#/api/account';
+import { ApiError } from '#/api/http';
+import { useT } from '#/i18n';
+import { ErrorBanner, FieldLabel, IconField } from '#/ui/kit';
+import { showSecureAlert } from '#/ui/modal';
+import { spacing } from '#/ui/theme';
+import { dateOfBirthFault } from './dateOfBirth';
+import { GateButton, GateLink, GateScreen, GateText, GateTitle } from './GateScreen';
 
-export const DobGateScreen = plainPage('DobGate');
+/** Asks once for a missing date of birth. The back end decides whether the user is old enough. */
+export function DobGateScreen() {
+  const { token, clearDobRequired, logout } = useAuth();
+  const t = useT();
+  const [text, setText] = useState('');
+  const [message, setMessage] = useState('');
+  const [isSending, setSending] = useState(false);
+
+  const signOut = () => void logout().catch(() => {});
+
+  const showClosedAccount = () =>
+    showSecureAlert(
+      t('dobGate.account_closed'),
+      t('dobGate.this_account_is_registered_to'),
+      [{ text: 'OK', onPress: signOut }],
+      { cancelable: false },
+    );
+
+  const handleSubmit = async () => {
+    const date = text.trim();
+    const fault = dateOfBirthFault(date, Date.now());
+    setMessage(fault ? t(fault) : '');
+    if (fault || !token) return;
+
+    setSending(true);
+    try {
+      await setDateOfBirth(token, date);
+      clearDobRequired();
+    } catch (error) {
+      const code = error instanceof ApiError ? error.code : undefined;
+      if (code === 'DOB_ALREADY_SET') return clearDobRequired();
+      // The account is gone: nothing is left to be sent.
+      if (code === 'UNDER_18') return showClosedAccount();
+      setMessage(error instanceof ApiError ? error.message : 'Something went wrong. Please try again.');
+      setSending(false);
+    }
+  };
+
+  return (
+    <GateScreen hasKeyboard>
+      <GateTitle>{t('dobGate.confirm_your_date_of_birth')}</GateTitle>
+      <GateText>{t('dobGate.kestrava_now_verifies_age_across')}</GateText>
+      <View style={styles.form}>
+        <ErrorBanner message={message} />
+        <FieldLabel>{t('dobGate.date_of_birth')}</FieldLabel>
+        <IconField
+          icon="calendar-outline"
+          aria-label={t('dobGate.date_of_birth')}
+          placeholder={t('dobGate.yyyymmdd')}
+          autoCapitalize="none"
+          // The phone keyboard is the one that has digits and the hyphen.
+          keyboardType="phone-pad"
+          value={text}
+          onChangeText={setText}
+          onSubmitEditing={handleSubmit}
+        />
+        <GateButton label={t('dobGate.continue')} isBusy={isSending} onPress={handleSubmit} />
+        <GateLink label={t('dobGate.sign_out')} onPress={signOut} />
+      </View>
+    </GateScreen>
+  );
+}
+
+const styles = StyleSheet.create({ form: { gap: spacing.sm, marginTop: spacing.xl } });

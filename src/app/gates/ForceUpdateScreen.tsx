@@ -1,3 +1,18 @@
-import { plainPage } from '#/ui/plainPage';
+import { useT } from '#/i18n';
+import { GateBadge, GateButton, GateScreen, GateText, GateTitle } from './GateScreen';
+import { useUpdate } from './UpdateProvider';
 
-export const ForceUpdateScreen = plainPage('ForceUpdate');
+/** Stops a build that may not run any more. It goes when a later look at the release record lets go. */
+export function ForceUpdateScreen() {
+  const { release, installUpdate } = useUpdate();
+  const t = useT();
+  return (
+    <GateScreen
+      footer={<GateButton label={t('forceUpdate.update_now')} disabled={!release?.apkUrl} onPress={installUpdate} />}
+    >
+      <GateBadge icon="arrow-up-circle-outline" />
+      <GateTitle>{t('forceUpdate.update_required')}</GateTitle>
+      <GateText>{t('forceUpdate.a_newer_version_of_kestrava')}</GateText>
+    </GateScreen>
+  );
+}

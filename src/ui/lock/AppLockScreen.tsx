@@ -1,3 +1,182 @@
-import { plainPage } from '#/ui/plainPage';
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useEffect, useState } from 'react';
+import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { onBackPress } from '#/platform/backButton';
+import { kestravaLockup } from '#/ui/brand';
+import { colors, NightTheme, radius, spacing, typography } from '#/ui/theme';
+import { useAppLock } from './AppLockProvider';
+import { PinEntry } from './PinEntry';
+import { biometryName, firstMode, isFaceCheck, type LockMode } from './rules';
 
-export const AppLockScreen = plainPage('AppLock');
+/** Sets up, confirms and uses the app lock: in place of the stack, or over it when the user wants a new PIN. */
+export function AppLockScreen() {
+  const { isSettled } = useAppLock();
+  const insets = useSafeAreaInsets();
+  return (
+    <NightTheme>
+      <View
+        style={[styles.screen, { paddingTop: insets.top + spacing.xxl, paddingBottom: insets.bottom + spacing.lg }]}
+      >
+        <Image
+          source={kestravaLockup()}
+          tintColor={colors.textPrimary}
+          style={styles.lockup}
+          resizeMode="contain"
+          alt="Kestrava"
+        />
+        {isSettled && <LockSteps />}
+      </View>
+    </NightTheme>
+  );
+}
+
+interface Step {
+  mode: LockMode;
+  error?: string;
+  /** What the PIN is confirmed against. */
+  firstPin?: string;
+}
+
+function LockSteps() {
+  const lock = useAppLock();
+  const { biometryType, manualPinSetupRequested, cancelManualPinSetup } = lock;
+  const [step, setStep] = useState<Step>(() => ({ mode: firstMode(lock) }));
+  const biometry = biometryName(biometryType);
+
+  useEffect(
+    () =>
+      onBackPress(() => {
+        if (step.mode === 'setup-confirm') setStep({ mode: 'setup-enter' });
+        else if (step.mode === 'setup-enter' && manualPinSetupRequested) cancelManualPinSetup();
+        else return false;
+        return true;
+      }),
+    [step.mode, manualPinSetupRequested, cancelManualPinSetup],
+  );
+
+  const handleSetupConfirm = (pin: string) => {
+    // A PIN that could not be stored is asked for again.
+    if (pin === step.firstPin) lock.completePinSetup(pin).catch(() => {});
+    else setStep({ mode: 'setup-enter', error: "PINs didn't match. Start again." });
+  };
+  const handlePinSubmit = async (pin: string) => {
+    const isRight = await lock.unlockWithPin(pin);
+    setStep({ mode: 'pin', error: isRight ? undefined : 'Incorrect PIN. Try again.' });
+  };
+  const declinePin = () =>
+    lock.declinePinSetup().then(
+      () => setStep({ mode: 'biometric' }),
+      () => {},
+    );
+
+  switch (step.mode) {
+    case 'setup-enter':
+      return (
+        <>
+          <Words title="Set a PIN" text="Used to unlock the app if fingerprint or face unlock isn't available." />
+          <PinEntry error={step.error} onSubmit={(firstPin) => setStep({ mode: 'setup-confirm', firstPin })} />
+          {manualPinSetupRequested ? (
+            <LockLink label="Cancel" onPress={cancelManualPinSetup} />
+          ) : (
+            biometryType && <LockLink label={`Use ${biometry} only`} onPress={declinePin} />
+          )}
+        </>
+      );
+    case 'setup-confirm':
+      return (
+        <>
+          <Words title="Confirm your PIN" text="Enter it once more." />
+          <PinEntry onSubmit={handleSetupConfirm} />
+        </>
+      );
+    case 'biometric':
+      return <BiometricStep onUsePin={() => setStep({ mode: 'pin' })} />;
+    case 'pin':
+      return (
+        <>
+          <Words title="Enter your PIN" />
+          <PinEntry error={step.error} onSubmit={handlePinSubmit} />
+          {biometryType && (
+            <LockLink label={`Use ${biometry} instead`} onPress={() => setStep({ mode: 'biometric' })} />
+          )}
+        </>
+      );
+  }
+}
+
+function BiometricStep({ onUsePin }: { onUsePin: () => void }) {
+  const { biometryType, hasPin, unlockWithBiometrics } = useAppLock();
+  const [attempt, setAttempt] = useState(1);
+  const [hasFailed, setFailed] = useState(false);
+
+  useEffect(() => {
+    let hasLeft = false;
+    void unlockWithBiometrics().then((isOpen) => {
+      if (isOpen || hasLeft) return;
+      setFailed(true);
+      if (hasPin) onUsePin();
+    });
+    return () => {
+      hasLeft = true;
+    };
+  }, [attempt]);
+
+  return (
+    <>
+      <Words title="Unlock Kestrava" text={hasFailed ? 'Try again' : `Confirm with ${biometryName(biometryType)}`} />
+      <View style={styles.check}>
+        <Ionicons name={isFaceCheck(biometryType) ? 'scan-outline' : 'finger-print'} size={56} color={colors.accent} />
+      </View>
+      <Pressable
+        role="button"
+        onPress={() => setAttempt(attempt + 1)}
+        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+      >
+        <Text style={styles.buttonLabel}>Try again</Text>
+      </Pressable>
+      {hasPin && <LockLink label="Use PIN instead" onPress={onUsePin} />}
+    </>
+  );
+}
+
+function Words({ title, text }: { title: string; text?: string }) {
+  return (
+    <View style={styles.words}>
+      <Text style={styles.title} role="heading">
+        {title}
+      </Text>
+      {text && <Text style={styles.text}>{text}</Text>}
+    </View>
+  );
+}
+
+function LockLink({ label, onPress }: { label: string; onPress: () => void }) {
+  return (
+    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.link, pressed && styles.pressed]}>
+      <Text style={styles.linkLabel}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Everything hangs from the top: the keyboard may come and go without moving it.
+  screen: { flex: 1, alignItems: 'center', paddingHorizontal: spacing.lg, backgroundColor: colors.background },
+  lockup: { width: 88, height: 88, marginBottom: spacing.lg },
+  words: { gap: spacing.sm, maxWidth: 320 },
+  title: { ...typography.h2, color: colors.textPrimary, textAlign: 'center' },
+  text: { ...typography.body, lineHeight: 22, color: colors.textSecondary, textAlign: 'center' },
+  check: { flex: 1, justifyContent: 'center' },
+  button: {
+    alignSelf: 'stretch',
+    minHeight: 54,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.md,
+    backgroundColor: colors.accent,
+  },
+  buttonLabel: { ...typography.button, color: colors.background },
+  link: { minHeight: 48, justifyContent: 'center', paddingHorizontal: spacing.md, marginTop: spacing.sm },
+  linkLabel: { ...typography.bodyBold, color: colors.accent, textAlign: 'center' },
+  pressed: { opacity: 0.8 },
+});

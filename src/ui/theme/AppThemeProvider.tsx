@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
-import { View } from 'react-native';
+import { StatusBar, View } from 'react-native';
 import { setWindowColor } from '#/platform/native/appBackground';
 import { DEFAULT_BACKGROUND, isBackgroundValidForMode } from './backgrounds';
 import { defaultChoice, loadChoice, storeChanges, type ThemeChoice } from './choice';
@@ -22,6 +22,17 @@ const ThemeContext = createContext<ThemeContextValue>({
 });
 
 export const useTheme = () => useContext(ThemeContext);
+
+/** Draws a whole screen in night colours, whatever the user chose. */
+export function NightTheme({ children }: { children: ReactNode }) {
+  const value = useTheme();
+  return (
+    <ThemeContext value={{ ...value, theme: buildTheme('dark') }}>
+      <StatusBar barStyle="light-content" />
+      {children}
+    </ThemeContext>
+  );
+}
 
 /** Holds its children back until the stored choice is read, so that nothing is drawn in colours about to change. */
 export function AppThemeProvider({ children }: { children: ReactNode }) {

@@ -1,0 +1,137 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import type { ReactNode } from 'react';
+import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { accentTint, type IconName, ScreenContainer } from '#/ui/frame';
+import { colors, NightTheme, radius, spacing, typography } from '#/ui/theme';
+
+interface Props {
+  children: ReactNode;
+  /** Stays below the scrolling part, within the thumb's reach. */
+  footer?: ReactNode;
+  /** Where a keyboard comes up, the content hangs from the top instead of standing in the middle. */
+  hasKeyboard?: boolean;
+}
+
+/** The frame of the pages between a start and the app: night colours, one thing to do, no way around. */
+export function GateScreen({ children, footer, hasKeyboard = false }: Props) {
+  return (
+    <NightTheme>
+      <ScreenContainer>
+        <ScrollView
+          showsVerticalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={[styles.content, !hasKeyboard && styles.centred]}
+        >
+          {children}
+        </ScrollView>
+        {footer && <View style={styles.footer}>{footer}</View>}
+      </ScreenContainer>
+    </NightTheme>
+  );
+}
+
+export function GateBadge({ icon }: { icon: IconName }) {
+  return (
+    <View style={styles.badge}>
+      <Ionicons name={icon} size={36} color={colors.accent} />
+    </View>
+  );
+}
+
+export function GateTitle({ children }: { children: string }) {
+  return (
+    <Text role="heading" style={styles.title}>
+      {children}
+    </Text>
+  );
+}
+
+export function GateText({ children }: { children: string }) {
+  return <Text style={styles.text}>{children}</Text>;
+}
+
+/** What somebody agrees to, one point a line. */
+export function GatePoints({ points }: { points: readonly string[] }) {
+  return (
+    <View role="list" style={styles.points}>
+      {points.map((point) => (
+        <View key={point} role="listitem" style={styles.point}>
+          <View style={styles.dot} />
+          <Text style={styles.pointText}>{point}</Text>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+interface ButtonProps {
+  label: string;
+  onPress: () => void;
+  disabled?: boolean;
+  isBusy?: boolean;
+}
+
+export function GateButton({ label, onPress, disabled = false, isBusy = false }: ButtonProps) {
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      aria-busy={isBusy}
+      disabled={disabled || isBusy}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        pressed && styles.pressed,
+        disabled && styles.disabled,
+        isBusy && styles.busy,
+      ]}
+    >
+      {isBusy ? <ActivityIndicator color={colors.background} /> : <Text style={styles.buttonLabel}>{label}</Text>}
+    </Pressable>
+  );
+}
+
+export function GateLink({ label, onPress }: { label: string; onPress: () => void }) {
+  return (
+    <Pressable role="link" onPress={onPress} style={({ pressed }) => [styles.link, pressed && styles.pressed]}>
+      <Text style={styles.linkLabel}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, paddingVertical: spacing.xl },
+  centred: { justifyContent: 'center' },
+  footer: { paddingTop: spacing.md, paddingBottom: spacing.lg },
+  badge: {
+    alignSelf: 'center',
+    width: 76,
+    height: 76,
+    borderRadius: 38,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginBottom: spacing.lg,
+    backgroundColor: accentTint(colors.accent),
+  },
+  title: { ...typography.h1, color: colors.textPrimary, textAlign: 'center' },
+  text: { ...typography.body, lineHeight: 23, marginTop: spacing.md, color: colors.textSecondary, textAlign: 'center' },
+  points: { gap: spacing.md, marginTop: spacing.xl },
+  point: { flexDirection: 'row', gap: spacing.md },
+  dot: { width: 8, height: 8, borderRadius: 4, marginTop: 8, backgroundColor: colors.accent },
+  pointText: { ...typography.body, flex: 1, lineHeight: 23, color: colors.textPrimary },
+  button: {
+    minHeight: 54,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+    borderRadius: radius.md,
+    backgroundColor: colors.accent,
+  },
+  buttonLabel: { ...typography.button, color: colors.background, textAlign: 'center' },
+  pressed: { opacity: 0.8 },
+  disabled: { opacity: 0.5 },
+  busy: { opacity: 0.6 },
+  link: { minHeight: 48, justifyContent: 'center', paddingHorizontal: spacing.sm },
+  linkLabel: { ...typography.body, color: colors.accent, textAlign: 'center' },
+});

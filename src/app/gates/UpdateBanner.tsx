@@ -1,0 +1,68 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Pressable, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useT } from '#/i18n';
+import { FOOTER_GAP, footerBarTop } from '#/ui/frame';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { useUpdate } from './UpdateProvider';
+
+const EDGE = 12;
+
+/** Offers a newer build, floating over the app until it is dismissed. `barVisible`: the tab bar is below it. */
+export function UpdateBanner({ barVisible = false }: { barVisible?: boolean }) {
+  const { updateAvailable, bannerDismissed, release, installUpdate, dismissBanner } = useUpdate();
+  const { theme } = useTheme();
+  const styles = useStyles();
+  const t = useT();
+  const insets = useSafeAreaInsets();
+  if (!updateAvailable || bannerDismissed) return null;
+
+  const canInstall = Boolean(release?.apkUrl);
+  const bottom = barVisible ? footerBarTop(insets.bottom) + FOOTER_GAP : insets.bottom + EDGE;
+  return (
+    <View style={[styles.banner, { bottom }]}>
+      <Ionicons name="arrow-up-circle-outline" size={24} color={theme.accent} />
+      <Text style={styles.title}>{t('account.update_available')}</Text>
+      <Pressable
+        role="button"
+        disabled={!canInstall}
+        onPress={installUpdate}
+        style={({ pressed }) => [styles.button, (pressed || !canInstall) && styles.faint]}
+      >
+        <Text style={styles.buttonLabel}>{t('notifications.update')}</Text>
+      </Pressable>
+      <Pressable role="button" aria-label="Dismiss" hitSlop={8} onPress={dismissBanner} style={styles.close}>
+        <Ionicons name="close" size={20} color={theme.textMuted} />
+      </Pressable>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  banner: {
+    position: 'absolute',
+    left: EDGE,
+    right: EDGE,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingLeft: spacing.md,
+    paddingVertical: spacing.sm,
+    borderRadius: radius.lg,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+    boxShadow: '0 6px 20px rgba(0, 0, 0, 0.3)',
+  },
+  title: { ...typography.bodyBold, flex: 1, lineHeight: 22, color: theme.textPrimary },
+  button: {
+    minHeight: 40,
+    justifyContent: 'center',
+    paddingHorizontal: spacing.md,
+    borderRadius: radius.pill,
+    backgroundColor: theme.accent,
+  },
+  buttonLabel: { ...typography.bodyBold, color: theme.accentInk },
+  faint: { opacity: 0.5 },
+  close: { width: 44, height: 48, alignItems: 'center', justifyContent: 'center' },
+}));

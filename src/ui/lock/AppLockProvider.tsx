@@ -1,0 +1,156 @@
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import {
+  clearAccountPin,
+  getSupportedBiometryType,
+  hasPin,
+  savePin,
+  verifyBiometrics,
+  verifyPin,
+} from '#/api/credentialStore';
+import { onAppActive } from '#/platform/appState';
+import { storage } from '#/platform/storage';
+import { isAwayTooLong, isPinNeeded, type LockFacts } from './rules';
+
+/** One switch for the phone, whoever is signed in. */
+const SWITCH_KEY = 'caveo_biometric_lock_enabled';
+const pinDeclinedKey = (userId: string) => `caveo_pin_setup_declined_${userId}`;
+
+interface AppLockContextValue {
+  /** The lock was worked out at least once. */
+  hydrated: boolean;
+  /** It was worked out for whoever is signed in now. Until then the app counts as locked. */
+  isSettled: boolean;
+  biometricLockEnabled: boolean;
+  hasPin: boolean;
+  biometryType: string | null;
+  needsPinSetup: boolean;
+  manualPinSetupRequested: boolean;
+  isLocked: boolean;
+  setBiometricLockEnabled(on: boolean): Promise<void>;
+  completePinSetup(pin: string): Promise<void>;
+  /** Chooses biometric unlock without a PIN. */
+  declinePinSetup(): Promise<void>;
+  requestManualPinSetup(): void;
+  cancelManualPinSetup(): void;
+  unlockWithBiometrics(): Promise<boolean>;
+  unlockWithPin(pin: string): Promise<boolean>;
+  forgetAccount(userId: string): Promise<void>;
+}
+
+interface LockState extends LockFacts {
+  hydrated: boolean;
+  /** Whose facts these are; null while nobody is signed in. */
+  userId: string | null;
+  isLocked: boolean;
+  manualPinSetupRequested: boolean;
+}
+
+const atStart: LockState = {
+  hydrated: false,
+  userId: null,
+  biometricLockEnabled: true,
+  hasPin: false,
+  biometryType: null,
+  hasDeclinedPin: false,
+  isLocked: true,
+  manualPinSetupRequested: false,
+};
+
+async function readFacts(userId: string): Promise<LockFacts> {
+  const [lockSwitch, pin, declined, biometryType] = await Promise.all([
+    storage.get(SWITCH_KEY).catch(() => null),
+    hasPin(userId),
+    storage.get(pinDeclinedKey(userId)).catch(() => null),
+    getSupportedBiometryType(),
+  ]);
+  return {
+    biometricLockEnabled: lockSwitch === null || lockSwitch === 'true',
+    hasPin: pin,
+    biometryType,
+    hasDeclinedPin: declined === 'true',
+  };
+}
+
+const AppLockContext = createContext<AppLockContextValue | null>(null);
+
+/** Keeps a signed-in session behind the phone's biometric check or a PIN. */
+export function AppLockProvider({ children }: { children: ReactNode }) {
+  const { token, user } = useAuth();
+  const userId = token ? (user?.id ?? null) : null;
+  const [state, setState] = useState(atStart);
+  const { biometricLockEnabled } = state;
+  const update = (changes: Partial<LockState>) => setState((current) => ({ ...current, ...changes }));
+
+  // Every new access token locks again.
+  useEffect(() => {
+    if (!userId) {
+      update({ hydrated: true, userId: null, isLocked: false, manualPinSetupRequested: false });
+      return;
+    }
+    let isOutdated = false;
+    void readFacts(userId).then((facts) => {
+      if (!isOutdated) update({ ...facts, hydrated: true, userId, isLocked: facts.biometricLockEnabled });
+    });
+    return () => {
+      isOutdated = true;
+    };
+  }, [token, userId]);
+
+  useEffect(() => {
+    let leftAt: number | null = null;
+    return onAppActive((active) => {
+      if (active && leftAt !== null && biometricLockEnabled && isAwayTooLong(leftAt, Date.now())) {
+        update({ isLocked: true });
+      }
+      leftAt = active ? null : Date.now();
+    });
+  }, [biometricLockEnabled]);
+
+  const isSettled = state.userId === userId;
+
+  const unlockIf = (isRight: boolean) => {
+    if (isRight) update({ isLocked: false });
+    return isRight;
+  };
+  const value: AppLockContextValue = {
+    hydrated: state.hydrated,
+    isSettled,
+    biometricLockEnabled,
+    hasPin: state.hasPin,
+    biometryType: state.biometryType,
+    needsPinSetup: isSettled && isPinNeeded(state),
+    manualPinSetupRequested: state.manualPinSetupRequested,
+    isLocked: state.isLocked || !isSettled,
+
+    async setBiometricLockEnabled(on) {
+      update({ biometricLockEnabled: on });
+      await storage.set(SWITCH_KEY, String(on));
+      update({ isLocked: on });
+    },
+    async completePinSetup(pin) {
+      if (!userId) return;
+      await savePin(userId, pin);
+      update({ hasPin: true, manualPinSetupRequested: false, isLocked: false });
+    },
+    async declinePinSetup() {
+      if (!userId) return;
+      update({ hasDeclinedPin: true });
+      await storage.set(pinDeclinedKey(userId), 'true');
+    },
+    requestManualPinSetup: () => update({ manualPinSetupRequested: true }),
+    cancelManualPinSetup: () => update({ manualPinSetupRequested: false }),
+    unlockWithBiometrics: async () => unlockIf(await verifyBiometrics()),
+    unlockWithPin: async (pin) => userId !== null && unlockIf(await verifyPin(userId, pin)),
+    async forgetAccount(id) {
+      await Promise.all([clearAccountPin(id), storage.remove(pinDeclinedKey(id))]);
+    },
+  };
+  return <AppLockContext value={value}>{children}</AppLockContext>;
+}
+
+export function useAppLock(): AppLockContextValue {
+  const value = useContext(AppLockContext);
+  if (!value) throw new Error('useAppLock must be used within an AppLockProvider');
+  return value;
+}

@@ -1,0 +1,69 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { colors, spacing } from '#/ui/theme';
+import { PIN_LENGTH } from './rules';
+
+const REFOCUS_MS = 150;
+
+interface Props {
+  onSubmit: (pin: string) => void;
+  error?: string;
+}
+
+/** Four dots over an unseen field: the fourth digit submits. */
+export function PinEntry({ onSubmit, error }: Props) {
+  const [digits, setDigits] = useState('');
+  const field = useRef<TextInput>(null);
+
+  useEffect(() => {
+    // A screen that is still coming up may not get the keyboard yet.
+    const timer = setTimeout(() => field.current?.focus(), REFOCUS_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  const handleChange = (text: string) => {
+    const typed = text.replace(/\D/g, '').slice(0, PIN_LENGTH);
+    const isComplete = typed.length === PIN_LENGTH;
+    setDigits(isComplete ? '' : typed);
+    if (isComplete) onSubmit(typed);
+  };
+
+  return (
+    <View style={styles.entry}>
+      <View style={styles.dots} aria-hidden>
+        {Array.from({ length: PIN_LENGTH }, (_, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place.
+          <View key={index} style={[styles.dot, index < digits.length && styles.filled]} />
+        ))}
+      </View>
+      <Text style={styles.error} role="alert">
+        {error}
+      </Text>
+      {/* It covers the whole entry: a tap on the dots brings the keyboard back as the phone itself does it. */}
+      <TextInput
+        ref={field}
+        aria-label="PIN"
+        value={digits}
+        onChangeText={handleChange}
+        maxLength={PIN_LENGTH}
+        keyboardType="number-pad"
+        secureTextEntry
+        autoFocus
+        autoComplete="off"
+        importantForAutofill="no"
+        caretHidden
+        contextMenuHidden
+        style={styles.field}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  entry: { alignSelf: 'stretch', alignItems: 'center', paddingTop: spacing.lg, gap: spacing.md },
+  dots: { flexDirection: 'row', gap: spacing.lg },
+  dot: { width: 18, height: 18, borderRadius: 9, borderWidth: 2, borderColor: colors.textMuted },
+  filled: { borderColor: colors.accent, backgroundColor: colors.accent },
+  error: { minHeight: 22, fontSize: 15, lineHeight: 22, color: colors.accent, textAlign: 'center' },
+  field: { ...StyleSheet.absoluteFill, opacity: 0 },
+});

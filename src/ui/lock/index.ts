@@ -1,0 +1,2 @@
+export { AppLockProvider, useAppLock } from './AppLockProvider';
+export { AppLockScreen } from './AppLockScreen';
