@@ -13,6 +13,8 @@ export interface PhoneOptions {
   locale?: string;
   mode?: 'light' | 'dark';
   launch?: PhoneLaunch;
+  /** Nobody has used the app on this phone: every gate of a first start is up, and the app lock is on. */
+  isFirstStart?: boolean;
   width?: number;
   context?: BrowserContextOptions;
 }
@@ -32,6 +34,13 @@ export interface Stage {
   openPhone(options?: PhoneOptions): Promise<Phone>;
   close(): Promise<void>;
 }
+
+/** What a phone holds whose owner has picked a language, accepted the disclaimer and switched the app lock off. */
+const PAST_THE_GATES = {
+  'lang.picked': '1',
+  kestrava_disclaimer_acceptance: JSON.stringify({ version: 99, code: 99999 }),
+  caveo_biometric_lock_enabled: 'false',
+};
 
 /**
  * Everything a road through the app needs: a stand-in back end, the exported page and a browser.
@@ -57,7 +66,7 @@ export async function setStage(): Promise<Stage> {
       if (!response.ok) throw new Error(`control/${call}: ${response.status} ${await response.text()}`);
       return response.status === 204 ? null : response.json();
     },
-    async openPhone({ locale = 'en-GB', mode, launch, width = 390, context: more } = {}) {
+    async openPhone({ locale = 'en-GB', mode, launch, isFirstStart, width = 390, context: more } = {}) {
       const context = await browser.newContext({
         viewport: { width, height: 844 },
         deviceScaleFactor: 2,
@@ -73,6 +82,10 @@ export async function setStage(): Promise<Stage> {
         },
         [standIn.url, launch] as const,
       );
+      await context.addInitScript(storeValues, {
+        ...(!isFirstStart && PAST_THE_GATES),
+        ...(mode && { kestrava_mode: mode }),
+      });
       const page = await context.newPage();
       const complaints: string[] = [];
       page.on('pageerror', (error) => complaints.push(String(error)));
@@ -82,7 +95,6 @@ export async function setStage(): Promise<Stage> {
         if (['error', 'warning'].includes(line.type()) && !isRefusal) complaints.push(line.text());
       });
       await page.goto(url);
-      if (mode) await setValue(page, 'kestrava_mode', mode);
       return { page, context, complaints };
     },
     async close() {
@@ -90,6 +102,19 @@ export async function setStage(): Promise<Stage> {
       served?.close();
       await standIn.close();
     },
+  };
+}
+
+/** Runs in the page before the app does, which therefore finds these values; once only, not at a reload. */
+function storeValues(values: Record<string, string>) {
+  if (!location.protocol.startsWith('http') || localStorage.getItem('prepared')) return;
+  localStorage.setItem('prepared', 'yes');
+  const open = indexedDB.open('kestrava');
+  open.onupgradeneeded = () => open.result.createObjectStore('values');
+  open.onsuccess = () => {
+    const write = open.result.transaction('values', 'readwrite');
+    for (const [key, value] of Object.entries(values)) write.objectStore('values').put(value, key);
+    write.oncomplete = () => open.result.close();
   };
 }
 

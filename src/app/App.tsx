@@ -4,33 +4,48 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AuthProvider } from '#/api/AuthProvider';
 import { useLanguageSync } from '#/api/useLanguageSync';
 import { LanguagePickerProvider, LanguageProvider } from '#/i18n';
+import { ErrorBoundary } from '#/ui/kit/ErrorBoundary';
 import { LaunchSplash } from '#/ui/LaunchSplash';
+import { AppLockProvider } from '#/ui/lock';
 import { installSecureAlert, SecureAlertHost, SecureModalHost } from '#/ui/modal';
 import { AppThemeProvider, useTheme } from '#/ui/theme';
 import { AppNavigator } from './AppNavigator';
+import { DisclaimerProvider } from './gates/DisclaimerProvider';
+import { UpdateProvider } from './gates/UpdateProvider';
+import { WelcomeCodesProvider } from './gates/WelcomeCodesProvider';
 
 installSecureAlert();
 
 export function App() {
   return (
-    <GestureHandlerRootView style={{ flex: 1 }}>
-      <SafeAreaProvider>
-        <AppThemeProvider>
-          <LanguageProvider splash={<LaunchSplash />}>
-            <ThemedStatusBar />
-            <LanguagePickerProvider>
-              <AuthProvider>
-                <SessionFollowers />
-                <SecureModalHost>
-                  <AppNavigator />
-                  <SecureAlertHost />
-                </SecureModalHost>
-              </AuthProvider>
-            </LanguagePickerProvider>
-          </LanguageProvider>
-        </AppThemeProvider>
-      </SafeAreaProvider>
-    </GestureHandlerRootView>
+    <ErrorBoundary>
+      <GestureHandlerRootView style={{ flex: 1 }}>
+        <SafeAreaProvider>
+          <AppThemeProvider>
+            <LanguageProvider splash={<LaunchSplash />}>
+              <ThemedStatusBar />
+              <UpdateProvider>
+                <DisclaimerProvider>
+                  <LanguagePickerProvider>
+                    <AuthProvider>
+                      <SessionFollowers />
+                      <AppLockProvider>
+                        <WelcomeCodesProvider>
+                          <SecureModalHost>
+                            <AppNavigator />
+                            <SecureAlertHost />
+                          </SecureModalHost>
+                        </WelcomeCodesProvider>
+                      </AppLockProvider>
+                    </AuthProvider>
+                  </LanguagePickerProvider>
+                </DisclaimerProvider>
+              </UpdateProvider>
+            </LanguageProvider>
+          </AppThemeProvider>
+        </SafeAreaProvider>
+      </GestureHandlerRootView>
+    </ErrorBoundary>
   );
 }
 

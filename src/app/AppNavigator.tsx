@@ -1,24 +1,43 @@
 import { DarkTheme, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { useEffect, useState } from 'react';
+import { type ComponentType, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
+import { useLanguagePicker } from '#/i18n';
 import { hideSplash } from '#/platform/splash';
 import { LaunchSplash } from '#/ui/LaunchSplash';
+import { AppLockScreen, useAppLock } from '#/ui/lock';
 import { useTheme } from '#/ui/theme';
-import { gateFor } from './gates/gate';
+import { useDisclaimer } from './gates/DisclaimerProvider';
+import { type Gate, gateFor } from './gates/gate';
+import { UpdateBanner } from './gates/UpdateBanner';
+import { useUpdate } from './gates/UpdateProvider';
 import { navigationRef, replaceRoot } from './navigation';
 import { ROUTE_NAMES } from './routeNames';
 import type { RootParamList } from './routeParams';
 import { ROUTE_SCREENS } from './routeScreens';
+import { DisclaimerScreen, DobGateScreen, ForceUpdateScreen, LanguagePickerScreen } from './ScreenRegistry';
 
 const MIN_SPLASH_MS = 2000;
+
+const GATE_SCREENS: Record<Gate, ComponentType> = {
+  splash: LaunchSplash,
+  update: ForceUpdateScreen,
+  language: LanguagePickerScreen,
+  disclaimer: DisclaimerScreen,
+  lock: AppLockScreen,
+  dateOfBirth: DobGateScreen,
+};
 
 const Stack = createNativeStackNavigator<RootParamList>();
 
 export function AppNavigator() {
   const { theme } = useTheme();
   const { token, isLoading, dobRequired } = useAuth();
+  const { forceUpdate } = useUpdate();
+  const language = useLanguagePicker();
+  const disclaimer = useDisclaimer();
+  const lock = useAppLock();
   const hasSession = token !== null;
   const [hasSplashStood, setSplashStood] = useState(false);
 
@@ -28,16 +47,18 @@ export function AppNavigator() {
   }, []);
 
   const gate = gateFor({
-    isLoading: isLoading || !hasSplashStood,
+    isLoading:
+      isLoading || !hasSplashStood || !disclaimer.hydrated || !language.hydrated || (hasSession && !lock.hydrated),
     hasSession,
-    forceUpdate: false,
-    languagePicked: true,
-    disclaimerAccepted: true,
-    needsPinSetup: false,
-    isLocked: false,
-    dobRequired: dobRequired && false,
+    forceUpdate,
+    languagePicked: language.picked,
+    disclaimerAccepted: disclaimer.accepted,
+    needsPinSetup: lock.needsPinSetup,
+    isLocked: lock.isLocked,
+    dobRequired,
   });
   const isReady = gate !== 'splash';
+  const GateScreen = gate && GATE_SCREENS[gate];
 
   useEffect(() => {
     if (isReady) hideSplash();
@@ -50,7 +71,9 @@ export function AppNavigator() {
 
   return (
     <View style={[styles.window, { backgroundColor: theme.background }]}>
-      {gate === null ? (
+      {GateScreen ? (
+        <GateScreen />
+      ) : (
         <NavigationContainer
           ref={navigationRef}
           documentTitle={{ formatter: () => 'Kestrava' }}
@@ -75,9 +98,13 @@ export function AppNavigator() {
             ))}
           </Stack.Navigator>
         </NavigationContainer>
-      ) : (
-        <LaunchSplash />
       )}
+      {gate === null && lock.manualPinSetupRequested && (
+        <View style={StyleSheet.absoluteFill}>
+          <AppLockScreen />
+        </View>
+      )}
+      {gate === null && <UpdateBanner />}
     </View>
   );
 }
