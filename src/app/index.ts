@@ -1,4 +1,9 @@
 /** What the sub-apps use of the shell. The root and the navigator are not among it: they use the sub-apps. */
+export { FlagGlyph, GUIDE_LANGUAGES, guideLanguage } from './gates/guideLanguages';
+export { useUpdate } from './gates/UpdateProvider';
+export { useWelcomeCodes } from './gates/WelcomeCodesProvider';
+export { WelcomeGate } from './gates/WelcomeGate';
+export { WELCOME_CODES } from './gates/welcomeCodes';
 export { useMaintenanceGate } from './launcher/useMaintenanceGate';
 export { useMessagesTile } from './messenger/MessagesTileProvider';
 export type { InboundThread } from './messenger/overlay';
