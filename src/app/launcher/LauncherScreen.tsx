@@ -1,32 +1,69 @@
-import { Image, View } from 'react-native';
-import { useT } from '#/i18n';
+import { Image, ScrollView, StyleSheet, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { type AccessibleApp, handoffToken } from '#/api/launcher';
+import { SafetyCard } from '#/safety';
 import { kestravaLockup, kestravaLockupTint } from '#/ui/brand';
-import { ScreenContainer } from '#/ui/frame';
-import { AppButton } from '#/ui/kit/AppButton';
-import { useTheme } from '#/ui/theme';
+import { FOOTER_GAP, ScreenContainer } from '#/ui/frame';
+import { openAddress, outsideAddress } from '#/ui/links';
+import { spacing, useTheme } from '#/ui/theme';
+import { useSecureScreen } from '../screenshots/useSecureScreen';
 import { useStack } from '../useStack';
+import { HomeTourCard } from './HomeTourCard';
+import { IconGridTile } from './IconGridTile';
+import { NotificationBell } from './NotificationBell';
+import { handoffAddress, type LauncherKey, tilesOf } from './rules';
+import { LAUNCHER_TILES } from './tiles';
+import { useAccessibleApps } from './useAccessibleApps';
 
-/** Holds the launcher's place: the brand and the way to the account. */
+/** The home of everybody who is signed in: their sub-apps, and one line on their safety. */
 export function LauncherScreen() {
+  useSecureScreen(false);
   const { theme } = useTheme();
-  const t = useT();
+  const { token } = useAuth();
   const stack = useStack();
+  const { apps } = useAccessibleApps();
+
+  const open = async (key: LauncherKey, app: AccessibleApp) => {
+    const address = outsideAddress(app.external_url);
+    if (!address) return stack.navigate(LAUNCHER_TILES[key].route);
+    const handoff = token ? await handoffToken(token, key).catch(() => null) : null;
+    openAddress(handoffAddress(address, handoff?.token));
+  };
   return (
-    <ScreenContainer>
-      <View style={{ flex: 1, justifyContent: 'center', alignItems: 'center' }}>
+    <ScreenContainer edges={['top']} homeBar>
+      <NotificationBell onPress={() => stack.navigate('Notifications')} />
+      <ScrollView contentContainerStyle={styles.page} showsVerticalScrollIndicator={false}>
+        <View style={styles.space} />
         <Image
           source={kestravaLockup()}
           tintColor={kestravaLockupTint(theme)}
-          style={{ width: 240, height: 240 }}
+          style={styles.lockup}
+          resizeMode="contain"
           alt="Kestrava"
         />
-      </View>
-      <AppButton
-        label={t('account.account')}
-        variant="secondary"
-        onPress={() => stack.navigate('Account')}
-        style={{ marginBottom: 24 }}
-      />
+        {apps && (
+          <View style={styles.grid}>
+            {tilesOf(apps).map(({ key, app }) => (
+              <IconGridTile key={key} app={app} image={LAUNCHER_TILES[key].image} onOpen={() => open(key, app)} />
+            ))}
+          </View>
+        )}
+        <View style={styles.space} />
+        {apps && (
+          <View style={styles.cards}>
+            <HomeTourCard onOpen={() => stack.navigate('TourPlayer')} />
+            <SafetyCard navigate={stack.navigate} />
+          </View>
+        )}
+      </ScrollView>
     </ScreenContainer>
   );
 }
+
+const styles = StyleSheet.create({
+  page: { flexGrow: 1, paddingBottom: FOOTER_GAP },
+  space: { flex: 1 },
+  lockup: { width: 160, height: 160, alignSelf: 'center' },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', marginTop: spacing.md },
+  cards: { gap: 12 },
+});

@@ -1,0 +1,94 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useEffect, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { dismissTourCard, getTourCard } from '#/guide';
+import { useT } from '#/i18n';
+import { accentTint } from '#/ui/frame';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+
+/** Invites whoever is new to the tour, until the back end knows that they have seen it or closed this card. */
+export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
+  const { token } = useAuth();
+  const { theme } = useTheme();
+  const styles = useStyles();
+  const t = useT();
+  const [isShown, setShown] = useState(false);
+
+  useEffect(() => {
+    if (!token) return setShown(false);
+    let isCurrent = true;
+    const show = (next: boolean) => isCurrent && setShown(next);
+    getTourCard(token).then(
+      (answer) => show(answer?.show === true),
+      () => show(false),
+    );
+    return () => {
+      isCurrent = false;
+    };
+  }, [token]);
+
+  const close = () => {
+    setShown(false);
+    if (token) dismissTourCard(token).catch(() => {});
+  };
+  if (!isShown) return null;
+  return (
+    <View style={styles.card}>
+      <Pressable
+        role="button"
+        aria-label={t('guideHome.title')}
+        onPress={onOpen}
+        style={({ pressed }) => [styles.invitation, pressed && styles.pressed]}
+      >
+        <View style={styles.play}>
+          <Ionicons name="play" size={18} color={theme.white} />
+        </View>
+        <View style={styles.words}>
+          <Text style={styles.title} numberOfLines={1}>
+            {t('guideHome.title')}
+          </Text>
+          <Text style={styles.subtitle} numberOfLines={1}>
+            {t('guideHome.subtitle')}
+          </Text>
+        </View>
+      </Pressable>
+      <Pressable role="button" aria-label={t('guideHome.close')} onPress={close} style={styles.close}>
+        <Ionicons name="close" size={20} color={theme.textMuted} />
+      </Pressable>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderRadius: radius.lg,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: accentTint(theme.accent, '80'),
+    backgroundColor: accentTint(theme.accent),
+  },
+  invitation: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 64,
+    paddingLeft: 14,
+    paddingVertical: spacing.sm,
+  },
+  pressed: { opacity: 0.7 },
+  play: {
+    width: 36,
+    height: 36,
+    borderRadius: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: theme.accent,
+  },
+  words: { flex: 1, gap: 2 },
+  title: { ...typography.bodyBold, color: theme.textPrimary },
+  subtitle: { ...typography.caption, color: theme.textSecondary },
+  close: { width: 48, minHeight: 48, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
+}));

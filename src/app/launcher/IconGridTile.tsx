@@ -1,0 +1,70 @@
+import { Image, type ImageSourcePropType, Pressable, Text, View } from 'react-native';
+import type { AccessibleApp } from '#/api/launcher';
+import { useT } from '#/i18n';
+import { radius, spacing, themedStyles, typography } from '#/ui/theme';
+import { notifyComingSoon } from '#/ui/toast';
+import { maintenanceOf, showMaintenance } from './maintenance';
+import { BYLINE, tileName, tileState } from './rules';
+
+interface Props {
+  app: AccessibleApp;
+  image: ImageSourcePropType;
+  onOpen: () => void;
+}
+
+export function IconGridTile({ app, image, onOpen }: Props) {
+  const styles = useStyles();
+  const t = useT();
+  const name = tileName(app);
+  const { tap, caption } = tileState(app);
+  const isDimmed = tap !== 'open';
+
+  const press = () => {
+    if (tap === 'open') onOpen();
+    else if (tap === 'maintenance') showMaintenance(maintenanceOf(app));
+    else notifyComingSoon(name);
+  };
+  return (
+    <Pressable
+      role="button"
+      disabled={tap === 'nothing'}
+      onPress={press}
+      style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
+    >
+      <View style={[styles.frame, isDimmed && styles.dimmedFrame]}>
+        <Image source={image} style={styles.image} alt="" />
+      </View>
+      <View style={styles.words}>
+        <Text style={[styles.name, isDimmed && styles.dimmedName]} numberOfLines={1}>
+          {name}
+        </Text>
+        <Text style={styles.byline} numberOfLines={1}>
+          {BYLINE.trim()}
+        </Text>
+        {caption && <Text style={tap === 'nothing' ? styles.inDev : styles.maintenance}>{t(caption)}</Text>}
+      </View>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  tile: { width: '33.33%', alignItems: 'center', gap: spacing.sm, paddingHorizontal: 2, paddingVertical: 10 },
+  pressed: { opacity: 0.7 },
+  frame: {
+    width: 60,
+    height: 60,
+    borderRadius: radius.lg,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+    overflow: 'hidden',
+  },
+  dimmedFrame: { opacity: 0.5 },
+  image: { width: '100%', height: '100%' },
+  words: { alignSelf: 'stretch', alignItems: 'center' },
+  name: { ...typography.bodyBold, color: theme.textPrimary },
+  dimmedName: { color: theme.textMuted },
+  byline: { fontSize: 11, color: theme.textMuted },
+  inDev: { fontSize: 11, fontStyle: 'italic', textAlign: 'center', color: theme.accent },
+  maintenance: { fontSize: 11, textAlign: 'center', color: '#e0a53f' },
+}));

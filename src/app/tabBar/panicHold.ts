@@ -1,0 +1,71 @@
+import type { Touch } from '#/platform/touch.types';
+
+/** Times after the finger came down. */
+export const BAR_HOLD_FILL_DELAY_MS = 300;
+export const BAR_HOLD_TICK_MS = 1000;
+export const BAR_HOLD_RAISE_MS = 2000;
+/** How far the finger may tremble along each axis. */
+export const BAR_HOLD_SLOP_PX = 12;
+
+interface HoldEffects {
+  /** The fill grows to full in this time. */
+  fill(durationMs: number): void;
+  /** The fill shrinks back: the hold was given up. */
+  drain(): void;
+  /** The fill is gone at once: the hold is complete. */
+  empty(): void;
+  /** Tells the hand that the hold counts. */
+  tick(): void;
+}
+
+/** A finger that rests on the bar for two seconds raises the alarm. The last finger to come down is the one that counts. */
+export function createPanicHold(effects: HoldEffects) {
+  let finger: Touch | null = null;
+  let timers: ReturnType<typeof setTimeout>[] = [];
+  let isMoreThanTap = false;
+
+  function end() {
+    for (const timer of timers) clearTimeout(timer);
+    timers = [];
+    finger = null;
+  }
+
+  function cancel() {
+    end();
+    effects.drain();
+  }
+
+  return {
+    down(touch: Touch, raise: () => void) {
+      if (finger) cancel();
+      finger = touch;
+      isMoreThanTap = false;
+      timers = [
+        setTimeout(() => effects.fill(BAR_HOLD_RAISE_MS - BAR_HOLD_FILL_DELAY_MS), BAR_HOLD_FILL_DELAY_MS),
+        setTimeout(() => {
+          isMoreThanTap = true;
+          effects.tick();
+        }, BAR_HOLD_TICK_MS),
+        setTimeout(() => {
+          end();
+          effects.empty();
+          raise();
+        }, BAR_HOLD_RAISE_MS),
+      ];
+    },
+    move({ id, x, y }: Touch) {
+      if (id !== finger?.id) return;
+      if (Math.max(Math.abs(x - finger.x), Math.abs(y - finger.y)) > BAR_HOLD_SLOP_PX) cancel();
+    },
+    up({ id }: Touch) {
+      if (id === finger?.id) cancel();
+    },
+    end,
+    /** True once after a hold that the hand felt: lifting the finger then does not press the tab under it. */
+    takePress() {
+      const taken = isMoreThanTap;
+      isMoreThanTap = false;
+      return taken;
+    },
+  };
+}

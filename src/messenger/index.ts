@@ -1,0 +1,1 @@
+export { MessagesHost } from './host/MessagesHost';

@@ -1,0 +1,16 @@
+import type { GestureResponderEvent, ViewProps } from 'react-native';
+import type { Touch, TouchWatcher } from './touch.types';
+
+const each = (tell: (touch: Touch) => void) => (event: GestureResponderEvent) => {
+  for (const { identifier, pageX, pageY } of event.nativeEvent.changedTouches) {
+    tell({ id: String(identifier), x: pageX, y: pageY });
+  }
+};
+
+/** Lets a view watch the fingers on it and on what lies in it, without taking a touch from anybody. */
+export const watchTouches = ({ onDown, onMove, onUp }: TouchWatcher): ViewProps => ({
+  onTouchStart: each(onDown),
+  onTouchMove: each(onMove),
+  onTouchEnd: each(onUp),
+  onTouchCancel: each(onUp),
+});
