@@ -1,8 +1,11 @@
-import { Component, type ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
-import { colors, spacing, typography } from '#/ui/theme';
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { errorReporting } from '#/platform/errorReporting';
+import { SUPPORT_EMAIL } from '#/ui/links';
+import { colors, radius, spacing, typography } from '#/ui/theme';
 
-/** Stands in for the whole app when drawing it failed. */
+/** Stands in for the whole app when drawing it failed. Theme and language are gone with it. */
 export class ErrorBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
   override state = { hasFailed: false };
 
@@ -10,17 +13,56 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, { hasFaile
     return { hasFailed: true };
   }
 
+  override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
+    console.error('Uncaught error in app tree:', error, componentStack);
+    errorReporting.exception(error, { contexts: { react: { componentStack } } });
+  }
+
   override render() {
     if (!this.state.hasFailed) return this.props.children;
     return (
       <View style={styles.screen}>
-        <Text style={styles.title}>Something went wrong</Text>
+        <StatusBar barStyle="light-content" />
+        <Ionicons name="warning-outline" size={40} color={colors.warning} />
+        <Text role="heading" style={styles.title}>
+          Something went wrong
+        </Text>
+        <Text style={styles.message}>
+          Sorry about that. Try again, and if it keeps happening, contact {SUPPORT_EMAIL}.
+        </Text>
+        <Pressable
+          role="button"
+          onPress={() => this.setState({ hasFailed: false })}
+          style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+        >
+          <Text style={styles.buttonLabel}>Try again</Text>
+        </Pressable>
       </View>
     );
   }
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, justifyContent: 'center', padding: spacing.lg, backgroundColor: colors.background },
+  screen: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing.md,
+    padding: spacing.lg,
+    backgroundColor: colors.background,
+  },
   title: { ...typography.h2, color: colors.textPrimary, textAlign: 'center' },
+  message: { ...typography.body, lineHeight: 23, maxWidth: 320, color: colors.textMuted, textAlign: 'center' },
+  button: {
+    minWidth: 200,
+    minHeight: 54,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginTop: spacing.md,
+    paddingHorizontal: spacing.lg,
+    borderRadius: radius.md,
+    backgroundColor: colors.accent,
+  },
+  pressed: { opacity: 0.8 },
+  buttonLabel: { ...typography.button, color: colors.white },
 });

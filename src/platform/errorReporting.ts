@@ -1,0 +1,28 @@
+import * as Sentry from '@sentry/react-native';
+import { config } from '#/config';
+import { errorReportingEnvironment, filterBreadcrumb, filterEvent } from './errorReporting.rules';
+import type { ErrorReporting } from './errorReporting.types';
+
+/** Called once, while the program loads. */
+export function initErrorReporting(): void {
+  if (!config.errorReportingDsn) return;
+  Sentry.init({
+    dsn: config.errorReportingDsn,
+    environment: errorReportingEnvironment(config.environment, __DEV__),
+    tracesSampleRate: 0.2,
+    sendDefaultPii: false,
+    attachScreenshot: false,
+    attachViewHierarchy: false,
+    beforeBreadcrumb: filterBreadcrumb,
+    beforeSend: filterEvent,
+    beforeSendTransaction: filterEvent,
+    // Requests are left out of the traces: their addresses would name the people that are searched for.
+    integrations: [Sentry.reactNativeTracingIntegration({ traceFetch: false, traceXHR: false })],
+  });
+}
+
+export const errorReporting: ErrorReporting = {
+  exception: (error, about) => void Sentry.captureException(error, about),
+  message: (text, about) => void Sentry.captureMessage(text, about),
+  breadcrumb: (crumb) => Sentry.addBreadcrumb(crumb),
+};

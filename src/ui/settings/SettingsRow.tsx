@@ -1,0 +1,71 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import type { IconName } from '#/ui/frame';
+import { radius, themedStyles, useTheme } from '#/ui/theme';
+
+interface Props {
+  icon: IconName;
+  label: string;
+  /** A second line under the label. */
+  value?: string;
+  trailing?: 'chevron' | 'open' | 'none';
+  /** Stands in the end mark's place: a switch, for one. */
+  right?: ReactNode;
+  onPress?: () => void;
+  disabled?: boolean;
+}
+
+export function SettingsRow({ icon, label, value, trailing = 'chevron', right, onPress, disabled = false }: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const endMark = trailing !== 'none' && (
+    <Ionicons name={trailing === 'open' ? 'open-outline' : 'chevron-forward'} size={16} color={theme.textMuted} />
+  );
+  const content = (
+    <>
+      <Ionicons name={icon} size={17} color={disabled ? theme.textMuted : theme.textSecondary} />
+      <View style={styles.words}>
+        <Text style={styles.label}>{label}</Text>
+        {value !== undefined && (
+          <Text style={styles.value} numberOfLines={1}>
+            {value}
+          </Text>
+        )}
+      </View>
+      {right ?? endMark}
+    </>
+  );
+
+  if (!onPress) return <View style={styles.row}>{content}</View>;
+  return (
+    <Pressable
+      role={trailing === 'open' ? 'link' : 'button'}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      {content}
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  row: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    marginBottom: 8,
+    borderRadius: radius.md,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  pressed: { opacity: 0.7 },
+  words: { flex: 1, gap: 2 },
+  label: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  value: { fontSize: 12, lineHeight: 18, color: theme.textMuted },
+}));

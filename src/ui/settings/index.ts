@@ -1,0 +1,2 @@
+export { SettingsListScreen } from './SettingsListScreen';
+export { SettingsRow } from './SettingsRow';
