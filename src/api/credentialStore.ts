@@ -51,13 +51,15 @@ export const getSupportedBiometryType = () => credentials.biometryType().catch((
 
 /** Reading the gate entry makes the phone ask for a biometric check; what the entry holds does not matter. */
 export async function verifyBiometrics(): Promise<boolean> {
+  const prompt = { title: 'Unlock Kestrava', cancel: 'Use PIN instead' };
   try {
     if (!(await credentials.has(BIOMETRIC_GATE))) {
-      await credentials.set(BIOMETRIC_GATE, { username: 'gate', password: 'open' }, { biometric: true });
+      await credentials.set(BIOMETRIC_GATE, { username: 'gate', password: 'open' }, prompt);
     }
-    const entry = await credentials.get(BIOMETRIC_GATE, { title: 'Unlock Kestrava', cancel: 'Use PIN instead' });
-    return entry !== null;
+    return (await credentials.get(BIOMETRIC_GATE, prompt)) !== null;
   } catch {
+    // A changed screen lock makes the entry unreadable for good: the next check begins with a new one.
+    await credentials.remove(BIOMETRIC_GATE).catch(() => {});
     return false;
   }
 }

@@ -6,10 +6,10 @@ export const credentials: CredentialStore = {
     const entry = await Keychain.getGenericPassword({ service, authenticationPrompt: prompt });
     return entry ? { username: entry.username, password: entry.password } : null;
   },
-  async set(service, { username, password }, { biometric = false } = {}) {
+  async set(service, { username, password }, prompt) {
     const saved = await Keychain.setGenericPassword(username, password, {
       service,
-      ...(biometric && { accessControl: Keychain.ACCESS_CONTROL.BIOMETRY_ANY }),
+      ...(prompt && { accessControl: Keychain.ACCESS_CONTROL.BIOMETRY_ANY, authenticationPrompt: prompt }),
     });
     if (!saved) throw new Error('The credential store did not take the entry');
   },

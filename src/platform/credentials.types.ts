@@ -12,8 +12,8 @@ export interface CredentialPrompt {
 export interface CredentialStore {
   /** With a prompt, the phone asks for a biometric check first; cancelled or failed, there is no entry. */
   get(service: string, prompt?: CredentialPrompt): Promise<Credential | null>;
-  /** A `biometric` entry can only be read after a biometric check. */
-  set(service: string, credential: Credential, options?: { biometric?: boolean }): Promise<void>;
+  /** With a prompt, the entry is made and later read only after a biometric check. */
+  set(service: string, credential: Credential, prompt?: CredentialPrompt): Promise<void>;
   has(service: string): Promise<boolean>;
   remove(service: string): Promise<void>;
   /** The kind of biometric check the phone offers ("Fingerprint", "Face", …), or null. */

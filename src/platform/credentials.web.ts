@@ -14,9 +14,9 @@ export const credentials: CredentialStore = {
     if (entry.biometric && phone.biometrics !== 'pass') return null;
     return { username: entry.username, password: entry.password };
   },
-  async set(service, credential, { biometric = false } = {}) {
-    if (biometric && phone.biometrics === 'none') throw new Error('No biometric check is enrolled');
-    await set(service, { ...credential, biometric }, store);
+  async set(service, credential, prompt) {
+    if (prompt && phone.biometrics === 'none') throw new Error('No biometric check is enrolled');
+    await set(service, { ...credential, biometric: prompt !== undefined }, store);
   },
   has: async (service) => (await get(service, store)) !== undefined,
   remove: (service) => del(service, store),
