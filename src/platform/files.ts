@@ -9,7 +9,8 @@ export async function appendFile(form: FormData, field: string, file: FilePart):
 /** Takes a file off the phone. It never fails: one that is gone already is gone. */
 export function deleteFile(uri: string): void {
   try {
-    new File(uri).delete();
+    // The library's types for the browser lack what its files can do on a phone.
+    (new File(uri) as unknown as { delete(): void }).delete();
   } catch {
     // Nothing there to delete.
   }
