@@ -1,7 +1,7 @@
 import { StatusBar } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { AuthProvider } from '#/api/AuthProvider';
+import { AuthProvider, useAuth } from '#/api/AuthProvider';
 import { useLanguageSync } from '#/api/useLanguageSync';
 import { LanguagePickerProvider, LanguageProvider } from '#/i18n';
 import { ErrorBoundary } from '#/ui/kit/ErrorBoundary';
@@ -13,6 +13,11 @@ import { AppNavigator } from './AppNavigator';
 import { DisclaimerProvider } from './gates/DisclaimerProvider';
 import { UpdateProvider } from './gates/UpdateProvider';
 import { WelcomeCodesProvider } from './gates/WelcomeCodesProvider';
+import { LauncherPrefsProvider } from './launcher/LauncherPrefsProvider';
+import { MaintenanceCardHost } from './launcher/MaintenanceCardHost';
+import { MessagesTileProvider } from './messenger/MessagesTileProvider';
+import { ReadingViewProvider } from './readingView';
+import { useAppScreenshotAccess } from './screenshots/useScreenshots';
 
 installSecureAlert();
 
@@ -30,12 +35,19 @@ export function App() {
                     <AuthProvider>
                       <SessionFollowers />
                       <AppLockProvider>
-                        <WelcomeCodesProvider>
-                          <SecureModalHost>
-                            <AppNavigator />
-                            <SecureAlertHost />
-                          </SecureModalHost>
-                        </WelcomeCodesProvider>
+                        <LauncherPrefsProvider>
+                          <WelcomeCodesProvider>
+                            <MessagesTileProvider>
+                              <ReadingViewProvider>
+                                <SecureModalHost>
+                                  <AppNavigator />
+                                  <SecureAlertHost />
+                                  <MaintenanceCardHost />
+                                </SecureModalHost>
+                              </ReadingViewProvider>
+                            </MessagesTileProvider>
+                          </WelcomeCodesProvider>
+                        </LauncherPrefsProvider>
                       </AppLockProvider>
                     </AuthProvider>
                   </LanguagePickerProvider>
@@ -58,6 +70,7 @@ function ThemedStatusBar() {
 
 /** What follows the session for the whole life of the app and draws nothing. */
 function SessionFollowers() {
+  useAppScreenshotAccess(useAuth().token);
   useLanguageSync();
   return null;
 }

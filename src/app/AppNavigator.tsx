@@ -4,6 +4,7 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useLanguagePicker } from '#/i18n';
+import { MessagesHost } from '#/messenger';
 import { hideSplash } from '#/platform/splash';
 import { LaunchSplash } from '#/ui/LaunchSplash';
 import { AppLockScreen, useAppLock } from '#/ui/lock';
@@ -12,11 +13,19 @@ import { useDisclaimer } from './gates/DisclaimerProvider';
 import { type Gate, gateFor } from './gates/gate';
 import { UpdateBanner } from './gates/UpdateBanner';
 import { useUpdate } from './gates/UpdateProvider';
+import { useMessagesTile } from './messenger/MessagesTileProvider';
 import { navigationRef, replaceRoot } from './navigation';
-import { ROUTE_NAMES } from './routeNames';
+import { useNotificationRegistration } from './push/useNotificationRegistration';
+import { usePresenceReporter } from './push/usePresenceReporter';
+import { useReadingView } from './readingView';
+import { ROUTE_NAMES, type RouteName } from './routeNames';
 import type { RootParamList } from './routeParams';
 import { ROUTE_SCREENS } from './routeScreens';
 import { DisclaimerScreen, DobGateScreen, ForceUpdateScreen, LanguagePickerScreen } from './ScreenRegistry';
+import { useScreenshotAllowance } from './screenshots/useScreenshots';
+import { HomeTabBar } from './tabBar/HomeTabBar';
+import { tabBarNavigation } from './tabBar/tabBarNavigation';
+import { ROUTE_TAB } from './tabBar/tabs';
 
 const MIN_SPLASH_MS = 2000;
 
@@ -57,6 +66,17 @@ export function AppNavigator() {
     isLocked: lock.isLocked,
     dobRequired,
   });
+  const messenger = useMessagesTile();
+  const { readingOverlayOpen } = useReadingView();
+  const [route, setRoute] = useState<RouteName>();
+  const noteRoute = () => setRoute(navigationRef.getCurrentRoute()?.name as RouteName | undefined);
+  useScreenshotAllowance(route, messenger.visible);
+  useNotificationRegistration();
+  usePresenceReporter();
+
+  const isMessengerShown = messenger.visible && gate === null;
+  const activeTab = messenger.visible ? 'messages' : route && ROUTE_TAB[route];
+  const hasBar = gate === null && hasSession && (messenger.visible ? messenger.atRoot : !readingOverlayOpen);
   const isReady = gate !== 'splash';
   const GateScreen = gate && GATE_SCREENS[gate];
 
@@ -76,6 +96,8 @@ export function AppNavigator() {
       ) : (
         <NavigationContainer
           ref={navigationRef}
+          onReady={noteRoute}
+          onStateChange={noteRoute}
           documentTitle={{ formatter: () => 'Kestrava' }}
           theme={{
             ...DarkTheme,
@@ -104,6 +126,12 @@ export function AppNavigator() {
           <AppLockScreen />
         </View>
       )}
+      {messenger.hasOpened && (
+        <View style={[StyleSheet.absoluteFill, !isMessengerShown && { display: 'none' }]}>
+          <MessagesHost />
+        </View>
+      )}
+      {hasBar && activeTab && <HomeTabBar active={activeTab} navigation={tabBarNavigation} />}
       {gate === null && <UpdateBanner />}
     </View>
   );

@@ -45,10 +45,10 @@ export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
           <Ionicons name="play" size={18} color={theme.white} />
         </View>
         <View style={styles.words}>
-          <Text style={styles.title} numberOfLines={1}>
+          <Text style={styles.title} numberOfLines={2}>
             {t('guideHome.title')}
           </Text>
-          <Text style={styles.subtitle} numberOfLines={1}>
+          <Text style={styles.subtitle} numberOfLines={2}>
             {t('guideHome.subtitle')}
           </Text>
         </View>

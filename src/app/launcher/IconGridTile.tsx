@@ -1,7 +1,7 @@
 import { Image, type ImageSourcePropType, Pressable, Text, View } from 'react-native';
 import type { AccessibleApp } from '#/api/launcher';
 import { useT } from '#/i18n';
-import { radius, spacing, themedStyles, typography } from '#/ui/theme';
+import { radius, spacing, themedStyles } from '#/ui/theme';
 import { notifyComingSoon } from '#/ui/toast';
 import { maintenanceOf, showMaintenance } from './maintenance';
 import { BYLINE, tileName, tileState } from './rules';
@@ -62,9 +62,9 @@ const useStyles = themedStyles((theme) => ({
   dimmedFrame: { opacity: 0.5 },
   image: { width: '100%', height: '100%' },
   words: { alignSelf: 'stretch', alignItems: 'center' },
-  name: { ...typography.bodyBold, color: theme.textPrimary },
+  name: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.textPrimary },
   dimmedName: { color: theme.textMuted },
-  byline: { fontSize: 11, color: theme.textMuted },
-  inDev: { fontSize: 11, fontStyle: 'italic', textAlign: 'center', color: theme.accent },
-  maintenance: { fontSize: 11, textAlign: 'center', color: '#e0a53f' },
+  byline: { fontSize: 11, lineHeight: 15, color: theme.textMuted },
+  inDev: { fontSize: 11, lineHeight: 16, fontStyle: 'italic', textAlign: 'center', color: theme.accent },
+  maintenance: { fontSize: 11, lineHeight: 16, textAlign: 'center', color: '#e0a53f' },
 }));

@@ -64,6 +64,7 @@ const styles = StyleSheet.create({
   page: { flexGrow: 1, paddingBottom: FOOTER_GAP },
   space: { flex: 1 },
   lockup: { width: 160, height: 160, alignSelf: 'center' },
-  grid: { flexDirection: 'row', flexWrap: 'wrap', marginTop: spacing.md },
+  // Wider than the page's text, so that long names fit on narrow phones.
+  grid: { flexDirection: 'row', flexWrap: 'wrap', marginTop: spacing.md, marginHorizontal: -spacing.md },
   cards: { gap: 12 },
 });

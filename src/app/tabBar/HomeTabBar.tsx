@@ -5,7 +5,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { watchTouches } from '#/platform/touch';
 import { raisePanicAlarm } from '#/safety';
-import { barBottomOffset, FLOATING_BAR_HEIGHT } from '#/ui/frame';
+import { barBottomOffset, FLOATING_BAR_HEIGHT, footerBarTop } from '#/ui/frame';
 import { themedStyles } from '#/ui/theme';
 import { badgeText } from '../CountBadge';
 import { useMessagesTile } from '../messenger/MessagesTileProvider';
@@ -30,7 +30,7 @@ export function HomeTabBar({ active, navigation }: Props) {
   const { open, close, unreadMessages, unreadShoutAnswers } = useMessagesTile();
   const t = useT();
   const styles = useStyles();
-  const bottom = barBottomOffset(useSafeAreaInsets().bottom);
+  const inset = useSafeAreaInsets().bottom;
   const { hold, progress } = usePanicHold();
   const [isRaising, setRaising] = useState(false);
 
@@ -54,10 +54,10 @@ export function HomeTabBar({ active, navigation }: Props) {
 
   return (
     <>
-      {isRaising && <RaisingNote bottom={bottom + FLOATING_BAR_HEIGHT} />}
+      {isRaising && <RaisingNote barTop={footerBarTop(inset)} sideGap={SIDE_GAP} />}
       <View
         role="tablist"
-        style={[styles.bar, { bottom }]}
+        style={[styles.bar, { bottom: barBottomOffset(inset) }]}
         {...watchTouches({ onDown: (touch) => hold.down(touch, raise), onMove: hold.move, onUp: hold.up })}
       >
         {HOME_TABS.map((row) => (

@@ -1,14 +1,15 @@
 import { ActivityIndicator, Text, View } from 'react-native';
 import { useT } from '#/i18n';
+import { FOOTER_GAP } from '#/ui/frame';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
 /** Stands above the bar from the completed hold until the alarm's own page opens: on a bad line that takes a while. */
-export function RaisingNote({ bottom }: { bottom: number }) {
+export function RaisingNote({ barTop, sideGap }: { barTop: number; sideGap: number }) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
   return (
-    <View style={[styles.note, { bottom: bottom + spacing.sm }]} role="alert">
+    <View style={[styles.note, { bottom: barTop + FOOTER_GAP, left: sideGap, right: sideGap }]} role="alert">
       <ActivityIndicator color={theme.dangerInk} />
       <Text style={styles.text}>{t('countdown.hint')}</Text>
     </View>
@@ -18,12 +19,12 @@ export function RaisingNote({ bottom }: { bottom: number }) {
 const useStyles = themedStyles((theme) => ({
   note: {
     position: 'absolute',
-    alignSelf: 'center',
     flexDirection: 'row',
     alignItems: 'center',
+    justifyContent: 'center',
     gap: spacing.sm,
-    minHeight: 48,
-    paddingHorizontal: spacing.lg,
+    minHeight: 56,
+    padding: spacing.sm,
     borderRadius: radius.pill,
     backgroundColor: theme.danger,
   },

@@ -19,3 +19,25 @@ export const HOME_TABS: readonly TabRow[] = [
   { tab: 'thecode', route: 'TheCode', label: 'homeBar.the_code', icon: 'book-outline' },
   { tab: 'account', route: 'Account', label: 'homeBar.account', icon: 'person-outline' },
 ];
+
+/** The tab that a page belongs to. Over any other page the bar is not drawn. */
+export const ROUTE_TAB: Partial<Record<RouteName, HomeTab>> = {
+  Launcher: 'apps',
+  Shout: 'shout',
+  TheCode: 'thecode',
+  Account: 'account',
+  Preferences: 'account',
+  Pricing: 'account',
+  Security: 'account',
+  ChangePassword: 'account',
+  LegalSupport: 'account',
+  AccountComingSoon: 'account',
+  AboutKestrava: 'account',
+  Devices: 'account',
+  Playroom: 'account',
+  FollowKestrava: 'account',
+  Notifications: 'account',
+  NotificationSettings: 'account',
+  UserGuide: 'account',
+  FullGuide: 'account',
+};
