@@ -1,17 +1,17 @@
 import { plainPage } from '#/ui/plainPage';
 
+export { AlertScreen } from './alarm/AlertScreen';
+export { CountdownScreen } from './alarm/CountdownScreen';
+export { PressScreen } from './alarm/PressScreen';
 export { raisePanicAlarm } from './alarm/raise';
+export { TruthScreen } from './alarm/TruthScreen';
 export { SafetyCard } from './card/SafetyCard';
+export { ArmedScreen } from './checkin/ArmedScreen';
 export { type CheckinSession, getCurrentCheckin } from './checkin/client';
+export { LogCheckinScreen } from './checkin/LogCheckinScreen';
+export { NineNineNineScreen } from './checkin/NineNineNineScreen';
+export { NudgeScreen } from './checkin/NudgeScreen';
 
-export const LogCheckinScreen = plainPage('CheckinLog');
-export const ArmedScreen = plainPage('CheckinArmed');
-export const NineNineNineScreen = plainPage('NineNineNine');
 export const YourThreeScreen = plainPage('YourThree');
 export const InvitationScreen = plainPage('CircleInvitation');
-export const TruthScreen = plainPage('AlarmTruth');
-export const AlertScreen = plainPage('AlarmAlert');
-export const PressScreen = plainPage('AlarmPress');
-export const CountdownScreen = plainPage('AlarmCountdown');
 export const DrillScreen = plainPage('PanicDrill');
-export const NudgeScreen = plainPage('Nudge');

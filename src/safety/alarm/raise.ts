@@ -5,10 +5,7 @@ import { raiseAlarm } from './client';
 export const PANIC_REENTRY_MS = 1500;
 
 /** What the status page is opened with after a raise. */
-export interface RaiseOutcome {
-  alarmId?: string;
-  raiseFailed?: boolean;
-}
+export type RaiseOutcome = { alarmId: string } | { raiseFailed: true; sessionId?: string };
 
 /** The raises whose answer is still out, by check-in: whoever asks for the same one again waits for that answer. */
 const underWay = new Map<string | undefined, Promise<RaiseOutcome>>();
@@ -17,9 +14,10 @@ const underWay = new Map<string | undefined, Promise<RaiseOutcome>>();
 export function raise(token: string, checkinId?: string): Promise<RaiseOutcome> {
   const earlier = underWay.get(checkinId);
   if (earlier) return earlier;
+  const failure = { raiseFailed: true as const, sessionId: checkinId };
   const outcome = raiseAlarm(token, checkinId)
-    .then((alarm): RaiseOutcome => (alarm ? { alarmId: alarm.id } : { raiseFailed: true }))
-    .catch(() => ({ raiseFailed: true }))
+    .then((alarm) => (alarm ? { alarmId: alarm.id } : failure))
+    .catch(() => failure)
     .finally(() => underWay.delete(checkinId));
   underWay.set(checkinId, outcome);
   return outcome;

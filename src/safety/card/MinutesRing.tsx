@@ -23,19 +23,21 @@ export function MinutesRing({ minutes, elapsed, pulses }: Props) {
   return (
     <View style={styles.plate}>
       {pulses && <Halo />}
-      <Svg width={SIZE} height={SIZE} style={StyleSheet.absoluteFill}>
-        <Circle {...circle} stroke={theme.border} />
-        <Circle
-          {...circle}
-          stroke={theme.safe}
-          strokeLinecap="round"
-          strokeDasharray={LENGTH}
-          strokeDashoffset={LENGTH * elapsed}
-          // A round end would leave a dot of nothing.
-          strokeOpacity={elapsed < 1 ? 1 : 0}
-          transform={`rotate(-90 ${SIZE / 2} ${SIZE / 2})`}
-        />
-      </Svg>
+      <View style={StyleSheet.absoluteFill}>
+        <Svg width={SIZE} height={SIZE}>
+          <Circle {...circle} stroke={theme.border} />
+          <Circle
+            {...circle}
+            stroke={theme.safe}
+            strokeLinecap="round"
+            strokeDasharray={LENGTH}
+            strokeDashoffset={LENGTH * elapsed}
+            // A round end would leave a dot of nothing.
+            strokeOpacity={elapsed < 1 ? 1 : 0}
+            transform={`rotate(-90 ${SIZE / 2} ${SIZE / 2})`}
+          />
+        </Svg>
+      </View>
       <Text allowFontScaling={false} style={styles.minutes}>
         {minutes}
       </Text>

@@ -1,0 +1,30 @@
+import { Pressable, Text, View } from 'react-native';
+import { type RouteName, useStack } from '#/app';
+import { spacing, themedStyles } from '#/ui/theme';
+
+/** The quiet ways on at the foot of a page. */
+export function TextLinks({ links }: { links: [label: string, route: RouteName][] }) {
+  const styles = useStyles();
+  const { navigate } = useStack();
+  return (
+    <View style={styles.row}>
+      {links.map(([label, route]) => (
+        <Pressable
+          key={route}
+          role="link"
+          onPress={() => navigate(route)}
+          style={({ pressed }) => [styles.link, pressed && styles.pressed]}
+        >
+          <Text style={styles.label}>{label}</Text>
+        </Pressable>
+      ))}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: spacing.lg },
+  link: { minHeight: 48, minWidth: 48, justifyContent: 'center', paddingHorizontal: spacing.sm },
+  label: { fontSize: 14, fontWeight: '600', textAlign: 'center', color: theme.accent },
+  pressed: { opacity: 0.5 },
+}));

@@ -1,0 +1,51 @@
+import { Pressable, Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { radius, spacing, themedStyles } from '#/ui/theme';
+
+interface Props {
+  isLoading: boolean;
+  onRetry: () => void;
+  /** Stands on the red ground of an alarm. */
+  onRed?: boolean;
+}
+
+/** The newest look-up has failed: what the page shows, if anything, may be out of date. */
+export function Unsure({ isLoading, onRetry, onRed = false }: Props) {
+  const styles = useStyles();
+  const t = useT();
+  return (
+    <View style={[styles.box, onRed && styles.redBox]}>
+      <Text role="alert" style={[styles.text, onRed && styles.redText]}>
+        {t('safety.error_title')}
+      </Text>
+      <Pressable
+        role="button"
+        aria-busy={isLoading}
+        disabled={isLoading}
+        onPress={onRetry}
+        style={({ pressed }) => [styles.retry, (pressed || isLoading) && styles.pressed]}
+      >
+        <Text style={[styles.retryLabel, onRed && styles.redText]}>{t('panic.try_again')}</Text>
+      </Pressable>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'stretch',
+    paddingLeft: spacing.md,
+    borderRadius: radius.md,
+    borderWidth: 1,
+    borderColor: theme.warningBorder,
+    backgroundColor: theme.warningBg,
+  },
+  redBox: { borderWidth: 0, backgroundColor: 'rgba(0,0,0,0.32)' },
+  text: { flex: 1, paddingVertical: spacing.sm, fontSize: 15, lineHeight: 21, color: theme.textPrimary },
+  retry: { minHeight: 48, justifyContent: 'center', paddingHorizontal: spacing.md },
+  retryLabel: { fontSize: 15, fontWeight: '700', color: theme.accent },
+  redText: { color: theme.dangerInk },
+  pressed: { opacity: 0.5 },
+}));

@@ -1,0 +1,208 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Pressable, Text, View } from 'react-native';
+import { useSecureScreen, useStack } from '#/app';
+import { useT } from '#/i18n';
+import { openLink } from '#/platform/links';
+import { InitialAvatar } from '#/ui/avatars';
+import type { IconName } from '#/ui/frame';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { HoldButton } from '../hold/HoldButton';
+import { Unsure } from '../Unsure';
+import { useParams } from '../useParams';
+import type { Alarm } from './client';
+import { CardLink, RedLink, RedPage, WaitingPage } from './RedPage';
+import { dialable, safeMarks } from './rules';
+import { useColleaguesAlarm } from './useColleaguesAlarm';
+
+const open = (url: string) => void openLink(url).catch(() => {});
+
+/** A colleague needs help: who and where, and what the user can do about it. */
+export function AlertScreen() {
+  const { alarmId, ownerName } = useParams<'AlarmAlert'>();
+  useSecureScreen(true);
+  // Another alarm on the same page starts from nothing: no word of the one before may stand beside it.
+  return <ColleaguesAlarm key={alarmId} alarmId={alarmId} ownerName={ownerName} />;
+}
+
+function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: string }) {
+  const styles = useStyles();
+  const t = useT();
+  const { navigate } = useStack();
+  const colleague = useColleaguesAlarm(alarmId);
+  const { alarm, hasFailed, isLoading, reload } = colleague;
+  const close = <RedLink label={t('panic.close')} onPress={() => navigate('Launcher')} />;
+  const unsure = hasFailed && <Unsure onRed isLoading={isLoading} onRetry={reload} />;
+
+  if (!alarm && unsure) {
+    return (
+      <RedPage centred footer={<CardLink address="" />}>
+        <Text role="heading" style={styles.message}>
+          {ownerName?.trim() ? t('safety.alarm_title_named', { name: ownerName.trim() }) : t('safety.alarm_title')}
+        </Text>
+        {unsure}
+      </RedPage>
+    );
+  }
+  if (alarm === undefined) return <WaitingPage />;
+  if (alarm === null) {
+    return (
+      <RedPage centred footer={close}>
+        <Text style={styles.message}>{t('alarmAlert.gone')}</Text>
+      </RedPage>
+    );
+  }
+  const isStoodDown = alarm.state === 'stood_down';
+  return (
+    <RedPage footer={isStoodDown ? close : <Answers {...colleague} alarm={alarm} />}>
+      <Owner alarm={alarm} />
+      {unsure}
+      {isStoodDown && <Text style={styles.message}>{t('alarmAlert.said_safe')}</Text>}
+    </RedPage>
+  );
+}
+
+function Owner({ alarm }: { alarm: Alarm }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  return (
+    <>
+      <View style={styles.owner}>
+        <InitialAvatar name={alarm.owner_name?.trim() || 'H'} size={84} />
+        <Text role="heading" style={styles.name}>
+          {alarm.owner_name?.trim() || t('panic.someone')}
+        </Text>
+        <View style={styles.plea}>
+          <Ionicons name="warning" size={20} color={theme.dangerInk} />
+          <Text style={styles.pleaText}>{t('alarmAlert.needs_help')}</Text>
+        </View>
+      </View>
+      <View style={styles.place}>
+        <Text style={styles.address} selectable>
+          {alarm.address || t('panic.no_address_given')}
+        </Text>
+        {!!alarm.client_label && <Text style={styles.client}>{alarm.client_label}</Text>}
+      </View>
+    </>
+  );
+}
+
+type AnswersProps = { alarm: Alarm } & Pick<
+  ReturnType<typeof useColleaguesAlarm>,
+  'ownAnswer' | 'error' | 'tell' | 'isMarkingSafe' | 'markSafe'
+>;
+
+function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: AnswersProps) {
+  const styles = useStyles();
+  const t = useT();
+  const number = dialable(alarm.call_number);
+  const marks = safeMarks(alarm);
+  const { address } = alarm;
+
+  const call = () => {
+    void tell('calling');
+    open(`tel:${number}`);
+  };
+  return (
+    <>
+      <View style={styles.actions}>
+        <Action
+          icon="call"
+          label={t('panic.call')}
+          onPress={number ? call : undefined}
+          isChosen={ownAnswer === 'calling'}
+        />
+        <Action
+          icon="navigate"
+          label={t('panic.directions')}
+          onPress={address ? () => open(`geo:0,0?q=${encodeURIComponent(address)}`) : undefined}
+        />
+        <Action
+          icon="walk"
+          label={t('panic.im_going')}
+          onPress={() => tell('going')}
+          isChosen={ownAnswer === 'going'}
+        />
+      </View>
+      <CardLink address={address ?? ''} />
+      {error && (
+        <Text role="alert" style={styles.error}>
+          {t(error)}
+        </Text>
+      )}
+      {marks > 0 && (
+        <Text style={styles.marks}>
+          {marks === 1 ? t('alarmAlert.cleared_one') : t('alarmAlert.cleared_other', { markedSafe: marks })}
+          {t('alarmAlert.cleared_two_needed')}
+        </Text>
+      )}
+      <HoldButton
+        label={t('alarmAlert.hold_safe')}
+        holdingLabel={t('panic.keep_holding')}
+        tone="safe"
+        onHold={markSafe}
+        disabled={isMarkingSafe}
+      />
+    </>
+  );
+}
+
+interface ActionProps {
+  icon: IconName;
+  label: string;
+  /** Absent where there is nothing to act on. */
+  onPress?: () => void;
+  /** What the user has answered. */
+  isChosen?: boolean;
+}
+
+function Action({ icon, label, onPress, isChosen = false }: ActionProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <Pressable
+      role="button"
+      aria-selected={isChosen}
+      disabled={!onPress}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.action,
+        isChosen && styles.chosen,
+        pressed && styles.pressed,
+        !onPress && styles.off,
+      ]}
+    >
+      <Ionicons name={icon} size={28} color={isChosen ? theme.danger : theme.dangerInk} />
+      <Text style={[styles.actionLabel, isChosen && { color: theme.danger }]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  message: { ...typography.h2, textAlign: 'center', color: theme.dangerInk },
+  owner: { alignItems: 'center', gap: spacing.sm, paddingTop: spacing.md },
+  name: { ...typography.h1, textAlign: 'center', color: theme.dangerInk },
+  plea: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  pleaText: { fontSize: 20, fontWeight: '600', color: theme.dangerInk },
+  place: { gap: spacing.xs, padding: spacing.md, borderRadius: radius.md, backgroundColor: 'rgba(0,0,0,0.32)' },
+  address: { fontSize: 20, lineHeight: 28, fontWeight: '600', color: theme.dangerInk },
+  client: { fontSize: 16, lineHeight: 23, color: theme.dangerInk },
+  actions: { flexDirection: 'row', gap: 10 },
+  action: {
+    flex: 1,
+    minHeight: 84,
+    gap: 6,
+    paddingVertical: 12,
+    paddingHorizontal: 4,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.md,
+    backgroundColor: 'rgba(0,0,0,0.32)',
+  },
+  chosen: { backgroundColor: theme.dangerInk },
+  pressed: { opacity: 0.6 },
+  off: { opacity: 0.4 },
+  actionLabel: { fontSize: 15, fontWeight: '600', textAlign: 'center', color: theme.dangerInk },
+  error: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.dangerInk },
+  marks: { fontSize: 15, lineHeight: 21, color: theme.dangerInk },
+}));

@@ -1,0 +1,65 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import type { ReactNode } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useStack } from '#/app';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+
+interface Props {
+  closeLabel: string;
+  /** Stands inside the ring. */
+  children: ReactNode;
+  hint: string;
+  /** Keeps its place when empty, so that nothing jumps. */
+  sub?: string;
+  footer?: ReactNode;
+}
+
+/** A page that is about to raise the alarm: one ring to look at, one cross to leave by. */
+export function RaisePage({ closeLabel, children, hint, sub, footer }: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const insets = useSafeAreaInsets();
+  const { canGoBack, goBack, navigate } = useStack();
+  return (
+    <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
+      <Pressable
+        role="button"
+        aria-label={closeLabel}
+        hitSlop={12}
+        onPress={() => (canGoBack() ? goBack() : navigate('Launcher'))}
+        style={styles.close}
+      >
+        <Ionicons name="close" size={32} color={theme.dangerInk} />
+      </Pressable>
+      <View style={styles.middle}>
+        <View style={styles.ring}>{children}</View>
+        <Text role="heading" style={styles.hint}>
+          {hint}
+        </Text>
+        {sub !== undefined && <Text style={styles.sub}>{sub}</Text>}
+      </View>
+      {footer && <View style={styles.footer}>{footer}</View>}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { flex: 1, backgroundColor: theme.danger },
+  close: { width: 48, height: 48, margin: spacing.sm, alignItems: 'center', justifyContent: 'center' },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, paddingHorizontal: spacing.lg },
+  ring: {
+    width: 208,
+    height: 208,
+    marginBottom: spacing.md,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 104,
+    borderWidth: 8,
+    borderColor: theme.dangerInk,
+    overflow: 'hidden',
+  },
+  hint: { ...typography.h2, textAlign: 'center', color: theme.dangerInk },
+  sub: { minHeight: 24, fontSize: 17, lineHeight: 24, textAlign: 'center', color: theme.dangerInk },
+  footer: { paddingHorizontal: spacing.lg, paddingBottom: spacing.xl },
+}));

@@ -1,0 +1,87 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import type { ReactNode } from 'react';
+import { ActivityIndicator, Pressable, ScrollView, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useStack } from '#/app';
+import { useT } from '#/i18n';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+
+interface Props {
+  children?: ReactNode;
+  /** What to do next: always in sight, within the thumb's reach. */
+  footer?: ReactNode;
+  centred?: boolean;
+}
+
+/** The ground of every page about an alarm. */
+export function RedPage({ children, footer, centred = false }: Props) {
+  const styles = useStyles();
+  const insets = useSafeAreaInsets();
+  return (
+    <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
+      <ScrollView contentContainerStyle={[styles.column, centred && styles.centred]}>{children}</ScrollView>
+      {footer && <View style={styles.footer}>{footer}</View>}
+    </View>
+  );
+}
+
+export function RedSpinner() {
+  const { theme } = useTheme();
+  return <ActivityIndicator size="large" color={theme.dangerInk} />;
+}
+
+export const WaitingPage = () => (
+  <RedPage centred>
+    <RedSpinner />
+  </RedPage>
+);
+
+export function RedLink({ label, onPress }: { label: string; onPress: () => void }) {
+  const styles = useStyles();
+  return (
+    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.link, pressed && styles.pressed]}>
+      <Text style={styles.linkLabel}>{label}</Text>
+    </Pressable>
+  );
+}
+
+/** Leads to the card that speaks for the user when she calls 999. */
+export function CardLink({ address }: { address?: string }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { navigate } = useStack();
+  const t = useT();
+  return (
+    <Pressable
+      role="button"
+      onPress={() => navigate('NineNineNine', address === undefined ? undefined : { address })}
+      style={({ pressed }) => [styles.card, pressed && styles.pressed]}
+    >
+      <Ionicons name="call-outline" size={20} color={theme.dangerInk} />
+      <Text style={styles.cardLabel}>{t('panic.show_999_card')}</Text>
+      <Ionicons name="chevron-forward" size={18} color={theme.dangerInk} />
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { flex: 1, backgroundColor: theme.danger },
+  column: { flexGrow: 1, gap: spacing.md, padding: spacing.lg },
+  centred: { justifyContent: 'center', alignItems: 'center' },
+  footer: { gap: spacing.md, paddingHorizontal: spacing.lg, paddingTop: spacing.sm, paddingBottom: spacing.lg },
+  link: { minHeight: 48, alignItems: 'center', justifyContent: 'center', paddingHorizontal: spacing.md },
+  linkLabel: { fontSize: 16, fontWeight: '700', textAlign: 'center', color: theme.dangerInk },
+  pressed: { opacity: 0.6 },
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 52,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+    borderRadius: radius.md,
+    borderWidth: 1.5,
+    borderColor: 'rgba(255,255,255,0.55)',
+  },
+  cardLabel: { flex: 1, fontSize: 16, fontWeight: '600', color: theme.dangerInk },
+}));

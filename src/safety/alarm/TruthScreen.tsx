@@ -1,0 +1,195 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Text, View } from 'react-native';
+import { type RootParamList, useSecureScreen, useStack } from '#/app';
+import { useT } from '#/i18n';
+import { InitialAvatar } from '#/ui/avatars';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { HoldButton } from '../hold/HoldButton';
+import { Unsure } from '../Unsure';
+import { useParams } from '../useParams';
+import type { Alarm, AlarmRecipient } from './client';
+import { CardLink, RedLink, RedPage, RedSpinner, WaitingPage } from './RedPage';
+import { headlineOf, isLive, type MemberStatus, statusOf } from './rules';
+import { useOwnAlarm } from './useOwnAlarm';
+import { useRaise } from './useRaise';
+
+/** What the back end knows of the user's own alarm, and nothing more hopeful than that. */
+export function TruthScreen() {
+  const params = useParams<'AlarmTruth'>();
+  useSecureScreen(true);
+  return <OwnAlarm key={params?.alarmId} {...params} />;
+}
+
+function OwnAlarm({ alarmId, raiseFailed, sessionId }: NonNullable<RootParamList['AlarmTruth']>) {
+  const own = useOwnAlarm(alarmId);
+  const { alarm, hasFailed, isLoading, reload } = own;
+  const unsure = hasFailed && <Unsure onRed isLoading={isLoading} onRetry={reload} />;
+
+  if (alarm) return <KnownAlarm {...own} alarm={alarm} unsure={unsure} />;
+  if (unsure) {
+    return (
+      <RedPage centred footer={<CardLink />}>
+        {unsure}
+      </RedPage>
+    );
+  }
+  if (raiseFailed) return <FailedRaise isKnown={alarm === null} sessionId={sessionId} />;
+  return alarm === null ? <NoAlarm /> : <WaitingPage />;
+}
+
+function NoAlarm() {
+  const styles = useStyles();
+  const { navigate } = useStack();
+  const t = useT();
+  return (
+    <RedPage centred footer={<RedLink label={t('panic.back_to_home')} onPress={() => navigate('Launcher')} />}>
+      <Text style={styles.message}>{t('alarmTruth.done_title')}</Text>
+    </RedPage>
+  );
+}
+
+/** The alarm did not go out. Once the back end has confirmed that it has none, another one can be raised here. */
+function FailedRaise({ isKnown, sessionId }: { isKnown: boolean; sessionId?: string }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { navigate } = useStack();
+  const { isRaising, start } = useRaise(sessionId);
+  const t = useT();
+  return (
+    <RedPage
+      centred
+      footer={
+        <>
+          <CardLink />
+          {isKnown && (
+            <>
+              <HoldButton
+                label={t('press.hint')}
+                holdingLabel={t('panic.keep_holding')}
+                tone="onDanger"
+                onHold={start}
+                disabled={isRaising}
+              />
+              <RedLink label={t('panic.back_to_home')} onPress={() => navigate('Launcher')} />
+            </>
+          )}
+        </>
+      }
+    >
+      {isKnown ? (
+        <>
+          <Ionicons name="alert-circle" size={56} color={theme.dangerInk} />
+          <Text style={styles.message}>{t(isRaising ? 'countdown.hint' : 'safety.own_alarm_reached_nobody')}</Text>
+        </>
+      ) : (
+        <RedSpinner />
+      )}
+    </RedPage>
+  );
+}
+
+interface KnownAlarmProps extends Pick<ReturnType<typeof useOwnAlarm>, 'isEnding' | 'hasNotEnded' | 'standDown'> {
+  alarm: Alarm;
+  unsure: React.ReactNode;
+}
+
+function KnownAlarm({ alarm, unsure, isEnding, hasNotEnded, standDown }: KnownAlarmProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { navigate } = useStack();
+  const t = useT();
+  const { title, notice } = headlineOf(alarm);
+  const isStoodDown = alarm.state === 'stood_down';
+
+  return (
+    <RedPage
+      footer={
+        <>
+          {hasNotEnded && (
+            <Text role="alert" style={styles.error}>
+              {t('alarmTruth.cancel_error')}
+            </Text>
+          )}
+          <CardLink address={alarm.address || undefined} />
+          {isLive(alarm) ? (
+            <HoldButton
+              label={t('alarmTruth.hold_cancel')}
+              holdingLabel={t('panic.keep_holding')}
+              tone="safe"
+              onHold={standDown}
+              disabled={isEnding}
+            />
+          ) : (
+            <RedLink label={t('panic.back_to_home')} onPress={() => navigate('Launcher')} />
+          )}
+        </>
+      }
+    >
+      <View style={styles.headline}>
+        <Ionicons
+          name={isStoodDown ? 'shield-checkmark' : 'alert-circle'}
+          size={36}
+          color={isStoodDown ? theme.safe : theme.dangerInk}
+        />
+        <Text role="heading" style={styles.title}>
+          {t(title)}
+        </Text>
+      </View>
+      <Text style={styles.address}>{alarm.address || t('panic.no_address_given')}</Text>
+      {unsure}
+      {notice && <Text style={styles.notice}>{t(notice)}</Text>}
+      {alarm.recipients.length > 0 ? (
+        <View style={styles.members}>
+          {alarm.recipients.map((recipient) => (
+            <Member key={recipient.member_id} recipient={recipient} />
+          ))}
+        </View>
+      ) : (
+        <Text style={styles.notice}>{t('alarmTruth.none_yet')}</Text>
+      )}
+    </RedPage>
+  );
+}
+
+const INKS: Record<MemberStatus['tone'], string> = {
+  safe: '#c9ffd8',
+  warn: '#ffe6b0',
+  muted: 'rgba(255,255,255,0.85)',
+};
+
+function Member({ recipient }: { recipient: AlarmRecipient }) {
+  const styles = useStyles();
+  const t = useT();
+  const { text, tone } = statusOf(recipient);
+  return (
+    <View style={styles.member}>
+      <InitialAvatar name={recipient.member_name || '?'} size={40} />
+      <View style={styles.words}>
+        <Text style={styles.name}>{recipient.member_name || t('panic.member')}</Text>
+        <Text style={[styles.status, { color: INKS[tone] }]}>{t(text)}</Text>
+      </View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  headline: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  title: { ...typography.h1, flex: 1, color: theme.dangerInk },
+  address: { fontSize: 17, lineHeight: 24, color: theme.dangerInk },
+  message: { ...typography.h2, textAlign: 'center', color: theme.dangerInk },
+  notice: {
+    fontSize: 15,
+    lineHeight: 22,
+    padding: spacing.md,
+    borderRadius: radius.md,
+    overflow: 'hidden',
+    color: theme.dangerInk,
+    backgroundColor: 'rgba(0,0,0,0.32)',
+  },
+  members: { paddingVertical: spacing.xs, borderRadius: radius.md, backgroundColor: 'rgba(0,0,0,0.2)' },
+  member: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: spacing.md },
+  words: { flex: 1, gap: 2 },
+  name: { fontSize: 16, fontWeight: '600', color: theme.dangerInk },
+  status: { fontSize: 14, lineHeight: 20 },
+  error: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.dangerInk },
+}));

@@ -1,0 +1,48 @@
+import type { TextKey } from '#/i18n';
+import type { Alarm, AlarmRecipient } from './client';
+
+export const isLive = ({ state }: Alarm) => state !== 'stood_down' && state !== 'timed_out';
+
+/** What the owner reads above everything else, and the advice that goes with it. */
+export function headlineOf({ state, reachable_at_raise }: Alarm): { title: TextKey; notice?: TextKey } {
+  if (state === 'stood_down') return { title: 'alarmTruth.title_stood_down' };
+  const hasReachedNobody = reachable_at_raise === 0;
+  if (state === 'timed_out') {
+    return {
+      title: 'alarmTruth.title_timed_out',
+      notice: hasReachedNobody ? 'alarmTruth.nobody_box' : 'alarmTruth.timed_out_box',
+    };
+  }
+  if (hasReachedNobody) return { title: 'alarmTruth.title_reached_nobody', notice: 'alarmTruth.nobody_box' };
+  return { title: 'alarmTruth.title_sent' };
+}
+
+export interface MemberStatus {
+  text: TextKey;
+  tone: 'safe' | 'warn' | 'muted';
+}
+
+/** How far the alarm has come with one member: the furthest thing that is known. */
+export function statusOf({ response, seen_at, delivered_at, reachable }: AlarmRecipient): MemberStatus {
+  if (response === 'calling') return { text: 'alarmTruth.status_calling', tone: 'safe' };
+  if (response === 'going') return { text: 'alarmTruth.status_on_the_way', tone: 'safe' };
+  if (response === 'safe') return { text: 'alarmTruth.status_says_safe', tone: 'safe' };
+  if (seen_at) return { text: 'alarmTruth.status_seen', tone: 'warn' };
+  if (delivered_at) return { text: 'alarmTruth.status_reached', tone: 'warn' };
+  if (reachable === false) return { text: 'alarmTruth.status_no_phone', tone: 'muted' };
+  return { text: 'alarmTruth.status_not_seen', tone: 'muted' };
+}
+
+/** How many members have marked the owner safe. */
+export const safeMarks = ({ recipients }: Alarm) =>
+  recipients.filter(({ response, checked_safe_at }) => response === 'safe' || checked_safe_at).length;
+
+/**
+ * What of a call number may reach the dialler. The number is another person's free text, and a dialler acts on more
+ * than digits.
+ */
+export function dialable(text: string | null | undefined): string {
+  const cleaned = (text ?? '').replaceAll('(0)', '').replace(/[^\d+]/g, '');
+  const digits = cleaned.replaceAll('+', '');
+  return digits && cleaned.startsWith('+') ? `+${digits}` : digits;
+}

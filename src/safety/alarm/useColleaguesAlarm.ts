@@ -1,0 +1,74 @@
+import { useCallback, useRef, useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { useStack } from '#/app';
+import type { TextKey } from '#/i18n';
+import type { PushData } from '#/platform/push.types';
+import { useLiveUpdates } from '../useLiveUpdates';
+import { useReading } from '../useReading';
+import { type AlarmAnswer, ackAlarm, respondAlarm, seenAlarm } from './client';
+import { readAlarm } from './readAlarm';
+
+const ignore = () => {};
+
+/** Reads an alarm as one of those it went to: its owner learns that it has arrived and was seen. */
+async function openAlarm(token: string, id: string) {
+  const alarm = await readAlarm(token, id);
+  if (alarm) {
+    ackAlarm(token, id).catch(ignore);
+    seenAlarm(token, id).catch(ignore);
+  }
+  return alarm;
+}
+
+/** A colleague's alarm, kept up to date while its page is in front, and the ways to answer it. */
+export function useColleaguesAlarm(alarmId: string) {
+  const { token, user } = useAuth();
+  const { navigate } = useStack();
+  const { value: alarm, hasFailed, isLoading, reload, put } = useReading(openAlarm, alarmId);
+  const [error, setError] = useState<TextKey | null>(null);
+  const [isMarkingSafe, setMarkingSafe] = useState(false);
+  const [sent, setSent] = useState<AlarmAnswer | null>(null);
+  const sending = useRef(new Set<AlarmAnswer>());
+  useLiveUpdates(
+    reload,
+    useCallback(({ type, alarm_id }: PushData) => /^alarm/.test(type ?? '') && alarm_id === alarmId, [alarmId]),
+  );
+
+  const ownAnswer = sent ?? alarm?.recipients.find(({ member_id }) => member_id === user?.id)?.response;
+
+  /** Whether the answer has reached the back end. Where its reply got lost, the alarm itself tells. */
+  const send = async (answer: AlarmAnswer) => {
+    if (!token) return false;
+    try {
+      await respondAlarm(token, alarmId, answer);
+      return true;
+    } catch {
+      const now = await readAlarm(token, alarmId).catch(() => undefined);
+      if (now === undefined) return false;
+      put(now);
+      const isOver = now === null || now.state === 'stood_down';
+      return isOver || now.recipients.some(({ member_id, response }) => member_id === user?.id && response === answer);
+    }
+  };
+
+  /** Tells the owner what the member does. The same answer goes out again only once the earlier one has arrived. */
+  const tell = async (answer: 'calling' | 'going') => {
+    if (!token || sending.current.has(answer)) return;
+    sending.current.add(answer);
+    setError(null);
+    if (await send(answer)) setSent(answer);
+    else setError('alarmAlert.status_error');
+    sending.current.delete(answer);
+  };
+
+  const markSafe = async () => {
+    if (!token) return;
+    setMarkingSafe(true);
+    setError(null);
+    if (await send('safe')) return navigate('Launcher');
+    setError('alarmAlert.safe_error');
+    setMarkingSafe(false);
+  };
+
+  return { alarm, hasFailed, isLoading, reload, ownAnswer, error, tell, isMarkingSafe, markSafe };
+}

@@ -1,0 +1,193 @@
+import { KeyboardAvoidingView, ScrollView, Text, TextInput, View } from 'react-native';
+import { type RouteName, useSecureScreen, useStack } from '#/app';
+import { type TextKey, useT } from '#/i18n';
+import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { AppButton, AppTextInput, Card } from '#/ui/kit';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { Chip } from '../Chip';
+import { HoldButton } from '../hold/HoldButton';
+import { TextLinks } from '../TextLinks';
+import { CHECKIN_DURATIONS } from './rules';
+import { useStart } from './useStart';
+
+/** Starts a check-in: who, where and for how long. */
+export function LogCheckinScreen() {
+  const styles = useStyles();
+  const t = useT();
+  const form = useStart();
+  useSecureScreen(true);
+
+  return (
+    <ScreenContainer>
+      <ScreenHeader title={t('checkin.title')} />
+      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={styles.column}
+        >
+          <Text style={styles.intro}>{t('checkin.intro')}</Text>
+          <AppTextInput
+            label={t('checkin.who_label')}
+            placeholder={t('checkin.who_placeholder')}
+            maxLength={120}
+            value={form.who}
+            onChangeText={form.setWho}
+          />
+          <AppTextInput
+            label={t('checkin.where_label')}
+            placeholder={t('checkin.where_placeholder')}
+            maxLength={300}
+            multiline
+            value={form.where}
+            onChangeText={form.setWhere}
+            style={styles.tall}
+          />
+          <Duration form={form} />
+          <View style={styles.next}>
+            {form.hasFailed && (
+              <Text role="alert" style={styles.error}>
+                {t('checkin.start_error')}
+              </Text>
+            )}
+            <Next form={form} />
+            <TextLinks
+              links={[
+                [t('panic.your_three'), 'YourThree'],
+                [t('checkin.invitations'), 'CircleInvitation'],
+                [t('panic.how_it_works'), 'PanicDrill'],
+              ]}
+            />
+          </View>
+        </ScrollView>
+      </KeyboardAvoidingView>
+    </ScreenContainer>
+  );
+}
+
+type Form = ReturnType<typeof useStart>;
+
+function Duration({ form }: { form: Form }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  return (
+    <View style={styles.duration}>
+      <Text style={styles.label}>{t('checkin.duration_label')}</Text>
+      <View role="radiogroup" aria-label={t('checkin.duration_label')} style={styles.chips}>
+        {CHECKIN_DURATIONS.map((minutes) => (
+          <Chip
+            key={minutes}
+            label={t('checkin.mins', { m: minutes })}
+            isChosen={form.preset === minutes}
+            onPress={() => form.choosePreset(minutes)}
+          />
+        ))}
+        <Chip label={t('checkin.custom')} isChosen={form.preset === null} onPress={form.chooseCustom} />
+      </View>
+      {form.preset === null && (
+        <View style={styles.custom}>
+          <TextInput
+            aria-label={t('checkin.minutes_placeholder')}
+            placeholder={t('checkin.minutes_placeholder')}
+            placeholderTextColor={theme.textMuted}
+            keyboardType="number-pad"
+            maxLength={3}
+            autoFocus={form.customText === ''}
+            value={form.customText}
+            onChangeText={form.typeCustom}
+            style={styles.minutes}
+          />
+          <Text style={styles.hint}>{t('checkin.minutes_hint')}</Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+/** The one thing to do next: start, or what has to come before that. */
+function Next({ form }: { form: Form }) {
+  const styles = useStyles();
+  const t = useT();
+  const { navigate } = useStack();
+  const { gate, reachable, minutes } = form;
+  const leadTo = (text: TextKey, button: TextKey, route: RouteName) => (
+    <Obstacle text={t(text)} button={t(button)} onPress={() => navigate(route)} />
+  );
+
+  if (gate === 'drill') return leadTo('checkin.drill_gate', 'panic.how_it_works', 'PanicDrill');
+  if (gate === 'nobodyReachable') return leadTo('checkin.no_responders', 'panic.your_three', 'YourThree');
+  if (gate === 'circleUnknown') {
+    return (
+      <Obstacle
+        text={t('checkin.circle_error')}
+        button={t('panic.try_again')}
+        onPress={form.reloadCircle}
+        isBusy={form.isCheckingCircle}
+      />
+    );
+  }
+  return (
+    <>
+      <Text style={styles.count}>
+        {reachable === 1 && t('checkin.alert_count_one')}
+        {!!reachable && reachable > 1 && t('checkin.alert_count_other', { reachable })}
+      </Text>
+      <HoldButton
+        label={t('checkin.hold_to_start', { minutes })}
+        holdingLabel={t('panic.keep_holding')}
+        onHold={form.begin}
+        disabled={form.isStarting || gate !== 'open'}
+      />
+      <Text style={styles.holdHint}>{t('panic.hold_two_seconds')}</Text>
+    </>
+  );
+}
+
+interface ObstacleProps {
+  text: string;
+  button: string;
+  onPress: () => void;
+  isBusy?: boolean;
+}
+
+function Obstacle({ text, button, onPress, isBusy = false }: ObstacleProps) {
+  const styles = useStyles();
+  return (
+    <Card style={styles.obstacle}>
+      <Text style={styles.obstacleText}>{text}</Text>
+      <AppButton label={button} onPress={onPress} loading={isBusy} />
+    </Card>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  fill: { flex: 1 },
+  column: { flexGrow: 1, gap: spacing.md, paddingTop: spacing.sm, paddingBottom: spacing.md },
+  intro: { fontSize: 15, lineHeight: 22, color: theme.textSecondary },
+  tall: { minHeight: 76, paddingTop: 12, paddingBottom: 12, textAlignVertical: 'top' },
+  duration: { gap: spacing.sm },
+  label: { fontSize: 15, fontWeight: '600', color: theme.textSecondary },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  custom: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  minutes: {
+    width: 104,
+    minHeight: 48,
+    paddingHorizontal: 12,
+    fontSize: 18,
+    fontVariant: ['tabular-nums'],
+    textAlign: 'center',
+    color: theme.textPrimary,
+    backgroundColor: theme.surface,
+    borderRadius: radius.md,
+    borderWidth: 1,
+    borderColor: theme.border,
+  },
+  hint: { flex: 1, fontSize: 14, lineHeight: 20, color: theme.textMuted },
+  next: { gap: spacing.sm, marginTop: 'auto', paddingTop: spacing.sm },
+  error: { fontSize: 15, lineHeight: 21, color: theme.danger },
+  count: { minHeight: 21, fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  holdHint: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textMuted },
+  obstacle: { gap: spacing.md },
+  obstacleText: { fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+}));

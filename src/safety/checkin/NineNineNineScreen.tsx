@@ -1,0 +1,130 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useEffect, useState } from 'react';
+import { Pressable, ScrollView, Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { useSecureScreen, useStack } from '#/app';
+import { LANGUAGES, useLanguage } from '#/i18n';
+import { openLink } from '#/platform/links';
+import { ScreenContainer } from '#/ui/frame';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { useParams } from '../useParams';
+import { getCurrentCheckin } from './client';
+
+/** Speaks for a caller who has little English: what to read out, three words to say, and the number. */
+export function NineNineNineScreen() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { lang, t } = useLanguage();
+  const { canGoBack, goBack, navigate } = useStack();
+  const address = useAddress(useParams<'NineNineNine'>()?.address);
+  const language = LANGUAGES.find(({ id }) => id === lang)?.label ?? 'English';
+  useSecureScreen(true);
+
+  return (
+    <ScreenContainer>
+      <Pressable
+        role="button"
+        aria-label={t('nnn.back')}
+        onPress={() => (canGoBack() ? goBack() : navigate('Launcher'))}
+        style={styles.back}
+      >
+        <Ionicons name="arrow-back" size={26} color={theme.textPrimary} />
+      </Pressable>
+      <ScrollView contentContainerStyle={styles.column}>
+        <View style={styles.card}>
+          <Text style={styles.appeal}>{t('nnn.appeal_danger')}</Text>
+          {!!address && <Text style={[styles.appeal, styles.address]}>{address}</Text>}
+          <Text style={styles.appeal}>{t('nnn.appeal_send_police')}</Text>
+        </View>
+        <View>
+          <Word word={t('drill.word_police')} hint={t('nnn.say_police')} />
+          <Word word={t('drill.word_help')} hint={t('nnn.say_help')} />
+          <Word word={language} hint={t('nnn.language_to_ask')} />
+        </View>
+      </ScrollView>
+      <View style={styles.footer}>
+        <Pressable
+          role="button"
+          onPress={() => void openLink('tel:999').catch(() => {})}
+          style={({ pressed }) => [styles.call, pressed && styles.pressed]}
+        >
+          <Ionicons name="call" size={24} color={theme.dangerInk} />
+          <Text style={styles.callLabel}>{t('nnn.call_now')}</Text>
+        </Pressable>
+        <Text style={styles.note}>{t('nnn.call_note')}</Text>
+      </View>
+    </ScreenContainer>
+  );
+}
+
+/** The address to read out: the one given, even if that is empty, else that of the user's own check-in. */
+function useAddress(given: string | undefined) {
+  const { token } = useAuth();
+  const [own, setOwn] = useState<string | null>(null);
+  const isOwn = given === undefined;
+  useEffect(() => {
+    if (!token || !isOwn) return;
+    let isHere = true;
+    getCurrentCheckin(token).then(
+      (checkin) => isHere && setOwn(checkin?.address ?? null),
+      () => {},
+    );
+    return () => {
+      isHere = false;
+    };
+  }, [token, isOwn]);
+  return given ?? own;
+}
+
+function Word({ word, hint }: { word: string; hint: string }) {
+  const styles = useStyles();
+  return (
+    <View style={styles.row}>
+      <Text style={styles.word}>{word}</Text>
+      <Text style={styles.hint}>{hint}</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  back: {
+    width: 48,
+    height: 48,
+    marginLeft: -12,
+    marginTop: spacing.xs,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  column: { flexGrow: 1, gap: spacing.md, paddingBottom: spacing.md },
+  // White with dark ink at night, too: it may be held out to somebody.
+  card: { gap: spacing.md, padding: spacing.lg, borderRadius: radius.lg, backgroundColor: '#ffffff' },
+  appeal: { fontSize: 26, lineHeight: 34, fontWeight: '500', color: '#17141c' },
+  address: { fontWeight: '800' },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    columnGap: spacing.md,
+    minHeight: 60,
+    paddingVertical: spacing.sm,
+    borderBottomWidth: 1,
+    borderColor: theme.border,
+  },
+  word: { fontSize: 26, fontWeight: '700', color: theme.textPrimary },
+  hint: { flexShrink: 1, fontSize: 15, lineHeight: 21, color: theme.textSecondary },
+  footer: { gap: spacing.sm, paddingTop: spacing.sm, paddingBottom: spacing.lg },
+  call: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 12,
+    minHeight: 64,
+    paddingHorizontal: spacing.md,
+    borderRadius: radius.pill,
+    backgroundColor: theme.danger,
+  },
+  pressed: { opacity: 0.8 },
+  callLabel: { flexShrink: 1, fontSize: 20, fontWeight: '700', textAlign: 'center', color: theme.dangerInk },
+  note: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
+}));

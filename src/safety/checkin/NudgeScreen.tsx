@@ -1,0 +1,127 @@
+import { useEffect } from 'react';
+import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
+import { hideNudgeNotification } from '#/api/checkinNotification';
+import { useSecureScreen } from '#/app';
+import { useT } from '#/i18n';
+import { InitialAvatar } from '#/ui/avatars';
+import { ScreenContainer } from '#/ui/frame';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { type CircleMember, getCircle } from '../circle/client';
+import { HoldButton } from '../hold/HoldButton';
+import { Unsure } from '../Unsure';
+import { useLeave } from '../useLeave';
+import { useReading } from '../useReading';
+import { AddTime } from './AddTime';
+import { CountdownRing } from './CountdownRing';
+import { useCheckin } from './useCheckin';
+
+/** Reads who would be alerted. By then the page is in front, and the phone's own nudge has done its work. */
+function readMembers(token: string) {
+  hideNudgeNotification();
+  return getCircle(token);
+}
+
+/** The check-in is nearly due: say so, show who would be alerted, and offer both ways to stop that. */
+export function NudgeScreen() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { giveWayTo } = useLeave();
+  const circle = useReading(readMembers);
+  const { checkin, hasFailed, isLoading, reload, isBusy, failed, addTime, sayIAmSafe } = useCheckin();
+  useSecureScreen(true);
+
+  const isOver = checkin !== undefined && checkin?.state !== 'running' && !hasFailed;
+  useEffect(() => {
+    if (isOver) giveWayTo('Launcher');
+  }, [isOver]);
+
+  if (isOver || (!checkin && !hasFailed)) {
+    return (
+      <ScreenContainer style={styles.waiting}>
+        <ActivityIndicator size="large" color={theme.warn} />
+      </ScreenContainer>
+    );
+  }
+  const retry = () => {
+    void reload();
+    void circle.reload();
+  };
+  return (
+    <ScreenContainer>
+      <ScrollView contentContainerStyle={styles.column}>
+        <Text role="heading" style={styles.title}>
+          {t('nudge.title')}
+        </Text>
+        <Text style={styles.subtitle}>{t('nudge.subtitle')}</Text>
+        {(hasFailed || circle.hasFailed) && <Unsure isLoading={isLoading || circle.isLoading} onRetry={retry} />}
+        {checkin && <CountdownRing key={checkin.now} dueAt={checkin.due_at} serverNow={checkin.now} />}
+        {circle.value && <WhoIsAlerted members={circle.value} />}
+        <AddTime disabled={isBusy} onAdd={addTime} />
+      </ScrollView>
+      <View style={styles.footer}>
+        {failed && (
+          <Text role="alert" style={styles.error}>
+            {t(failed === 'safe' ? 'nudge.safe_error' : 'nudge.add_time_error')}
+          </Text>
+        )}
+        <HoldButton
+          label={t('armed.hold_safe')}
+          holdingLabel={t('panic.keep_holding')}
+          tone="safe"
+          onHold={sayIAmSafe}
+          disabled={isBusy}
+        />
+        <Text style={styles.hint}>{t('panic.hold_two_seconds')}</Text>
+      </View>
+    </ScreenContainer>
+  );
+}
+
+function WhoIsAlerted({ members }: { members: CircleMember[] }) {
+  const styles = useStyles();
+  const t = useT();
+  const accepted = members.filter(({ state }) => state === 'accepted');
+  const reachable = accepted.filter((member) => member.reachable).length;
+  return (
+    <View style={styles.alerted}>
+      {accepted.length > 0 ? (
+        <View style={styles.faces}>
+          {accepted.slice(0, 3).map(({ id, member_name }) => (
+            <View key={id} style={styles.face}>
+              <InitialAvatar name={member_name || '?'} size={40} />
+              <Text style={styles.name} numberOfLines={1}>
+                {member_name || t('panic.member')}
+              </Text>
+            </View>
+          ))}
+        </View>
+      ) : (
+        <Text style={styles.reach}>{t('nudge.no_three')}</Text>
+      )}
+      {reachable === 0 ? (
+        <Text style={[styles.reach, styles.warning]}>{t('nudge.reach_warn')}</Text>
+      ) : (
+        <Text style={styles.reach}>
+          {reachable === 1 ? t('nudge.reach_one') : t('nudge.reach_other', { reachableNow: reachable })}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  waiting: { alignItems: 'center', justifyContent: 'center' },
+  column: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, paddingVertical: spacing.lg },
+  title: { ...typography.h1, textAlign: 'center', color: theme.textPrimary },
+  subtitle: { fontSize: 16, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
+  alerted: { alignSelf: 'stretch', gap: 12 },
+  faces: { flexDirection: 'row', justifyContent: 'center', gap: spacing.md },
+  face: { width: 80, alignItems: 'center', gap: 6 },
+  name: { fontSize: 13, color: theme.textSecondary },
+  reach: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  warning: { fontWeight: '600', color: theme.danger },
+  footer: { gap: spacing.sm, paddingTop: spacing.sm, paddingBottom: spacing.lg },
+  error: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.danger },
+  hint: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textMuted },
+}));

@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
+import { useLeave } from '../useLeave';
+import { useReading } from '../useReading';
+import { addTime, endSafely } from './actions';
+import { getCurrentCheckin } from './client';
+
+/** The user's check-in and what she can do with it. The phone's own notification follows every record that comes in. */
+export function useCheckin() {
+  const { token } = useAuth();
+  const { leaveForHome } = useLeave();
+  const { value: checkin, hasFailed, isLoading, reload, put } = useReading(getCurrentCheckin);
+  const [isBusy, setBusy] = useState(false);
+  const [failed, setFailed] = useState<'addTime' | 'safe' | null>(null);
+
+  useEffect(() => {
+    if (checkin?.state === 'running') showSessionNotification(checkin, token);
+    else if (checkin !== undefined) hideSessionNotification();
+  }, [checkin, token]);
+
+  return {
+    checkin,
+    hasFailed,
+    isLoading,
+    reload,
+    isBusy,
+    failed,
+
+    async addTime(minutes: number) {
+      if (!token || isBusy) return;
+      setBusy(true);
+      setFailed(null);
+      await addTime(token, checkin, minutes).then(put, () => setFailed('addTime'));
+      setBusy(false);
+    },
+
+    async sayIAmSafe() {
+      if (!token || isBusy) return;
+      setBusy(true);
+      setFailed(null);
+      if (await endSafely(token, checkin)) {
+        hideSessionNotification();
+        return leaveForHome();
+      }
+      setFailed('safe');
+      setBusy(false);
+    },
+  };
+}

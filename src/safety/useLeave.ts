@@ -1,0 +1,14 @@
+import { type RouteName, useStack } from '#/app';
+
+/** Moves on from a page once an answer allows it. Whoever has gone elsewhere by then is left in peace. */
+export function useLeave() {
+  const { navigation, navigate, replace } = useStack();
+  return {
+    leaveForHome() {
+      if (navigation.isFocused()) navigate('Launcher');
+    },
+    giveWayTo(route: RouteName) {
+      if (navigation.isFocused()) replace(route);
+    },
+  };
+}
