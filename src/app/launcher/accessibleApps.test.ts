@@ -1,0 +1,58 @@
+import type { AccessibleApp } from '#/api/launcher';
+
+const KEY = 'kestrava_accessible_apps';
+const caveo: AccessibleApp = { app_key: 'caveo', label: 'Caveo', state: 'live' };
+const ovelo: AccessibleApp = { app_key: 'ovelo', label: 'Ovelo', state: 'live' };
+
+/** The app just started on a phone that holds `stored`. */
+async function start(stored?: string) {
+  jest.resetModules();
+  const myApps = jest.fn();
+  jest.doMock('#/api/launcher', () => ({ myApps }));
+  const { storage } = require('#/platform/storage') as typeof import('#/platform/storage');
+  const { accessibleApps } = require('./accessibleApps') as typeof import('./accessibleApps');
+  if (stored !== undefined) await storage.set(KEY, stored);
+  const shown: (readonly AccessibleApp[] | null)[] = [];
+  accessibleApps.subscribe(() => shown.push(accessibleApps.get().apps));
+  return { myApps, storage, accessibleApps, shown };
+}
+
+test('the stored list shows first, then the answer takes its place and is stored', async () => {
+  const { myApps, storage, accessibleApps, shown } = await start(JSON.stringify([caveo]));
+  myApps.mockResolvedValue({ apps: [ovelo] });
+  await accessibleApps.load('token');
+  expect(shown).toEqual([[caveo], [ovelo]]);
+  expect(await storage.get(KEY)).toBe(JSON.stringify([ovelo]));
+});
+
+test('without a connection the stored list stays; without either nothing is known', async () => {
+  const later = await start(JSON.stringify([caveo]));
+  later.myApps.mockRejectedValue(new Error('offline'));
+  await later.accessibleApps.load('token');
+  expect(later.accessibleApps.get()).toEqual({ apps: [caveo], error: 'offline' });
+
+  const first = await start('{"apps"');
+  first.myApps.mockRejectedValue(new Error('offline'));
+  await first.accessibleApps.load('token');
+  expect(first.accessibleApps.get()).toEqual({ apps: null, error: 'offline' });
+});
+
+test('a list that cannot be stored is still the list', async () => {
+  const { myApps, storage, accessibleApps } = await start(JSON.stringify([caveo]));
+  jest.spyOn(storage, 'set').mockRejectedValue(new Error('disk full'));
+  myApps.mockResolvedValue({ apps: [ovelo] });
+  await accessibleApps.load('token');
+  expect(accessibleApps.get()).toEqual({ apps: [ovelo], error: null });
+});
+
+test('an answer that an earlier session asked for comes too late', async () => {
+  const { myApps, accessibleApps } = await start();
+  let answerFirst = (_: object) => {};
+  myApps.mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)));
+  myApps.mockResolvedValueOnce({ apps: [ovelo] });
+  const first = accessibleApps.load('old');
+  await accessibleApps.load('new');
+  answerFirst({ apps: [caveo] });
+  await first;
+  expect(accessibleApps.get().apps).toEqual([ovelo]);
+});

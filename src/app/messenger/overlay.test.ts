@@ -1,0 +1,57 @@
+jest.mock('#/api/notifications', () => ({ getFeed: jest.fn() }));
+
+import { type FeedItem, getFeed } from '#/api/notifications';
+import { storage } from '#/platform/storage';
+import { createMessengerOverlay } from './overlay';
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
+const item = (eventType: string, unread = true) => ({ eventType, unread }) as FeedItem;
+
+beforeEach(() => jest.mocked(getFeed).mockResolvedValue({ items: [] }));
+
+async function signedIn() {
+  const overlay = createMessengerOverlay();
+  overlay.start();
+  overlay.setToken(null);
+  overlay.setToken('token');
+  await settle();
+  return overlay;
+}
+
+test('only the last opening leaves a target, and closing keeps the messenger mounted', async () => {
+  const { get, actions } = await signedIn();
+  actions.openConversation('u-noor');
+  actions.openWithShareCode('code');
+  expect(get()).toMatchObject({ visible: true, openConversationPeerId: null, inboundShareCode: 'code', openNonce: 2 });
+  actions.close();
+  expect(get()).toMatchObject({ visible: false, hasOpened: true, inboundShareCode: 'code', openNonce: 2 });
+  actions.open();
+  expect(get()).toMatchObject({ visible: true, inboundShareCode: null, openNonce: 3 });
+});
+
+test('the badges count the feed until the messenger itself has counted', async () => {
+  const items = [item('messages.new_message'), item('messages.new_message', false), item('shout.answer_received')];
+  jest.mocked(getFeed).mockResolvedValue({ items });
+  const { get, actions } = await signedIn();
+  expect(get().unread).toEqual({ messages: 1, shoutAnswers: 1 });
+  actions.reportBadgeCounts(0, 0);
+  actions.open();
+  await settle();
+  expect(get().unread).toEqual({ messages: 0, shoutAnswers: 0 });
+});
+
+test('the last counts show at the next start until newer ones come', async () => {
+  (await signedIn()).actions.reportBadgeCounts(4, 0);
+  jest.mocked(getFeed).mockRejectedValue(new Error('offline'));
+  expect((await signedIn()).get().unread).toEqual({ messages: 4, shoutAnswers: 0 });
+});
+
+test('the end of the session takes the messenger and its badges away', async () => {
+  const { get, actions, setToken } = await signedIn();
+  actions.open();
+  actions.reportBadgeCounts(4, 2);
+  setToken(null);
+  await settle();
+  expect(get()).toMatchObject({ visible: false, hasOpened: false, unread: { messages: 0, shoutAnswers: 0 } });
+  expect(await storage.get('tileBadge.messages')).toBeNull();
+});
