@@ -66,11 +66,16 @@ export function DobGateScreen() {
           onChangeText={setText}
           onSubmitEditing={handleSubmit}
         />
-        <GateButton label={t('dobGate.continue')} isBusy={isSending} onPress={handleSubmit} />
+        <View style={styles.way}>
+          <GateButton label={t('dobGate.continue')} isBusy={isSending} onPress={handleSubmit} />
+        </View>
         <GateLink label={t('dobGate.sign_out')} onPress={signOut} />
       </View>
     </GateScreen>
   );
 }
 
-const styles = StyleSheet.create({ form: { gap: spacing.sm, marginTop: spacing.xl } });
+const styles = StyleSheet.create({
+  form: { gap: spacing.sm, marginTop: spacing.xl },
+  way: { marginTop: spacing.sm },
+});

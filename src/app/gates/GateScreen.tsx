@@ -100,7 +100,7 @@ export function GateLink({ label, onPress }: { label: string; onPress: () => voi
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingVertical: spacing.xl },
+  content: { flexGrow: 1, paddingVertical: spacing.lg },
   centred: { justifyContent: 'center' },
   footer: { paddingTop: spacing.md, paddingBottom: spacing.lg },
   badge: {

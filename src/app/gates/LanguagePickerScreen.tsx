@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Image, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import icon from '#/assets/images/kestrava-icon-512.png';
 import { phoneLanguage, type TextKey, translate, useLanguage, useLanguagePicker } from '#/i18n';
 import { accentTint } from '#/ui/frame';
@@ -7,10 +7,14 @@ import { colors, radius, spacing, typography } from '#/ui/theme';
 import { GateButton, GateScreen, GateTitle } from './GateScreen';
 import { FlagGlyph, GUIDE_LANGUAGES } from './guideLanguages';
 
+/** Below this height the icon makes room for the languages. */
+const SHORT_WINDOW = 700;
+
 /** The first page a new user sees. The rest of the app keeps its language until Continue. */
 export function LanguagePickerScreen() {
   const { setLang } = useLanguage();
   const { markPicked } = useLanguagePicker();
+  const isShort = useWindowDimensions().height < SHORT_WINDOW;
   const [fromPhone] = useState(phoneLanguage);
   const [selected, setSelected] = useState<string>(fromPhone ?? 'en');
 
@@ -33,7 +37,7 @@ export function LanguagePickerScreen() {
         </>
       }
     >
-      <Image source={icon} style={styles.icon} alt="Kestrava" />
+      <Image source={icon} style={[styles.icon, isShort && styles.smallIcon]} alt="Kestrava" />
       <GateTitle>{text('guidePicker.heading')}</GateTitle>
       <Text style={styles.otherHeadings}>{otherHeadings.join(' · ')}</Text>
       <View role="radiogroup" aria-label={text('guidePicker.heading')} style={styles.rows}>
@@ -66,6 +70,7 @@ export function LanguagePickerScreen() {
 
 const styles = StyleSheet.create({
   icon: { alignSelf: 'center', width: 132, height: 132, borderRadius: 30, marginBottom: spacing.lg },
+  smallIcon: { width: 72, height: 72, borderRadius: 18, marginBottom: spacing.md },
   otherHeadings: {
     ...typography.caption,
     lineHeight: 19,

@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
 import { FOOTER_GAP, footerBarTop } from '#/ui/frame';
-import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { useUpdate } from './UpdateProvider';
 
 const EDGE = 12;
@@ -45,8 +45,9 @@ const useStyles = themedStyles((theme) => ({
     right: EDGE,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 12,
-    paddingLeft: spacing.md,
+    gap: spacing.sm,
+    paddingLeft: 12,
+    paddingRight: spacing.xs,
     paddingVertical: spacing.sm,
     borderRadius: radius.lg,
     borderWidth: 1,
@@ -54,15 +55,15 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
     boxShadow: '0 6px 20px rgba(0, 0, 0, 0.3)',
   },
-  title: { ...typography.bodyBold, flex: 1, lineHeight: 22, color: theme.textPrimary },
+  title: { flex: 1, minWidth: 0, fontSize: 14, fontWeight: '600', lineHeight: 21, color: theme.textPrimary },
   button: {
     minHeight: 40,
     justifyContent: 'center',
-    paddingHorizontal: spacing.md,
+    paddingHorizontal: 14,
     borderRadius: radius.pill,
     backgroundColor: theme.accent,
   },
-  buttonLabel: { ...typography.bodyBold, color: theme.accentInk },
+  buttonLabel: { fontSize: 14, fontWeight: '600', color: theme.accentInk },
   faint: { opacity: 0.5 },
-  close: { width: 44, height: 48, alignItems: 'center', justifyContent: 'center' },
+  close: { width: 40, height: 48, alignItems: 'center', justifyContent: 'center' },
 }));

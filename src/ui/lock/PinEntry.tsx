@@ -64,6 +64,6 @@ const styles = StyleSheet.create({
   dots: { flexDirection: 'row', gap: spacing.lg },
   dot: { width: 18, height: 18, borderRadius: 9, borderWidth: 2, borderColor: colors.textMuted },
   filled: { borderColor: colors.accent, backgroundColor: colors.accent },
-  error: { minHeight: 22, fontSize: 15, lineHeight: 22, color: colors.accent, textAlign: 'center' },
+  error: { minHeight: 22, fontSize: 15, lineHeight: 22, color: colors.warn, textAlign: 'center' },
   field: { ...StyleSheet.absoluteFill, opacity: 0 },
 });
