@@ -16,3 +16,6 @@ export function onLink(listener: (url: string) => void): () => void {
 
 /** The phone's own settings page of this app. */
 export const openAppSettings = (): Promise<void> => Linking.openSettings();
+
+/** The phone's settings as a whole. */
+export const openSystemSettings = (): Promise<void> => Linking.sendIntent('android.settings.SETTINGS');

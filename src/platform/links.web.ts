@@ -13,3 +13,7 @@ export const onLink = (listener: (url: string) => void): (() => void) => phoneSi
 export async function openAppSettings(): Promise<void> {
   phoneSide.record('Linking', 'openSettings', []);
 }
+
+export async function openSystemSettings(): Promise<void> {
+  phoneSide.record('Linking', 'sendIntent', ['android.settings.SETTINGS']);
+}

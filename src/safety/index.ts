@@ -1,5 +1,3 @@
-import { plainPage } from '#/ui/plainPage';
-
 export { AlertScreen } from './alarm/AlertScreen';
 export { CountdownScreen } from './alarm/CountdownScreen';
 export { PressScreen } from './alarm/PressScreen';
@@ -11,7 +9,6 @@ export { type CheckinSession, getCurrentCheckin } from './checkin/client';
 export { LogCheckinScreen } from './checkin/LogCheckinScreen';
 export { NineNineNineScreen } from './checkin/NineNineNineScreen';
 export { NudgeScreen } from './checkin/NudgeScreen';
-
-export const YourThreeScreen = plainPage('YourThree');
-export const InvitationScreen = plainPage('CircleInvitation');
-export const DrillScreen = plainPage('PanicDrill');
+export { InvitationScreen } from './circle/InvitationScreen';
+export { YourThreeScreen } from './circle/YourThreeScreen';
+export { DrillScreen } from './drill/DrillScreen';

@@ -1,7 +1,7 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { Text } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { useSecureScreen, useStack } from '#/app';
+import { openRoute, useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
 import { themedStyles } from '#/ui/theme';
 import { useParams } from '../useParams';
@@ -15,7 +15,7 @@ export function CountdownScreen() {
   const styles = useStyles();
   const t = useT();
   const { token } = useAuth();
-  const { replace } = useStack();
+  const { navigation, replace } = useStack();
   const { start } = useRaise(sessionId);
   const count = useCountdown(3);
   const isOver = count === 0;
@@ -30,6 +30,21 @@ export function CountdownScreen() {
   useEffect(() => {
     if (isOver) void start();
   }, [isOver]);
+
+  // A gate tears the page down without asking it, unlike the user who leaves it: the countdown then starts anew.
+  const askAgain = useEffectEvent(() => {
+    if (!isOver && hasSession) openRoute('AlarmCountdown', { sessionId });
+  });
+  useEffect(() => {
+    let isLeft = false;
+    const stop = navigation.addListener('beforeRemove', () => {
+      isLeft = true;
+    });
+    return () => {
+      stop();
+      if (!isLeft) askAgain();
+    };
+  }, [navigation]);
 
   return (
     <RaisePage closeLabel={t('countdown.cancel')} hint={t('countdown.hint')} sub={isOver ? '' : t('countdown.sub')}>

@@ -1,4 +1,4 @@
-import { navigateRoot } from '#/app';
+import { openRoute } from '#/app';
 import { vibrate } from '#/platform/feedback';
 import { raiseAlarm } from './client';
 
@@ -30,7 +30,7 @@ export async function raisePanicAlarm(token: string | null): Promise<void> {
   if (isHeldBack || !token) return;
   isHeldBack = true;
   vibrate(40);
-  navigateRoot('AlarmTruth', await raise(token));
+  openRoute('AlarmTruth', await raise(token));
   setTimeout(() => {
     isHeldBack = false;
   }, PANIC_REENTRY_MS);

@@ -1,7 +1,7 @@
 import { CommonActions, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { navigateRootWhenReady, navigationRef } from '#/app';
+import { navigationRef, openRoute } from '#/app';
 import { type RaiseOutcome, raise } from './raise';
 
 /** Raises the alarm for a page that then gives way to the alarm's status, even if the user has left it by then. */
@@ -20,7 +20,7 @@ export function useRaise(checkinId?: string) {
 
 /** Puts the status on top and takes the page that has raised the alarm out from wherever it is by now. */
 function showStatus(params: RaiseOutcome, pageKey: string) {
-  if (!navigationRef.isReady()) return navigateRootWhenReady('AlarmTruth', params);
+  if (!navigationRef.isReady()) return openRoute('AlarmTruth', params);
   navigationRef.dispatch((state) => {
     const others = state.routes.filter(({ key, name }) => key !== pageKey && name !== 'AlarmTruth');
     return CommonActions.reset({ ...state, routes: [...others, { name: 'AlarmTruth', params }], index: others.length });

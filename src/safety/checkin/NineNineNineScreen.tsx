@@ -3,10 +3,11 @@ import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useSecureScreen, useStack } from '#/app';
-import { LANGUAGES, useLanguage } from '#/i18n';
+import { useLanguage } from '#/i18n';
 import { openLink } from '#/platform/links';
 import { ScreenContainer } from '#/ui/frame';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { languageName } from '../languageName';
 import { useParams } from '../useParams';
 import { getCurrentCheckin } from './client';
 
@@ -17,7 +18,6 @@ export function NineNineNineScreen() {
   const { lang, t } = useLanguage();
   const { canGoBack, goBack, navigate } = useStack();
   const address = useAddress(useParams<'NineNineNine'>()?.address);
-  const language = LANGUAGES.find(({ id }) => id === lang)?.label ?? 'English';
   useSecureScreen(true);
 
   return (
@@ -39,7 +39,7 @@ export function NineNineNineScreen() {
         <View>
           <Word word={t('drill.word_police')} hint={t('nnn.say_police')} />
           <Word word={t('drill.word_help')} hint={t('nnn.say_help')} />
-          <Word word={language} hint={t('nnn.language_to_ask')} />
+          <Word word={languageName(lang)} hint={t('nnn.language_to_ask')} />
         </View>
       </ScrollView>
       <View style={styles.footer}>

@@ -1,0 +1,74 @@
+import { Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { AppButton, Card } from '#/ui/kit';
+import { spacing, themedStyles } from '#/ui/theme';
+import type { AskedYouEntry } from './client';
+import { PersonRow } from './PersonRow';
+import { hasAccepted } from './rules';
+import { StatusLine } from './StatusLine';
+import type { CircleState } from './useCircle';
+
+interface Props extends Pick<CircleState, 'isBusy' | 'sayYes' | 'notNow' | 'addBack'> {
+  entry: AskedYouEntry;
+  /** The user's own circle has no room left. */
+  isFull: boolean;
+}
+
+/** Somebody who wants the user in their three, or has her there already. */
+export function AskedYou({ entry, isFull, isBusy, sayYes, notNow, addBack }: Props) {
+  const styles = useStyles();
+  const t = useT();
+  const name = entry.name || t('panic.member');
+  const dismiss = () => notNow(entry.id);
+  const isOpen = entry.state === 'invited';
+
+  return (
+    <Card style={styles.card}>
+      <PersonRow
+        name={name}
+        photoUrl={entry.avatar_url}
+        onRemove={hasAccepted(entry) ? dismiss : undefined}
+        isRemoveOff={isBusy}
+      >
+        {isOpen ? (
+          <Text style={styles.wish}>
+            {t('yourThree.wants_you', { name: entry.username ? `@${entry.username}` : name })}
+          </Text>
+        ) : (
+          <StatusLine tone="safe" text={`✓ ${t('yourThree.one_of_their_three')}`} />
+        )}
+      </PersonRow>
+      {isOpen ? (
+        <View style={styles.choice}>
+          <AppButton
+            label={t('yourThree.not_now')}
+            variant="secondary"
+            disabled={isBusy}
+            onPress={dismiss}
+            style={styles.half}
+          />
+          <AppButton
+            label={t('yourThree.say_yes')}
+            disabled={isBusy}
+            onPress={() => sayYes(entry.id)}
+            style={styles.half}
+          />
+        </View>
+      ) : (
+        <AppButton
+          label={isFull ? t('yourThree.three_full') : t('yourThree.add_to_your_three', { name })}
+          variant="secondary"
+          disabled={isFull || isBusy}
+          onPress={() => addBack(entry.owner_id)}
+        />
+      )}
+    </Card>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  card: { gap: 12 },
+  wish: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  choice: { flexDirection: 'row', gap: spacing.sm },
+  half: { flex: 1 },
+}));

@@ -1,0 +1,129 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { ActivityIndicator, Pressable, ScrollView, Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { ensureFullScreenIntentPermission } from '#/api/checkinNotification';
+import { useSecureScreen, useStack } from '#/app';
+import { type TextKey, useT } from '#/i18n';
+import { InitialAvatar } from '#/ui/avatars';
+import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { Card } from '#/ui/kit';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { HoldButton } from '../hold/HoldButton';
+import { Unsure } from '../Unsure';
+import { useReading } from '../useReading';
+import { acceptInvite, declineInvite, getInvitations, type InvitationEntry } from './client';
+
+/** The people who want the user in their three. */
+export function InvitationScreen() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { token } = useAuth();
+  const { goBack } = useStack();
+  const { value: invitations, hasFailed, isLoading, reload, put } = useReading(getInvitations);
+  const [isBusy, setBusy] = useState(false);
+  useSecureScreen(true);
+
+  const respond = async (id: string, isYes: boolean) => {
+    if (!token || isBusy) return;
+    setBusy(true);
+    const answer = isYes ? acceptInvite : declineInvite;
+    const hasArrived = await answer(token, id).then(
+      () => true,
+      () => false,
+    );
+    if (hasArrived) put((invitations ?? []).filter((entry) => entry.id !== id));
+    // It may have arrived all the same, or the invitation may be gone.
+    else await reload();
+    if (hasArrived && isYes) void ensureFullScreenIntentPermission();
+    setBusy(false);
+  };
+
+  return (
+    <ScreenContainer>
+      <ScreenHeader title={t('circleInvite.title')} onBack={goBack} />
+      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.column}>
+        {hasFailed && <Unsure isLoading={isLoading} onRetry={reload} />}
+        {!invitations && !hasFailed && <ActivityIndicator size="large" color={theme.accent} style={styles.wait} />}
+        {invitations?.length === 0 && !hasFailed && <Text style={styles.empty}>{t('circleInvite.empty')}</Text>}
+        {invitations?.map((invitation) => (
+          <Invitation
+            key={invitation.id}
+            invitation={invitation}
+            isBusy={isBusy}
+            onAnswer={(isYes) => respond(invitation.id, isYes)}
+          />
+        ))}
+      </ScrollView>
+    </ScreenContainer>
+  );
+}
+
+const DUTIES: [icon: IconName, text: TextKey][] = [
+  ['notifications-outline', 'circleInvite.you_alerted'],
+  ['call-outline', 'circleInvite.you_may_call'],
+  ['location-outline', 'circleInvite.you_get_address'],
+];
+
+interface InvitationProps {
+  invitation: InvitationEntry;
+  isBusy: boolean;
+  onAnswer: (isYes: boolean) => void;
+}
+
+function Invitation({ invitation: { member_name }, isBusy, onAnswer }: InvitationProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  return (
+    <Card style={styles.card}>
+      <View style={styles.asker}>
+        <InitialAvatar name={member_name || '?'} size={64} />
+        <Text role="heading" style={styles.name}>
+          {member_name?.trim() || t('panic.someone')}
+        </Text>
+        <Text style={styles.asks}>{t('circleInvite.asks')}</Text>
+      </View>
+      <View style={styles.duties}>
+        {DUTIES.map(([icon, text]) => (
+          <View key={text} style={styles.duty}>
+            <Ionicons name={icon} size={22} color={theme.textSecondary} />
+            <Text style={styles.caption}>{t(text)}</Text>
+          </View>
+        ))}
+      </View>
+      <HoldButton
+        label={t('circleInvite.hold_accept')}
+        holdingLabel={t('panic.keep_holding')}
+        tone="safe"
+        onHold={() => onAnswer(true)}
+        disabled={isBusy}
+      />
+      <Pressable
+        role="button"
+        disabled={isBusy}
+        onPress={() => onAnswer(false)}
+        style={({ pressed }) => [styles.decline, (pressed || isBusy) && styles.dim]}
+      >
+        <Text style={styles.declineLabel}>{t('circleInvite.decline')}</Text>
+      </Pressable>
+    </Card>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  column: { flexGrow: 1, gap: spacing.md, paddingVertical: spacing.md },
+  wait: { flex: 1 },
+  empty: { paddingVertical: spacing.xl, fontSize: 16, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
+  card: { gap: spacing.md, paddingBottom: spacing.sm },
+  asker: { alignItems: 'center', gap: spacing.xs },
+  name: { ...typography.h2, marginTop: spacing.sm, textAlign: 'center', color: theme.textPrimary },
+  asks: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  duties: { flexDirection: 'row', gap: spacing.sm, paddingVertical: spacing.sm },
+  duty: { flex: 1, alignItems: 'center', gap: 6 },
+  caption: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textSecondary },
+  decline: { minHeight: 48, alignItems: 'center', justifyContent: 'center' },
+  declineLabel: { fontSize: 15, fontWeight: '600', color: theme.textSecondary },
+  dim: { opacity: 0.5 },
+}));

@@ -1,0 +1,61 @@
+import { ActivityIndicator, Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { Card } from '#/ui/kit';
+import { showSecureAlert } from '#/ui/modal';
+import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import type { CircleMember } from './client';
+import { PersonRow } from './PersonRow';
+import { hasAccepted } from './rules';
+import { StatusLine } from './StatusLine';
+import type { CircleState } from './useCircle';
+
+export function Members({ members, remove }: Pick<CircleState, 'members' | 'remove'>) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { value, hasFailed } = members;
+  // That there is nobody is said only on the back end's word.
+  if (!value?.length && hasFailed) return null;
+  if (!value) return <ActivityIndicator color={theme.accent} style={styles.wait} />;
+  if (value.length === 0) return <Text style={styles.empty}>{t('yourThree.empty')}</Text>;
+  return (
+    <Card style={styles.list}>
+      {value.map((member) => (
+        <Member key={member.id} member={member} onRemove={() => remove(member.id)} />
+      ))}
+    </Card>
+  );
+}
+
+function Member({ member, onRemove }: { member: CircleMember; onRemove: () => void }) {
+  const t = useT();
+  const name = member.member_name || t('panic.member');
+  const isIn = hasAccepted(member);
+  const isMutual = member.reciprocal_state === 'accepted';
+
+  const confirm = () =>
+    showSecureAlert(t('yourThree.remove_title', { name }), t('yourThree.remove_body', { name }), [
+      { text: t('yourThree.remove_cancel'), style: 'cancel' },
+      { text: t('yourThree.remove_confirm'), style: 'destructive', onPress: onRemove },
+    ]);
+  return (
+    <PersonRow name={name} photoUrl={member.avatar_url} onRemove={confirm}>
+      <View>
+        {isIn ? (
+          <StatusLine tone="safe" text={`✓ ${t(isMutual ? 'yourThree.each_others' : 'yourThree.in_your_three')}`} />
+        ) : (
+          <StatusLine tone="warn" text={t('yourThree.waiting_for_yes')} />
+        )}
+        {isIn && member.reachable !== true && (
+          <StatusLine tone="danger" text={t('yourThree.state_accepted_unreachable')} />
+        )}
+      </View>
+    </PersonRow>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  wait: { padding: spacing.lg },
+  empty: { paddingVertical: spacing.md, fontSize: 16, lineHeight: 23, color: theme.textSecondary },
+  list: { gap: spacing.md },
+}));

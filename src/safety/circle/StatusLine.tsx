@@ -1,0 +1,13 @@
+import { Text } from 'react-native';
+import { useTheme } from '#/ui/theme';
+
+interface Props {
+  tone: 'safe' | 'warn' | 'danger';
+  text: string;
+}
+
+/** How things stand with one person, in the colour that says it at a glance. */
+export function StatusLine({ tone, text }: Props) {
+  const { theme } = useTheme();
+  return <Text style={{ fontSize: 14, lineHeight: 20, color: theme[tone] }}>{text}</Text>;
+}

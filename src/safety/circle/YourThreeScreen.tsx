@@ -1,0 +1,143 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { KeyboardAvoidingView, ScrollView, Text, View } from 'react-native';
+import { useSecureScreen, useStack } from '#/app';
+import { useT } from '#/i18n';
+import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { AppButton, AppTextInput } from '#/ui/kit';
+import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { Unsure } from '../Unsure';
+import { AskedYou } from './AskedYou';
+import { CallNumber } from './CallNumber';
+import { openEmergencySettings } from './emergencySettings';
+import { Members } from './Members';
+import { hasAccepted, LARGEST_CIRCLE } from './rules';
+import { type CircleState, useCircle } from './useCircle';
+
+/** The people whom the user's alarm reaches, and everything that makes sure it does. */
+export function YourThreeScreen() {
+  const styles = useStyles();
+  const t = useT();
+  const { goBack } = useStack();
+  const circle = useCircle();
+  const { members, asked, number } = circle;
+  const readings = [members, asked, number];
+  const isFull = (members.value?.length ?? 0) >= LARGEST_CIRCLE;
+  useSecureScreen(true);
+
+  return (
+    <ScreenContainer>
+      <ScreenHeader title={t('yourThree.title')} onBack={goBack} />
+      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={styles.column}
+        >
+          <Text style={styles.intro}>
+            {t('yourThree.subtitle', { accepted: members.value?.filter(hasAccepted).length ?? 0 })}
+          </Text>
+          {readings.some(({ hasFailed }) => hasFailed) && (
+            <Unsure isLoading={readings.some(({ isLoading }) => isLoading)} onRetry={circle.reload} />
+          )}
+          {!!asked.value?.length && (
+            <View style={styles.section}>
+              <SectionLabel>{t('yourThree.asked_you')}</SectionLabel>
+              {asked.value.map((entry) => (
+                <AskedYou key={entry.id} entry={entry} isFull={isFull} {...circle} />
+              ))}
+            </View>
+          )}
+          <Members {...circle} />
+          {!isFull && <Invite {...circle} />}
+          <View style={styles.section}>
+            <SectionLabel>{t('yourThree.call_number_label')}</SectionLabel>
+            <CallNumber {...circle} />
+          </View>
+          <PhoneSos />
+        </ScrollView>
+      </KeyboardAvoidingView>
+    </ScreenContainer>
+  );
+}
+
+function SectionLabel({ children }: { children: string }) {
+  const styles = useStyles();
+  return (
+    <Text role="heading" style={styles.label}>
+      {children}
+    </Text>
+  );
+}
+
+function Invite({ invite, isBusy, inviteError }: Pick<CircleState, 'invite' | 'isBusy' | 'inviteError'>) {
+  const styles = useStyles();
+  const t = useT();
+  const [handle, setHandle] = useState('');
+  const send = async () => {
+    if (await invite(handle.trim())) setHandle('');
+  };
+  return (
+    <View style={styles.section}>
+      <SectionLabel>{t('yourThree.invite_someone')}</SectionLabel>
+      <View style={styles.row}>
+        <View style={styles.fill}>
+          <AppTextInput
+            aria-label={t('yourThree.their_username')}
+            placeholder={t('yourThree.their_username')}
+            autoCapitalize="none"
+            autoCorrect={false}
+            maxLength={64}
+            value={handle}
+            onChangeText={setHandle}
+          />
+        </View>
+        <AppButton label={t('yourThree.invite')} disabled={isBusy || !handle.trim()} onPress={send} />
+      </View>
+      {inviteError && (
+        <Text role="alert" style={styles.error}>
+          {inviteError}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+function PhoneSos() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  return (
+    <View style={styles.section}>
+      <View style={styles.row}>
+        <Ionicons name="power" size={18} color={theme.textSecondary} />
+        <SectionLabel>{t('yourThree.sos_label')}</SectionLabel>
+      </View>
+      <Text style={styles.hint}>{t('yourThree.sos_hint')}</Text>
+      <AppButton
+        label={t('yourThree.sos_open_settings')}
+        variant="secondary"
+        onPress={() => void openEmergencySettings(t)}
+      />
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  fill: { flex: 1 },
+  column: { gap: spacing.lg, paddingTop: spacing.md, paddingBottom: spacing.xl },
+  intro: { fontSize: 15, lineHeight: 22, color: theme.textSecondary },
+  section: { gap: 12 },
+  label: {
+    flexShrink: 1,
+    fontSize: 13,
+    lineHeight: 18,
+    fontWeight: '700',
+    letterSpacing: 0.6,
+    textTransform: 'uppercase',
+    color: theme.textSecondary,
+  },
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  hint: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  error: { fontSize: 14, lineHeight: 20, color: theme.danger },
+}));

@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { ApiError } from '#/api/http';
+import { useT } from '#/i18n';
+import { useReading } from '../useReading';
+import * as client from './client';
+import { hasNewEntry, inviteErrorText } from './rules';
+
+/** The user's own three, those who have asked her into theirs, the number they call, and every change to these. */
+export function useCircle() {
+  const { token } = useAuth();
+  const t = useT();
+  const members = useReading(client.getCircle);
+  const asked = useReading(client.getAskedYou);
+  const number = useReading(client.getCallNumber);
+  const [isBusy, setBusy] = useState(false);
+  const [inviteError, setInviteError] = useState<string | null>(null);
+
+  const reload = async () => void (await Promise.all([members.reload(), asked.reload(), number.reload()]));
+
+  /** Runs one change at a time. */
+  const change = async (run: (session: string) => Promise<unknown>) => {
+    if (!token || isBusy) return;
+    setBusy(true);
+    await run(token);
+    setBusy(false);
+  };
+
+  /** True once somebody has been invited, even if the answer that says so got lost. */
+  const send = async (invite: (session: string) => Promise<unknown>) => {
+    let isSent = false;
+    await change(async (session) => {
+      setInviteError(null);
+      try {
+        await invite(session).catch(async (error) => {
+          const isLost = error instanceof ApiError && error.status === 0;
+          if (!isLost || !hasNewEntry(members.value, await client.getCircle(session))) throw error;
+        });
+        isSent = true;
+        await reload();
+      } catch (error) {
+        setInviteError(inviteErrorText(error, t));
+      }
+    });
+    return isSent;
+  };
+
+  return {
+    members,
+    asked,
+    number,
+    isBusy,
+    inviteError,
+    reload,
+    invite: (username: string) => send((session) => client.invite(session, username)),
+    addBack: (ownerId: string) => send((session) => client.inviteByMemberId(session, ownerId)),
+
+    sayYes: (id: string) =>
+      change(async (session) => {
+        await client.acceptInvite(session, id).catch(() => {});
+        await reload();
+      }),
+
+    /** Puts an invitation off, or steps out of somebody's three. */
+    async notNow(id: string) {
+      const before = asked.value;
+      if (!token || isBusy || !before) return;
+      asked.put(before.filter((entry) => entry.id !== id));
+      await client.dismissInvite(token, id).catch(() => asked.put(before));
+      await reload();
+    },
+
+    async remove(id: string) {
+      const before = members.value;
+      if (!token || !before) return;
+      members.put(before.filter((member) => member.id !== id));
+      // Who could not be removed still gets every alarm, and must not seem gone.
+      await client.removeMember(token, id).catch(() => members.put(before));
+      await reload();
+    },
+
+    /** True once the back end has the number; an empty one clears it. */
+    async saveNumber(text: string) {
+      let isSaved = false;
+      await change(async (session) => {
+        const next = text.trim() || null;
+        isSaved = await client.setCallNumber(session, next).then(
+          () => true,
+          () => false,
+        );
+        if (isSaved) number.put(next);
+      });
+      return isSaved;
+    },
+  };
+}
+
+export type CircleState = ReturnType<typeof useCircle>;

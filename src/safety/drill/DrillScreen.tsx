@@ -1,0 +1,116 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { Pressable, ScrollView, Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { useSecureScreen, useStack } from '#/app';
+import { type TextKey, useT } from '#/i18n';
+import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { completeDrill } from '../circle/client';
+import { Scene } from './Scene';
+
+interface Step {
+  caption?: TextKey;
+  /** Shown in place of a button where doing what the step shows leads on. */
+  hint?: TextKey;
+}
+
+const STEPS: Step[] = [
+  { caption: 'drill.cap_ring' },
+  { caption: 'drill.cap_hold', hint: 'drill.do_hint_hold' },
+  { caption: 'drill.cap_bar', hint: 'drill.do_hint_hold' },
+  { caption: 'drill.cap_alert', hint: 'drill.do_hint_tap' },
+  {},
+  { caption: 'drill.cap_cant_speak' },
+];
+const LAST = STEPS.length - 1;
+
+/** A rehearsal that raises nothing. Check-ins open once the user has been through it, or has skipped it. */
+export function DrillScreen() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { token } = useAuth();
+  const { goBack, navigation } = useStack();
+  const [step, setStep] = useState(0);
+  const [isFinishing, setFinishing] = useState(false);
+  const { caption, hint } = STEPS[step] ?? {};
+  const isLast = step === LAST;
+  useSecureScreen(true);
+
+  const finish = async () => {
+    if (isFinishing) return;
+    setFinishing(true);
+    if (token) await completeDrill(token).catch(() => {});
+    if (navigation.isFocused()) goBack();
+  };
+  const next = () => (isLast ? finish() : setStep(step + 1));
+
+  return (
+    <ScreenContainer>
+      <ScreenHeader title={t('drill.title')} onBack={goBack} />
+      <ScrollView contentContainerStyle={styles.scene}>
+        <Scene step={step} onDone={next} />
+        {caption && (
+          <Text aria-live="polite" style={styles.caption}>
+            {t(caption)}
+          </Text>
+        )}
+      </ScrollView>
+      <View style={styles.footer}>
+        <View style={styles.dots} aria-hidden>
+          {STEPS.map((_, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the steps are fixed.
+            <View key={index} style={[styles.dot, index === step && styles.present]} />
+          ))}
+        </View>
+        <View style={styles.control}>
+          {hint ? (
+            <Text style={styles.hint}>{t(hint)}</Text>
+          ) : (
+            <Pressable
+              role="button"
+              aria-label={t(isLast ? 'drill.done' : 'drill.next')}
+              disabled={isFinishing}
+              onPress={next}
+              style={({ pressed }) => [styles.next, (pressed || isFinishing) && styles.dim]}
+            >
+              <Ionicons name={isLast ? 'checkmark' : 'chevron-forward'} size={30} color={theme.accentInk} />
+            </Pressable>
+          )}
+        </View>
+        <Pressable
+          role="button"
+          disabled={isFinishing}
+          onPress={finish}
+          style={({ pressed }) => [styles.skip, (pressed || isFinishing) && styles.dim]}
+        >
+          <Text style={styles.skipLabel}>{t('drill.skip')}</Text>
+        </Pressable>
+      </View>
+    </ScreenContainer>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  scene: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.xl, paddingVertical: spacing.lg },
+  caption: { fontSize: 22, lineHeight: 31, fontWeight: '600', textAlign: 'center', color: theme.textPrimary },
+  footer: { alignItems: 'center', gap: spacing.md, paddingBottom: spacing.md },
+  dots: { flexDirection: 'row', gap: spacing.sm },
+  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: theme.ringTrack },
+  present: { width: 24, backgroundColor: theme.accent },
+  // As high with a hint as with the button, so that the dots stay where they are.
+  control: { minHeight: 64, justifyContent: 'center' },
+  next: {
+    width: 64,
+    height: 64,
+    borderRadius: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: theme.accent,
+  },
+  hint: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  skip: { minHeight: 48, minWidth: 96, alignItems: 'center', justifyContent: 'center' },
+  skipLabel: { fontSize: 15, fontWeight: '600', color: theme.textSecondary },
+  dim: { opacity: 0.5 },
+}));

@@ -1,0 +1,188 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Fragment, type ReactNode } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { type TextKey, useLanguage, useT } from '#/i18n';
+import type { IconName } from '#/ui/frame';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { HoldButton } from '../hold/HoldButton';
+import { languageName } from '../languageName';
+
+/** What one step of the rehearsal shows; `onDone` tells that the user has done what it asks for. */
+export function Scene({ step, onDone }: { step: number; onDone: () => void }) {
+  const t = useT();
+  switch (step) {
+    case 0:
+      return (
+        <Chain>
+          <Sign icon="time-outline" />
+          <Sign icon="close" isDanger />
+          <Sign icon="people-outline" />
+        </Chain>
+      );
+    case 1:
+    case 2:
+      return (
+        <Wide>
+          <HoldButton
+            key={step}
+            label={t(step === 1 ? 'press.hold' : 'drill.hold_bar')}
+            holdingLabel={t('panic.keep_holding')}
+            tone={step === 1 ? 'safe' : 'danger'}
+            onHold={onDone}
+          />
+        </Wide>
+      );
+    case 3:
+      return <Answers onChoose={onDone} />;
+    case 4:
+      return <Words />;
+    default:
+      return (
+        <>
+          <Chain>
+            <Sign icon="call-outline" />
+            <Big text="999" />
+            <Sign icon="ear-outline" />
+          </Chain>
+          <Chain>
+            <Sign icon="power" />
+            <Big text={t('drill.times_five')} />
+            <Sign icon="warning-outline" isDanger />
+          </Chain>
+        </>
+      );
+  }
+}
+
+/** Signs in a row, each leading to the next. */
+function Chain({ children }: { children: ReactNode[] }) {
+  const styles = useStyles();
+  return (
+    <View style={styles.chain}>
+      {children.map((sign, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the signs of a scene never change.
+        <Fragment key={index}>
+          {index > 0 && <Text style={styles.arrow}>→</Text>}
+          {sign}
+        </Fragment>
+      ))}
+    </View>
+  );
+}
+
+function Sign({ icon, isDanger = false }: { icon: IconName; isDanger?: boolean }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View style={[styles.sign, isDanger && { borderColor: theme.danger }]}>
+      <Ionicons name={icon} size={28} color={isDanger ? theme.danger : theme.textPrimary} />
+    </View>
+  );
+}
+
+function Big({ text }: { text: string }) {
+  const styles = useStyles();
+  return <Text style={styles.big}>{text}</Text>;
+}
+
+function Wide({ children }: { children: ReactNode }) {
+  const styles = useStyles();
+  return <View style={styles.wide}>{children}</View>;
+}
+
+const ANSWERS: [icon: IconName, label: TextKey][] = [
+  ['call', 'panic.call'],
+  ['navigate', 'panic.directions'],
+  ['walk', 'panic.im_going'],
+];
+
+function Answers({ onChoose }: { onChoose: () => void }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  return (
+    <View style={[styles.wide, styles.answers]}>
+      {ANSWERS.map(([icon, label]) => (
+        <Pressable
+          key={label}
+          role="button"
+          onPress={onChoose}
+          style={({ pressed }) => [styles.answer, pressed && styles.pressed]}
+        >
+          <Ionicons name={icon} size={28} color={theme.dangerInk} />
+          <Text style={styles.answerLabel}>{t(label)}</Text>
+        </Pressable>
+      ))}
+    </View>
+  );
+}
+
+function Words() {
+  const styles = useStyles();
+  const { lang, t } = useLanguage();
+  const rows = [
+    [t('drill.word_police'), t('drill.say_police')],
+    [t('drill.word_help'), t('drill.say_help')],
+    [languageName(lang), t('drill.your_language')],
+  ];
+  return (
+    <>
+      <Chain>
+        <Sign icon="call-outline" />
+        <Big text="999" />
+      </Chain>
+      <View style={styles.wide}>
+        {rows.map(([word, hint]) => (
+          <View key={hint} style={styles.row}>
+            <Text style={styles.word}>{word}</Text>
+            <Text style={styles.hint}>{hint}</Text>
+          </View>
+        ))}
+      </View>
+    </>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  chain: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 12 },
+  arrow: { fontSize: 22, color: theme.textMuted },
+  sign: {
+    width: 64,
+    height: 64,
+    borderRadius: 32,
+    borderWidth: 1.5,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  big: { fontSize: 36, fontWeight: '800', color: theme.textPrimary },
+  wide: { alignSelf: 'stretch' },
+  answers: { flexDirection: 'row', gap: 10 },
+  answer: {
+    flex: 1,
+    minHeight: 84,
+    gap: 6,
+    paddingVertical: 12,
+    paddingHorizontal: 4,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.md,
+    backgroundColor: theme.danger,
+  },
+  pressed: { opacity: 0.7 },
+  answerLabel: { fontSize: 15, fontWeight: '600', textAlign: 'center', color: theme.dangerInk },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    columnGap: spacing.md,
+    minHeight: 56,
+    paddingVertical: spacing.sm,
+    borderBottomWidth: 1,
+    borderColor: theme.border,
+  },
+  word: { fontSize: 22, fontWeight: '700', color: theme.textPrimary },
+  hint: { flexShrink: 1, fontSize: 15, lineHeight: 21, color: theme.textSecondary },
+}));
