@@ -5,22 +5,26 @@ import { StyleSheet, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useLanguagePicker } from '#/i18n';
 import { MessagesHost } from '#/messenger';
+import { mark } from '#/platform/marks';
 import { hideSplash } from '#/platform/splash';
 import { LaunchSplash } from '#/ui/LaunchSplash';
 import { AppLockScreen, useAppLock } from '#/ui/lock';
-import { useTheme } from '#/ui/theme';
+import { colors, useTheme } from '#/ui/theme';
 import { useDisclaimer } from './gates/DisclaimerProvider';
 import { type Gate, gateFor } from './gates/gate';
 import { UpdateBanner } from './gates/UpdateBanner';
 import { useUpdate } from './gates/UpdateProvider';
+import { useWelcomeCodes } from './gates/WelcomeCodesProvider';
+import type { WelcomeKey } from './gates/welcomeCodes';
 import { useMessagesTile } from './messenger/MessagesTileProvider';
-import { navigationRef, replaceRoot } from './navigation';
+import { navigationRef } from './navigation';
 import { useNotificationRegistration } from './push/useNotificationRegistration';
 import { usePresenceReporter } from './push/usePresenceReporter';
 import { useReadingView } from './readingView';
 import { ROUTE_NAMES, type RouteName } from './routeNames';
 import type { RootParamList } from './routeParams';
 import { ROUTE_SCREENS } from './routeScreens';
+import { useRoutingFromOutside } from './routing/useRoutingFromOutside';
 import { DisclaimerScreen, DobGateScreen, ForceUpdateScreen, LanguagePickerScreen } from './ScreenRegistry';
 import { useScreenshotAllowance } from './screenshots/useScreenshots';
 import { HomeTabBar } from './tabBar/HomeTabBar';
@@ -36,6 +40,12 @@ const GATE_SCREENS: Record<Gate, ComponentType> = {
   disclaimer: DisclaimerScreen,
   lock: AppLockScreen,
   dateOfBirth: DobGateScreen,
+};
+
+/** The tab bar stays away from a sub-app whose welcome page is up. */
+const WELCOME_GATED_ROUTES: Partial<Record<RouteName, WelcomeKey>> = {
+  Arrangements: 'arrangements',
+  Creator: 'creator',
 };
 
 const Stack = createNativeStackNavigator<RootParamList>();
@@ -55,9 +65,13 @@ export function AppNavigator() {
     return () => clearTimeout(timer);
   }, []);
 
+  const isStarting = isLoading || !disclaimer.hydrated || !language.hydrated || (hasSession && !lock.hydrated);
+  useEffect(() => {
+    if (!isStarting) mark('app-ready');
+  }, [isStarting]);
+
   const gate = gateFor({
-    isLoading:
-      isLoading || !hasSplashStood || !disclaimer.hydrated || !language.hydrated || (hasSession && !lock.hydrated),
+    isLoading: isStarting || !hasSplashStood,
     hasSession,
     forceUpdate,
     languagePicked: language.picked,
@@ -67,74 +81,94 @@ export function AppNavigator() {
     dobRequired,
   });
   const messenger = useMessagesTile();
+  const welcomeCodes = useWelcomeCodes();
   const { readingOverlayOpen } = useReadingView();
   const [route, setRoute] = useState<RouteName>();
+  const [isStackReady, setStackReady] = useState(false);
   const noteRoute = () => setRoute(navigationRef.getCurrentRoute()?.name as RouteName | undefined);
-  useScreenshotAllowance(route, messenger.visible);
-  useNotificationRegistration();
-  usePresenceReporter();
 
   const isMessengerShown = messenger.visible && gate === null;
   const activeTab = messenger.visible ? 'messages' : route && ROUTE_TAB[route];
-  const hasBar = gate === null && hasSession && (messenger.visible ? messenger.atRoot : !readingOverlayOpen);
-  const isReady = gate !== 'splash';
+  const welcomeKey = route && WELCOME_GATED_ROUTES[route];
+  const isWelcomeUp = welcomeKey !== undefined && welcomeCodes.hydrated && !welcomeCodes.isAccepted(welcomeKey);
+  const hasBar =
+    gate === null &&
+    hasSession &&
+    !isWelcomeUp &&
+    (messenger.visible ? messenger.atRoot : activeTab !== undefined && !readingOverlayOpen);
+  const isSplashOver = gate !== 'splash';
   const GateScreen = gate && GATE_SCREENS[gate];
 
-  useEffect(() => {
-    if (isReady) hideSplash();
-  }, [isReady]);
+  useScreenshotAllowance(route, messenger.visible);
+  useNotificationRegistration();
+  usePresenceReporter();
+  useRoutingFromOutside(gate !== null || !isStackReady ? 'nothing' : hasSession ? 'signedIn' : 'signedOut');
 
-  // Without a gate in between, nothing builds the stack anew when a session begins or ends.
   useEffect(() => {
-    if (gate === null) replaceRoot(hasSession ? 'Launcher' : 'Onboarding');
-  }, [gate, hasSession]);
+    if (isSplashOver) hideSplash();
+  }, [isSplashOver]);
+
+  // A gate takes the stack's place: the next stack starts from its first page.
+  useEffect(() => {
+    if (gate !== null) setStackReady(false);
+  }, [gate]);
 
   return (
     <View style={[styles.window, { backgroundColor: theme.background }]}>
-      {GateScreen ? (
-        <GateScreen />
-      ) : (
-        <NavigationContainer
-          ref={navigationRef}
-          onReady={noteRoute}
-          onStateChange={noteRoute}
-          documentTitle={{ formatter: () => 'Kestrava' }}
-          theme={{
-            ...DarkTheme,
-            colors: {
-              ...DarkTheme.colors,
-              primary: theme.accent,
-              background: theme.background,
-              card: theme.background,
-              text: theme.textPrimary,
-              border: theme.border,
-            },
-          }}
-        >
-          <Stack.Navigator
-            initialRouteName={hasSession ? 'Launcher' : 'Onboarding'}
-            screenOptions={{ headerShown: false, contentStyle: { backgroundColor: theme.background } }}
+      <View
+        style={styles.fill}
+        pointerEvents={isMessengerShown ? 'none' : 'auto'}
+        aria-hidden={isMessengerShown}
+        importantForAccessibility={isMessengerShown ? 'no-hide-descendants' : 'auto'}
+      >
+        {GateScreen ? (
+          <GateScreen />
+        ) : (
+          <NavigationContainer
+            ref={navigationRef}
+            onReady={() => {
+              noteRoute();
+              setStackReady(true);
+            }}
+            onStateChange={noteRoute}
+            documentTitle={{ formatter: () => 'Kestrava' }}
+            theme={{
+              ...DarkTheme,
+              colors: {
+                ...DarkTheme.colors,
+                primary: theme.accent,
+                background: theme.background,
+                card: theme.background,
+                text: theme.textPrimary,
+                border: theme.border,
+              },
+            }}
           >
-            {ROUTE_NAMES.map((name) => (
-              <Stack.Screen key={name} name={name} component={ROUTE_SCREENS[name]} />
-            ))}
-          </Stack.Navigator>
-        </NavigationContainer>
-      )}
-      {gate === null && lock.manualPinSetupRequested && (
-        <View style={StyleSheet.absoluteFill}>
-          <AppLockScreen />
-        </View>
-      )}
+            <Stack.Navigator
+              initialRouteName={hasSession ? 'Launcher' : 'Onboarding'}
+              screenOptions={{ headerShown: false, contentStyle: { backgroundColor: theme.background } }}
+            >
+              {ROUTE_NAMES.map((name) => (
+                <Stack.Screen key={name} name={name} component={ROUTE_SCREENS[name]} />
+              ))}
+            </Stack.Navigator>
+          </NavigationContainer>
+        )}
+        {gate === null && lock.manualPinSetupRequested && (
+          <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.background }]}>
+            <AppLockScreen />
+          </View>
+        )}
+      </View>
       {messenger.hasOpened && (
         <View style={[StyleSheet.absoluteFill, !isMessengerShown && { display: 'none' }]}>
           <MessagesHost />
         </View>
       )}
       {hasBar && activeTab && <HomeTabBar active={activeTab} navigation={tabBarNavigation} />}
-      {gate === null && <UpdateBanner />}
+      {gate === null && <UpdateBanner barVisible={hasBar} />}
     </View>
   );
 }
 
-const styles = StyleSheet.create({ window: { flex: 1 } });
+const styles = StyleSheet.create({ window: { flex: 1 }, fill: { flex: 1 } });

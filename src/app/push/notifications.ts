@@ -3,13 +3,13 @@ import { push } from '#/platform/push';
 import type { PushData } from '#/platform/push.types';
 import { isLiveExpiring, messagePeerFor, nudgeMinutesLeft, type PanicRoute, panicRouteFor } from './rules';
 
-/** Safety pushes: those that the user opens, and those that arrive while the app is in front. */
-export function onPanicNotification(open: (route: PanicRoute) => void): () => void {
-  const follow = (data: PushData) => {
+/** Safety pushes: those that the user opens (`isTapped`), and those that arrive while the app is in front. */
+export function onPanicNotification(open: (route: PanicRoute, isTapped: boolean) => void): () => void {
+  const follow = (data: PushData, isTapped = false) => {
     const route = panicRouteFor(data);
-    if (route) open(route);
+    if (route) open(route, isTapped);
   };
-  const stopOpened = push.onOpened(follow);
+  const stopOpened = push.onOpened((data) => follow(data, true));
   const stopReceived = push.onReceived((data) => {
     // Whoever follows the alarm sees its updates on the alarm's own page.
     if (data.type === 'alarm_update') return;

@@ -4,8 +4,8 @@ beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 function setUp() {
-  const opened: string[] = [];
-  const requests = createRouteRequests((request: RouteRequest) => opened.push(request.route));
+  const opened: RouteRequest[] = [];
+  const requests = createRouteRequests((request) => opened.push(request));
   return { opened, ...requests };
 }
 
@@ -19,7 +19,7 @@ test('a page asked for behind a gate opens once the gate has gone, however late'
   jest.advanceTimersByTime(349);
   expect(opened).toEqual([]);
   jest.advanceTimersByTime(1);
-  expect(opened).toEqual(['AlarmAlert']);
+  expect(opened).toEqual([alarm]);
 });
 
 test('a gate that comes up right after the request does not swallow it', () => {
@@ -32,7 +32,7 @@ test('a gate that comes up right after the request does not swallow it', () => {
   expect(opened).toEqual([]);
   setReach('signedIn');
   jest.runAllTimers();
-  expect(opened).toEqual(['AlarmAlert']);
+  expect(opened).toEqual([alarm]);
 });
 
 test('without a session only what needs none opens', () => {
@@ -41,21 +41,27 @@ test('without a session only what needs none opens', () => {
   ask({ route: 'AlarmCountdown' });
   ask({ route: 'NineNineNine', signedOut: true });
   jest.runAllTimers();
-  expect(opened).toEqual(['NineNineNine']);
+  expect(opened).toMatchObject([{ route: 'NineNineNine' }]);
   setReach('signedIn');
   jest.runAllTimers();
-  expect(opened).toEqual(['NineNineNine', 'AlarmCountdown']);
+  expect(opened).toMatchObject([{ route: 'NineNineNine' }, { route: 'AlarmCountdown' }]);
 });
 
-test('the same request twice opens one page; what a session asked for ends with it', () => {
-  const { opened, ask, setReach, forget } = setUp();
+test('of two requests for one page the later one opens', () => {
+  const { opened, ask, setReach } = setUp();
   ask(alarm);
-  ask({ ...alarm });
+  ask({ ...alarm, params: { alarmId: 'a2' } });
   setReach('signedIn');
   jest.runAllTimers();
-  expect(opened).toEqual(['AlarmAlert']);
+  expect(opened).toEqual([{ ...alarm, params: { alarmId: 'a2' } }]);
+});
+
+test('what was asked for in a session ends with it, shared text excepted', () => {
+  const { opened, ask, setReach, forget } = setUp();
   ask(alarm);
+  ask({ route: 'CaveoShareResult', outlivesSession: true });
   forget();
+  setReach('signedIn');
   jest.runAllTimers();
-  expect(opened).toEqual(['AlarmAlert']);
+  expect(opened).toMatchObject([{ route: 'CaveoShareResult' }]);
 });

@@ -7,6 +7,8 @@ export interface RouteRequest {
   staysUnderMessenger?: boolean;
   /** May open without a session. */
   signedOut?: boolean;
+  /** Stays asked for when the session ends, for the next one. */
+  outlivesSession?: boolean;
 }
 
 /** Which pages can be opened now: none behind the splash or a gate. */
@@ -38,9 +40,9 @@ export function createRouteRequests(open: (request: RouteRequest) => void) {
   }
 
   return {
+    /** Takes the place of an earlier request for the same page, which could only show one of the two. */
     ask(request: RouteRequest) {
-      const same = JSON.stringify(request);
-      kept = [...kept.filter((other) => JSON.stringify(other) !== same), request];
+      kept = [...kept.filter(({ route }) => route !== request.route), request];
       settle();
     },
     setReach(next: Reach) {
@@ -50,7 +52,7 @@ export function createRouteRequests(open: (request: RouteRequest) => void) {
     },
     /** The session they were kept for is over. */
     forget() {
-      kept = [];
+      kept = kept.filter(({ outlivesSession }) => outlivesSession);
       settle();
     },
   };

@@ -1,0 +1,18 @@
+import { navigateRoot } from '../navigation';
+import type { RouteName } from '../routeNames';
+import { createRouteRequests } from './requests';
+
+let hideMessenger = () => {};
+
+/** The messenger lies over the whole stack: a page that is brought to light takes it away. */
+export const onPageNeedsLight = (hide: () => void): void => {
+  hideMessenger = hide;
+};
+
+export const routeRequests = createRouteRequests(({ route, params, staysUnderMessenger }) => {
+  if (!staysUnderMessenger) hideMessenger();
+  navigateRoot(route, params);
+});
+
+/** Opens a page of the main stack as soon as no gate is up, above everything else. */
+export const openRoute = (route: RouteName, params?: object): void => routeRequests.ask({ route, params });
