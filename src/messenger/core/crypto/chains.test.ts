@@ -136,6 +136,7 @@ describe('handshake', () => {
       recvCk: 'b80a54889ecc1ed97eff860c3569eeed2cacff07c690a677560c74030e928ef0',
       recvN: 0,
       skipped: {},
+      ek: header.ek,
     });
     expect(bob.respond('bob', 'ann', { ...header, opkId: null }).recvCk).toBe(
       '697007f6d47634f7047283bf8e4cb5b894845c5168e9b3c139ffb73e3f5432f5',

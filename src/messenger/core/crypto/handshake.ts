@@ -53,6 +53,8 @@ export interface ChainSession {
   recvCk: string;
   recvN: number;
   skipped: Record<string, string>;
+  /** The ephemeral key of the peer's handshake that this session answered: it is never answered again. */
+  ek?: string;
 }
 
 export const ERR_MISSING_OPK = '[e2e] one-time prekey named by this header is not held; refusing a partial X3DH';
@@ -131,5 +133,5 @@ export function respond(
     if (!opk) throw new Error(ERR_MISSING_OPK);
     secrets.push(agree(opk.priv, header.ek));
   }
-  return newSession(header.idSign, secrets, ownRoute, peerRoute);
+  return { ...newSession(header.idSign, secrets, ownRoute, peerRoute), ek: header.ek };
 }

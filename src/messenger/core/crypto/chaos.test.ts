@@ -1,0 +1,64 @@
+import { createListedInstall, createTestBackEnd, createTestClock, type TestInstall } from './testing';
+
+/** The same numbers for the same seed, so that a failure can be played again. */
+function randomFrom(seed: number) {
+  let state = seed;
+  return (below: number) => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return Math.floor((state / 2 ** 32) * below);
+  };
+}
+
+interface Frame {
+  to: TestInstall;
+  from: TestInstall;
+  ciphertext: string;
+}
+
+test.each([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12])(
+  'every text arrives once at every device while frames are late, doubled and out of order, and apps restart (%i)',
+  async (seed) => {
+    const random = randomFrom(seed);
+    const backEnd = createTestBackEnd();
+    const clock = createTestClock();
+    const installs: TestInstall[] = [];
+    for (const user of ['ann', 'bob']) {
+      const anchor = await createListedInstall(backEnd, user, { clock });
+      installs.push(anchor, await createListedInstall(backEnd, user, { clock, anchor }));
+    }
+    const any = <Item>(items: Item[]) => items[random(items.length)] as Item;
+
+    const expected: string[] = [];
+    const arrived: string[] = [];
+    const unreadable: unknown[] = [];
+    const travelling: Frame[] = [];
+
+    async function send(from: TestInstall) {
+      const text = `text ${expected.length} of ${from.id}`;
+      for (const frame of await from.manager.encryptToAll(from.user === 'ann' ? 'bob' : 'ann', text)) {
+        const to = installs.find(({ id }) => id === frame.toDevice) as TestInstall;
+        travelling.push({ to, from, ciphertext: frame.ciphertext });
+        expected.push(`${to.id}: ${text}`);
+      }
+    }
+
+    async function deliver() {
+      const [frame] = travelling.splice(random(travelling.length), 1) as [Frame];
+      if (random(3) === 0) travelling.push(frame);
+      const result = await frame.to.receive(frame, frame.from);
+      if (result && 'text' in result) arrived.push(`${frame.to.id}: ${result.text}`);
+      else if (!result || !('rejected' in result)) unreadable.push(result);
+    }
+
+    for (let step = 0; step < 150; step += 1) {
+      clock.time += random(3000);
+      if (random(2) === 0) await send(any(installs));
+      else if (travelling.length > 1) await Promise.all([deliver(), deliver()]);
+      if (random(30) === 0) await any(installs).restart();
+    }
+    while (travelling.length > 0) await deliver();
+
+    expect(unreadable).toEqual([]);
+    expect(arrived.sort()).toEqual(expected.sort());
+  },
+);

@@ -1,0 +1,272 @@
+import { ignoreEnvelope } from '../../envelope';
+import { type CipherMessage, decrypt, isUsedKeyError } from '../chains';
+import type { CryptoManager } from '../cryptoManager';
+import { type ChainSession, type HandshakeHeader, isMissingOpkError, unpackBundle } from '../handshake';
+import { errorText } from './diagnostics';
+import { checkSender, hadEntry, noteUnlisted } from './pins';
+import { afterOpkConsumed } from './preKeys';
+import { certifies, type DeviceEntry, isAnchor, peerList, vouches } from './registry';
+import { type Route, routeTo } from './routes';
+import { encOne, freshBundle, readableSessions } from './sessions';
+
+const reestablishPause = 15000;
+
+export type InboundResult =
+  /** Nothing that could be judged; the relay should bring it again. */
+  | null
+  | { peerId: string; text: string }
+  /** To be acknowledged and forgotten: not from whom it says, or opened before. */
+  | { peerId: string; rejected: 'sender_stamp' | 'repeat' }
+  | {
+      peerId: string;
+      undecryptable: true;
+      /** Most likely meant for an earlier install of this account. */
+      prePhone: boolean;
+      /** A new handshake to send back, and the device it is for. */
+      ping?: string;
+      pingDevice?: string;
+    };
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+
+function readHeader(value: unknown): HandshakeHeader | undefined {
+  if (typeof value !== 'object' || value === null) return undefined;
+  const { idSign, idDh, ek, opkId = null } = value as Partial<HandshakeHeader>;
+  return isText(idSign) && isText(idDh) && isText(ek) ? { idSign, idDh, ek, opkId } : undefined;
+}
+
+function readMessage(ciphertext: string): CipherMessage | null {
+  try {
+    const message = JSON.parse(ciphertext);
+    if (!isText(message?.from)) return null;
+    const { x3dh, fromDevice, srcDevice } = message;
+    return {
+      ...message,
+      x3dh: readHeader(x3dh),
+      fromDevice: isText(fromDevice) ? fromDevice : undefined,
+      srcDevice: isText(srcDevice) ? srcDevice : undefined,
+    };
+  } catch {
+    console.warn('[crypto] inbound: malformed envelope');
+    return null;
+  }
+}
+
+/** Whether the header's two identity keys belong to one another, as far as the sender's keys are known. */
+function keysBelongTogether(m: CryptoManager, list: DeviceEntry[] | null, { idSign, idDh }: HandshakeHeader) {
+  const entry = list?.find((listed) => listed.idSign === idSign);
+  if (!entry) return (m.knownDhKeys.get(idSign) ?? idDh) === idDh;
+  try {
+    return unpackBundle(entry).idDhPub === idDh;
+  } catch {
+    return false;
+  }
+}
+
+/** Own devices are those that this install certified, and those of the device that certified this install. */
+function isOwnDevice(m: CryptoManager, list: DeviceEntry[] | null, key: string) {
+  const own = m.engine.idSignPub();
+  const entries = (list ?? []).filter((entry) => entry.idSign === key);
+  if (key === own || entries.some((entry) => certifies(m, own, entry))) return true;
+  // Only the certificate that this install itself posted counts: a registry could hold any.
+  const cert = m.pools?.cert;
+  if (!cert) return false;
+  const certifier = [key, ...(list ?? []).map(({ idSign }) => idSign)].find((one) => m.checkCert(one, own, cert));
+  return certifier !== undefined && (certifier === key || entries.some((entry) => certifies(m, certifier, entry)));
+}
+
+/** Whether a peer without device routes may go over to another key: not against the word of its first device. */
+export function legacyAccept(m: CryptoManager, list: DeviceEntry[] | null, key: string) {
+  const anchor = list?.find(isAnchor);
+  return !anchor || list?.some((entry) => entry.idSign === key && vouches(m, anchor.idSign, entry)) === true;
+}
+
+interface Examined {
+  /** Why the handshake is not answered. */
+  refusal?: Error;
+  /** The sender's key, when its pin does not vouch for it and nobody was told so yet. */
+  unlisted?: string;
+}
+
+async function examine(
+  m: CryptoManager,
+  route: Route,
+  message: CipherMessage,
+  header: HandshakeHeader,
+  context?: object,
+) {
+  const { from, fromDevice } = message;
+  const refused = (reason: string): Examined => ({ refusal: new Error(reason) });
+  const list = await peerList(m, from);
+  if (!keysBelongTogether(m, list, header)) return refused('handshake keys do not belong together');
+  if (from === m.myUserId) {
+    return isOwnDevice(m, list, header.idSign) ? {} : refused('handshake of a device that is not of this account');
+  }
+  const held = m.sessions.get(route.key)?.s.peerIdSignPub;
+  if (held === header.idSign) return {};
+  const unlisted = checkSender(m, from, header.idSign, list, context);
+  if (held && !fromDevice && !legacyAccept(m, list, header.idSign)) {
+    return refused('legacy-route device not trusted under the account anchor');
+  }
+  return { unlisted };
+}
+
+interface Opened {
+  text: string;
+  session: ChainSession;
+  /** The session is new: it answers the handshake that came with the message. */
+  answered?: boolean;
+}
+
+/** Tries sessions in turn. Of several failures the one counts which says that the message was opened before. */
+function openWith(sessions: ChainSession[], message: CipherMessage): Opened {
+  let failure: unknown = new Error('no session and no handshake');
+  for (const [at, session] of sessions.entries()) {
+    try {
+      return { text: decrypt(session, message), session };
+    } catch (error) {
+      if (at === 0 || isUsedKeyError(error)) failure = error;
+    }
+  }
+  throw failure;
+}
+
+function openOrAnswer(m: CryptoManager, route: Route, message: CipherMessage, examined: Examined): Opened {
+  const sessions = readableSessions(m.sessions.get(route.key));
+  const header = message.x3dh;
+  if (!header) return openWith(sessions, message);
+  const answered = sessions.find(({ ek }) => ek === header.ek);
+  if (answered) return openWith([answered], message);
+  try {
+    // Sessions from before handshakes were remembered.
+    return openWith(
+      sessions.filter(({ ek, peerIdSignPub }) => !ek && peerIdSignPub === header.idSign),
+      message,
+    );
+  } catch {
+    if (examined.refusal) throw examined.refusal;
+    const session = m.engine.respond(route.own, route.peer, header);
+    return { text: decrypt(session, message), session, answered: true };
+  }
+}
+
+/**
+ * Writes from now on with the session that a message came with; the one before stays for reading. When both sides began
+ * at once, the handshake of the side with the smaller route id wins: that side goes on waiting for its answer.
+ * Gives whether another session was replaced.
+ */
+function settle(m: CryptoManager, route: Route, { session, text }: Opened, header?: HandshakeHeader): boolean {
+  m.failures.delete(route.key);
+  const record = m.sessions.get(route.key);
+  const [other] = readableSessions(record).filter(
+    (held) => held !== session && held.peerIdSignPub === session.peerIdSignPub,
+  );
+  const ownWaits = record && !record.established && other === record.s && route.own < route.peer;
+  if (ownWaits && header && text !== ignoreEnvelope()) {
+    record.prevS = session;
+    return false;
+  }
+  m.sessions.set(route.key, { s: session, established: true, prevS: other });
+  return record !== undefined && record.s !== session;
+}
+
+async function open(m: CryptoManager, route: Route, message: CipherMessage, context?: object): Promise<string> {
+  const { from, x3dh: header } = message;
+  const isKnown = !header || readableSessions(m.sessions.get(route.key)).some(({ ek }) => ek === header.ek);
+  const examined: Examined = isKnown ? {} : await examine(m, route, message, header, context);
+
+  // Nothing waits from here until the session is settled, so messages that arrive together do not cross.
+  const opened = openOrAnswer(m, route, message, examined);
+  const replaced = settle(m, route, opened, header);
+  const key = opened.session.peerIdSignPub;
+  const unlisted = opened.answered ? examined.unlisted : m.pins.get(from)?.stale?.find((stale) => stale === key);
+  if (unlisted) noteUnlisted(m, from, unlisted, context);
+
+  // The text is delivered whether or not this can be stored: the next write holds it too.
+  await m.persistSessions().catch(() => {});
+  if (unlisted) m.keepPins();
+  if (opened.answered) {
+    afterOpkConsumed(m, header?.opkId ?? null);
+    if (replaced) m.tellReestablished(from);
+  }
+  return opened.text;
+}
+
+async function recover(
+  m: CryptoManager,
+  route: Route,
+  message: CipherMessage,
+  failure: unknown,
+): Promise<InboundResult> {
+  console.warn('[crypto] inbound could not be decrypted:', errorText(failure));
+  const { from: peerId, fromDevice, srcDevice, x3dh: header } = message;
+  const noSession = !m.sessions.has(route.key);
+  const forced = header !== undefined || noSession;
+  const ping = await maybeReestablish(m, route, peerId, fromDevice, forced).catch(() => undefined);
+
+  const about = { route: fromDevice ? 'device' : 'legacy', hadX3dh: header !== undefined };
+  const reestablished = ping !== undefined;
+  if (isMissingOpkError(failure)) {
+    m.report('missing_opk', { ...about, opkFound: false, reestablished });
+  } else {
+    const hadOpk = header !== undefined && header.opkId !== null;
+    const found = { hadOpk, opkFound: hadOpk, noSession, reestablished, err: errorText(failure) };
+    m.report('decrypt_failed', { ...about, ...found });
+  }
+
+  const record = m.sessions.get(route.key);
+  if (!ping && record) record.remintRequested = true;
+  const result = { peerId, undecryptable: true, prePhone: m.freshIdentity && noSession } as const;
+  return ping ? { ...result, ping, pingDevice: srcDevice ?? fromDevice } : result;
+}
+
+/** Begins a new session where the held one keeps failing. Gives the message that brings the handshake to the peer. */
+export async function maybeReestablish(
+  m: CryptoManager,
+  route: Route,
+  user: string,
+  device?: string,
+  forced = false,
+): Promise<string | undefined> {
+  const failures = (m.failures.get(route.key) ?? 0) + 1;
+  m.failures.set(route.key, failures);
+  if (!forced && failures < 2) return undefined;
+  const now = m.clock.now();
+  if (now - (m.lastReestablish.get(route.key) ?? 0) < reestablishPause) return undefined;
+  m.lastReestablish.set(route.key, now);
+  if (!device && user !== m.myUserId && hadEntry(m, user)) return undefined;
+
+  const bundle = await freshBundle(m, user, device);
+  if (!bundle) return undefined;
+  const { session, header } = m.engine.initiate(route.own, route.peer, bundle);
+  const prevS = m.sessions.get(route.key)?.s;
+  const record = { s: session, outHeader: header, established: false, lastMintAt: now, prevS };
+  m.sessions.set(route.key, record);
+  const ping = encOne(m, record, device, ignoreEnvelope());
+  await m.persistSessions();
+  console.warn('[crypto] re-establishing a stale session (self-heal)');
+  m.tellReestablished(user);
+  return ping;
+}
+
+/** Never fails: what cannot be read is a result too. */
+export async function onCiphertext(
+  m: CryptoManager,
+  ciphertext: string,
+  relaySender?: string,
+  context?: object,
+): Promise<InboundResult> {
+  const message = readMessage(ciphertext);
+  if (!message) return null;
+  const peerId = message.from;
+  if (relaySender !== peerId) {
+    m.report('sender_stamp_mismatch', relaySender ? {} : { reason: 'missing' });
+    return { peerId, rejected: 'sender_stamp' };
+  }
+  const route = routeTo(m, peerId, message.fromDevice);
+  try {
+    return { peerId, text: await open(m, route, message, context) };
+  } catch (error) {
+    return isUsedKeyError(error) ? { peerId, rejected: 'repeat' } : recover(m, route, message, error);
+  }
+}

@@ -1,0 +1,46 @@
+import type { RecordStore } from '../../recordStore';
+import type { Rest } from '../../rest';
+import type { OnDiagnostic } from './diagnostics';
+
+export interface Clock {
+  now(): number;
+  wait(ms: number): Promise<void>;
+}
+
+export const systemClock: Clock = {
+  now: () => Date.now(),
+  wait: (ms) => new Promise((resolve) => setTimeout(resolve, ms)),
+};
+
+/** What the encryption manager works with; each may be a test's own. */
+export interface CryptoServices {
+  /** Scoped to the manager's account. */
+  records: RecordStore;
+  rest: CryptoRest;
+  clock?: Clock;
+  onDiagnostic?: OnDiagnostic;
+  /**
+   * A peer's trusted key moved, or a device spoke that the peer's first device does not vouch for. The context is the
+   * object that the caller gave to the operation which found it.
+   */
+  onIdentityChanged?: (peer: string, context?: object) => void;
+  /** A session with the peer was replaced: what it had not read by then should be sent again. */
+  onSessionReestablished?: (peer: string) => void;
+}
+
+export type CryptoRest = Pick<
+  Rest,
+  | 'publishKeys'
+  | 'fetchKeys'
+  | 'publishDeviceKeys'
+  | 'removeDeviceKey'
+  | 'listDeviceBundles'
+  | 'claimDevicePreKey'
+  | 'uploadDevicePreKeys'
+  | 'countDevicePreKeys'
+  | 'listDevices'
+  | 'listLinkRequests'
+  | 'getLinkStatus'
+  | 'approveLinkReq'
+  | 'rejectLinkReq'
+>;
