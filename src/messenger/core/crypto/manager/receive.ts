@@ -200,7 +200,9 @@ async function recover(
 ): Promise<InboundResult> {
   console.warn('[crypto] inbound could not be decrypted:', errorText(failure));
   const { from: peerId, fromDevice, srcDevice, x3dh: header } = message;
-  const noSession = !m.sessions.has(route.key);
+  const held = m.sessions.get(route.key);
+  const noSession = held === undefined;
+  const prePhone = m.freshIdentity && !held?.established;
   const forced = header !== undefined || noSession;
   const ping = await maybeReestablish(m, route, peerId, fromDevice, forced).catch(() => undefined);
 
@@ -216,7 +218,7 @@ async function recover(
 
   const record = m.sessions.get(route.key);
   if (!ping && record) record.remintRequested = true;
-  const result = { peerId, undecryptable: true, prePhone: m.freshIdentity && noSession } as const;
+  const result = { peerId, undecryptable: true, prePhone } as const;
   return ping ? { ...result, ping, pingDevice: srcDevice ?? fromDevice } : result;
 }
 

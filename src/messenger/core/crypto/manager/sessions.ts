@@ -94,10 +94,10 @@ export async function sessionForRoute(m: CryptoManager, user: string, entry?: De
   if (!record) {
     return m.once(work, async () => {
       const bundle = entry ? await claimBoundBundle(m, user, entry) : await accountBundle(m, user);
-      if (!bundle) throw new Error(ERR_CLAIM_REFUSED);
       // The peer may have begun while the keys were fetched; its handshake cannot be answered twice.
-      const begun = m.sessions.get(key);
+      const begun = heldRecord(m, user, entry);
       if (begun) return begun;
+      if (!bundle) throw new Error(ERR_CLAIM_REFUSED);
       const { session, header } = m.engine.initiate(own, peer, bundle);
       const made = { s: session, outHeader: header, established: false, headerSent: false };
       const fresh = { ...made, mints: 1, lastMintAt: m.clock.now() };
@@ -108,7 +108,8 @@ export async function sessionForRoute(m: CryptoManager, user: string, entry?: De
   if (record.established || !record.headerSent || !record.remintRequested || !mayRemint(m, record)) return record;
   return m.once(work, async () => {
     const bundle = await freshBundle(m, user, entry?.deviceId);
-    if (!bundle) return record;
+    const present = m.sessions.get(key) ?? record;
+    if (!bundle || present !== record || record.established) return present;
     const { session, header } = m.engine.initiate(own, peer, bundle);
     Object.assign(record, {
       prevS: record.s,
