@@ -50,7 +50,7 @@ export function DobGateScreen() {
 
   return (
     <GateScreen hasKeyboard>
-      <GateTitle>{t('dobGate.confirm_your_date_of_birth')}</GateTitle>
+      <GateTitle isSmall>{t('dobGate.confirm_your_date_of_birth')}</GateTitle>
       <GateText>{t('dobGate.kestrava_now_verifies_age_across')}</GateText>
       <View style={styles.form}>
         <ErrorBanner message={message} />

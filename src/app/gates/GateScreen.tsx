@@ -38,9 +38,9 @@ export function GateBadge({ icon }: { icon: IconName }) {
   );
 }
 
-export function GateTitle({ children }: { children: string }) {
+export function GateTitle({ children, isSmall = false }: { children: string; isSmall?: boolean }) {
   return (
-    <Text role="heading" style={styles.title}>
+    <Text role="heading" style={[styles.title, isSmall && typography.h2]}>
       {children}
     </Text>
   );

@@ -15,9 +15,7 @@ export function AppLockScreen() {
   const insets = useSafeAreaInsets();
   return (
     <NightTheme>
-      <View
-        style={[styles.screen, { paddingTop: insets.top + spacing.xxl, paddingBottom: insets.bottom + spacing.lg }]}
-      >
+      <View style={[styles.screen, { paddingTop: insets.top + spacing.xl, paddingBottom: insets.bottom + spacing.lg }]}>
         <Image
           source={kestravaLockup()}
           tintColor={colors.textPrimary}
@@ -162,7 +160,7 @@ function LockLink({ label, onPress }: { label: string; onPress: () => void }) {
 const styles = StyleSheet.create({
   // Everything hangs from the top: the keyboard may come and go without moving it.
   screen: { flex: 1, alignItems: 'center', paddingHorizontal: spacing.lg, backgroundColor: colors.background },
-  lockup: { width: 88, height: 88, marginBottom: spacing.lg },
+  lockup: { width: 88, height: 88, marginBottom: spacing.md },
   words: { gap: spacing.sm, maxWidth: 320 },
   title: { ...typography.h2, color: colors.textPrimary, textAlign: 'center' },
   text: { ...typography.body, lineHeight: 22, color: colors.textSecondary, textAlign: 'center' },

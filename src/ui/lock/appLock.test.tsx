@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { savePin } from '#/api/credentialStore';
+import { savePin, verifyPin } from '#/api/credentialStore';
 import { storage } from '#/platform/storage';
 import { AppLockProvider, AppLockScreen, useAppLock } from './index';
 
@@ -9,12 +9,19 @@ const mockPhone = {
   biometry: null as string | null,
   passes: true,
   setActive: (_active: boolean) => {},
+  pressBack: () => false as boolean,
 };
 
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => mockPhone.session }));
 jest.mock('#/platform/appState', () => ({
   onAppActive(listener: (active: boolean) => void) {
     mockPhone.setActive = listener;
+    return () => {};
+  },
+}));
+jest.mock('#/platform/backButton', () => ({
+  onBackPress(handler: () => boolean) {
+    mockPhone.pressBack = handler;
     return () => {};
   },
 }));
@@ -31,10 +38,16 @@ jest.mock('#/platform/credentials', () => {
   };
 });
 
-/** The app as its navigator shows it: behind the lock, or open. */
+/** The app as its navigator shows it: behind the lock, or open and perhaps under the wish for a new PIN. */
 function Phone() {
-  const { needsPinSetup, isLocked } = useAppLock();
-  return mockPhone.session.token && (needsPinSetup || isLocked) ? <AppLockScreen /> : <Text>open</Text>;
+  const { needsPinSetup, isLocked, manualPinSetupRequested, requestManualPinSetup } = useAppLock();
+  if (mockPhone.session.token && (needsPinSetup || isLocked)) return <AppLockScreen />;
+  return (
+    <>
+      <Text onPress={requestManualPinSetup}>open</Text>
+      {manualPinSetupRequested && <AppLockScreen />}
+    </>
+  );
 }
 
 const app = () => (
@@ -128,6 +141,28 @@ test('whoever unlocks by fingerprint alone can only try again, and is not asked 
   screen.unmount();
   await start({ user, biometry: null });
   expect(screen.getByText('Set a PIN')).toBeTruthy();
+});
+
+test('a new PIN is asked for over the open app, and the back button leads out of it', async () => {
+  const user = 'somebody with an old PIN';
+  await savePin(user, '1234');
+  await start({ user });
+  expect(mockPhone.pressBack()).toBe(false);
+  await type('1234');
+
+  fireEvent.press(screen.getByText('open'));
+  await type('5678');
+  expect(screen.getByText('Confirm your PIN')).toBeTruthy();
+  act(() => expect(mockPhone.pressBack()).toBe(true));
+  expect(screen.getByText('Set a PIN')).toBeTruthy();
+  act(() => expect(mockPhone.pressBack()).toBe(true));
+  expect(screen.queryByText('Set a PIN')).toBeNull();
+
+  fireEvent.press(screen.getByText('open'));
+  await type('5678');
+  await type('5678');
+  expect(screen.queryByText('Set a PIN')).toBeNull();
+  expect(await verifyPin(user, '5678')).toBe(true);
 });
 
 test.each([
