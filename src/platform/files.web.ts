@@ -6,6 +6,9 @@ export async function appendFile(form: FormData, field: string, file: FilePart):
   form.append(field, new File([data], file.name, { type: file.type }));
 }
 
+/** A page's files have no other name than their address. */
+export const fileUri = (path: string): string => path;
+
 /** A page's files are addresses of memory; without its address the memory is free. */
 export function deleteFile(uri: string): void {
   phoneSide.record('Files', 'delete', [uri]);

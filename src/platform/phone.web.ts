@@ -1,3 +1,5 @@
+import { scriptedCamera } from './scriptedCamera.web';
+
 /**
  * The phone that a browser plays. People who try the app and tests drive it through `window.phone`;
  * the phone's own form of the app has no such object.
@@ -21,6 +23,8 @@ export interface PhoneLaunch {
   action?: string;
   link?: string;
   share?: string;
+  /** The scripted camera takes the place of the computer's own, and the phone can read its pictures. */
+  camera?: 'scripted';
 }
 
 interface PhoneEvents {
@@ -63,8 +67,16 @@ function setActive(next: boolean) {
 
 export const phone = {
   biometrics: 'none' as Biometrics,
+  /** Who called and texted in the last 30 days, as the phone's own history has them. */
+  history: [
+    { number: '07700 900123', kind: 'sms', at: Date.now() - 25 * 60_000 },
+    { number: '+44 7700 900999', kind: 'call', at: Date.now() - 3 * 3_600_000 },
+    { number: '07700900456', kind: 'sms', at: Date.now() - 2 * 86_400_000 },
+    { number: '020 7946 0111', kind: 'call', at: Date.now() - 9 * 86_400_000 },
+  ],
   /** Every call of a native module, and every link, dialler, share sheet, toast and vibration. */
   calls: [] as PhoneCall[],
+  camera: scriptedCamera,
 
   /** A push arrives, or the user taps it. */
   push: (data: Record<string, string>, { opened = false } = {}) => emit('push', { data, opened }),

@@ -7,7 +7,7 @@ export function nativeModule<Module extends object>(name: string): Partial<Modul
     {},
     {
       get: (_, member) => {
-        if (typeof member !== 'string') return undefined;
+        if (typeof member !== 'string' || !hasNativeModule(name)) return undefined;
         const own = standIns[name]?.[member];
         if (own !== undefined && typeof own !== 'function') return own;
         return (...args: unknown[]) => {
@@ -19,7 +19,7 @@ export function nativeModule<Module extends object>(name: string): Partial<Modul
   );
 }
 
-export const hasNativeModule = (_name: string): boolean => true;
+export const hasNativeModule = (name: string): boolean => standIns[name] !== null;
 
 export function onNativeEvent<Payload>(_name: string, event: string, listener: (payload: Payload) => void) {
   return phoneSide.on('native', (heard) => {
