@@ -100,7 +100,7 @@ export function createTestBackEnd() {
     ]),
   ) as CryptoRest;
 
-  return { rest, calls, failing, registry, linksOf };
+  return { rest, calls, failing, registry, linksOf, account: (user: string) => accounts.get(user) };
 }
 
 export type TestBackEnd = ReturnType<typeof createTestBackEnd>;

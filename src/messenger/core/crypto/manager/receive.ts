@@ -202,7 +202,8 @@ async function recover(
   const { from: peerId, fromDevice, srcDevice, x3dh: header } = message;
   const held = m.sessions.get(route.key);
   const noSession = held === undefined;
-  const prePhone = m.freshIdentity && !held?.established;
+  const nothingOpenedYet = readableSessions(held).every(({ recvN }) => recvN === 0);
+  const prePhone = m.freshIdentity && nothingOpenedYet;
   const forced = header !== undefined || noSession;
   const ping = await maybeReestablish(m, route, peerId, fromDevice, forced).catch(() => undefined);
 
