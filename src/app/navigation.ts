@@ -35,4 +35,11 @@ export function navigateRootWhenReady(route: RouteName, params?: object, polls =
   }
 }
 
-offerNavigation((route, params) => navigateRoot(route as RouteName, params));
+/** False on the first page, from which the phone leaves the app. */
+function goBack() {
+  const canGoBack = navigationRef.isReady() && navigationRef.canGoBack();
+  if (canGoBack) navigationRef.goBack();
+  return canGoBack;
+}
+
+offerNavigation((route, params) => navigateRoot(route as RouteName, params), goBack);

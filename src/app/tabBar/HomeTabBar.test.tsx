@@ -7,7 +7,7 @@ jest.mock('../messenger/MessagesTileProvider', () => {
   return { tile, useMessagesTile: () => tile };
 });
 
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
 import { raisePanicAlarm } from '#/safety';
 import { HomeTabBar } from './HomeTabBar';
 import type { HomeTab } from './tabs';
@@ -41,12 +41,13 @@ test.each<[HomeTab, RegExp, jest.Mock | null, string[]]>([
 
 test('the messages tab opens the messenger, also over itself, and says what is unread', () => {
   show('messages');
-  expect(tab(/Messages, 99\+/)).toBeSelected();
+  expect(tab(/Messages/)).toBeSelected();
+  within(tab(/Messages/)).getByText('99+');
   fireEvent.press(tab(/Messages/));
   expect(open).toHaveBeenCalledWith();
 });
 
-test('a hold raises the alarm, brings its page out from under the messenger and presses no tab', async () => {
+test('a hold raises the alarm and says so, and its end presses no tab', async () => {
   show('messages');
   const touch = { nativeEvent: { changedTouches: [{ identifier: 1, pageX: 40, pageY: 800 }] } };
   fireEvent(tab(/Shout/), 'touchStart', touch);
@@ -54,6 +55,6 @@ test('a hold raises the alarm, brings its page out from under the messenger and 
   fireEvent(tab(/Shout/), 'touchEnd', touch);
   fireEvent.press(tab(/Shout/));
   expect(raisePanicAlarm).toHaveBeenCalledWith('token');
-  expect(close).toHaveBeenCalledTimes(1);
+  screen.getByText('Raising the alarm');
   expect(navigation.replace).not.toHaveBeenCalled();
 });

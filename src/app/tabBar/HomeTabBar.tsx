@@ -2,12 +2,10 @@ import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
-import { useT } from '#/i18n';
 import { watchTouches } from '#/platform/touch';
 import { raisePanicAlarm } from '#/safety';
 import { barBottomOffset, FLOATING_BAR_HEIGHT, footerBarTop } from '#/ui/frame';
 import { themedStyles } from '#/ui/theme';
-import { badgeText } from '../CountBadge';
 import { useMessagesTile } from '../messenger/MessagesTileProvider';
 import { HoldFill } from './HoldFill';
 import { RaisingNote } from './RaisingNote';
@@ -18,6 +16,8 @@ import { usePanicHold } from './usePanicHold';
 
 /** Kept free between the bar and both edges of the window. */
 const SIDE_GAP = 14;
+/** By then the alarm's page has taken the bar away. */
+const PAGE_OPENS_MS = 1000;
 
 interface Props {
   active: HomeTab;
@@ -28,18 +28,15 @@ interface Props {
 export function HomeTabBar({ active, navigation }: Props) {
   const { token } = useAuth();
   const { open, close, unreadMessages, unreadShoutAnswers } = useMessagesTile();
-  const t = useT();
   const styles = useStyles();
   const inset = useSafeAreaInsets().bottom;
   const { hold, progress } = usePanicHold();
-  const [isRaising, setRaising] = useState(false);
+  const [raises, setRaises] = useState(0);
 
   const raise = async () => {
-    setRaising(true);
+    setRaises((count) => count + 1);
     await raisePanicAlarm(token);
-    // The alarm's page must not open unseen under the messenger.
-    close();
-    setRaising(false);
+    setTimeout(() => setRaises((count) => count - 1), PAGE_OPENS_MS);
   };
   const press = ({ tab, route }: (typeof HOME_TABS)[number]) => {
     if (hold.takePress()) return;
@@ -54,7 +51,7 @@ export function HomeTabBar({ active, navigation }: Props) {
 
   return (
     <>
-      {isRaising && <RaisingNote barTop={footerBarTop(inset)} sideGap={SIDE_GAP} />}
+      {raises > 0 && <RaisingNote barTop={footerBarTop(inset)} sideGap={SIDE_GAP} />}
       <View
         role="tablist"
         style={[styles.bar, { bottom: barBottomOffset(inset) }]}
@@ -64,7 +61,6 @@ export function HomeTabBar({ active, navigation }: Props) {
           <Pressable
             key={row.tab}
             role="tab"
-            aria-label={[t(row.label), badgeText(unread[row.tab] ?? 0)].filter(Boolean).join(', ')}
             aria-selected={row.tab === active}
             onPress={() => press(row)}
             style={({ pressed }) => [styles.tab, pressed && styles.pressed]}

@@ -9,7 +9,11 @@ export function RaisingNote({ barTop, sideGap }: { barTop: number; sideGap: numb
   const { theme } = useTheme();
   const t = useT();
   return (
-    <View style={[styles.note, { bottom: barTop + FOOTER_GAP, left: sideGap, right: sideGap }]} role="alert">
+    <View
+      style={[styles.note, { bottom: barTop + FOOTER_GAP, left: sideGap, right: sideGap }]}
+      role="alert"
+      aria-live="assertive"
+    >
       <ActivityIndicator color={theme.dangerInk} />
       <Text style={styles.text}>{t('countdown.hint')}</Text>
     </View>

@@ -25,13 +25,15 @@ export function TabFace({ row, isActive, unread = 0, ink }: Props) {
   return (
     <View style={styles.face}>
       <View style={styles.picture}>
-        {row.tab === 'account' ? (
-          <View style={[styles.ring, isActive && { borderColor: color }]}>
-            <OwnPicture />
-          </View>
-        ) : (
-          <Ionicons name={row.icon} size={22} color={color} />
-        )}
+        <View aria-hidden>
+          {row.tab === 'account' ? (
+            <View style={[styles.ring, isActive && { borderColor: color }]}>
+              <OwnPicture />
+            </View>
+          ) : (
+            <Ionicons name={row.icon} size={22} color={color} />
+          )}
+        </View>
         <CountBadge count={unread} />
       </View>
       <Text style={[styles.label, { color }]} numberOfLines={1} maxFontSizeMultiplier={1.2}>

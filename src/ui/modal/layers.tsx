@@ -53,7 +53,12 @@ export function SecureModalHost({ children }: { children: ReactNode }) {
           {children}
         </View>
         {layers.map(({ id, node }, index) => (
-          <View key={id} style={styles.layer} aria-modal={index === layers.length - 1}>
+          <View
+            key={id}
+            style={styles.layer}
+            aria-hidden={index < layers.length - 1}
+            importantForAccessibility={index < layers.length - 1 ? 'no-hide-descendants' : 'auto'}
+          >
             {node}
           </View>
         ))}
