@@ -1,9 +1,9 @@
 import { bytesToHex, hexToBytes } from '#/platform/crypto';
+import { createTestPhone } from '../testing';
 import { signDeviceCert, verifyDeviceCert } from './certificates';
 import { decrypt, encrypt, step } from './chains';
 import { type ChainSession, chainsFromSecret, isMissingOpkError, unpackBundle } from './handshake';
 import { createIdentityEngine } from './identity';
-import { memoryRecords } from './memoryRecords';
 
 const root = Uint8Array.from({ length: 32 }, (_, index) => index);
 
@@ -18,7 +18,7 @@ function pair(): [ChainSession, ChainSession] {
 }
 
 async function person(name: string) {
-  const engine = createIdentityEngine(name, memoryRecords());
+  const engine = createIdentityEngine(name, createTestPhone().records);
   await engine.load();
   return engine;
 }
@@ -113,7 +113,7 @@ describe('handshake', () => {
 
   test('the answering side reaches the secret that the published steps give', async () => {
     const key = (byte: number, pub: string) => ({ priv: bytesToHex(new Uint8Array(32).fill(byte)), pub });
-    const records = memoryRecords();
+    const { records } = createTestPhone();
     await records.saveSecure('crypto.identity.bob', {
       idSign: key(9, '0'.repeat(64)),
       idDh: key(1, 'a4e09292b651c278b9772c569f5fa9bb13d906b46ab68c9df9dc2b4409f8a209'),

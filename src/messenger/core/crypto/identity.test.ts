@@ -1,23 +1,25 @@
+import { createTestPhone } from '../testing';
 import { createIdentityEngine } from './identity';
-import { memoryRecords } from './memoryRecords';
 
 const notLoaded = '[crypto] identity not loaded';
 const ids = (engine: ReturnType<typeof createIdentityEngine>) =>
   engine.packBundle().oneTimePreKeys.map((text) => JSON.parse(text).id);
+const upTo = (count: number) => Array.from({ length: count }, (_, id) => id);
 
 async function loaded() {
-  const records = memoryRecords();
+  const { records } = createTestPhone();
   const engine = createIdentityEngine('ann', records);
   await engine.load();
-  return { records, engine };
+  const full = () => jest.spyOn(records, 'saveSecure').mockRejectedValue(new Error('disk full'));
+  return { records, engine, full };
 }
 
 test('an identity is made once, kept, and found again by the next start', async () => {
   const { records, engine } = await loaded();
-  expect(ids(engine)).toEqual(Array.from({ length: 20 }, (_, id) => id));
-  records.broken.reading = true;
+  expect(ids(engine)).toEqual(upTo(20));
+  const reading = jest.spyOn(records, 'loadSecure');
   expect(await engine.load()).toEqual({ freshIdentity: false });
-  records.broken.reading = false;
+  expect(reading).not.toHaveBeenCalled();
   const next = createIdentityEngine('ann', records);
   expect(await next.load()).toEqual({ freshIdentity: false });
   expect(next.idSignPub()).toBe(engine.idSignPub());
@@ -25,13 +27,14 @@ test('an identity is made once, kept, and found again by the next start', async 
 });
 
 test('a damaged record makes way for a new identity; one that cannot be read now does not', async () => {
-  const records = memoryRecords();
-  await records.saveSecure('crypto.identity.ann', { idSign: {} });
-  records.broken.reading = true;
-  const engine = createIdentityEngine('ann', records);
+  const phone = createTestPhone();
+  await phone.records.saveSecure('crypto.identity.ann', { idSign: {} });
+  const stored = new Map(phone.values);
+  const engine = createIdentityEngine('ann', phone.restart());
+  phone.locked = true;
   await expect(engine.load()).rejects.toThrow('locked');
-  expect(records.stored.get('crypto.identity.ann')).toBe('{"idSign":{}}');
-  records.broken.reading = false;
+  expect(phone.values).toEqual(stored);
+  phone.locked = false;
   expect(await engine.load()).toEqual({ freshIdentity: true });
 });
 
@@ -51,30 +54,30 @@ test('a one-time key goes when it is used, and another takes its place', async (
   expect(await engine.consumeOpk(5)).toBe(true);
   expect(ids(engine)).not.toContain(5);
   expect(ids(engine)).toContain(30);
-  const before = records.stored.get(engine.idKey);
+  const saving = jest.spyOn(records, 'saveSecure');
   expect(await engine.consumeOpk(5)).toBe(false);
   expect(await engine.consumeOpk(null)).toBe(false);
-  expect(records.stored.get(engine.idKey)).toBe(before);
+  expect(saving).not.toHaveBeenCalled();
 });
 
 test('keys that could not be stored are taken back, and a used one stays used', async () => {
-  const { records, engine } = await loaded();
-  records.broken.writing = true;
+  const { engine, full } = await loaded();
+  const saving = full();
   await expect(engine.generateOneTimePreKeys(3, 'odd')).rejects.toThrow(
     '[crypto] minted one-time prekeys could not be saved',
   );
   expect(await engine.consumeOpk(5)).toBe(true);
-  expect(ids(engine)).toEqual(Array.from({ length: 20 }, (_, id) => id).filter((id) => id !== 5));
-  records.broken.writing = false;
-  expect(JSON.parse((await engine.generateOneTimePreKeys(1))[0] as string).id).toBe(20);
+  expect(ids(engine)).toEqual(upTo(20).filter((id) => id !== 5));
+  saving.mockRestore();
+  expect(JSON.parse((await engine.generateOneTimePreKeys(1))[0] ?? '').id).toBe(20);
 });
 
-test('after a wipe there is nothing until the next load makes a new identity, even if the phone kept the record', async () => {
-  const { records, engine } = await loaded();
+test('after a wipe the next load makes a new identity, even if the phone kept the old record', async () => {
+  const { engine, full } = await loaded();
   const before = engine.idSignPub();
-  records.broken.writing = true;
+  const saving = full();
   await engine.wipe();
-  records.broken.writing = false;
+  saving.mockRestore();
   expect(() => engine.idSignPub()).toThrow(notLoaded);
   await expect(engine.generateOneTimePreKeys(1)).rejects.toThrow(notLoaded);
   expect(await engine.consumeOpk(1)).toBe(false);

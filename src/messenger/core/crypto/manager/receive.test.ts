@@ -78,7 +78,10 @@ test('two people who begin at once read each other and end up in one session', a
   const { first, second } = await meet('ann', 'bob');
   const [fromFirst, fromSecond] = [await write(first, second, 'me first'), await write(second, first, 'no, me')];
   expect(await first.receive(fromSecond, second)).toEqual({ peerId: second.user, text: 'no, me' });
+  // The first one's handshake stands, as every client has it.
+  expect(headerOf(await write(first, second, 'more'))).toEqual(headerOf(fromFirst));
   expect(await second.receive(fromFirst, first)).toEqual({ peerId: first.user, text: 'me first' });
+  expect(headerOf(await write(second, first, 'more'))).toBeUndefined();
   await exchange(first, second);
   const [one] = [...first.manager.sessions.values()];
   const [other] = [...second.manager.sessions.values()];
@@ -238,6 +241,8 @@ test('in the name of the own account only its own devices are heard', async () =
   await other.manager.ensureInit();
   const stranger = await createListedInstall(backEnd, 'ann', { clock, anchor: other });
   await other.manager.registerThisDevice();
+  const listed = backEnd.registry('ann').get(phone.id);
+  if (listed) listed.cert = other.manager.engine.signDeviceCert(await phone.manager.myIdSignPub());
 
   for (const target of [phone, tablet]) {
     for (const sender of [phone, tablet, laptop].filter((own) => own !== target)) {

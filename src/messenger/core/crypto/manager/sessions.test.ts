@@ -28,8 +28,10 @@ const at = (...installs: TestInstall[]) => installs.map(({ user, id }) => `${use
 test('a message goes to every device that the peer vouches for, and a copy to the own other devices', async () => {
   const { backEnd, clock, ann, bob, tablet, laptop } = await meet();
   const own = await createListedInstall(backEnd, 'ann', { clock, anchor: ann });
-  const stranger = createTestInstall(backEnd, 'bob', { clock });
-  await stranger.manager.registerThisDevice('ab'.repeat(64));
+  for (const user of ['ann', 'bob']) {
+    const stranger = createTestInstall(backEnd, user, { clock });
+    await stranger.manager.registerThisDevice('ab'.repeat(64));
+  }
 
   expect(targets(await ann.manager.encryptToAll('bob', 'hello'))).toEqual(at(bob, tablet, laptop));
   expect(targets(await ann.manager.encryptToAll('bob', 'hello', 'copy'))).toEqual(at(bob, tablet, laptop, own));
@@ -65,6 +67,20 @@ test('messages that are sent together share one handshake for each device', asyn
   expect(backEnd.calls.filter((call) => call === 'claimDevicePreKey')).toHaveLength(3);
   const read = await Promise.all(sent.map(([frame]) => frame && bob.receive(frame, ann)));
   expect(read.map((result) => result && 'text' in result && result.text)).toEqual(['1', '2', '3']);
+});
+
+test('a peer who writes first, while a session with them is being prepared, is answered', async () => {
+  const backEnd = createTestBackEnd();
+  const [ann, bob] = [await createListedInstall(backEnd, 'ann'), await createListedInstall(backEnd, 'bob')];
+  const [early] = await bob.manager.encryptToAll('ann', 'quicker');
+  const claim = backEnd.rest.claimDevicePreKey;
+  backEnd.rest.claimDevicePreKey = async (...asked) => {
+    expect(early && (await ann.receive(early, bob))).toMatchObject({ text: 'quicker' });
+    return claim(...asked);
+  };
+  const [answer] = await ann.manager.encryptToAll('bob', 'hello');
+  expect(JSON.parse(answer?.ciphertext ?? '').x3dh).toBeUndefined();
+  expect(answer && (await bob.receive(answer, ann))).toMatchObject({ text: 'hello' });
 });
 
 test('a device with new keys gets a new session', async () => {
