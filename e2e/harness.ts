@@ -1,6 +1,8 @@
+import { randomBytes } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { mainDictionary } from '../src/i18n/dictionaries/index.ts';
 import type { PhoneLaunch } from '../src/platform/phone.web.ts';
 import type {} from '../src/platform/standIn.web.ts';
 import { DEMO_PASSWORD } from '../standin/seed.ts';
@@ -47,6 +49,8 @@ const PAST_THE_GATES = {
  * `PAGE_URL` names a running page instead, such as the development server's.
  */
 export async function setStage(): Promise<Stage> {
+  // The lookup gateway takes this key from whoever has it; there is none in the source.
+  process.env.EXPO_PUBLIC_LOOKUP_APP_KEY ??= randomBytes(32).toString('hex');
   const standIn = await startStandIn({});
   const served = process.env.PAGE_URL ? null : await servePage('dist');
   const url = process.env.PAGE_URL ?? served?.url ?? '';
@@ -76,11 +80,12 @@ export async function setStage(): Promise<Stage> {
         ...more,
       });
       await context.addInitScript(
-        ([standInUrl, phoneLaunch]) => {
+        ([standInUrl, lookupAppKey, phoneLaunch]) => {
           window.standInUrl = standInUrl;
+          window.lookupAppKey = lookupAppKey;
           window.phoneLaunch = phoneLaunch;
         },
-        [standIn.url, launch] as const,
+        [standIn.url, process.env.EXPO_PUBLIC_LOOKUP_APP_KEY, launch] as const,
       );
       await context.addInitScript(storeValues, {
         ...(!isFirstStart && PAST_THE_GATES),
@@ -107,7 +112,8 @@ export async function setStage(): Promise<Stage> {
 
 /** Runs in the page before the app does, which therefore finds these values; once only, not at a reload. */
 function storeValues(values: Record<string, string>) {
-  if (!location.protocol.startsWith('http') || localStorage.getItem('prepared')) return;
+  // A page inside the page has no part in this, and may not be let near a store.
+  if (window !== window.top || !location.protocol.startsWith('http') || localStorage.getItem('prepared')) return;
   localStorage.setItem('prepared', 'yes');
   const open = indexedDB.open('kestrava');
   open.onupgradeneeded = () => open.result.createObjectStore('values');
@@ -140,11 +146,20 @@ export async function setValue(page: Page, key: string, value: string): Promise<
   await page.reload();
 }
 
-/** Signs in as one of the demo people. */
+/** A text of the main app's, whichever language the page speaks. */
+export const inAnyLanguage = (key: string): RegExp =>
+  new RegExp(
+    `^(${Object.values(mainDictionary)
+      .map((texts) => texts[key] ?? key)
+      .join('|')})$`,
+  );
+
+/** Signs in as one of the demo people, from the first page. */
 export async function signIn(page: Page, username: string): Promise<void> {
-  await page.getByPlaceholder('Email address').fill(`${username}@example.com`);
-  await page.getByPlaceholder('Password').fill(DEMO_PASSWORD);
-  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByRole('button', { name: inAnyLanguage('onboarding.log_in') }).click();
+  await page.locator('input[type=email]').fill(`${username}@example.com`);
+  await page.locator('input[type=password]').fill(DEMO_PASSWORD);
+  await page.getByRole('button', { name: inAnyLanguage('onboarding.log_in_2') }).click();
 }
 
 const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js');

@@ -1,4 +1,4 @@
-import { standInUrl } from '#/platform/standIn';
+import { standInAppKey, standInUrl } from '#/platform/standIn';
 
 /**
  * Every setting of the app, read once from what the build was given. Expo writes each value into the compiled file
@@ -10,7 +10,7 @@ export const config = {
   apiBaseUrl: process.env.EXPO_PUBLIC_API_URL || standIn,
   caveoUrl: process.env.EXPO_PUBLIC_CAVEO_URL || `${standIn}/caveo`,
   lookupUrl: process.env.EXPO_PUBLIC_LOOKUP_URL || `${standIn}/lookup`,
-  lookupAppKey: process.env.EXPO_PUBLIC_LOOKUP_APP_KEY || null,
+  lookupAppKey: process.env.EXPO_PUBLIC_LOOKUP_APP_KEY || standInAppKey(),
   messengerUrl: process.env.EXPO_PUBLIC_MESSENGER_URL || `${standIn}/messenger`,
   /** 64 hexadecimal digits. Set only where records of older installs must stay readable. */
   atRestBaseKey: process.env.EXPO_PUBLIC_AT_REST_BASE_KEY || null,

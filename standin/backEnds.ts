@@ -1,8 +1,9 @@
 import type { CreateBackEnd } from './backEnd.ts';
+import { createCaveo } from './caveo/index.ts';
 import { MAIN_API } from './main-api/index.ts';
 import { createMessenger } from './messenger/index.ts';
 import { createSafety } from './safety/index.ts';
 import { createSignup } from './signup/index.ts';
 
 /** Every back end that the stand-in plays. */
-export const BACK_ENDS: CreateBackEnd[] = [...MAIN_API, createSignup, createSafety, createMessenger];
+export const BACK_ENDS: CreateBackEnd[] = [...MAIN_API, createSignup, createSafety, createCaveo, createMessenger];

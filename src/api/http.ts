@@ -61,7 +61,14 @@ export async function fetchWithTimeout(
   }
 }
 
-async function sendOnce(url: string, request: HttpRequest, limitMs: number): Promise<HttpAnswer> {
+const sendOnce = (url: string, request: HttpRequest, limitMs: number): Promise<HttpAnswer> =>
+  withTimeLimit(limitMs, (signal) => readWhole(url, request, signal));
+
+/** Ends `work` after `limitMs` with an error that `isTimeout` knows. */
+export async function withTimeLimit<Result>(
+  limitMs: number,
+  work: (signal: AbortSignal) => Promise<Result>,
+): Promise<Result> {
   const abort = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   // The race also ends a body that hangs on after the platform has ignored the abort.
@@ -72,7 +79,7 @@ async function sendOnce(url: string, request: HttpRequest, limitMs: number): Pro
     }, limitMs);
   });
   try {
-    return await Promise.race([readWhole(url, request, abort.signal), limit]);
+    return await Promise.race([work(abort.signal), limit]);
   } finally {
     clearTimeout(timer);
   }

@@ -1,9 +1,20 @@
+import type { CapturedFile, LivenessRecording } from '#/api/auth';
 import type { SignupResume } from '#/onboarding';
 import type { RouteName } from './routeNames';
+
+/** A camera screen goes back by itself before it hands over its file. Left without one, it calls nothing. */
+interface Capture<File> {
+  onCaptured(file: File): void;
+  /** Where the user is in a longer form. */
+  step?: number;
+  total?: number;
+}
 
 /** What a route is opened with. A route that is not listed takes nothing that its screen relies on. */
 interface RouteParams {
   SignupV2: { resume: SignupResume; signupToken?: string } | undefined;
+  DocumentCapture: Capture<CapturedFile>;
+  LivenessCapture: Capture<LivenessRecording>;
   AlarmCountdown: { sessionId?: string } | undefined;
   AlarmPress: { sessionId?: string } | undefined;
   /** Without an alarm's id: the user's current one. `raiseFailed`: one was meant to go out just now, and did not. */
@@ -13,7 +24,13 @@ interface RouteParams {
   NineNineNine: { address?: string } | undefined;
   Nudge: { sessionId?: string } | undefined;
   EscortsAvailability: { renew?: boolean } | undefined;
+  /** A phone number to search at once. */
+  Search: { prefill?: string } | undefined;
   CaveoShareResult: { sharedText: string };
+  ReportForm: { prefillType?: string; prefillValue?: string; fromEscorts?: boolean } | undefined;
+  GreenFlagForm: { prefillType?: string; prefillValue?: string } | undefined;
+  ReportDetail: { reportId: string };
+  ViewAllReports: { flagType: 'red' | 'green' };
 }
 
 export type RootParamList = {

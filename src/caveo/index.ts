@@ -1,13 +1,20 @@
-import { plainPage } from '#/ui/plainPage';
-
-export const SearchScreen = plainPage('Search');
-export const TextsCallsScreen = plainPage('CaveoTextsCalls');
-export const ShareResultScreen = plainPage('CaveoShareResult');
-export const ReportFormScreen = plainPage('ReportForm');
-export const GreenFlagFormScreen = plainPage('GreenFlagForm');
-export const ProfileScreen = plainPage('Profile');
-export const ReportDetailScreen = plainPage('ReportDetail');
-export const ViewAllReportsScreen = plainPage('ViewAllReports');
-export const ViewAllSearchesScreen = plainPage('ViewAllSearches');
-export const AboutScreen = plainPage('About');
-export const FaqScreen = plainPage('Faq');
+export { AboutScreen } from './about/AboutScreen';
+export { FaqScreen } from './about/FaqScreen';
+export { ProfileScreen } from './about/ProfileScreen';
+export { ShareResultScreen } from './check/ShareResultScreen';
+export { TextsCallsScreen } from './check/TextsCallsScreen';
+export { GreenFlagFormScreen } from './forms/GreenFlagFormScreen';
+export { ReportFormScreen } from './forms/ReportFormScreen';
+/** For whoever meets phone numbers elsewhere: finding them in a text, and what the reports say of them. */
+export {
+  type DetectedNumber,
+  detectNumbers,
+  LOOKUP_APP_KEY,
+  type LookupVerdict,
+  lookupBatch,
+  RED_FLAG_CATEGORIES,
+} from './lookup';
+export { ReportDetailScreen } from './own/ReportDetailScreen';
+export { ViewAllReportsScreen } from './own/ViewAllReportsScreen';
+export { ViewAllSearchesScreen } from './own/ViewAllSearchesScreen';
+export { SearchScreen } from './search/SearchScreen';

@@ -1,4 +1,7 @@
-import { phoneSide } from '../phone.web';
+import { phone, phoneSide } from '../phone.web';
+import { isCameraScripted, scriptedCamera } from '../scriptedCamera.web';
+import { compressPhoto, compressPhotoCropped } from './photoCompression.web';
+import { pickImage } from './pickImage.web';
 
 function deviceId() {
   const key = 'kestrava-device-id';
@@ -12,9 +15,24 @@ function deviceId() {
 // biome-ignore lint/suspicious/noExplicitAny: each stand-in takes what its module's typed door passes.
 type StandIn = Record<string, string | ((...args: any[]) => unknown)>;
 
-/** What the browser answers for the app's own native modules where a plain "nothing" would not do. */
-export const standIns: Record<string, StandIn> = {
+/**
+ * What the browser answers for the app's own native modules where a plain "nothing" would not do. A module that is null
+ * is missing on this phone.
+ */
+export const standIns: Record<string, StandIn | null> = {
   DeviceInfoNative: { deviceId: deviceId(), label: 'Browser', platform: 'android' },
+  // A browser cannot read what its own camera sees.
+  IdCheck: isCameraScripted
+    ? {
+        analyseDocument: async () => scriptedCamera.document,
+        analyseFace: async () => ({ faces: scriptedCamera.faces }),
+      }
+    : null,
+  MediaPicker: { compressPhoto, compressPhotoCropped, pickImage },
   PanicNotification: { consumeLaunchAction: () => phoneSide.takeLaunchAction() ?? null },
+  PhoneHistory: {
+    requestPermissions: async () => ({ sms: true, callLog: true }),
+    recentNumbers: async () => phone.history,
+  },
   ShareIntake: { getInitialShare: () => window.phoneLaunch?.share ?? null },
 };

@@ -1,0 +1,137 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Pressable, ScrollView, Text, View } from 'react-native';
+import { useSecureScreen, useStack } from '#/app';
+import logo from '#/assets/images/logo.png';
+import { type TextKey, useT } from '#/i18n';
+import type { IconName } from '#/ui/frame';
+import { ErrorBanner } from '#/ui/kit';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { getMyFlagCounts, getSearchHistory } from '../client';
+import { CaveoPage } from '../parts/CaveoPage';
+import { useLoaded } from '../useLoaded';
+
+async function loadCounts(token: string) {
+  const [flags, searches] = await Promise.all([getMyFlagCounts(token), getSearchHistory(token)]);
+  return { ...flags, searchCount: searches.length };
+}
+
+/** My Caveo: what the member has done here. */
+export function ProfileScreen() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { navigate } = useStack();
+  const t = useT();
+  const { value, error } = useLoaded(loadCounts);
+  useSecureScreen(false);
+
+  return (
+    <CaveoPage tab="Profile" title={t('caveoNav.my_caveo')} logo={logo}>
+      <ScrollView contentContainerStyle={styles.page}>
+        <ErrorBanner message={error} />
+        <Text style={styles.subtitle}>{t('profile.your_reporting_activity_on_caveo')}</Text>
+        <View style={styles.counts}>
+          <Count
+            count={value?.redFlagCount}
+            label="profile.red_flags_filed"
+            color={theme.danger}
+            onPress={() => navigate('ViewAllReports', { flagType: 'red' })}
+          />
+          <Count
+            count={value?.greenFlagCount}
+            label="profile.green_flags_filed"
+            color={theme.success}
+            onPress={() => navigate('ViewAllReports', { flagType: 'green' })}
+          />
+          <Count
+            count={value?.searchCount}
+            label="profile.searches_made"
+            color={theme.accent}
+            onPress={() => navigate('ViewAllSearches')}
+          />
+        </View>
+        <Text role="heading" aria-level={2} style={styles.title}>
+          {t('profile.caveo')}
+        </Text>
+        <View style={styles.links}>
+          <Link icon="information-circle-outline" label="profile.about_caveo" onPress={() => navigate('About')} />
+          <Link icon="help-circle-outline" label="common.faqs" onPress={() => navigate('Faq')} />
+        </View>
+      </ScrollView>
+    </CaveoPage>
+  );
+}
+
+interface CountProps {
+  /** Unknown until it has loaded. */
+  count?: number;
+  label: TextKey;
+  color: string;
+  onPress: () => void;
+}
+
+function Count({ count, label, color, onPress }: CountProps) {
+  const styles = useStyles();
+  const t = useT();
+  return (
+    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.count, pressed && styles.pressed]}>
+      <Text style={[styles.number, { color }]}>{count ?? '...'}</Text>
+      <Text style={styles.countLabel}>{t(label, { count: count ?? 0 })}</Text>
+    </Pressable>
+  );
+}
+
+function Link({ icon, label, onPress }: { icon: IconName; label: TextKey; onPress: () => void }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  return (
+    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.link, pressed && styles.pressed]}>
+      <Ionicons name={icon} size={22} color={theme.textSecondary} />
+      <Text style={styles.linkLabel}>{t(label)}</Text>
+      <Ionicons name="chevron-forward" size={18} color={theme.textMuted} />
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { gap: spacing.md, padding: spacing.lg },
+  subtitle: { fontSize: 15, lineHeight: 22, color: theme.textSecondary },
+  counts: { flexDirection: 'row', gap: 10 },
+  count: {
+    flex: 1,
+    minHeight: 116,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    paddingHorizontal: 6,
+    paddingVertical: 14,
+    borderWidth: 1,
+    borderColor: theme.border,
+    borderRadius: radius.md,
+    backgroundColor: theme.surface,
+  },
+  pressed: { opacity: 0.7 },
+  number: { fontSize: 30, lineHeight: 38, fontWeight: '700', fontVariant: ['tabular-nums'] },
+  countLabel: { fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textMuted },
+  title: {
+    paddingTop: spacing.md,
+    fontSize: 13,
+    letterSpacing: 0.8,
+    textTransform: 'uppercase',
+    color: theme.textMuted,
+  },
+  links: { gap: spacing.sm },
+  link: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    borderWidth: 1,
+    borderColor: theme.border,
+    borderRadius: radius.md,
+    backgroundColor: theme.surface,
+  },
+  linkLabel: { flex: 1, fontSize: 16, lineHeight: 23, color: theme.textPrimary },
+}));

@@ -1,0 +1,45 @@
+import { Image, Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { radius, themedStyles, typography } from '#/ui/theme';
+import { ActionButton } from '../parts/ActionButton';
+import { Sheet } from '../parts/Sheet';
+import { TextButton } from '../parts/TextButton';
+
+interface Props {
+  /** The picture as base64 text, or null. */
+  card: string | null;
+  onShare: () => void;
+  onCancel: () => void;
+}
+
+/** The card as others will see it, and what may be done with it. */
+export function ShareCardSheet({ card, onShare, onCancel }: Props) {
+  const styles = useStyles();
+  const t = useT();
+  return (
+    <Sheet title={t('shareCard.title')} isOpen={card !== null} onClose={onCancel}>
+      <Text role="heading" style={styles.title}>
+        {t('shareCard.title')}
+      </Text>
+      <Text style={styles.warning}>{t('shareCard.warning')}</Text>
+      <Image
+        source={{ uri: `data:image/png;base64,${card}` }}
+        alt={t('shareCard.title')}
+        resizeMode="contain"
+        style={styles.card}
+      />
+      <Text style={styles.limit}>{t('shareCard.limit')}</Text>
+      <View>
+        <ActionButton label={t('shareCard.share')} icon="share-social-outline" onPress={onShare} />
+        <TextButton label={t('common.cancel')} onPress={onCancel} />
+      </View>
+    </Sheet>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  title: { ...typography.h2, color: theme.textPrimary },
+  warning: { ...typography.body, lineHeight: 23, color: theme.textPrimary },
+  card: { width: '100%', aspectRatio: 25 / 14, borderRadius: radius.md, overflow: 'hidden' },
+  limit: { fontSize: 13, lineHeight: 20, color: theme.textMuted },
+}));

@@ -1,0 +1,161 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import type { ReactNode } from 'react';
+import { ActivityIndicator, FlatList, ScrollView, Text, View } from 'react-native';
+import { type RootParamList, useStack } from '#/app';
+import { useT } from '#/i18n';
+import { homeRoute } from '#/ui/frame';
+import { ErrorBanner } from '#/ui/kit';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import type { ContactCheckRow } from '../lookup';
+import { ActionButton } from '../parts/ActionButton';
+import { CaveoPage } from '../parts/CaveoPage';
+import { NumberRow } from '../parts/NumberRow';
+import { TextButton } from '../parts/TextButton';
+import { Verdict } from '../parts/Verdict';
+import { categoryLabel } from '../vocabulary';
+import { useShareResult } from './useShareResult';
+
+/** What is known of the numbers in a text that another app has shared. */
+export function ShareResultScreen() {
+  const { params } = useRoute<RouteProp<RootParamList, 'CaveoShareResult'>>();
+  const { goBack, canGoBack, navigate } = useStack();
+  const t = useT();
+  const { rows, hasFailed, retry } = useShareResult(params?.sharedText ?? '');
+  const done = () => (canGoBack() ? goBack() : navigate(homeRoute() as 'Launcher'));
+  const [first] = rows ?? [];
+
+  return (
+    <CaveoPage
+      title={t('caveoCheck.b_title')}
+      rightActions={[{ icon: 'checkmark', onPress: done, accessibilityLabel: t('common.done') }]}
+    >
+      {hasFailed && (
+        <Page>
+          <ErrorBanner message={t('caveoCheck.error')} />
+          <TextButton label={t('panic.try_again')} onPress={retry} />
+        </Page>
+      )}
+      {!rows && !hasFailed && <Waiting />}
+      {rows?.length === 0 && <NoNumber />}
+      {rows?.length === 1 && first && <OneNumber row={first} onDone={done} />}
+      {rows && rows.length > 1 && <Numbers rows={rows} />}
+    </CaveoPage>
+  );
+}
+
+function Caption() {
+  const styles = useStyles();
+  const t = useT();
+  return <Text style={styles.caption}>{t('caveoCheck.shared_from_texts')}</Text>;
+}
+
+function Page({ children }: { children: ReactNode }) {
+  const styles = useStyles();
+  return (
+    <ScrollView contentContainerStyle={styles.page}>
+      <Caption />
+      {children}
+    </ScrollView>
+  );
+}
+
+function Waiting() {
+  const { theme } = useTheme();
+  return (
+    <Page>
+      <ActivityIndicator color={theme.accent} style={{ marginTop: spacing.xl }} />
+    </Page>
+  );
+}
+
+function NoNumber() {
+  const styles = useStyles();
+  const { navigate } = useStack();
+  const t = useT();
+  return (
+    <Page>
+      <Text role="heading" style={styles.title}>
+        {t('caveoCheck.b6_title')}
+      </Text>
+      <Text style={styles.text}>{t('caveoCheck.b6_sub')}</Text>
+      <ActionButton label={t('caveoCheck.open_search')} icon="search-outline" onPress={() => navigate('Search')} />
+    </Page>
+  );
+}
+
+function OneNumber({ row, onDone }: { row: ContactCheckRow; onDone: () => void }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { navigate } = useStack();
+  const t = useT();
+  const { display, e164, verdict } = row;
+  return (
+    <Page>
+      <Text role="heading" style={styles.number}>
+        {display}
+      </Text>
+      {verdict.flagged ? (
+        <>
+          <Verdict tone="danger" icon="warning-outline">
+            {t('search.high_risk_do_not_engage')}
+          </Verdict>
+          <Text style={styles.title}>{t('caveoCheck.red_flags', { count: verdict.count })}</Text>
+          {verdict.categories.map((slug) => (
+            <View key={slug} style={styles.category}>
+              <Ionicons name="flag" size={18} color={theme.danger} />
+              <Text style={styles.flag}>{categoryLabel(slug, t)}</Text>
+            </View>
+          ))}
+          <ActionButton label={t('caveoCheck.see_the_reports')} onPress={() => navigate('Search', { prefill: e164 })} />
+        </>
+      ) : (
+        <>
+          <Verdict tone="success" icon="checkmark-circle-outline">
+            {t('search.not_on_the_caveo')}
+          </Verdict>
+          <Text style={styles.text}>{t('search.no_reports_have_been_filed')}</Text>
+          <ActionButton label={t('common.done')} onPress={onDone} />
+        </>
+      )}
+    </Page>
+  );
+}
+
+function Numbers({ rows }: { rows: ContactCheckRow[] }) {
+  const styles = useStyles();
+  const t = useT();
+  const total = rows.length;
+  const flagged = rows.filter(({ verdict }) => verdict.flagged).length;
+  return (
+    <FlatList
+      data={rows}
+      keyExtractor={({ e164 }) => e164}
+      renderItem={({ item }) => <NumberRow row={item} />}
+      contentContainerStyle={styles.list}
+      ListHeaderComponent={
+        <View style={styles.head}>
+          <Caption />
+          <Text role="heading" style={[styles.title, flagged > 0 && styles.danger]}>
+            {flagged > 0 ? t('caveoCheck.b5_count', { count: flagged, total }) : t('caveoCheck.b5_none', { total })}
+          </Text>
+        </View>
+      }
+      ListFooterComponent={<Text style={styles.hint}>{t('caveoCheck.b5_hint')}</Text>}
+    />
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { gap: spacing.md, padding: spacing.lg },
+  list: { padding: spacing.lg },
+  head: { gap: spacing.md, paddingBottom: spacing.sm },
+  caption: { fontSize: 12, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textMuted },
+  title: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
+  danger: { color: theme.danger },
+  number: { fontSize: 32, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.textPrimary },
+  text: { ...typography.body, lineHeight: 23, color: theme.textSecondary },
+  category: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  flag: { flex: 1, fontSize: 16, lineHeight: 24, color: theme.danger },
+  hint: { paddingTop: spacing.md, fontSize: 13, lineHeight: 20, color: theme.textMuted },
+}));

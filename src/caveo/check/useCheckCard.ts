@@ -1,0 +1,57 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
+import { useStack } from '#/app';
+import { useT } from '#/i18n';
+import { requestPhoneHistoryPermissions } from '#/platform/native/phoneHistory';
+import { checkRecentContacts } from '../lookup';
+import { isCheckOn, setCheckOn } from './checkSwitch';
+
+/** The state of the check on the search page: switch, number of flagged contacts, and the way to turn it on. */
+export function useCheckCard() {
+  const { navigate } = useStack();
+  const t = useT();
+  const [isOn, setOn] = useState(false);
+  const [flagged, setFlagged] = useState(0);
+  const [isAsking, setAsking] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+
+  useFocusEffect(
+    useCallback(() => {
+      let isWanted = true;
+      async function refresh() {
+        const nowOn = await isCheckOn();
+        if (!isWanted) return;
+        setOn(nowOn);
+        const rows = nowOn
+          ? await checkRecentContacts().then(
+              (check) => check.rows,
+              () => [],
+            )
+          : [];
+        if (isWanted) setFlagged(rows.filter(({ verdict }) => verdict.flagged).length);
+      }
+      void refresh();
+      return () => {
+        isWanted = false;
+      };
+    }, []),
+  );
+
+  return {
+    isOn,
+    flagged,
+    isAsking,
+    error,
+    open: () => (isOn ? navigate('CaveoTextsCalls') : setAsking(true)),
+    close: () => setAsking(false),
+    async turnOn() {
+      setError(null);
+      const { sms, callLog } = await requestPhoneHistoryPermissions();
+      if (!sms || !callLog) return setError(t('caveoCheck.needs_both'));
+      await setCheckOn(true);
+      setOn(true);
+      setAsking(false);
+      navigate('CaveoTextsCalls');
+    },
+  };
+}

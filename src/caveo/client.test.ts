@@ -1,0 +1,131 @@
+import { startForTest, type TestServer } from '../../standin/testing.ts';
+
+let standIn: TestServer;
+let caveo: typeof import('./client');
+let marisol: string;
+let noor: string;
+
+beforeAll(async () => {
+  standIn = await startForTest();
+  process.env.EXPO_PUBLIC_STAND_IN_URL = standIn.server.url;
+});
+afterAll(() => standIn.server.close());
+beforeEach(async () => {
+  await standIn.ask('POST', '/control/reset');
+  [marisol, noor] = (await Promise.all(['marisol', 'noor'].map(standIn.signIn))).map(
+    ({ accessToken }) => accessToken,
+  ) as [string, string];
+  jest.resetModules();
+  caveo = require('./client');
+});
+afterEach(() => jest.restoreAllMocks());
+
+const rule = (rules: object) => standIn.ask('POST', '/control/rules', rules);
+
+/** What reached the stand-in since the reset: the paths, and whose session each call carried. */
+async function calls(path: string) {
+  const { body } = await standIn.ask('GET', '/control/requests');
+  return body.filter((call: { path: string }) => call.path === path);
+}
+const sessionsOf = async (path: string) =>
+  (await calls(path)).map((call: { headers: { authorization: string } }) => call.headers.authorization);
+
+const failureOf = (work: Promise<unknown>) =>
+  work.then(
+    () => null,
+    ({ status, message, code }) => ({ status, message, code }),
+  );
+
+test('one session serves one user until shortly before its end', async () => {
+  await caveo.getMyFlagCounts(marisol);
+  await caveo.getMyFlagCounts(marisol);
+  expect(await calls('/caveo/auth/handoff')).toHaveLength(1);
+
+  const start = Date.now();
+  jest.spyOn(Date, 'now').mockReturnValue(start + 1739_000);
+  await caveo.getMyFlagCounts(marisol);
+  expect(await calls('/caveo/auth/handoff')).toHaveLength(1);
+  jest.spyOn(Date, 'now').mockReturnValue(start + 1741_000);
+  await caveo.getMyFlagCounts(marisol);
+  expect(await calls('/caveo/auth/handoff')).toHaveLength(2);
+
+  await caveo.getMyFlagCounts(noor);
+  const sessions = await sessionsOf('/caveo/users/me');
+  expect(new Set(sessions).size).toBe(3);
+  expect(sessions.join()).not.toContain(marisol);
+});
+
+test('a refused session is made anew once; a second refusal reaches the screen', async () => {
+  await caveo.getMyFlagCounts(marisol);
+  await rule({ path: '/caveo/users/me', status: 401, times: 1 });
+  await expect(caveo.getMyFlagCounts(marisol)).resolves.toMatchObject({ redFlagCount: expect.any(Number) });
+  expect(await calls('/caveo/auth/handoff')).toHaveLength(2);
+
+  await rule({ path: '/caveo/users/me', status: 401, body: { error: { message: 'Not you.', code: 'NO' } }, times: 2 });
+  expect(await failureOf(caveo.getMyFlagCounts(marisol))).toEqual({ status: 401, message: 'Not you.', code: 'NO' });
+  expect(await calls('/caveo/users/me')).toHaveLength(5);
+});
+
+test.each([
+  ['a gateway that is down', { status: 503 }],
+  ['a line that is cut', { drop: true }],
+])('%s gets a second try after a pause, and no third', async (_, trouble) => {
+  await caveo.getMyFlagCounts(marisol);
+  await rule({ path: '/caveo/users/me', ...trouble, times: 1 });
+  await caveo.getMyFlagCounts(marisol);
+  const [, first, second] = await calls('/caveo/users/me');
+  expect(second.time - first.time).toBeGreaterThanOrEqual(1190);
+
+  await rule({ path: '/caveo/users/me', ...trouble, times: 2 });
+  expect(await failureOf(caveo.getMyFlagCounts(marisol))).toMatchObject(
+    'status' in trouble
+      ? { status: 503, message: 'Request failed (503)' }
+      : { status: 0, message: 'Could not reach Caveo. Check your connection and try again.' },
+  );
+});
+
+test.each([
+  [{ status: 200, body: { expiresInSeconds: 1800 } }],
+  [{ status: 200, body: 'a page of a hotel’s network' }],
+  [{ status: 403, body: { error: { message: 'Internal words' } } }],
+])('a hand-off answered with %j is a sign-in that failed, and leaves nothing behind', async (answer) => {
+  await rule({ path: '/caveo/auth/handoff', ...answer, times: 1 });
+  expect(await failureOf(caveo.getMyFlagCounts(marisol))).toMatchObject({
+    status: answer.status,
+    message: 'Could not sign in to Caveo. Pull down to retry.',
+  });
+  await expect(caveo.getMyFlagCounts(marisol)).resolves.toBeTruthy();
+});
+
+test('a token that names nobody is not sent anywhere', async () => {
+  for (const token of [null, '', 'abc', 'a.b.c', `a.${btoa('{"sub":7}')}.c`]) {
+    expect(await failureOf(caveo.getMyFlagCounts(token))).toEqual({
+      status: 401,
+      message: 'Please sign in again.',
+      code: 'SESSION_INVALID',
+    });
+  }
+  expect(await calls('/launcher/handoff-token')).toHaveLength(0);
+});
+
+test('what is searched stays one piece of the address', async () => {
+  await caveo.searchIdentifier(marisol, 'username', 'a/b?c@d e');
+  expect(await calls('/caveo/search/username/a%2Fb%3Fc%40d%20e')).toHaveLength(1);
+});
+
+test('a card is asked for once and arrives as a picture; its refusal keeps the back end’s words', async () => {
+  const { base64 } = await caveo.createShareCard(marisol, 'phone', '07700 900123');
+  expect(Buffer.from(base64, 'base64').subarray(1, 4).toString()).toBe('PNG');
+  expect(await failureOf(caveo.createShareCard(marisol, 'phone', '07700 900234'))).toMatchObject({
+    status: 422,
+    message: 'A card needs at least 3 reports.',
+  });
+  await rule({ path: '/caveo/share/card', status: 503, times: 1 });
+  expect(await failureOf(caveo.createShareCard(marisol, 'phone', '07700 900123'))).toMatchObject({ status: 503 });
+  await rule({ path: '/caveo/share/card', status: 200, body: '', times: 1 });
+  expect(await failureOf(caveo.createShareCard(marisol, 'phone', '07700 900123'))).toMatchObject({
+    status: 0,
+    message: 'Could not read the card image.',
+  });
+  expect(await calls('/caveo/share/card')).toHaveLength(4);
+});

@@ -1,0 +1,160 @@
+import { createHandoffClient } from '#/api/handoffSession';
+import { ApiError, answerError, DEFAULT_TIMEOUT_MS, parseJson, withTimeLimit } from '#/api/http';
+import { config } from '#/config';
+import { bytesToBase64, bytesToUtf8 } from '#/platform/crypto';
+import { appendFile } from '#/platform/files';
+import type { IdentifierType } from './vocabulary';
+
+export const CAVEO_BASE = config.caveoUrl;
+
+const DEFAULT_LIFE_SECONDS = 1800;
+
+const client = createHandoffClient({
+  targetApp: 'caveo',
+  name: 'Caveo',
+  baseUrl: CAVEO_BASE,
+  handoffPath: '/auth/handoff',
+  handoffBody: (token) => ({ token }),
+  readSession: ({ sessionToken, expiresInSeconds = DEFAULT_LIFE_SECONDS }) => ({
+    token: sessionToken,
+    expiresAtMs: Date.now() + Number(expiresInSeconds) * 1000,
+  }),
+  pauseMs: 1200,
+  failure: (status, message, code) => new ApiError(status, message, undefined, code),
+  refusal: answerError,
+});
+
+/** One call of the client-report back end: resolves with its JSON answer or null, rejects with `ApiError`. */
+export const caveoRequest = client.request;
+
+export interface ReportUpdate {
+  id: string;
+  createdAt: string;
+  note: string;
+}
+
+export interface ClientReport {
+  id: string;
+  /** Anything but "green" is a warning. */
+  flagType: string;
+  category: string;
+  categories?: string[];
+  identifierType: string;
+  valueNormalized: string;
+  location?: string | null;
+  incidentDate?: string | null;
+  incidentTime?: string | null;
+  details?: string | null;
+  photoUrls: string[];
+  updates?: ReportUpdate[];
+  createdAt: string;
+}
+
+export interface ReportPage {
+  reports: ClientReport[];
+  hasMore: boolean;
+}
+
+export interface FlagCounts {
+  redFlagCount: number;
+  greenFlagCount: number;
+}
+
+export interface SearchResult extends FlagCounts {
+  /** How the back end has read the search. */
+  type: string;
+  redFlags: ClientReport[];
+  greenFlags: ClientReport[];
+}
+
+export interface SearchLogEntry {
+  type: string;
+  valueNormalized: string;
+  createdAt: string;
+  /** Anything but "flagged" counts as clear. */
+  outcome: string;
+  reportCount: number;
+}
+
+export interface ReportPhoto {
+  uri: string;
+  type: string;
+  fileName: string;
+}
+
+export interface RedFlagInput {
+  identifierType: IdentifierType;
+  identifierValue: string;
+  category: string;
+  location?: string;
+  incidentDate?: string;
+  incidentTime?: string;
+  details?: string;
+  photos: ReportPhoto[];
+}
+
+export interface GreenFlagInput {
+  identifierType: IdentifierType;
+  identifierValue: string;
+  categories: string[];
+  location: string;
+  incidentDate: string;
+  incidentTime: string;
+  details: string;
+}
+
+type Token = string | null;
+
+export async function createReport(token: Token, { photos, ...fields }: RedFlagInput): Promise<void> {
+  const body = new FormData();
+  for (const [name, value] of Object.entries(fields)) if (value) body.append(name, value);
+  for (const { uri, type, fileName } of photos) await appendFile(body, 'photos', { uri, type, name: fileName });
+  await caveoRequest('/reports', { method: 'POST', token, body });
+}
+
+export const createGreenFlag = (token: Token, body: GreenFlagInput) =>
+  caveoRequest('/reports/green', { method: 'POST', token, body });
+
+const reportPath = (id: string) => `/reports/${encodeURIComponent(id)}`;
+
+export const addReportUpdate = (token: Token, id: string, note: string) =>
+  caveoRequest<ReportUpdate>(`${reportPath(id)}/updates`, { method: 'POST', token, body: { note } });
+
+/** Asks a moderator. A refusal with status 409 says that this report has been asked about before. */
+export const requestWithdrawal = (token: Token, id: string, reason: string) =>
+  caveoRequest(`${reportPath(id)}/withdrawal`, { method: 'POST', token, body: { reason } });
+
+export const getMyReports = (token: Token, flagType?: 'red' | 'green', limit = 20, offset = 0) =>
+  caveoRequest<ReportPage>(`/reports/mine?limit=${limit}&offset=${offset}${flagType ? `&flagType=${flagType}` : ''}`, {
+    token,
+  });
+
+export const getReportById = (token: Token, id: string) => caveoRequest<ClientReport>(reportPath(id), { token });
+
+export const getMyFlagCounts = (token: Token) => caveoRequest<FlagCounts>('/users/me', { token });
+
+export const getSearchHistory = (token: Token) => caveoRequest<SearchLogEntry[]>('/search/history', { token });
+
+export const searchIdentifier = (token: Token, type: string, value: string) =>
+  caveoRequest<SearchResult>(`/search/${encodeURIComponent(type)}/${encodeURIComponent(value)}`, { token });
+
+/** Has a warning card drawn. Each card counts towards a daily limit, so nothing is sent twice by itself. */
+export async function createShareCard(token: Token, type: string, value: string): Promise<{ base64: string }> {
+  const { status, bytes } = await client.withSession(token, (session) =>
+    withTimeLimit(DEFAULT_TIMEOUT_MS, async (signal) => {
+      const response = await fetch(`${CAVEO_BASE}/share/card`, {
+        method: 'POST',
+        headers: { Authorization: `Bearer ${session}`, 'Content-Type': 'application/json' },
+        body: JSON.stringify({ type, value }),
+        signal,
+      });
+      const body = await response.arrayBuffer().catch(() => new ArrayBuffer(0));
+      return { status: response.status, bytes: new Uint8Array(body) };
+    }).catch(() => {
+      throw new ApiError(0, 'Could not reach Caveo. Check your connection and try again.');
+    }),
+  );
+  if (status < 200 || status > 299) throw answerError(status, parseJson(bytesToUtf8(bytes)));
+  if (bytes.length === 0) throw new ApiError(0, 'Could not read the card image.');
+  return { base64: bytesToBase64(bytes) };
+}

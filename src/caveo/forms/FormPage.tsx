@@ -1,0 +1,104 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import type { ReactNode } from 'react';
+import { ScrollView, Text, View } from 'react-native';
+import { ErrorBanner } from '#/ui/kit';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { ActionButton } from '../parts/ActionButton';
+import { CaveoPage } from '../parts/CaveoPage';
+import type { Tone } from './fields';
+
+interface Props {
+  tab: 'ReportForm' | 'GreenFlagForm';
+  /** The name of the page, in the bar above it. */
+  name: string;
+  title: string;
+  subtitle: string;
+  message: string | null;
+  onBack?: () => void;
+  children: ReactNode;
+}
+
+/** The page of both forms. What is wrong stays in sight however far the form has been scrolled. */
+export function FormPage({ tab, name, title, subtitle, message, onBack, children }: Props) {
+  const styles = useStyles();
+  return (
+    <FlagPage tab={tab} name={name} onBack={onBack}>
+      {message && (
+        <View style={styles.message}>
+          <ErrorBanner message={message} />
+        </View>
+      )}
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
+        <View style={styles.head}>
+          <Text role="heading" style={styles.title}>
+            {title}
+          </Text>
+          <Text style={styles.subtitle}>{subtitle}</Text>
+        </View>
+        {children}
+      </ScrollView>
+    </FlagPage>
+  );
+}
+
+type FlagPageProps = Pick<Props, 'tab' | 'name' | 'onBack' | 'children'>;
+
+function FlagPage({ tab, name, onBack, children }: FlagPageProps) {
+  const { theme } = useTheme();
+  const color = tab === 'ReportForm' ? theme.danger : theme.success;
+  return (
+    <CaveoPage tab={tab} title={name} glyph={{ name: 'flag', color }} onBack={onBack}>
+      {children}
+    </CaveoPage>
+  );
+}
+
+interface SubmittedProps extends Omit<FlagPageProps, 'children'> {
+  title: string;
+  text: string;
+  button: string;
+  tone: Tone;
+  onDone: () => void;
+}
+
+/** In the form's place once the flag has been filed. */
+export function SubmittedPage({ title, text, button, tone, onDone, ...page }: SubmittedProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <FlagPage {...page}>
+      <View style={styles.submitted}>
+        <View style={styles.badge}>
+          <Ionicons name="checkmark" size={44} color={theme.success} />
+        </View>
+        <Text role="heading" style={styles.submittedTitle}>
+          {title}
+        </Text>
+        <Text style={styles.submittedText}>{text}</Text>
+        <ActionButton label={button} tone={tone} onPress={onDone} style={styles.done} />
+      </View>
+    </FlagPage>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  message: { paddingHorizontal: spacing.lg, paddingTop: 12 },
+  form: { gap: 22, padding: spacing.lg },
+  head: { gap: 4 },
+  title: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
+  subtitle: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  submitted: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, padding: spacing.lg },
+  badge: {
+    width: 92,
+    height: 92,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 46,
+    borderWidth: 1,
+    borderColor: theme.successBorder,
+    backgroundColor: theme.successBg,
+  },
+  submittedTitle: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
+  submittedText: { ...typography.body, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
+  done: { alignSelf: 'stretch', marginTop: spacing.sm },
+}));

@@ -1,0 +1,101 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Image, Pressable, Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { showSecureAlert } from '#/ui/modal';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import type { ReportPhoto } from '../client';
+import { Field } from './fields';
+import { MAX_PHOTOS, pickPhoto } from './photos';
+
+interface Props {
+  photos: ReportPhoto[];
+  onAdd: (photos: ReportPhoto[]) => void;
+  onRemove: (uri: string) => void;
+}
+
+/** What the member can show: pictures of a camera, screenshots of a chat. */
+export function PhotoField({ photos, onAdd, onRemove }: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const pick = (source: 'camera' | 'library') => async () => onAdd(await pickPhoto(source));
+
+  const choosePhotoSource = () =>
+    showSecureAlert(t('reportForm.add_a_photo'), undefined, [
+      { text: 'Take photo', onPress: pick('camera') },
+      { text: 'Choose from gallery', onPress: pick('library') },
+      { text: 'Cancel', style: 'cancel' },
+    ]);
+
+  return (
+    <Field label={t('reportForm.upload_photos_screenshots')}>
+      {photos.length > 0 && (
+        <View style={styles.grid}>
+          {photos.map(({ uri, fileName }) => (
+            <View key={fileName}>
+              <Image source={{ uri }} alt="" style={styles.photo} />
+              <Pressable
+                role="button"
+                aria-label={t('account.picture_remove')}
+                onPress={() => onRemove(uri)}
+                style={styles.remove}
+              >
+                <View style={styles.cross}>
+                  <Ionicons name="close" size={14} color={theme.white} />
+                </View>
+              </Pressable>
+            </View>
+          ))}
+        </View>
+      )}
+      {photos.length < MAX_PHOTOS && (
+        <Pressable
+          role="button"
+          onPress={choosePhotoSource}
+          style={({ pressed }) => [styles.upload, pressed && styles.pressed]}
+        >
+          <Ionicons name="cloud-upload-outline" size={26} color={theme.accent} />
+          <Text style={styles.uploadLabel}>{t('reportForm.tap_to_upload')}</Text>
+          <Text style={styles.count}>{t('reportForm.photos_added', { count: photos.length, max: MAX_PHOTOS })}</Text>
+        </Pressable>
+      )}
+    </Field>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  grid: { flexDirection: 'row', flexWrap: 'wrap', gap: 14, paddingTop: spacing.sm },
+  photo: { width: 72, height: 72, borderRadius: radius.sm, backgroundColor: theme.surface },
+  // The finger gets more room than the cross takes.
+  remove: {
+    position: 'absolute',
+    top: -16,
+    right: -16,
+    width: 48,
+    height: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  cross: {
+    width: 24,
+    height: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 12,
+    backgroundColor: theme.danger,
+  },
+  upload: {
+    minHeight: 104,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    padding: spacing.md,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: theme.textMuted,
+    borderRadius: radius.md,
+  },
+  pressed: { opacity: 0.7 },
+  uploadLabel: { fontSize: 15, fontWeight: '600', color: theme.textPrimary },
+  count: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textMuted },
+}));

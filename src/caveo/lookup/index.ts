@@ -1,0 +1,5 @@
+/** What the client reports say of phone numbers, without a session and without a screen. */
+export * from './contacts';
+export { LOOKUP_APP_KEY, LOOKUP_MAX_NUMBERS, lookupAll, lookupBatch } from './gateway';
+export { type DetectedNumber, detectNumbers, normaliseGB, numbersFromText } from './numbers';
+export { decodeResult, type LookupVerdict, RED_FLAG_CATEGORIES } from './verdicts';

@@ -1,0 +1,173 @@
+import { startForTest, type TestServer } from '../../../standin/testing.ts';
+import type { ContactCheckRow } from './contacts';
+import { contactTimeKey, sortRows } from './contacts';
+import { detectNumbers, normaliseGB, numbersFromText } from './numbers';
+import { decodeResult } from './verdicts';
+
+const APP_KEY = 'f'.repeat(64);
+
+describe('a verdict code', () => {
+  test.each([
+    ['0001000a', { flagged: true, count: 1, categories: ['aggressive_threatening', 'violence_assault'] }],
+    ['0001000A', { flagged: true, count: 1, categories: ['aggressive_threatening', 'violence_assault'] }],
+    ['00050401', { flagged: true, count: 5, categories: ['time_waster', 'other'] }],
+    ['00000000', { flagged: false, count: 0, categories: [] }],
+    ['0003f800', { flagged: true, count: 3, categories: [] }],
+    ['ffff0000', { flagged: true, count: 65535, categories: [] }],
+    ['0001a', null],
+    ['0001000g', null],
+    ['0001000a\n', null],
+    [65546, null],
+  ])('%j means %j', (code, verdict) => {
+    expect(decodeResult(code)).toEqual(verdict);
+  });
+
+  test('without a report does not flag, whatever its bits say', () => {
+    expect(decodeResult('0000ffff')).toMatchObject({ flagged: false, categories: { length: 11 } });
+  });
+});
+
+describe('numbers in a text', () => {
+  test.each([
+    ['call 07700 900123 at 8', ['+447700900123']],
+    ['07700 900123 8pm', ['+447700900123']],
+    ['room 14 07700 900123 £150', ['+447700900123']],
+    ['07700 900123 07700 900456', ['+447700900123', '+447700900456']],
+    ['07700 900123, again +44 (0)7700 900-123', ['+447700900123']],
+    ['15/03/2027 07700 900123 20:00', ['+447700900123']],
+    ['โทร07700900123นะ', ['+447700900123']],
+    ['my no is07700900123x', ['+447700900123']],
+    ['๐๗๗๐๐ ๙๐๐๑๒๓', ['+447700900123']],
+    ['020 7946 0123 or +1 (202) 555-0123 or 0066 81 234 5678', ['+442079460123', '+12025550123', '+66812345678']],
+    ['https://wa.me/447700900123', ['+447700900123']],
+    ['07700\n900123', []],
+    ['4111 1111 1111 1111 exp 03/29', []],
+    ['sort 20-30-40 acc 12345678, £1,200, 2027-03-15 18:30', []],
+    ['img_20270315183012.jpg https://example.com/1234567890123456789', []],
+    ['', []],
+    [null, []],
+  ])('%j holds %j', (text, numbers) => {
+    expect(detectNumbers(text).map(({ e164 }) => e164)).toEqual(numbers);
+  });
+
+  test('are told with their place and as people write them', () => {
+    const text = 'Ask for Dan: 07700 900123 8pm';
+    const [{ startsAt, endsAt } = { startsAt: 0, endsAt: 0 }] = detectNumbers(text);
+    expect(text.slice(startsAt, endsAt)).toBe('07700 900123');
+    expect(numbersFromText('+447700900123 +442079460123')).toEqual([
+      { e164: '+447700900123', display: '07700 900123' },
+      { e164: '+442079460123', display: '020 7946 0123' },
+    ]);
+  });
+
+  test('a stored number that is none has no form', () => {
+    for (const stored of [null, '', 'Unknown', '-2', '84433', 'BANK']) expect(normaliseGB(stored)).toBeNull();
+  });
+});
+
+describe('a contact', () => {
+  const now = new Date(2027, 2, 15, 0, 30).getTime();
+  const minutes = 60_000;
+  test.each([
+    [-5 * minutes, 'just_now', 0],
+    [59_000, 'just_now', 0],
+    [20 * minutes, 'min_ago', 20],
+    [59 * minutes, 'min_ago', 59],
+    [90 * minutes, 'yesterday', 0],
+    [25 * 60 * minutes, 'days_ago', 2],
+  ])('%d ms ago, seen at half past midnight, is %s (%d)', (ago, key, count) => {
+    expect(contactTimeKey(now - ago, now)).toEqual({ key: `caveoCheck.time.${key}`, count });
+  });
+
+  test('of the same day is told in hours', () => {
+    const noon = new Date(2027, 2, 15, 12).getTime();
+    expect(contactTimeKey(noon - 61 * minutes, noon)).toEqual({ key: 'caveoCheck.time.hr_ago', count: 1 });
+  });
+
+  test('stands among the flagged first, then by time, else where it stood', () => {
+    const row = (e164: string, flagged: boolean, at?: number): ContactCheckRow => ({
+      e164,
+      display: e164,
+      at,
+      verdict: { flagged, count: Number(flagged), categories: [] },
+    });
+    const rows = [row('a', false, 5), row('b', true), row('c', false, 9), row('d', true, 1), row('e', true)];
+    expect(sortRows(rows).map(({ e164 }) => e164)).toEqual(['d', 'b', 'e', 'c', 'a']);
+  });
+});
+
+describe('the gateway', () => {
+  let standIn: TestServer;
+  let history: { number: string; kind: string; at: number }[] = [];
+  beforeAll(async () => {
+    standIn = await startForTest();
+    process.env.EXPO_PUBLIC_STAND_IN_URL = standIn.server.url;
+    process.env.EXPO_PUBLIC_LOOKUP_APP_KEY = APP_KEY;
+  });
+  afterAll(() => standIn.server.close());
+  beforeEach(() => standIn.ask('POST', '/control/reset'));
+
+  const open = (appKey = APP_KEY) => {
+    jest.resetModules();
+    process.env.EXPO_PUBLIC_LOOKUP_APP_KEY = appKey;
+    jest.doMock('#/platform/native/phoneHistory', () => ({ recentContactNumbers: async () => history }));
+    return require('./index') as typeof import('./index');
+  };
+  const batches = async () =>
+    (await standIn.ask('GET', '/control/requests')).body.map(
+      (call: { body: { numbers: string[] } }) => call.body.numbers,
+    );
+  const many = (count: number) =>
+    Array.from({ length: count }, (_, index) => `+4477009${String(index).padStart(5, '0')}`);
+  const answer = (results: unknown[]) =>
+    standIn.ask('POST', '/control/rules', { path: '/lookup/gateway', status: 200, body: { results } });
+
+  test('is asked in batches of 50, one after the other', async () => {
+    const verdicts = await open().lookupAll(many(130));
+    expect(verdicts.size).toBe(130);
+    expect(verdicts.get('+447700900123')).toMatchObject({ flagged: true, count: 5 });
+    expect((await batches()).map((numbers: string[]) => numbers.length)).toEqual([50, 50, 30]);
+    const { body } = await standIn.ask('GET', '/control/requests');
+    expect(body[0].headers).toMatchObject({ 'x-app-key': APP_KEY });
+    expect(body[0].headers.authorization).toBeUndefined();
+  });
+
+  test('leaves out what it cannot answer, and a whole list then fails', async () => {
+    const { lookupAll, lookupBatch } = open();
+    await answer(['00010001', null]);
+    expect([...(await lookupBatch(APP_KEY, many(2))).keys()]).toEqual([many(1)[0]]);
+    await expect(lookupAll(many(2))).rejects.toThrow('lookup_incomplete');
+  });
+
+  test('stops at the first batch that fails, and says how', async () => {
+    const { lookupAll } = open();
+    await answer(['00010001']);
+    await expect(lookupAll(many(120))).rejects.toThrow('lookup -> shape');
+    expect(await batches()).toHaveLength(1);
+    await standIn.ask('POST', '/control/reset');
+    await standIn.ask('POST', '/control/rules', { path: '/lookup/gateway', status: 429 });
+    await expect(lookupAll(many(1))).rejects.toThrow('lookup -> 429');
+  });
+
+  test('is never asked without a key', async () => {
+    const { lookupAll, lookupBatch } = open('');
+    await expect(lookupAll(many(1))).rejects.toThrow('lookup_unavailable');
+    expect((await lookupAll([])).size + (await lookupBatch('', many(1))).size).toBe(0);
+    expect(await batches()).toHaveLength(0);
+  });
+
+  test('tells of everybody who was in touch, each once, as they were last', async () => {
+    history = [
+      { number: '07700 900123', kind: 'call', at: 100 },
+      { number: '+447700900123', kind: 'sms', at: 300 },
+      { number: '020 7946 0000', kind: 'call', at: 500 },
+      { number: 'DELIVERY', kind: 'sms', at: 900 },
+    ];
+    const { rows, total } = await open().checkRecentContacts();
+    expect(total).toBe(2);
+    expect(rows.map(({ display, kind, at }) => [display, kind, at])).toEqual([
+      ['07700 900123', 'sms', 300],
+      ['020 7946 0000', 'call', 500],
+    ]);
+  });
+});

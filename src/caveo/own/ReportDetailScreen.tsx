@@ -1,0 +1,167 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import type { ReactNode } from 'react';
+import { ActivityIndicator, Image, ScrollView, Text, View } from 'react-native';
+import { type RootParamList, useSecureScreen, useStack } from '#/app';
+import logo from '#/assets/images/logo.png';
+import { useT } from '#/i18n';
+import { ErrorBanner } from '#/ui/kit';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import type { ClientReport } from '../client';
+import { formatDay, formatDayAndTime } from '../dates';
+import { ActionButton } from '../parts/ActionButton';
+import { CaveoPage } from '../parts/CaveoPage';
+import { Fact } from '../parts/Fact';
+import { TextArea } from '../parts/TextArea';
+import { categoriesOf, categoryLabel, flaggedIdentifierValue, getCategoryOption } from '../vocabulary';
+import { useReport } from './useReport';
+import { WithdrawalSheet } from './WithdrawalSheet';
+
+/** One report of the member's own: what it says, and what has been added since. */
+export function ReportDetailScreen() {
+  const { params } = useRoute<RouteProp<RootParamList, 'ReportDetail'>>();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { goBack } = useStack();
+  const t = useT();
+  const { report, error, isLoading, update, withdrawal } = useReport(params.reportId);
+  useSecureScreen(true);
+
+  return (
+    <CaveoPage title={t('reportDetail.report')} logo={logo} onBack={goBack}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
+        <ErrorBanner message={error} />
+        {!report && isLoading && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
+        {report && (
+          <>
+            <Head report={report} />
+            {report.details && (
+              <Section title={t('reportDetail.what_happened')}>
+                <Text style={styles.text}>{report.details}</Text>
+              </Section>
+            )}
+            {report.photoUrls.length > 0 && (
+              <Section title={t('reportDetail.photos')}>
+                <View style={styles.photos}>
+                  {report.photoUrls.map((uri) => (
+                    <Image key={uri} source={{ uri }} alt={t('reportDetail.photos')} style={styles.photo} />
+                  ))}
+                </View>
+              </Section>
+            )}
+            <Updates report={report} {...update} />
+            <ActionButton
+              label={t(
+                withdrawal.hasRequested ? 'reportDetail.withdrawal_requested' : 'reportDetail.request_withdrawal',
+              )}
+              outlined
+              tone="danger"
+              disabled={withdrawal.hasRequested}
+              onPress={() => withdrawal.setAsking(true)}
+            />
+          </>
+        )}
+      </ScrollView>
+      <WithdrawalSheet {...withdrawal} />
+    </CaveoPage>
+  );
+}
+
+function Head({ report }: { report: ClientReport }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { flagType, location, incidentDate, incidentTime } = report;
+  const color = flagType === 'green' ? theme.success : theme.danger;
+  const categories = categoriesOf(report, flagType);
+  const day = incidentDate && formatDay(incidentDate);
+  return (
+    <View style={styles.head}>
+      <View style={styles.lead}>
+        <Ionicons name={getCategoryOption(categories[0] ?? '').icon} size={30} color={color} />
+        <View style={styles.words}>
+          <Text role="heading" style={[styles.categories, { color }]}>
+            {categories.map((slug) => categoryLabel(slug, t)).join(', ')}
+          </Text>
+          <Text style={styles.about}>{flaggedIdentifierValue(report.identifierType, report.valueNormalized)}</Text>
+        </View>
+      </View>
+      {(location || day) && (
+        <View style={styles.facts}>
+          {location && <Fact icon="location-outline" text={location} />}
+          {day && (
+            <Fact
+              icon="calendar-outline"
+              text={incidentTime ? `${day}, ${t('reportDetail.incidenttime', { incidentTime })}` : day}
+            />
+          )}
+        </View>
+      )}
+      <Text style={styles.filed}>{t('reportDetail.filed', { at: formatDayAndTime(report.createdAt) })}</Text>
+    </View>
+  );
+}
+
+type UpdatesProps = ReturnType<typeof useReport>['update'] & { report: ClientReport };
+
+function Updates({ report, note, setNote, error, isAdding, add }: UpdatesProps) {
+  const styles = useStyles();
+  const t = useT();
+  const updates = report.updates ?? [];
+  return (
+    <Section title={t('reportDetail.updates')}>
+      {updates.length === 0 && <Text style={styles.filed}>{t('reportDetail.no_updates_added_yet')}</Text>}
+      {updates.map((update) => (
+        <View key={update.id} style={styles.update}>
+          <Text style={styles.filed}>{formatDayAndTime(update.createdAt)}</Text>
+          <Text style={styles.text}>{update.note}</Text>
+        </View>
+      ))}
+      <ErrorBanner message={error} />
+      <TextArea
+        aria-label={t('reportDetail.add_update')}
+        placeholder={t('reportDetail.add_an_update_eg_this')}
+        value={note}
+        onChangeText={setNote}
+      />
+      <ActionButton label={t('reportDetail.add_update')} busy={isAdding} onPress={add} />
+    </Section>
+  );
+}
+
+function Section({ title, children }: { title: string; children: ReactNode }) {
+  const styles = useStyles();
+  return (
+    <View style={styles.section}>
+      <Text role="heading" aria-level={2} style={styles.title}>
+        {title}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { gap: spacing.lg, padding: spacing.lg },
+  spinner: { marginVertical: spacing.xl },
+  head: { gap: 10 },
+  lead: { flexDirection: 'row', gap: 14 },
+  words: { flex: 1, gap: 4 },
+  categories: { ...typography.h3, lineHeight: 26 },
+  about: { fontSize: 16, lineHeight: 23, color: theme.textPrimary },
+  facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 6 },
+  filed: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  section: { gap: 12 },
+  title: { fontSize: 13, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textMuted },
+  text: { fontSize: 16, lineHeight: 25, color: theme.textPrimary },
+  photos: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  photo: { width: 104, height: 104, borderRadius: radius.sm, backgroundColor: theme.surface },
+  update: {
+    gap: 6,
+    padding: 14,
+    borderWidth: 1,
+    borderColor: theme.border,
+    borderRadius: radius.md,
+    backgroundColor: theme.surface,
+  },
+}));

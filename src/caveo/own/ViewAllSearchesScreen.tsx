@@ -1,0 +1,131 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { ActivityIndicator, FlatList, Pressable, Text, View } from 'react-native';
+import { useStack } from '#/app';
+import logo from '#/assets/images/logo.png';
+import { useT } from '#/i18n';
+import { ErrorBanner } from '#/ui/kit';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { getSearchHistory, type SearchLogEntry } from '../client';
+import { CaveoPage } from '../parts/CaveoPage';
+import { VerdictPill } from '../parts/VerdictPill';
+import { useLoaded } from '../useLoaded';
+import { displayIdentifierValue } from '../vocabulary';
+import { buildRows, type HistoryRow } from './searchRows';
+
+/** Every search of the member, as the back end has logged it. */
+export function ViewAllSearchesScreen() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { goBack } = useStack();
+  const t = useT();
+  const { value, error, isLoading } = useLoaded(getSearchHistory);
+  const [openYears, setOpenYears] = useState<ReadonlySet<number>>(new Set());
+
+  function pressYear(year: number) {
+    const next = new Set(openYears);
+    if (!next.delete(year)) next.add(year);
+    setOpenYears(next);
+  }
+
+  return (
+    <CaveoPage title={t('viewAllSearches.your_searches')} logo={logo} onBack={goBack}>
+      {error && (
+        <View style={styles.error}>
+          <ErrorBanner message={error} />
+        </View>
+      )}
+      {isLoading ? (
+        <ActivityIndicator color={theme.accent} style={styles.spinner} />
+      ) : (
+        <FlatList
+          data={buildRows(value ?? [], openYears)}
+          keyExtractor={({ key }, index) => `${key}-${index}`}
+          renderItem={({ item }) => <Row row={item} onPressYear={pressYear} />}
+          contentContainerStyle={styles.list}
+          ListEmptyComponent={
+            error ? null : <Text style={styles.empty}>{t('viewAllSearches.numbers_usernames_and_emails_you')}</Text>
+          }
+        />
+      )}
+    </CaveoPage>
+  );
+}
+
+function Row({ row, onPressYear }: { row: HistoryRow; onPressYear: (year: number) => void }) {
+  const styles = useStyles();
+  if (row.kind === 'year') return <YearRow row={row} onPress={() => onPressYear(row.year)} />;
+  if (row.kind === 'item') return <SearchRow entry={row.entry} />;
+  return (
+    <Text role="heading" aria-level={2} style={styles.month}>
+      {row.label}
+    </Text>
+  );
+}
+
+function YearRow({ row, onPress }: { row: Extract<HistoryRow, { kind: 'year' }>; onPress: () => void }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { year, count, expanded } = row;
+  return (
+    <Pressable
+      role="button"
+      aria-expanded={expanded}
+      onPress={onPress}
+      style={({ pressed }) => [styles.year, pressed && styles.pressed]}
+    >
+      <Text style={styles.yearLabel}>{t('viewAllSearches.year_count', { year, count })}</Text>
+      <Ionicons name={expanded ? 'chevron-up' : 'chevron-down'} size={18} color={theme.textMuted} />
+    </Pressable>
+  );
+}
+
+function SearchRow({ entry }: { entry: SearchLogEntry }) {
+  const styles = useStyles();
+  return (
+    <View style={styles.search}>
+      <Text style={styles.value}>{displayIdentifierValue(entry.type, entry.valueNormalized)}</Text>
+      <VerdictPill isFlagged={entry.outcome === 'flagged'} count={entry.reportCount} />
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  error: { paddingHorizontal: spacing.lg, paddingTop: spacing.md },
+  spinner: { marginVertical: spacing.xl },
+  list: { paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },
+  empty: { marginTop: spacing.xl, fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textMuted },
+  month: {
+    paddingTop: 20,
+    paddingBottom: 6,
+    fontSize: 13,
+    letterSpacing: 0.8,
+    textTransform: 'uppercase',
+    color: theme.textMuted,
+  },
+  year: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    marginTop: 12,
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderColor: theme.border,
+    borderRadius: radius.md,
+    backgroundColor: theme.surface,
+  },
+  pressed: { opacity: 0.7 },
+  yearLabel: { flex: 1, fontSize: 15, fontWeight: '600', color: theme.textPrimary },
+  search: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 10,
+    borderBottomWidth: 1,
+    borderColor: theme.border,
+  },
+  value: { flex: 1, fontSize: 16, lineHeight: 23, color: theme.textPrimary },
+}));

@@ -1,0 +1,69 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Pressable, type StyleProp, Text, type ViewStyle } from 'react-native';
+import type { IconName } from '#/ui/frame';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+
+interface Props {
+  label: string;
+  isChosen: boolean;
+  onPress: () => void;
+  icon?: IconName;
+  /** "radio" where one choice puts out another. */
+  role?: 'radio' | 'checkbox';
+  tone?: 'accent' | 'success';
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function Chip({
+  label,
+  isChosen,
+  onPress,
+  icon,
+  role = 'checkbox',
+  tone = 'accent',
+  disabled = false,
+  style,
+}: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <Pressable
+      role={role}
+      aria-checked={isChosen}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.chip,
+        isChosen && { borderColor: theme[tone], backgroundColor: theme[tone] },
+        disabled && styles.off,
+        pressed && styles.pressed,
+        style,
+      ]}
+    >
+      {icon && <Ionicons name={icon} size={17} color={isChosen ? theme.white : theme.textSecondary} />}
+      <Text style={[styles.label, !!icon && styles.besideIcon, isChosen && styles.chosenLabel]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  chip: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing.sm,
+    paddingHorizontal: 12,
+    paddingVertical: spacing.sm,
+    borderRadius: radius.md,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  off: { opacity: 0.4 },
+  pressed: { opacity: 0.7 },
+  label: { flexShrink: 1, fontSize: 14, fontWeight: '600', textAlign: 'center', color: theme.textPrimary },
+  besideIcon: { flex: 1, textAlign: 'left' },
+  chosenLabel: { color: theme.white },
+}));

@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SecureModal } from '#/ui/modal';
+import { radius, spacing, themedStyles } from '#/ui/theme';
+
+interface Props {
+  title: string;
+  isOpen: boolean;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/** A page that comes up from below. A tap beside it, or the phone's back button, closes it. */
+export function Sheet({ title, isOpen, onClose, children }: Props) {
+  const styles = useStyles();
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <SecureModal visible={isOpen} onRequestClose={onClose}>
+      <KeyboardAvoidingView behavior="padding" style={styles.window}>
+        <Pressable onPress={onClose} accessible={false} tabIndex={-1} aria-hidden style={StyleSheet.absoluteFill} />
+        <View role="dialog" aria-label={title} style={styles.sheet}>
+          <View style={styles.handle} />
+          <ScrollView
+            keyboardShouldPersistTaps="handled"
+            contentContainerStyle={[styles.content, { paddingBottom: bottom + spacing.lg }]}
+          >
+            {children}
+          </ScrollView>
+        </View>
+      </KeyboardAvoidingView>
+    </SecureModal>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  window: { flex: 1, justifyContent: 'flex-end', backgroundColor: 'rgba(0,0,0,0.6)' },
+  sheet: {
+    maxHeight: '92%',
+    backgroundColor: theme.surface,
+    borderTopLeftRadius: radius.lg,
+    borderTopRightRadius: radius.lg,
+  },
+  handle: {
+    alignSelf: 'center',
+    width: 40,
+    height: 4,
+    marginVertical: 10,
+    borderRadius: 2,
+    backgroundColor: theme.border,
+  },
+  content: { gap: 14, paddingHorizontal: spacing.lg, paddingTop: spacing.sm },
+}));

@@ -1,0 +1,33 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Text, View } from 'react-native';
+import type { IconName } from '#/ui/frame';
+import { radius, themedStyles, useTheme } from '#/ui/theme';
+
+/** The answer to a search, to be read from an arm's length: full red for danger, a quiet green for anything else. */
+export function Verdict({ tone, icon, children }: { tone: 'danger' | 'success'; icon: IconName; children: string }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View role="alert" style={[styles.banner, styles[tone]]}>
+      <Ionicons name={icon} size={30} color={tone === 'danger' ? theme.dangerInk : theme.success} />
+      <Text style={[styles.words, tone === 'danger' && styles.dangerWords]}>{children}</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  banner: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    minHeight: 72,
+    paddingHorizontal: 18,
+    paddingVertical: 14,
+    borderWidth: 1,
+    borderRadius: radius.lg,
+  },
+  danger: { backgroundColor: theme.danger, borderColor: theme.danger },
+  success: { backgroundColor: theme.successBg, borderColor: theme.successBorder },
+  words: { flex: 1, fontSize: 19, lineHeight: 27, fontWeight: '700', color: theme.success },
+  dangerWords: { color: theme.dangerInk },
+}));

@@ -1,0 +1,116 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import type { ReactNode } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { type TextKey, useT } from '#/i18n';
+import { ErrorBanner, IconField } from '#/ui/kit';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { ActionButton } from '../parts/ActionButton';
+import { TextButton } from '../parts/TextButton';
+import { TypeChips } from '../parts/TypeChips';
+import { VerdictPill } from '../parts/VerdictPill';
+import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
+import type { SearchHistoryEntry } from './history';
+import type { useSearch } from './useSearch';
+
+const PLACEHOLDERS: Record<IdentifierType, TextKey> = {
+  phone: 'searchPlaceholder.phone',
+  username: 'searchPlaceholder.username',
+  email: 'searchPlaceholder.email',
+};
+
+interface Props {
+  search: ReturnType<typeof useSearch>;
+  /** Opens with the keyboard up: she has the number in her head. */
+  autoFocus: boolean;
+  /** Stands between the search and what was searched before. */
+  children: ReactNode;
+}
+
+export function MainView({ search, autoFocus, children }: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { type, text, history } = search;
+  const option = IDENTIFIER_OPTIONS.find((each) => each.type === type);
+
+  return (
+    <>
+      <ErrorBanner message={search.error} />
+      <TypeChips chosen={type} onChoose={search.chooseType} />
+      <IconField
+        icon="search-outline"
+        placeholder={t(PLACEHOLDERS[type])}
+        value={text}
+        onChangeText={search.edit}
+        keyboardType={option?.keyboardType}
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoFocus={autoFocus}
+        wrapperStyle={styles.field}
+        style={styles.input}
+      >
+        {text !== '' && (
+          <Pressable
+            role="button"
+            aria-label={t('answerSheet.close')}
+            onPress={() => search.edit('')}
+            style={styles.empty}
+          >
+            <Ionicons name="close" size={20} color={theme.textMuted} />
+          </Pressable>
+        )}
+      </IconField>
+      <ActionButton
+        label={t('search.search_type', { type: option ? t(option.label).toLocaleLowerCase() : '' })}
+        busy={search.isBusy}
+        onPress={search.search}
+      />
+      {children}
+      <Text role="heading" aria-level={2} style={styles.heading}>
+        {t('search.recent_searches')}
+      </Text>
+      {history.length === 0 ? (
+        <Text style={styles.note}>{t('search.numbers_usernames_and_emails_you')}</Text>
+      ) : (
+        <View>
+          {history.map((entry) => (
+            <HistoryRow key={`${entry.type}-${entry.value}`} entry={entry} onPress={() => search.searchAgain(entry)} />
+          ))}
+          <TextButton label={t('search.clear_search_history')} onPress={search.clearHistory} />
+        </View>
+      )}
+    </>
+  );
+}
+
+function HistoryRow({ entry, onPress }: { entry: SearchHistoryEntry; onPress: () => void }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.row, pressed && styles.pressed]}>
+      <Ionicons name="time-outline" size={18} color={theme.textMuted} />
+      <Text style={styles.value} numberOfLines={1}>
+        {entry.value}
+      </Text>
+      <VerdictPill isFlagged={entry.outcome === 'flagged'} count={entry.reportCount} />
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  field: { minHeight: 60 },
+  input: { fontSize: 19, fontVariant: ['tabular-nums'] },
+  empty: { width: 48, height: 48, marginRight: -14, alignItems: 'center', justifyContent: 'center' },
+  heading: { ...typography.h3, marginTop: spacing.sm, color: theme.textPrimary },
+  note: { fontSize: 14, lineHeight: 21, color: theme.textMuted },
+  row: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    borderBottomWidth: 1,
+    borderColor: theme.border,
+  },
+  pressed: { opacity: 0.6 },
+  value: { flex: 1, fontSize: 16, color: theme.textPrimary },
+}));

@@ -1,0 +1,63 @@
+import { parseJson } from '#/api/http';
+import { onForgetUser } from '#/api/signOut';
+import { storage } from '#/platform/storage';
+import type { IdentifierType } from '../vocabulary';
+
+export const SEARCH_HISTORY_KEY = 'caveo_search_history';
+export const SEARCH_HISTORY_MAX = 10;
+
+export interface SearchHistoryEntry {
+  type: IdentifierType;
+  /** As it was typed. */
+  value: string;
+  outcome: 'flagged' | 'clear';
+  reportCount: number;
+}
+
+/** The member's own searches, newest first. They are kept on this phone and sent nowhere. */
+export function createSearchHistory() {
+  let entries: readonly SearchHistoryEntry[] = [];
+  const listeners = new Set<() => void>();
+
+  function set(next: readonly SearchHistoryEntry[]) {
+    entries = next;
+    for (const listener of listeners) listener();
+  }
+  const store = () => storage.set(SEARCH_HISTORY_KEY, JSON.stringify(entries)).catch(() => {});
+
+  const loaded = storage
+    .get(SEARCH_HISTORY_KEY)
+    .catch(() => null)
+    .then((text) => {
+      const stored = parseJson(text ?? '');
+      if (!Array.isArray(stored)) return;
+      set(stored.filter((entry) => typeof entry?.type === 'string' && typeof entry?.value === 'string'));
+      if (entries.length < stored.length) void store();
+    });
+
+  return {
+    get: () => entries,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+      };
+    },
+    /** Puts a search at the head, in place of an earlier one for the same. */
+    async add(entry: SearchHistoryEntry) {
+      await loaded;
+      const others = entries.filter(({ type, value }) => type !== entry.type || value !== entry.value);
+      set([entry, ...others].slice(0, SEARCH_HISTORY_MAX));
+      await store();
+    },
+    clear() {
+      set([]);
+      void forgetHistory();
+    },
+  };
+}
+
+const forgetHistory = () => storage.remove(SEARCH_HISTORY_KEY).catch(() => {});
+
+// Whom somebody has searched for is not for the next person who signs in on this phone.
+onForgetUser(forgetHistory);

@@ -1,0 +1,108 @@
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { type SearchResult, searchIdentifier } from '../client';
+import { messageOf } from '../messages';
+import type { IdentifierType } from '../vocabulary';
+import { createSearchHistory, type SearchHistoryEntry } from './history';
+
+/** The answer to a search, with the text that was searched. */
+export interface SearchAnswer extends SearchResult {
+  searched: string;
+}
+
+export type View = 'main' | 'flagged' | 'greenOnly' | 'clear';
+
+/** The view that an answer selects: its counts decide, whatever came with them. */
+export const viewOf = (answer: SearchAnswer | null): View => {
+  if (!answer) return 'main';
+  if (answer.redFlagCount > 0) return 'flagged';
+  return answer.greenFlagCount > 0 ? 'greenOnly' : 'clear';
+};
+
+const entryOf = (type: IdentifierType, value: string, { redFlagCount }: SearchResult): SearchHistoryEntry => ({
+  type,
+  value,
+  outcome: redFlagCount > 0 ? 'flagged' : 'clear',
+  reportCount: redFlagCount,
+});
+
+interface Prefill {
+  prefill?: string;
+}
+
+/** Searching, its answer and what was searched before. `params` are the route's: each new record is a new request. */
+export function useSearch(params: Prefill | undefined) {
+  const { token } = useAuth();
+  const [type, setType] = useState<IdentifierType>('phone');
+  const [text, setText] = useState('');
+  const [isBusy, setBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const [answer, setAnswer] = useState<SearchAnswer | null>(null);
+  const [history] = useState(createSearchHistory);
+  const entries = useSyncExternalStore(history.subscribe, history.get);
+  const lastSearch = useRef(0);
+  const handled = useRef<Prefill | undefined>(undefined);
+
+  /** The search begun last decides what is shown, whichever answers first. */
+  async function performSearch(kind: IdentifierType, searched: string) {
+    if (!token) return;
+    lastSearch.current += 1;
+    const turn = lastSearch.current;
+    setBusy(true);
+    setError(null);
+    try {
+      const result = await searchIdentifier(token, kind, searched);
+      void history.add(entryOf(kind, searched, result));
+      if (turn === lastSearch.current) setAnswer({ ...result, searched });
+    } catch (failure) {
+      if (turn === lastSearch.current) setError(messageOf(failure));
+    }
+    if (turn === lastSearch.current) setBusy(false);
+  }
+
+  useEffect(() => {
+    const asked = params?.prefill?.trim();
+    if (!asked || !token || handled.current === params) return;
+    handled.current = params;
+    setType('phone');
+    setText(asked);
+    if (answer?.searched === asked) return;
+    // Nobody may take the answer about another number for this one's while it loads, or when it fails.
+    setAnswer(null);
+    void performSearch('phone', asked);
+  }, [params, token]);
+
+  /** Whoever changes the field no longer waits for the answer to what stood in it. */
+  function edit(next: string) {
+    lastSearch.current += 1;
+    setBusy(false);
+    setText(next);
+  }
+
+  return {
+    type,
+    text,
+    isBusy,
+    error,
+    answer,
+    history: entries,
+    edit,
+    chooseType(next: IdentifierType) {
+      setType(next);
+      edit('');
+    },
+    search() {
+      const searched = text.trim();
+      if (searched) void performSearch(type, searched);
+    },
+    searchAgain(entry: SearchHistoryEntry) {
+      setType(entry.type);
+      void performSearch(entry.type, entry.value);
+    },
+    goBack() {
+      setAnswer(null);
+      setError(null);
+    },
+    clearHistory: history.clear,
+  };
+}

@@ -1,0 +1,41 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { messageOf } from './messages';
+
+/**
+ * Loads something of the signed-in member each time the screen comes to the front, and forgets an answer that comes
+ * after it has gone. What was there stays until something newer takes its place.
+ */
+export function useLoaded<Value>(load: (token: string) => Promise<Value>) {
+  const { token } = useAuth();
+  const [value, setValue] = useState<Value | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  const [isLoading, setLoading] = useState(true);
+  const [round, setRound] = useState(0);
+
+  useFocusEffect(
+    useCallback(() => {
+      if (!token) return;
+      let isWanted = true;
+      const ifWanted =
+        <Answer>(take: (answer: Answer) => void) =>
+        (answer: Answer) => {
+          if (isWanted) take(answer);
+        };
+      setLoading(true);
+      setError(null);
+      load(token)
+        .then(
+          ifWanted(setValue as (value: Value) => void),
+          ifWanted((failure: unknown) => setError(messageOf(failure))),
+        )
+        .then(ifWanted(() => setLoading(false)));
+      return () => {
+        isWanted = false;
+      };
+    }, [token, load, round]),
+  );
+
+  return { token, value, setValue, error, isLoading, reload: () => setRound((before) => before + 1) };
+}
