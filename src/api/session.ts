@@ -140,7 +140,7 @@ export function createSession() {
     ]);
   }
 
-  async function login(email: string, secret: string, verify?: (() => Promise<string>) | null) {
+  async function login(email: string, secret: string, verify?: (() => Promise<string | null>) | null) {
     const result = await auth.login(email, secret, await verify?.());
     if (auth.isSignupResume(result)) return result;
     await applyAuthResult(result, secret);

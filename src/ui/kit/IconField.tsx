@@ -1,5 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import type { ReactNode } from 'react';
+import { type ReactNode, type Ref, useState } from 'react';
 import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import type { IconName } from '#/ui/frame';
 import { themedStyles, useTheme } from '#/ui/theme';
@@ -8,6 +8,7 @@ export interface IconFieldProps extends TextInputProps {
   icon: IconName;
   highlight?: boolean;
   wrapperStyle?: StyleProp<ViewStyle>;
+  ref?: Ref<TextInput>;
 }
 
 /** The field's frame; `children` stand after the input. */
@@ -21,13 +22,22 @@ export function IconField({
 }: IconFieldProps & { children?: ReactNode }) {
   const styles = useStyles();
   const { theme } = useTheme();
+  const [hasFocus, setFocus] = useState(false);
   return (
-    <View style={[styles.frame, highlight && styles.highlight, wrapperStyle]}>
+    <View style={[styles.frame, (highlight || hasFocus) && styles.highlight, wrapperStyle]}>
       <Ionicons name={icon} size={16} color={highlight ? theme.accent : theme.textMuted} />
       <TextInput
         aria-label={rest.placeholder}
         placeholderTextColor={theme.textMuted}
         {...rest}
+        onFocus={(event) => {
+          setFocus(true);
+          rest.onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          setFocus(false);
+          rest.onBlur?.(event);
+        }}
         style={[styles.input, style]}
       />
       {children}
@@ -48,5 +58,15 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
   },
   highlight: { borderColor: theme.accent },
-  input: { flex: 1, minWidth: 0, alignSelf: 'stretch', paddingVertical: 10, fontSize: 14, color: theme.textPrimary },
+  // The frame shows the focus.
+  input: {
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+    flex: 1,
+    minWidth: 0,
+    alignSelf: 'stretch',
+    paddingVertical: 10,
+    fontSize: 14,
+    color: theme.textPrimary,
+  },
 }));

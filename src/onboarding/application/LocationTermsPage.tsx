@@ -1,0 +1,90 @@
+import { Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { AppButton } from '#/ui/kit';
+import { openAddress, PRIVACY_POLICY_URL, TERMS_URL } from '#/ui/links';
+import { themedStyles } from '#/ui/theme';
+import { Field } from '../parts/Field';
+import { FormPage } from '../parts/FormPage';
+import { TextLink } from '../parts/TextLink';
+import { Checkbox } from './Checkbox';
+import type { PageProps } from './page';
+import { StepDots } from './StepDots';
+
+export function LocationTermsPage({ state, application, goTo }: PageProps) {
+  const t = useT();
+  const styles = useStyles();
+  const { termsAccepted, marketingConsent } = state;
+  const agree = t('onboarding.i_agree_to_the');
+  const terms = t('onboarding.terms_of_use');
+  const and = t('onboarding.and');
+  const privacy = t('onboarding.privacy_policy');
+  const isAdult = t('onboarding.i_confirm_over_18');
+  const marketing = t('onboarding.email_me_occasional_news_and');
+  return (
+    <FormPage
+      top={<StepDots current={3} />}
+      title={t('onboarding.almost_there')}
+      text={t('onboarding.just_a_couple_more_details')}
+      actions={
+        <>
+          <AppButton
+            label={t('onboarding.submit_id_for_verification')}
+            loading={state.busy}
+            onPress={application.submit}
+          />
+          <TextLink isBack label={t('onboarding.back_3')} onPress={() => goTo('verify')} />
+        </>
+      }
+    >
+      <Field
+        label={t('onboarding.your_city_area')}
+        icon="location-outline"
+        placeholder={t('onboarding.eg_london_manchester')}
+        value={state.city}
+        onChangeText={(city) => application.answer({ city })}
+      />
+      <Field
+        label={t('onboarding.phone_number')}
+        labelSuffix="(optional)"
+        icon="call-outline"
+        placeholder="+44 7700 900000"
+        keyboardType="phone-pad"
+        autoComplete="tel"
+        value={state.phone}
+        onChangeText={(phone) => application.answer({ phone })}
+      />
+      <View style={styles.row}>
+        <Checkbox
+          checked={termsAccepted}
+          onToggle={() => application.answer({ termsAccepted: !termsAccepted })}
+          label={`${agree} ${terms} ${and} ${privacy}${isAdult}`}
+        />
+        <Text style={styles.text}>
+          {agree}{' '}
+          <Text role="link" style={styles.link} onPress={() => openAddress(TERMS_URL)}>
+            {terms}
+          </Text>{' '}
+          {and}{' '}
+          <Text role="link" style={styles.link} onPress={() => openAddress(PRIVACY_POLICY_URL)}>
+            {privacy}
+          </Text>
+          {isAdult}
+        </Text>
+      </View>
+      <View style={styles.row}>
+        <Checkbox
+          checked={marketingConsent}
+          onToggle={() => application.answer({ marketingConsent: !marketingConsent })}
+          label={marketing}
+        />
+        <Text style={styles.text}>{marketing}</Text>
+      </View>
+    </FormPage>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  row: { flexDirection: 'row', alignItems: 'flex-start', gap: 14 },
+  text: { flex: 1, fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  link: { color: theme.accent },
+}));

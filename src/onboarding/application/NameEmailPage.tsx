@@ -1,0 +1,98 @@
+import { useRef } from 'react';
+import type { TextInput } from 'react-native';
+import { useT } from '#/i18n';
+import { AppButton } from '#/ui/kit';
+import { useTheme } from '#/ui/theme';
+import { Choices } from '../parts/Choices';
+import { Field, Hint } from '../parts/Field';
+import { FormPage } from '../parts/FormPage';
+import { TextLink } from '../parts/TextLink';
+import type { PageProps } from './page';
+import { GENDERS, HANDLE_HINTS } from './rules';
+import { StepDots } from './StepDots';
+
+export function NameEmailPage({ state, application, goTo }: PageProps) {
+  const t = useT();
+  const { theme } = useTheme();
+  const handle = useRef<TextInput>(null);
+  const email = useRef<TextInput>(null);
+  const password = useRef<TextInput>(null);
+  const dateOfBirth = useRef<TextInput>(null);
+  const hint = HANDLE_HINTS[state.handleStatus];
+  return (
+    <FormPage
+      top={<StepDots current={1} />}
+      title={t('onboarding.create_your_account')}
+      text={t('onboarding.your_display_name_is_only')}
+      actions={
+        <>
+          <AppButton label={t('onboarding.continue')} onPress={application.continueFromDetails} />
+          <TextLink isBack label={t('onboarding.back')} onPress={() => goTo('welcome')} />
+        </>
+      }
+    >
+      <Field
+        label={t('onboarding.your_name')}
+        icon="person-outline"
+        placeholder={t('onboarding.eg_jane_example')}
+        autoCapitalize="words"
+        value={state.displayName}
+        onChangeText={(displayName) => application.answer({ displayName })}
+        next={handle}
+      />
+      <Field
+        label={t('onboarding.choose_a_handle')}
+        icon="at-outline"
+        placeholder={t('onboarding.eg_janee')}
+        autoCapitalize="none"
+        autoCorrect={false}
+        value={state.handle}
+        onChangeText={application.typeHandle}
+        hint={<Hint color={hint.color && theme[hint.color]}>{hint.text}</Hint>}
+        input={handle}
+        next={email}
+      />
+      <Field
+        label={t('onboarding.email_address')}
+        icon="mail-outline"
+        placeholder="name@example.com"
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="email"
+        keyboardType="email-address"
+        value={state.email}
+        onChangeText={(text) => application.answer({ email: text })}
+        input={email}
+        next={password}
+      />
+      <Field
+        label={t('onboarding.password')}
+        icon="lock-closed-outline"
+        placeholder={t('onboarding.at_least_8_characters')}
+        isPassword
+        autoComplete="new-password"
+        value={state.password}
+        onChangeText={(text) => application.answer({ password: text })}
+        input={password}
+        next={dateOfBirth}
+      />
+      <Field
+        label={t('onboarding.date_of_birth')}
+        icon="calendar-outline"
+        placeholder={t('onboarding.yyyymmdd')}
+        autoCapitalize="none"
+        keyboardType="phone-pad"
+        value={state.dateOfBirth}
+        onChangeText={(text) => application.answer({ dateOfBirth: text })}
+        hint={<Hint>{t('onboarding.you_must_be_18_or')}</Hint>}
+        input={dateOfBirth}
+      />
+      <Choices
+        label={t('onboarding.gender')}
+        options={GENDERS}
+        chosen={state.gender}
+        onChoose={(gender) => application.answer({ gender })}
+      />
+    </FormPage>
+  );
+}

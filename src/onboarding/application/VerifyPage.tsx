@@ -1,0 +1,128 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import type { ReactNode } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { navigateRoot } from '#/app';
+import { useT } from '#/i18n';
+import type { IconName } from '#/ui/frame';
+import { AppButton } from '#/ui/kit';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { CaptureTile } from '../parts/CaptureTile';
+import { FormPage } from '../parts/FormPage';
+import { TextLink } from '../parts/TextLink';
+import type { PageProps } from './page';
+import { StepDots } from './StepDots';
+
+export function VerifyPage({ state: { idPhoto, liveness }, application, goTo }: PageProps) {
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const takePhoto = () => navigateRoot('DocumentCapture', { onCaptured: application.keepPhoto });
+  const record = () => navigateRoot('LivenessCapture', { onCaptured: application.keepRecording });
+  return (
+    <FormPage
+      top={<StepDots current={2} />}
+      title={t('onboarding.verify_your_identity')}
+      text={t('onboarding.we_only_allow_verified_members')}
+      actions={
+        <>
+          <AppButton label={t('onboarding.continue_2')} onPress={() => goTo('locationTerms')} />
+          <TextLink isBack label={t('onboarding.back_2')} onPress={() => goTo('nameEmail')} />
+        </>
+      }
+    >
+      <Evidence
+        icon="card-outline"
+        title={t('onboarding.upload_your_photo_id')}
+        text={t('onboarding.a_passport_or_photo_id')}
+      >
+        <CaptureTile
+          icon="camera-outline"
+          label={t('onboarding.tap_to_take_or_choose')}
+          height={160}
+          photo={idPhoto?.uri}
+          onPress={takePhoto}
+        />
+        {idPhoto && <TextLink label={t('onboarding.retake_the_photo')} onPress={takePhoto} />}
+      </Evidence>
+      <Evidence
+        icon="videocam-outline"
+        title={t('onboarding.liveness_check')}
+        text={t('onboarding.a_few_silent_seconds_on')}
+      >
+        <Pressable role="button" onPress={record} style={styles.record}>
+          <Ionicons
+            name={liveness ? 'checkmark-circle' : 'videocam-outline'}
+            size={20}
+            color={liveness ? theme.success : theme.accent}
+          />
+          <Text style={styles.recordLabel}>
+            {t(liveness ? 'onboarding.liveness_check_recorded_tap_to' : 'onboarding.record_the_liveness_check')}
+          </Text>
+        </Pressable>
+      </Evidence>
+      <Text style={styles.note}>
+        <Text style={styles.question}>{t('onboarding.why_do_we_need_this')}</Text>
+        {'\n'}
+        {t('onboarding.why_body')}
+      </Text>
+    </FormPage>
+  );
+}
+
+interface EvidenceProps {
+  icon: IconName;
+  title: string;
+  text: string;
+  children: ReactNode;
+}
+
+function Evidence({ icon, title, text, children }: EvidenceProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View style={styles.evidence}>
+      <View style={styles.titleLine}>
+        <Ionicons name={icon} size={20} color={theme.accent} />
+        <Text style={styles.title}>{title}</Text>
+      </View>
+      <Text style={styles.text}>{text}</Text>
+      {children}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  evidence: {
+    gap: 12,
+    padding: spacing.md,
+    borderRadius: radius.md,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: theme.accent,
+  },
+  titleLine: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  title: { ...typography.bodyBold, flex: 1, color: theme.textPrimary },
+  text: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  record: {
+    minHeight: 50,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 10,
+    padding: 12,
+    backgroundColor: theme.surface,
+    borderRadius: radius.md,
+    borderWidth: 1,
+    borderColor: theme.border,
+  },
+  recordLabel: { ...typography.bodyBold, flexShrink: 1, color: theme.textPrimary },
+  note: {
+    paddingLeft: 14,
+    fontSize: 13,
+    lineHeight: 20,
+    color: theme.textMuted,
+    borderLeftWidth: 3,
+    borderColor: theme.accent,
+  },
+  question: { fontWeight: '600', color: theme.textPrimary },
+}));

@@ -1,0 +1,11 @@
+import { LocationTermsPage } from './LocationTermsPage';
+import { NameEmailPage } from './NameEmailPage';
+import { PendingPage } from './PendingPage';
+import { VerifyPage } from './VerifyPage';
+
+export const APPLICATION_PAGES = {
+  nameEmail: NameEmailPage,
+  verify: VerifyPage,
+  locationTerms: LocationTermsPage,
+  pending: PendingPage,
+};

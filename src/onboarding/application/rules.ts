@@ -1,0 +1,80 @@
+import { isDateShape, isEmail, PASSWORD_MIN } from '../rules';
+
+export const GENDERS = [
+  { value: 'female', label: 'Female' },
+  { value: 'male', label: 'Male' },
+  { value: 'trans_woman', label: 'Trans woman' },
+  { value: 'trans_man', label: 'Trans man' },
+] as const;
+
+/** What is known about the handle in the field. */
+export type HandleStatus = 'idle' | 'short' | 'invalid' | 'checking' | 'available' | 'taken' | 'reserved' | 'error';
+
+export interface Details {
+  displayName: string;
+  handle: string;
+  handleStatus: HandleStatus;
+  email: string;
+  password: string;
+  dateOfBirth: string;
+  gender: string | null;
+}
+
+const HANDLE_MIN = 3;
+const HANDLE_MAX = 20;
+const HANDLE = /^[a-z][a-z0-9]*(?:_[a-z0-9]+)*$/;
+const REFUSED: readonly HandleStatus[] = ['taken', 'reserved', 'invalid'];
+
+export const HANDLE_HINTS: Record<HandleStatus, { text: string; color?: 'danger' | 'success' }> = {
+  idle: { text: '3 to 20 characters. Lowercase letters, numbers and single underscores, starting with a letter.' },
+  short: { text: 'Keep going. Handles are at least 3 characters.' },
+  invalid: { text: 'Letters, numbers and single underscores only, starting with a letter.', color: 'danger' },
+  checking: { text: 'Checking availability...' },
+  available: { text: 'That handle is available.', color: 'success' },
+  taken: { text: 'That handle is taken. Try another.', color: 'danger' },
+  reserved: { text: 'That handle is reserved. Try another.', color: 'danger' },
+  error: { text: "Could not check that just now. You can continue and we'll confirm it when you submit." },
+};
+
+export const HANDLE_REFUSED = 'That handle is not available. Please choose another.';
+
+/** What of a typed or pasted text a handle may hold. */
+export const filterHandle = (typed: string): string =>
+  typed
+    .toLowerCase()
+    .replace(/[^a-z0-9_]/g, '')
+    .slice(0, HANDLE_MAX);
+
+/** What can be said about a handle without asking anybody; "ok" is worth asking about. */
+export function handleClass(handle: string): 'idle' | 'short' | 'invalid' | 'ok' {
+  if (!handle) return 'idle';
+  if (handle.length < HANDLE_MIN) return 'short';
+  return HANDLE.test(handle) ? 'ok' : 'invalid';
+}
+
+/** What the back end's answer about a handle means; whatever it gives as a reason, the handle is not free. */
+export function handleStatusFrom({ available, reason }: { available?: boolean; reason?: string }): HandleStatus {
+  if (available === true) return 'available';
+  return reason === 'reserved' || reason === 'invalid' ? reason : 'taken';
+}
+
+function birthDateFault(typed: string, now: number): string | null {
+  const date = typed.trim();
+  if (!isDateShape(date)) return 'Please enter your date of birth as YYYY-MM-DD.';
+  const time = Date.parse(`${date}T00:00:00Z`);
+  const isReal = !Number.isNaN(time) && new Date(time).toISOString().startsWith(date);
+  if (!isReal) return "That date of birth isn't a real date.";
+  return time > now ? "Date of birth can't be in the future." : null;
+}
+
+/** The first thing that stands in the way of the next page. */
+export function detailsFault(details: Details, now: number): string | null {
+  const { displayName, handle, handleStatus, email, password, dateOfBirth, gender } = details;
+  if (!displayName.trim()) return 'Please enter a display name.';
+  if (handleClass(handle) !== 'ok')
+    return 'Please choose a handle: 3 to 20 characters, letters, numbers and single underscores.';
+  if (REFUSED.includes(handleStatus)) return HANDLE_REFUSED;
+  if (!isEmail(email)) return 'Please enter a valid email address.';
+  if (password.length < PASSWORD_MIN) return 'Password must be at least 8 characters.';
+  return birthDateFault(dateOfBirth, now) ?? (gender ? null : 'Please select your gender.');
+}

@@ -1,0 +1,53 @@
+import { useSyncExternalStore } from 'react';
+import { useT } from '#/i18n';
+import { AppButton } from '#/ui/kit';
+import { Field } from '../parts/Field';
+import { FormPage } from '../parts/FormPage';
+import { Lockup } from '../parts/Lockup';
+import { MessageBanner } from '../parts/MessageBanner';
+import { TextLink } from '../parts/TextLink';
+import type { PasswordReset } from './entry';
+
+export function ForgotPasswordStep({ reset, onBack }: { reset: PasswordReset; onBack(): void }) {
+  const t = useT();
+  const { email, busy, message, isSent } = useSyncExternalStore(reset.subscribe, reset.get);
+  if (isSent) {
+    return (
+      <FormPage
+        isStatus
+        top={<Lockup size={96} />}
+        title={t('onboarding.check_your_email')}
+        text={t('onboarding.reset_link_sent', { email: email.trim() })}
+        actions={<TextLink isBack label={t('onboarding.back_to_login')} onPress={onBack} />}
+      />
+    );
+  }
+  return (
+    <FormPage
+      isCentred
+      top={<Lockup size={96} />}
+      title={t('onboarding.reset_your_password')}
+      text={t('onboarding.enter_your_account_email_and')}
+      actions={
+        <>
+          <AppButton label={t('onboarding.send_reset_link')} loading={busy} onPress={reset.submit} />
+          <TextLink isBack label={t('onboarding.back_to_login_2')} onPress={onBack} />
+        </>
+      }
+    >
+      <MessageBanner message={message} />
+      <Field
+        label={t('onboarding.email_address_3')}
+        icon="mail-outline"
+        placeholder="name@example.com"
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="email"
+        keyboardType="email-address"
+        value={email}
+        onChangeText={reset.answer}
+        onSubmitEditing={reset.submit}
+      />
+    </FormPage>
+  );
+}

@@ -1,0 +1,62 @@
+import { useRef, useSyncExternalStore } from 'react';
+import type { TextInput } from 'react-native';
+import { useT } from '#/i18n';
+import { AppButton } from '#/ui/kit';
+import { Field } from '../parts/Field';
+import { FormPage } from '../parts/FormPage';
+import { Lockup } from '../parts/Lockup';
+import { MessageBanner } from '../parts/MessageBanner';
+import { TextLink } from '../parts/TextLink';
+import type { SignIn } from './entry';
+
+interface Props {
+  signIn: SignIn;
+  onForgotPassword(): void;
+  onBack(): void;
+}
+
+export function LoginStep({ signIn, onForgotPassword, onBack }: Props) {
+  const t = useT();
+  const { email, password, busy, message } = useSyncExternalStore(signIn.subscribe, signIn.get);
+  const passwordField = useRef<TextInput>(null);
+  return (
+    <FormPage
+      isCentred
+      top={<Lockup size={96} />}
+      title={t('onboarding.welcome_back')}
+      text={t('onboarding.log_in_to_access_the')}
+      actions={
+        <>
+          <AppButton label={t('onboarding.log_in_2')} loading={busy} onPress={signIn.submit} />
+          <TextLink isBack label={t('onboarding.back_to_welcome_screen')} onPress={onBack} />
+        </>
+      }
+    >
+      <MessageBanner message={message} />
+      <Field
+        label={t('onboarding.email_address_2')}
+        icon="mail-outline"
+        placeholder="name@example.com"
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="email"
+        keyboardType="email-address"
+        value={email}
+        onChangeText={(text) => signIn.answer({ email: text })}
+        next={passwordField}
+      />
+      <Field
+        label={t('onboarding.password_2')}
+        icon="lock-closed-outline"
+        placeholder="••••••••"
+        isPassword
+        autoComplete="current-password"
+        value={password}
+        onChangeText={(text) => signIn.answer({ password: text })}
+        onSubmitEditing={signIn.submit}
+        input={passwordField}
+      />
+      <TextLink label={t('onboarding.forgot_password')} align="flex-end" onPress={onForgotPassword} />
+    </FormPage>
+  );
+}

@@ -1,0 +1,98 @@
+import { useEffect } from 'react';
+import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
+import type { MessagesBackupSummary } from '#/api/backupState';
+import { radius, spacing, themedStyles, typography } from '#/ui/theme';
+
+interface Props {
+  state: MessagesBackupSummary;
+  onChangeInstead(): void;
+  onResetAnyway(): void;
+}
+
+const withPhrase = (count: number) => ({
+  title: 'A reset locks your saved people to your recovery phrase',
+  body: 'Resetting your password means your password will no longer open your Messages backup. You will need your twelve word recovery phrase to get your people back on a new phone.',
+  bullets: [
+    `✓ With your recovery phrase, your ${count} saved people can still be restored`,
+    '✕ Without it, they cannot be recovered by anyone, including us',
+  ],
+  closing: 'If you remember your current password, change it instead and nothing changes.',
+  anyway: 'Reset anyway',
+});
+
+const withoutPhrase = (count: number) => ({
+  title: 'This will lose your saved people',
+  body: 'Your Messages backup is unlocked by your password. Resetting it means the backup can never be opened again, by anyone, including us.',
+  bullets: [
+    `✕ ${count} saved people and the names you gave them`,
+    '✓ Your account, your handle and everything else are unaffected',
+  ],
+  closing: 'If you remember your current password, change it instead of resetting it and you keep everything.',
+  anyway: 'Reset anyway and lose them',
+});
+
+/** What a password reset costs somebody who has a backup of the messenger's. It covers the whole screen. */
+export function MessagesResetWarning({ state, onChangeInstead, onResetAnyway }: Props) {
+  const styles = useStyles();
+  // It would cover the buttons.
+  useEffect(() => Keyboard.dismiss(), []);
+  const words = (state.hasRecoveryPhrase ? withPhrase : withoutPhrase)(state.savedCount);
+  return (
+    <View style={styles.scrim}>
+      <View role="dialog" aria-modal aria-label={words.title} style={styles.card}>
+        <Text role="heading" style={styles.title}>
+          {words.title}
+        </Text>
+        <Text style={styles.body}>{words.body}</Text>
+        {words.bullets.map((bullet) => (
+          <Text key={bullet} style={styles.bullet}>
+            {bullet}
+          </Text>
+        ))}
+        <Text style={styles.closing}>{words.closing}</Text>
+        <Pressable role="button" onPress={onChangeInstead} style={styles.keep}>
+          <Text style={styles.keepLabel}>I remember it, change it instead</Text>
+        </Pressable>
+        <Pressable role="button" onPress={onResetAnyway} style={styles.anyway}>
+          <Text style={styles.anywayLabel}>{words.anyway}</Text>
+        </Pressable>
+      </View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  scrim: {
+    ...StyleSheet.absoluteFill,
+    zIndex: 10,
+    elevation: 10,
+    justifyContent: 'center',
+    padding: 24,
+    backgroundColor: 'rgba(10,8,13,0.7)',
+  },
+  card: {
+    gap: 12,
+    padding: 20,
+    backgroundColor: theme.surface,
+    borderRadius: 16,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.border,
+  },
+  title: { ...typography.h3, color: theme.textPrimary },
+  body: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
+  bullet: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
+  closing: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  keep: {
+    minHeight: 50,
+    marginTop: spacing.sm,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: theme.accent,
+    borderRadius: radius.md,
+  },
+  keepLabel: { ...typography.button, textAlign: 'center', color: theme.accentInk },
+  anyway: { minHeight: 48, alignItems: 'center', justifyContent: 'center' },
+  anywayLabel: { ...typography.button, textAlign: 'center', color: theme.danger },
+}));

@@ -1,0 +1,33 @@
+import { Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { AppButton } from '#/ui/kit';
+import { spacing, themedStyles, typography } from '#/ui/theme';
+import { Lockup } from '../parts/Lockup';
+import { SmallText } from '../parts/SmallText';
+
+interface Props {
+  onCreateAccount(): void;
+  onLogIn(): void;
+}
+
+export function WelcomeStep({ onCreateAccount, onLogIn }: Props) {
+  const t = useT();
+  const styles = useStyles();
+  return (
+    <View style={styles.page}>
+      <View style={styles.brand}>
+        <Lockup size={160} />
+        <Text style={styles.tagline}>{t('onboarding.tagline')}</Text>
+      </View>
+      <AppButton label={t('onboarding.create_account')} onPress={onCreateAccount} />
+      <AppButton label={t('onboarding.log_in')} variant="secondary" onPress={onLogIn} />
+      <SmallText>{t('onboarding.small_print')}</SmallText>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { flexGrow: 1, gap: 12 },
+  brand: { flexGrow: 1, justifyContent: 'center', gap: spacing.lg, paddingVertical: spacing.xl },
+  tagline: { ...typography.body, lineHeight: 24, textAlign: 'center', color: theme.textSecondary },
+}));

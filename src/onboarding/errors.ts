@@ -1,0 +1,6 @@
+import { ApiError } from '#/api/http';
+
+export const errorMessage = (error: unknown): string =>
+  error instanceof ApiError ? error.message : 'Something went wrong. Please try again.';
+
+export const errorCode = (error: unknown): string | undefined => (error instanceof ApiError ? error.code : undefined);

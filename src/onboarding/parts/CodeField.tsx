@@ -1,0 +1,33 @@
+import { StyleSheet } from 'react-native';
+import { Field } from './Field';
+
+interface Props {
+  label: string;
+  value: string;
+  fault: object | null;
+  onChange(code: string): void;
+  onSubmit(): void;
+}
+
+/** A code out of a message. People copy it with the blanks around and inside it. */
+export function CodeField({ label, value, fault, onChange, onSubmit }: Props) {
+  return (
+    <Field
+      label={label}
+      icon="keypad-outline"
+      placeholder="123456"
+      keyboardType="number-pad"
+      autoComplete="one-time-code"
+      autoFocus
+      value={value}
+      fault={fault}
+      onChangeText={(text) => onChange(text.replace(/\s/g, ''))}
+      onSubmitEditing={onSubmit}
+      style={styles.code}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  code: { fontSize: 20, letterSpacing: 4, fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,47 @@
+import type { ReactNode } from 'react';
+import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
+import { ScreenContainer } from '#/ui/frame';
+import { ErrorBanner } from '#/ui/kit';
+import { spacing } from '#/ui/theme';
+
+interface Props {
+  /** The human verification, which is drawn but never seen. */
+  host: ReactNode;
+  /** Which page stands in the frame: each begins at its top. */
+  page: string;
+  message?: string | null;
+  children: ReactNode;
+}
+
+/** The frame of every page on the way in. The keyboard takes its room from it, and what went wrong stays in sight. */
+export function FormFrame({ host, page, message, children }: Props) {
+  return (
+    <ScreenContainer edges={['top', 'bottom']}>
+      {host}
+      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+        <ScrollView
+          key={page}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={styles.content}
+          stickyHeaderIndices={[0]}
+        >
+          <View>
+            {!!message && (
+              <View style={styles.message}>
+                <ErrorBanner message={message} />
+              </View>
+            )}
+          </View>
+          {children}
+        </ScrollView>
+      </KeyboardAvoidingView>
+    </ScreenContainer>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  content: { flexGrow: 1, paddingBottom: spacing.md },
+  message: { paddingTop: spacing.sm },
+});

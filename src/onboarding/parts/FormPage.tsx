@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import { spacing, themedStyles, typography } from '#/ui/theme';
+
+interface Props {
+  /** What stands above the title: where one is on the way, or a picture. */
+  top?: ReactNode;
+  title: string;
+  text?: string;
+  isCentred?: boolean;
+  /** The page asks nothing, it says how things stand: in the middle of the screen. */
+  isStatus?: boolean;
+  children?: ReactNode;
+  /** What leads on. It stands at the foot, within the thumb's reach, however short the page is. */
+  actions?: ReactNode;
+}
+
+export function FormPage({ top, title, text, isStatus = false, isCentred = isStatus, children, actions }: Props) {
+  const styles = useStyles();
+  return (
+    <View style={styles.page}>
+      <View style={[styles.body, isStatus && styles.status]}>
+        {top}
+        <View style={styles.head}>
+          <Text role="heading" style={[styles.title, isCentred && styles.centred]}>
+            {title}
+          </Text>
+          {!!text && <Text style={[styles.text, isCentred && styles.centred]}>{text}</Text>}
+        </View>
+        {children}
+      </View>
+      {!!actions && <View style={styles.actions}>{actions}</View>}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { flexGrow: 1, paddingTop: spacing.lg, gap: spacing.lg },
+  body: { gap: spacing.lg },
+  status: { flexGrow: 1, justifyContent: 'center' },
+  head: { gap: spacing.sm },
+  title: { ...typography.h1, color: theme.textPrimary },
+  text: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
+  centred: { textAlign: 'center' },
+  actions: { marginTop: 'auto', gap: spacing.sm },
+}));

@@ -1,0 +1,12 @@
+import { Text } from 'react-native';
+import { themedStyles } from '#/ui/theme';
+
+/** A reassurance beside what is asked. */
+export function SmallText({ children }: { children: string }) {
+  const styles = useStyles();
+  return <Text style={styles.text}>{children}</Text>;
+}
+
+const useStyles = themedStyles((theme) => ({
+  text: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textMuted },
+}));

@@ -1,0 +1,73 @@
+import { apiRequest } from '#/api/client';
+
+/** What one sign-up has done. A field that is missing, false or empty is still to do. */
+export interface SignupProgress {
+  username_ok?: boolean;
+  email_confirmed?: boolean;
+  phone_confirmed?: boolean;
+  /** References of the passport photo and the face video on record. */
+  evidence_ref?: string | null;
+  liveness_ref?: string | null;
+  terms_accepted?: boolean;
+}
+
+/** The current version of each document, as the server gives it. */
+export interface TermsVersions {
+  terms_of_use: unknown;
+  privacy_policy: unknown;
+  code_of_conduct: unknown;
+}
+
+export interface StartBody {
+  workingName: string;
+  username: string;
+  email: string;
+  password: string;
+  dateOfBirth: string;
+  legalName: string;
+  gender: string | null;
+  language: string;
+}
+
+interface EvidenceBody {
+  method: 'photo_id';
+  evidenceRef: string;
+  livenessRef: string;
+}
+
+/** Where an unfinished sign-up stands. */
+export interface ResumeAnswer {
+  accountStatus?: string | null;
+  progress?: SignupProgress | null;
+  /** Why a reviewer said no. */
+  reason?: string | null;
+  /** The evidence to bring again: "id_document", "liveness". */
+  failedSteps?: string[] | null;
+}
+
+/** A call of the sign-up that the token stands for. Nobody is signed in yet. */
+const call = <Answer = unknown>(step: string, token: string, method = 'GET', body?: object) =>
+  apiRequest<Answer>(`/auth/signup/${step}`, { method, body, headers: { 'X-Signup-Token': token } });
+
+const post = <Answer = unknown>(step: string, token: string, body?: object) => call<Answer>(step, token, 'POST', body);
+
+export const signupApi = {
+  start: (body: StartBody) =>
+    apiRequest<{ signupToken: string; progress?: SignupProgress }>('/auth/signup/start', { method: 'POST', body }),
+  emailRequest: (token: string, turnstileToken: string) => post('email/request', token, { turnstileToken }),
+  emailVerify: (token: string, code: string) =>
+    post<{ email_verified?: boolean } | null>('email/verify', token, { code }),
+  phoneRequest: (token: string, phone: string, turnstileToken: string) =>
+    post('phone/request', token, { phone, turnstileToken }),
+  phoneVerify: (token: string, code: string) =>
+    post<{ phone_confirmed?: boolean } | null>('phone/verify', token, { code }),
+  evidence: (token: string, body: EvidenceBody) => post<{ progress?: SignupProgress } | null>('evidence', token, body),
+  termsVersions: () => apiRequest<TermsVersions>('/auth/signup/terms-versions'),
+  termsAccept: (token: string, documents: { document: string; version: unknown }[]) =>
+    post('terms/accept', token, { documents }),
+  finalize: (token: string) => post('finalize', token),
+  resume: (token: string) => call<ResumeAnswer>('resume', token),
+  status: (token: string) => call('status', token),
+  reportTurnstileFailure: (reason: string, platform: string) =>
+    apiRequest('/auth/signup/turnstile-failure', { method: 'POST', body: { reason, platform } }),
+};

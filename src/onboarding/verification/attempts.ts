@@ -1,0 +1,68 @@
+/** How one attempt to prove that a person is asking has ended: with a token, or with the reason why there is none. */
+export interface TurnstileResult {
+  token: string | null;
+  reason: string | null;
+}
+
+const LIMIT_MS = 10_000;
+const TOKEN_MAX = 4096;
+const REASON_MAX = 32;
+
+const failed = (reason: string): TurnstileResult => ({ token: null, reason });
+
+/** What the verification page has to say. */
+export function readAnswer(text: string): TurnstileResult {
+  let answer: { token?: unknown; reason?: unknown } | null = null;
+  try {
+    answer = JSON.parse(text);
+  } catch {
+    // Not the page's own language.
+  }
+  const { token, reason } = answer ?? {};
+  if (typeof token === 'string' && token.length > 0 && token.length <= TOKEN_MAX) return { token, reason: null };
+  return failed(typeof reason === 'string' ? reason.slice(0, REASON_MAX) : 'bad_message');
+}
+
+/** One attempt at a time, each with a number and a page of its own. What the page of an earlier one says is not heard. */
+export function createAttempts() {
+  const listeners = new Set<() => void>();
+  let count = 0;
+  let open: { number: number; end(result: TurnstileResult): void; limit: ReturnType<typeof setTimeout> } | null = null;
+
+  const changed = () => {
+    for (const listener of listeners) listener();
+  };
+
+  function settle(number: number, result: TurnstileResult) {
+    if (open?.number !== number) return;
+    const { end, limit } = open;
+    clearTimeout(limit);
+    open = null;
+    changed();
+    end(result);
+  }
+
+  const close = () => settle(count, failed('no_answer'));
+
+  return {
+    /** The number of the attempt whose page is wanted; 0 while there is none. */
+    get: () => open?.number ?? 0,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+      };
+    },
+    getResult(): Promise<TurnstileResult> {
+      close();
+      const number = ++count;
+      return new Promise((end) => {
+        open = { number, end, limit: setTimeout(() => settle(number, failed('no_answer')), LIMIT_MS) };
+        changed();
+      });
+    },
+    hear: (number: number, text: string) => settle(number, readAnswer(text)),
+    fail: (number: number) => settle(number, failed('page_error')),
+    close,
+  };
+}

@@ -1,0 +1,51 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import { navigateRoot, type RootParamList, useSecureScreen } from '#/app';
+import { useLanguage } from '#/i18n';
+import { ScreenContainer } from '#/ui/frame';
+import { useTheme } from '#/ui/theme';
+import { FormFrame } from '../parts/FormFrame';
+import { useTurnstile } from '../verification/useTurnstile';
+import { pageFor } from './pages';
+import { createSignup } from './signup';
+
+/** Creates an account in eight steps, or goes on with one that was begun. */
+export function SignupV2Screen() {
+  const { params } = useRoute<RouteProp<RootParamList, 'SignupV2'>>();
+  const { lang, t } = useLanguage();
+  const { theme } = useTheme();
+  const { host, getResult } = useTurnstile();
+  const [signup] = useState(() =>
+    createSignup({
+      language: lang,
+      getResult,
+      openCapture: navigateRoot,
+      exit: () => navigateRoot('Onboarding'),
+    }),
+  );
+  const state = useSyncExternalStore(signup.subscribe, signup.get);
+  useSecureScreen(true);
+
+  useEffect(() => {
+    signup.open(params?.resume, params?.signupToken);
+    return signup.close;
+  }, [signup]);
+
+  if (state.loading) {
+    return (
+      <ScreenContainer style={styles.loading}>
+        <ActivityIndicator color={theme.accent} />
+      </ScreenContainer>
+    );
+  }
+  const { message } = state;
+  const Page = pageFor(state);
+  return (
+    <FormFrame host={host} page={state.step} message={message?.key ? t(message.key) : message?.text}>
+      <Page state={state} signup={signup} />
+    </FormFrame>
+  );
+}
+
+const styles = StyleSheet.create({ loading: { justifyContent: 'center' } });

@@ -1,0 +1,119 @@
+import { normalisePhone } from '#/ui/phoneNumbers';
+import { errorMessage } from '../errors';
+import { type SignupProgress, signupApi } from '../signupApi';
+import type { TurnstileResult } from '../verification/attempts';
+import type { SignupStep } from './rules';
+import type { SignupStateStore } from './state';
+
+const CODE_MIN = 4;
+const PHONE_MIN = 5;
+
+/** The codes by e-mail and text. Each request for one first proves that a person is asking. */
+export function createCodes({ get, set, run }: SignupStateStore, getResult: () => Promise<TurnstileResult>) {
+  let latest = 0;
+
+  /** Puts an end to a request that nobody waits for any more. */
+  function dropRequest() {
+    latest += 1;
+    set({ requestingCode: false, verifyFailedOn: null });
+  }
+
+  /** The token of the first of two attempts that gives one. */
+  async function turnstileToken(isOver: () => boolean): Promise<string | null> {
+    const first = await getResult();
+    if (first.token || isOver()) return first.token;
+    const second = await getResult();
+    if (second.token || isOver()) return second.token;
+    const reason = second.reason ?? first.reason ?? 'no_answer';
+    set({ verifyReason: reason });
+    signupApi.reportTurnstileFailure(reason, 'android').catch(() => {});
+    return null;
+  }
+
+  async function requestCode(
+    kind: 'email' | 'phone',
+    send: (turnstileToken: string) => Promise<unknown>,
+  ): Promise<void> {
+    const mine = ++latest;
+    const isOver = () => mine !== latest;
+    set({ requestingCode: true, verifyFailedOn: null, message: null });
+    try {
+      const token = await turnstileToken(isOver);
+      if (isOver()) return;
+      if (token) await send(token);
+      else set({ verifyFailedOn: kind });
+    } catch (error) {
+      if (!isOver()) set({ message: { text: errorMessage(error) } });
+    }
+    if (!isOver()) set({ requestingCode: false });
+  }
+
+  async function requestEmail(signupToken: string) {
+    if (get().requestingCode) return;
+    await requestCode('email', (turnstileToken) => signupApi.emailRequest(signupToken, turnstileToken));
+  }
+
+  async function requestPhone() {
+    const { signupToken } = get();
+    const phone = normalisePhone(get().phone);
+    if (!signupToken || phone.length < PHONE_MIN) {
+      set({ message: { key: 'signupV2.enter_mobile', field: 'phone' } });
+      return;
+    }
+    set({ phone });
+    await run(() =>
+      requestCode('phone', async (turnstileToken) => {
+        await signupApi.phoneRequest(signupToken, phone, turnstileToken);
+        set({ phoneCodeSent: true });
+      }),
+    );
+  }
+
+  async function verify(
+    field: 'emailCode' | 'phoneCode',
+    check: (token: string, code: string) => Promise<boolean>,
+    confirmed: SignupProgress,
+    next: SignupStep,
+  ) {
+    const { signupToken } = get();
+    const code = get()[field].trim();
+    if (!signupToken || code.length < CODE_MIN) {
+      set({ message: { key: 'signupV2.enter_code', field } });
+      return;
+    }
+    await run(async () => {
+      if (await check(signupToken, code)) {
+        dropRequest();
+        set({ progress: { ...get().progress, ...confirmed }, step: next });
+      } else {
+        set({ message: { key: 'signupV2.code_wrong', field } });
+      }
+    });
+  }
+
+  return {
+    dropRequest,
+    requestEmail,
+    requestPhone,
+    verifyEmail: () =>
+      verify(
+        'emailCode',
+        async (token, code) => (await signupApi.emailVerify(token, code))?.email_verified === true,
+        { email_confirmed: true },
+        'mobileCode',
+      ),
+    verifyPhone: () =>
+      verify(
+        'phoneCode',
+        async (token, code) => (await signupApi.phoneVerify(token, code))?.phone_confirmed === true,
+        { phone_confirmed: true },
+        'passport',
+      ),
+    async retryVerify() {
+      const { signupToken, verifyFailedOn } = get();
+      if (!signupToken) return;
+      if (verifyFailedOn === 'phone') await requestPhone();
+      else await run(() => requestEmail(signupToken));
+    },
+  };
+}

@@ -1,0 +1,40 @@
+import { useT } from '#/i18n';
+import { AppButton } from '#/ui/kit';
+import { CodeField } from '../../parts/CodeField';
+import { FormPage } from '../../parts/FormPage';
+import { SmallText } from '../../parts/SmallText';
+import { TextLink } from '../../parts/TextLink';
+import { faultOf, type PageProps } from '../page';
+import { StepDots } from '../StepDots';
+
+export function EmailCodePage({ state, signup }: PageProps) {
+  const t = useT();
+  const { busy, requestingCode, signupToken } = state;
+  return (
+    <FormPage
+      top={<StepDots current={3} />}
+      title={t('signupV2.check_email')}
+      text={t('signupV2.sent_code_to', { email: state.email.trim() })}
+      actions={
+        <>
+          <SmallText>{t('signupV2.code_10_min')}</SmallText>
+          <AppButton label={t('signupV2.confirm')} loading={busy} onPress={signup.verifyEmail} />
+          <TextLink
+            label={t('signupV2.send_new_code')}
+            isBusy={requestingCode && !busy}
+            disabled={requestingCode}
+            onPress={() => signupToken && signup.requestEmail(signupToken)}
+          />
+        </>
+      }
+    >
+      <CodeField
+        label={t('signupV2.code')}
+        value={state.emailCode}
+        onChange={(emailCode) => signup.answer({ emailCode })}
+        onSubmit={signup.verifyEmail}
+        fault={faultOf(state, 'emailCode')}
+      />
+    </FormPage>
+  );
+}

@@ -1,0 +1,94 @@
+import { Pressable, Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { AppButton, FieldLabel } from '#/ui/kit';
+import { radius, themedStyles, typography } from '#/ui/theme';
+import { Field, Hint } from '../../parts/Field';
+import { FormPage } from '../../parts/FormPage';
+import { TextLink } from '../../parts/TextLink';
+import { faultOf, type PageProps } from '../page';
+import { usernameFrom } from '../rules';
+import { StepDots } from '../StepDots';
+
+export function NameHandlePage({ state, signup }: PageProps) {
+  const t = useT();
+  const styles = useStyles();
+  const { useWorkingName } = state;
+  const rules = <Hint>{t('signupV2.handle_rules')}</Hint>;
+  return (
+    <FormPage
+      top={<StepDots current={2} />}
+      title={t('signupV2.how_you_appear')}
+      text={t('signupV2.members_only_see')}
+      actions={
+        <>
+          <AppButton label={t('signupV2.continue')} loading={state.busy} onPress={signup.startSignup} />
+          <TextLink label={t('signupV2.back')} onPress={signup.backToAboutYou} />
+        </>
+      }
+    >
+      <Field
+        label={t('signupV2.working_name')}
+        icon="sparkles-outline"
+        placeholder={t('signupV2.working_name_ph')}
+        autoComplete="off"
+        value={state.workingName}
+        onChangeText={(workingName) => signup.answer({ workingName })}
+        fault={faultOf(state, 'workingName')}
+      />
+      <Pressable
+        role="switch"
+        aria-label={t('signupV2.use_working_as_handle')}
+        aria-checked={useWorkingName}
+        onPress={() => signup.answer({ useWorkingName: !useWorkingName })}
+        style={styles.switchRow}
+      >
+        <Text style={styles.switchLabel}>{t('signupV2.use_working_as_handle')}</Text>
+        <View style={[styles.track, useWorkingName && styles.trackOn]}>
+          <View style={[styles.thumb, useWorkingName && styles.thumbOn]} />
+        </View>
+      </Pressable>
+      {useWorkingName ? (
+        <View style={styles.question}>
+          <FieldLabel>{t('signupV2.username')}</FieldLabel>
+          <View style={styles.handle}>
+            <Text style={styles.handleText}>@{usernameFrom(state) || '...'}</Text>
+          </View>
+          {rules}
+        </View>
+      ) : (
+        <Field
+          label={t('signupV2.username')}
+          icon="at-outline"
+          placeholder={t('signupV2.username_ph')}
+          autoCapitalize="none"
+          autoCorrect={false}
+          autoComplete="off"
+          value={state.handleText}
+          onChangeText={(handleText) => signup.answer({ handleText })}
+          fault={faultOf(state, 'handleText')}
+          hint={rules}
+        />
+      )}
+    </FormPage>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  question: { gap: 6 },
+  switchRow: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  switchLabel: { ...typography.body, flex: 1, color: theme.textPrimary },
+  track: { width: 48, height: 28, padding: 3, borderRadius: radius.pill, backgroundColor: theme.ringTrack },
+  trackOn: { backgroundColor: theme.accent },
+  thumb: { width: 22, height: 22, borderRadius: 11, backgroundColor: theme.white },
+  thumbOn: { marginLeft: 20 },
+  handle: {
+    minHeight: 48,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderRadius: 10,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: theme.border,
+  },
+  handleText: { ...typography.bodyBold, color: theme.textSecondary },
+}));

@@ -1,0 +1,31 @@
+import { useT } from '#/i18n';
+import { AppButton } from '#/ui/kit';
+import { CaptureTile } from '../../parts/CaptureTile';
+import { FormPage } from '../../parts/FormPage';
+import { TextLink } from '../../parts/TextLink';
+import type { PageProps } from '../page';
+import { StepDots } from '../StepDots';
+
+export function PassportPage({ state: { passportPhoto }, signup }: PageProps) {
+  const t = useT();
+  return (
+    <FormPage
+      top={<StepDots current={5} />}
+      title={t('signupV2.passport_title')}
+      text={t('signupV2.passport_sub')}
+      actions={
+        <>
+          {passportPhoto && <TextLink label={t('signupV2.retake')} onPress={signup.takePassport} />}
+          <AppButton label={t('signupV2.continue')} disabled={!passportPhoto} onPress={signup.goToFace} />
+        </>
+      }
+    >
+      <CaptureTile
+        icon="camera-outline"
+        label={t('signupV2.take_photo')}
+        photo={passportPhoto?.uri}
+        onPress={signup.takePassport}
+      />
+    </FormPage>
+  );
+}

@@ -1,0 +1,29 @@
+import { useT } from '#/i18n';
+import { AppButton } from '#/ui/kit';
+import { CheckList } from '../../parts/CheckList';
+import { FormPage } from '../../parts/FormPage';
+import { StatusBadge } from '../../parts/StatusBadge';
+import type { PageProps } from '../page';
+
+export function PendingPage({ state, signup }: PageProps) {
+  const t = useT();
+  return (
+    <FormPage
+      isStatus
+      top={<StatusBadge tone="warning" sign="⏳" />}
+      title={t('signupV2.thanks', { name: state.workingName.trim() })}
+      text={t('signupV2.under_review_body')}
+      actions={<AppButton label={t('signupV2.sign_out')} variant="secondary" onPress={signup.leave} />}
+    >
+      <CheckList
+        lines={[
+          { mark: '✓', text: t('signupV2.email_confirmed') },
+          { mark: '✓', text: t('signupV2.mobile_confirmed') },
+          { mark: '✓', text: t('signupV2.passport_photo') },
+          { mark: '✓', text: t('signupV2.face_check') },
+          { mark: '◷', text: t('signupV2.review_by_team') },
+        ]}
+      />
+    </FormPage>
+  );
+}

@@ -1,0 +1,32 @@
+import { useT } from '#/i18n';
+import { AppButton } from '#/ui/kit';
+import { CheckList } from '../../parts/CheckList';
+import { FormPage } from '../../parts/FormPage';
+import type { PageProps } from '../page';
+
+export function WelcomeBackPage({ state: { progress }, signup }: PageProps) {
+  const t = useT();
+  const line = (isDone: unknown, text: string) => ({ mark: isDone ? '✓' : '○', text }) as const;
+  return (
+    <FormPage
+      title={t('signupV2.welcome_back')}
+      text={t('signupV2.carry_on_where')}
+      actions={
+        <>
+          <AppButton label={t('signupV2.carry_on')} onPress={signup.carryOn} />
+          <AppButton label={t('signupV2.start_again')} variant="secondary" onPress={signup.leave} />
+        </>
+      }
+    >
+      <CheckList
+        lines={[
+          line(progress.email_confirmed, t('signupV2.email_confirmed')),
+          line(progress.phone_confirmed, t('signupV2.mobile_confirmed')),
+          line(progress.evidence_ref, t('signupV2.passport_photo')),
+          line(progress.liveness_ref, t('signupV2.face_check')),
+          line(progress.terms_accepted, t('signupV2.the_rules')),
+        ]}
+      />
+    </FormPage>
+  );
+}

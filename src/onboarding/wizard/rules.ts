@@ -1,0 +1,92 @@
+import type { TextKey } from '#/i18n';
+import { isDateShape, isEmail, type Message, PASSWORD_MIN } from '../rules';
+import type { SignupProgress } from '../signupApi';
+
+export type SignupStep =
+  | 'aboutYou'
+  | 'nameHandle'
+  | 'emailCode'
+  | 'mobileCode'
+  | 'passport'
+  | 'face'
+  | 'rules'
+  | 'pending'
+  | 'welcomeBack'
+  | 'notApproved';
+
+export const GENDER_OPTIONS = [
+  { value: 'female', label: 'signupV2.gender_female' },
+  { value: 'male', label: 'signupV2.gender_male' },
+  { value: 'trans_woman', label: 'signupV2.gender_trans_woman' },
+  { value: 'trans_man', label: 'signupV2.gender_trans_man' },
+] as const;
+
+/** What a person types and chooses on the way. */
+export interface Answers {
+  legalName: string;
+  email: string;
+  password: string;
+  dateOfBirth: string;
+  gender: string | null;
+  workingName: string;
+  /** The handle as typed, while it does not follow the working name. */
+  handleText: string;
+  useWorkingName: boolean;
+  emailCode: string;
+  phone: string;
+  phoneCode: string;
+}
+
+/** A message about one field. */
+export interface FieldMessage extends Message {
+  field?: keyof Answers;
+}
+
+const HANDLE = /^[a-z][a-z0-9]*(?:_[a-z0-9]+)*$/;
+const END_SLACK = 24;
+
+/** A date as the server reads it. People also type it with blanks. */
+export const dateFrom = (typed: string): string => typed.trim().replace(/\s*-\s*|\s+/g, '-');
+
+export function usernameFrom({ useWorkingName, workingName, handleText }: Answers): string {
+  const typed = (useWorkingName ? workingName : handleText).trim().toLowerCase();
+  return useWorkingName ? typed.replace(/[^a-z0-9_]/g, '') : typed;
+}
+
+/** The first thing that is missing on the page about the person. */
+export function aboutYouFault(answers: Answers): FieldMessage | null {
+  const { legalName, email, password, dateOfBirth, gender } = answers;
+  if (!legalName.trim()) return { key: 'signupV2.enter_legal_name', field: 'legalName' };
+  if (!isEmail(email)) return { key: 'signupV2.enter_valid_email', field: 'email' };
+  if (password.length < PASSWORD_MIN) return { key: 'signupV2.password_too_short', field: 'password' };
+  if (!isDateShape(dateFrom(dateOfBirth))) return { key: 'signupV2.enter_dob', field: 'dateOfBirth' };
+  if (!gender) return { key: 'signupV2.choose_gender', field: 'gender' };
+  return null;
+}
+
+export function nameFault(answers: Answers): FieldMessage | null {
+  if (!answers.workingName.trim()) return { key: 'signupV2.enter_working_name', field: 'workingName' };
+  return HANDLE.test(usernameFrom(answers)) ? null : handleMessage(answers, 'signupV2.handle_invalid');
+}
+
+/** A message about the handle belongs to the field that it is typed in. */
+export const handleMessage = ({ useWorkingName }: Answers, key: TextKey): FieldMessage => ({
+  key,
+  field: useWorkingName ? 'workingName' : 'handleText',
+});
+
+export function nextIncompleteStep(progress: SignupProgress): SignupStep {
+  if (!progress.email_confirmed) return 'emailCode';
+  if (!progress.phone_confirmed) return 'mobileCode';
+  if (!progress.evidence_ref) return 'passport';
+  if (!progress.liveness_ref) return 'face';
+  return progress.terms_accepted ? 'pending' : 'rules';
+}
+
+/** Whether a text in a box of this height has been scrolled to its end. */
+export const isReadToEnd = (boxHeight: number, offset: number, textHeight: number): boolean =>
+  boxHeight + offset >= textHeight - END_SLACK;
+
+/** Whether there is nothing to scroll, once both heights are known. */
+export const fitsBox = (boxHeight: number, textHeight: number): boolean =>
+  boxHeight > 0 && textHeight > 0 && textHeight <= boxHeight + 4;

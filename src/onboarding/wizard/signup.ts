@@ -1,0 +1,103 @@
+import { ApiError } from '#/api/http';
+import { errorMessage } from '../errors';
+import { type ResumeAnswer, signupApi } from '../signupApi';
+import type { TurnstileResult } from '../verification/attempts';
+import { createCodes } from './codes';
+import { createDetails } from './details';
+import { createEvidence, type OpenCapture } from './evidence';
+import { type Answers, nextIncompleteStep } from './rules';
+import { createSignupState } from './state';
+import { createTerms } from './terms';
+import { forgetSignupToken, readSignupToken } from './token';
+
+/** Answers that say: there is no such sign-up any more. */
+const REFUSED = [401, 403, 404, 410];
+
+interface Surroundings {
+  language: string;
+  /** One attempt to prove that a person is asking. */
+  getResult(): Promise<TurnstileResult>;
+  openCapture: OpenCapture;
+  /** Back to the page where everybody begins. */
+  exit(): void;
+}
+
+/** A sign-up from the first page to the last: one shared state and what moves it. */
+export function createSignup({ language, getResult, openCapture, exit }: Surroundings) {
+  const store = createSignupState();
+  const { get, set, subscribe } = store;
+  const terms = createTerms(store);
+  const codes = createCodes(store, getResult);
+  const details = createDetails(store, language, codes.requestEmail);
+  const evidence = createEvidence(store, openCapture, terms.loadTerms);
+
+  function apply({ accountStatus, progress, reason, failedSteps }: ResumeAnswer, signupToken: string | null) {
+    set({ signupToken, progress: progress ?? {} });
+    if (accountStatus === 'rejected') {
+      set({ step: 'notApproved', rejectReason: reason ?? null, failedSteps: failedSteps ?? [] });
+    } else {
+      set({ step: accountStatus === 'pending_review' ? 'pending' : 'welcomeBack' });
+    }
+  }
+
+  async function resumeStored() {
+    set({ loading: true, message: null, resumeFailed: false });
+    try {
+      const token = await readSignupToken();
+      if (token) apply(await signupApi.resume(token), token);
+    } catch (error) {
+      if (error instanceof ApiError && REFUSED.includes(error.status)) await forgetSignupToken();
+      else set({ message: { text: errorMessage(error) }, resumeFailed: true });
+    }
+    set({ loading: false });
+  }
+
+  return {
+    get,
+    subscribe,
+    /** What the user types and chooses. A field that is being mended is no longer marked as wrong. */
+    answer(answers: Partial<Answers>) {
+      const { message } = get();
+      const isMended = message?.field !== undefined && message.field in answers;
+      set({ ...answers, ...(isMended && { message: { ...message, field: undefined } }) });
+    },
+
+    async open(resume?: ResumeAnswer, signupToken?: string) {
+      if (!resume) return resumeStored();
+      apply(resume, signupToken || null);
+      set({ loading: false });
+    },
+    retryResume: resumeStored,
+
+    /** The screen is gone. */
+    close() {
+      codes.dropRequest();
+      evidence.discardFiles();
+    },
+
+    /** Leaves, and forgets the sign-up on this phone; the server keeps it. */
+    async leave() {
+      await forgetSignupToken();
+      exit();
+    },
+    exit,
+
+    ...details,
+    backToAboutYou: () => set({ step: 'aboutYou' }),
+    ...codes,
+    ...evidence,
+    retakePassport: () => set({ step: 'passport' }),
+
+    async carryOn() {
+      const step = nextIncompleteStep(get().progress);
+      if (step === 'rules') await terms.loadTerms();
+      if (step === 'face') evidence.goToFace();
+      else set({ step });
+    },
+    ...terms,
+    readToEnd: () => set({ scrolledToEnd: true }),
+    toggleAgreed: () => set({ agreed: !get().agreed }),
+  };
+}
+
+export type Signup = ReturnType<typeof createSignup>;

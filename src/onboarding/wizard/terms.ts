@@ -1,0 +1,39 @@
+import { errorCode, errorMessage } from '../errors';
+import type { Message } from '../rules';
+import { signupApi } from '../signupApi';
+import type { SignupStateStore } from './state';
+
+const DOCUMENTS = ['terms_of_use', 'privacy_policy', 'code_of_conduct'] as const;
+
+/** The terms that a person accepts, and the sending of the whole sign-up to the reviewers. */
+export function createTerms({ get, set, run }: SignupStateStore) {
+  async function loadTerms() {
+    const loadedTerms = await signupApi.termsVersions().catch(() => get().loadedTerms);
+    set({ loadedTerms });
+  }
+
+  async function explain(error: unknown): Promise<Message> {
+    if (errorCode(error) !== 'TERMS_VERSION_STALE') return { text: errorMessage(error) };
+    await loadTerms();
+    return { key: 'signupV2.terms_changed' };
+  }
+
+  return {
+    loadTerms,
+
+    async acceptRules() {
+      const { signupToken, agreed } = get();
+      if (!signupToken || !agreed) return;
+      await run(async () => {
+        const versions = get().loadedTerms ?? (await signupApi.termsVersions());
+        await signupApi.termsAccept(
+          signupToken,
+          DOCUMENTS.map((document) => ({ document, version: versions[document] })),
+        );
+        set({ progress: { ...get().progress, terms_accepted: true } });
+        await signupApi.finalize(signupToken);
+        set({ step: 'pending' });
+      }, explain);
+    },
+  };
+}
