@@ -4,4 +4,5 @@ import { installBrowser, installPackages } from './setup.mjs';
 installPackages();
 installBrowser();
 node(['scripts/build.mjs']);
-node(['--import', 'tsx', 'bench/main.ts']);
+// Its paths lead to what stands in for the phone's libraries.
+node(['--import', 'tsx', 'bench/main.ts'], { TSX_TSCONFIG_PATH: 'bench/tsconfig.json' });

@@ -84,4 +84,6 @@ test('the store knows who still lacks the own key; a key from an older record co
   delete snapshot.own[group]?.handed;
   store.load(snapshot);
   expect(store.withoutKey(group, ['bob', 'cleo'])).toEqual([]);
+  store.noteHanded(group, store.distribution(group).keyId, ['dana']);
+  expect(store.withoutKey(group, ['bob', 'cleo'])).toEqual([]);
 });

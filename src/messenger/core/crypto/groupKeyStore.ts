@@ -82,10 +82,10 @@ export class GroupKeyStore {
     return key.handed ? members.filter((member) => !key.handed?.includes(member)) : [];
   }
 
-  /** A key that was replaced meanwhile takes no note. */
+  /** A key that was replaced meanwhile takes no note, nor does one from before there were any: everybody has that. */
   noteHanded(group: string, keyId: string, members: string[]) {
     const key = this.own.get(group);
-    if (key?.keyId === keyId) key.handed = [...new Set([...(key.handed ?? []), ...members])];
+    if (key?.keyId === keyId && key.handed) key.handed = [...new Set([...key.handed, ...members])];
   }
 
   encrypt(group: string, from: string, text: string): GroupCiphertext {

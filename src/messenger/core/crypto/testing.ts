@@ -64,7 +64,11 @@ export function createTestBackEnd() {
     publishDeviceKeys: async (me, device) =>
       void registry(me).set(device.deviceId, stock(device, registry(me).get(device.deviceId))),
     removeDeviceKey: async (me, id) => void registry(me).delete(id),
-    listDeviceBundles: async (_, user) => ({ devices: [...registry(user).values()] }),
+    listDeviceBundles: async (_, user) => ({
+      devices: [...registry(user).values()].map(({ deviceId, identityKey, signedPreKey, cert }) => {
+        return { deviceId, identityKey, signedPreKey, cert };
+      }),
+    }),
     claimDevicePreKey: async (_, user, id) => handOut(registry(user).get(id)),
     uploadDevicePreKeys: async (me, id, keys) => void own(me, id).oneTimePreKeys.push(...keys),
     countDevicePreKeys: async (me, id) => ({ count: left(own(me, id)).length }),
