@@ -1,4 +1,4 @@
-import { Image, ScrollView, StyleSheet, View } from 'react-native';
+import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { type AccessibleApp, handoffToken } from '#/api/launcher';
 import { SafetyCard } from '#/safety';
@@ -22,6 +22,8 @@ export function LauncherScreen() {
   const { token } = useAuth();
   const stack = useStack();
   const { apps } = useAccessibleApps();
+  // On a short phone the brand gives way, so that the safety strip stands in sight.
+  const lockupSize = Math.min(160, Math.max(72, useWindowDimensions().height - 520));
 
   const open = async (key: LauncherKey, app: AccessibleApp) => {
     const address = outsideAddress(app.external_url);
@@ -30,14 +32,14 @@ export function LauncherScreen() {
     openAddress(handoffAddress(address, handoff?.token));
   };
   return (
-    <ScreenContainer edges={['top']} homeBar>
+    <ScreenContainer edges={['top']} homeBar style={styles.frame}>
       <NotificationBell onPress={() => stack.navigate('Notifications')} />
       <ScrollView contentContainerStyle={styles.page} showsVerticalScrollIndicator={false}>
         <View style={styles.space} />
         <Image
           source={kestravaLockup()}
           tintColor={kestravaLockupTint(theme)}
-          style={styles.lockup}
+          style={[styles.lockup, { width: lockupSize, height: lockupSize }]}
           resizeMode="contain"
           alt="Kestrava"
         />
@@ -61,10 +63,12 @@ export function LauncherScreen() {
 }
 
 const styles = StyleSheet.create({
+  frame: { paddingHorizontal: 0 },
   page: { flexGrow: 1, paddingBottom: FOOTER_GAP },
   space: { flex: 1 },
-  lockup: { width: 160, height: 160, alignSelf: 'center' },
-  // Wider than the page's text, so that long names fit on narrow phones.
-  grid: { flexDirection: 'row', flexWrap: 'wrap', marginTop: spacing.md, marginHorizontal: -spacing.md },
-  cards: { gap: 12 },
+  lockup: { alignSelf: 'center' },
+  // Wider than the cards, so that long names fit on a narrow phone.
+  grid: { flexDirection: 'row', flexWrap: 'wrap', marginTop: spacing.md, paddingHorizontal: spacing.sm },
+  // Has room for both cards from the start: the tour card, which comes later if at all, moves nothing.
+  cards: { minHeight: 134, justifyContent: 'flex-end', gap: 12, paddingHorizontal: spacing.lg },
 });

@@ -10,8 +10,8 @@ async function start(stored?: string) {
   const myApps = jest.fn();
   jest.doMock('#/api/launcher', () => ({ myApps }));
   const { storage } = require('#/platform/storage') as typeof import('#/platform/storage');
-  const { accessibleApps } = require('./accessibleApps') as typeof import('./accessibleApps');
   if (stored !== undefined) await storage.set(KEY, stored);
+  const { accessibleApps } = require('./accessibleApps') as typeof import('./accessibleApps');
   const shown: (readonly AccessibleApp[] | null)[] = [];
   accessibleApps.subscribe(() => shown.push(accessibleApps.get().apps));
   return { myApps, storage, accessibleApps, shown };

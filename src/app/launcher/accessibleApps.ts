@@ -26,6 +26,13 @@ const readList = (value: unknown): AccessibleApp[] | null =>
     ? value.filter((app) => typeof app?.app_key === 'string' && typeof app.label === 'string')
     : null;
 
+async function readStored() {
+  const apps = readList(parseJson((await storage.get(KEY).catch(() => null)) ?? ''));
+  if (apps) update({ apps });
+}
+// Read while the app starts, so that the launcher's first drawing has its tiles.
+const stored = readStored();
+
 /** The sub-apps that the back end opens to the user: one list for the whole app, kept for the next start. */
 export const accessibleApps = {
   get: () => known,
@@ -38,10 +45,7 @@ export const accessibleApps = {
   async load(token: string) {
     const mine = {};
     lastLoad = mine;
-    if (!known.apps) {
-      const stored = readList(parseJson((await storage.get(KEY).catch(() => null)) ?? ''));
-      if (stored && !known.apps) update({ apps: stored });
-    }
+    await stored;
     try {
       const apps = readList((await myApps(token)).apps);
       if (!apps) throw new Error('The list of apps cannot be read.');
