@@ -58,7 +58,8 @@ describe('relay', () => {
   it('offers a frame until it is acknowledged, under an id of its own and its sender’s name', async () => {
     const [marisol, noor] = [await enter('marisol'), await enter('noor')];
     const from = await marisol.connect();
-    for (const ciphertext of ['one', 'two']) from.say({ type: 'send', to: noor.userId, ciphertext, id: 'same', src: 'forged' });
+    for (const ciphertext of ['one', 'two'])
+      from.say({ type: 'send', to: noor.userId, ciphertext, id: 'same', src: 'forged' });
 
     const first = await noor.connect('&device=n1&primary=1');
     const offered = await first.next(2);
@@ -94,11 +95,16 @@ describe('relay', () => {
     await noor.askMain('POST', '/notifications/devices', { token: 'phone' });
     const phone = await standIn.listen('phone');
     const from = await marisol.connect();
-    for (const toDevice of ['a', 'b']) from.say({ type: 'send', to: noor.userId, ciphertext: 'x', toDevice, id: 'm1', notify: true });
+    for (const toDevice of ['a', 'b'])
+      from.say({ type: 'send', to: noor.userId, ciphertext: 'x', toDevice, id: 'm1', notify: true });
     from.say({ type: 'send', to: noor.userId, ciphertext: 'x', callKind: 'call', cid: 'c1' });
 
     expect(await phone.next()).toEqual({ event_type: 'messages.new_message', thread_id: marisol.userId });
-    expect(await phone.next()).toEqual({ event_type: 'messages.incoming_call', call_id: 'c1', thread_id: marisol.userId });
+    expect(await phone.next()).toEqual({
+      event_type: 'messages.incoming_call',
+      call_id: 'c1',
+      thread_id: marisol.userId,
+    });
     phone.stop();
   });
 
@@ -117,7 +123,9 @@ describe('devices', () => {
     const noor = await enter('noor');
     await noor.ask('POST', '/messages/devices/keys', device('u-noor.1'));
     await noor.ask('POST', '/messages/devices/link-request', { deviceId: 'u-noor.2', ...keys('second') });
-    expect((await noor.ask('POST', '/messages/devices/keys', device('u-noor.2', 'second', { cert: 'good' }))).status).toBe(403);
+    expect(
+      (await noor.ask('POST', '/messages/devices/keys', device('u-noor.2', 'second', { cert: 'good' }))).status,
+    ).toBe(403);
     const early = await noor.connect('&device=u-noor.2');
     expect(await early.closed).toBe(4005);
     await noor.ask('POST', '/messages/devices/approve', { deviceId: 'u-noor.2', cert: 'good' });

@@ -3,8 +3,15 @@ import type { ContactSyncRecord } from './envelope';
 
 const day = 86_400_000;
 const snapshot = 1000 * day;
-const text = (id: string, more: Partial<BackfillMessage> = {}): BackfillMessage => ({ id, out: true, ts: snapshot - day, text: id, ...more });
-const photo = (id: string, ts: number) => text(id, { text: '', ts, media: { mime: 'image/png', b64: 'x'.repeat(300000) } });
+const text = (id: string, more: Partial<BackfillMessage> = {}): BackfillMessage => ({
+  id,
+  out: true,
+  ts: snapshot - day,
+  text: id,
+  ...more,
+});
+const photo = (id: string, ts: number) =>
+  text(id, { text: '', ts, media: { mime: 'image/png', b64: 'x'.repeat(300000) } });
 const inner = (messages: BackfillMessage[]) =>
   enumerateBackfill([], new Map([['noor', messages]]), snapshot, snapshot).map((item) =>
     item.kind === 'text' ? JSON.parse(item.inner) : { chunks: item.frames },
@@ -20,9 +27,12 @@ test('the data alone decide the order', () => {
     ]),
     snapshot,
   );
-  expect(items.flatMap(itemFrames).map((frame) => JSON.parse(frame)).map(({ c, m }) => c?.userId ?? JSON.parse(m).id)).toEqual(
-    ['B', 'a', 'b', '1', '2', '0', 'z'],
-  );
+  expect(
+    items
+      .flatMap(itemFrames)
+      .map((frame) => JSON.parse(frame))
+      .map(({ c, m }) => c?.userId ?? JSON.parse(m).id),
+  ).toEqual(['B', 'a', 'b', '1', '2', '0', 'z']);
 });
 
 test('leaves behind what a new device must not show', () => {
@@ -53,7 +63,15 @@ test('a group brings its record, the keys of its members, and its messages with 
   const chain = { keyId: 'k', chainKey: 'c', recvN: 1, signPub: 's', skipped: {} };
   const items = enumerateGroupBackfill(
     [{ ...group, id: 'later' }, group],
-    new Map([['g', [text('hi', { sender: 'noor', out: false, oneTime: false }), { ...photo('p', snapshot), oneTime: true, status: 'read' }]]]),
+    new Map([
+      [
+        'g',
+        [
+          text('hi', { sender: 'noor', out: false, oneTime: false }),
+          { ...photo('p', snapshot), oneTime: true, status: 'read' },
+        ],
+      ],
+    ]),
     snapshot,
     snapshot,
     { g: { noor: { k: chain }, left: {} } },
@@ -68,7 +86,22 @@ test('a group brings its record, the keys of its members, and its messages with 
   expect(totalFrames(items)).toBe(7);
   const frames = items.flatMap(itemFrames).map((frame) => JSON.parse(frame));
   expect(frames[1]).toEqual({ k: 'acct', t: 'grecv', gid: 'g', member: 'noor', chains: { k: chain } });
-  expect(frames[2]).toEqual({ k: 'acct', t: 'gm', gid: 'g', out: 0, m: expect.any(String), ts: snapshot - day, sender: 'noor' });
+  expect(frames[2]).toEqual({
+    k: 'acct',
+    t: 'gm',
+    gid: 'g',
+    out: 0,
+    m: expect.any(String),
+    ts: snapshot - day,
+    sender: 'noor',
+  });
   expect(frames[4]).toMatchObject({ t: 'gx', out: 1, st: 'read' });
-  expect(JSON.parse(frames[4].c)).toEqual({ k: 'x', id: 'p', seq: 1, total: 3, mime: 'image/png', data: 'x'.repeat(131072) });
+  expect(JSON.parse(frames[4].c)).toEqual({
+    k: 'x',
+    id: 'p',
+    seq: 1,
+    total: 3,
+    mime: 'image/png',
+    data: 'x'.repeat(131072),
+  });
 });

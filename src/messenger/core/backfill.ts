@@ -62,13 +62,19 @@ export function enumerateBackfill(
   snapshot: number,
   now = Date.now(),
 ): BackfillItem[] {
-  const items: BackfillItem[] = sortBy(contacts, (contact) => contact.userId).map((c) => ({ kind: 'contact', frames: 1, c }));
+  const items: BackfillItem[] = sortBy(contacts, (contact) => contact.userId).map((c) => ({
+    kind: 'contact',
+    frames: 1,
+    c,
+  }));
   for (const [to, messages] of sortBy(messagesByPeer, ([peer]) => peer)) {
     for (const message of keptMessages(messages, snapshot, now)) {
       const sent = sentAs(message);
       const { out, ts, st } = sent;
       if (message.media?.b64) {
-        const chunks = mediaEnvelopes(message, now, message.oneTime).map((c) => acctMediaChunkEnvelope(to, out, c, ts, st));
+        const chunks = mediaEnvelopes(message, now, message.oneTime).map((c) =>
+          acctMediaChunkEnvelope(to, out, c, ts, st),
+        );
         items.push({ kind: 'media', frames: chunks.length, to, ...sent, chunks });
       } else {
         items.push({ kind: 'text', frames: 1, to, ...sent, inner: textEnvelope(message, now, message.oneTime) });
@@ -98,7 +104,9 @@ export function enumerateGroupBackfill(
       const { out, ts, st } = sent;
       const { sender } = message;
       if (message.media?.b64) {
-        const chunks = mediaEnvelopes(message, now).map((c) => acctGroupMediaChunkEnvelope(gid, out, c, ts, sender, st));
+        const chunks = mediaEnvelopes(message, now).map((c) =>
+          acctGroupMediaChunkEnvelope(gid, out, c, ts, sender, st),
+        );
         items.push({ kind: 'gmedia', frames: chunks.length, gid, sender, ...sent, chunks });
       } else {
         items.push({ kind: 'gtext', frames: 1, gid, sender, ...sent, inner: textEnvelope(message, now) });
@@ -144,7 +152,8 @@ function sentAs({ out, ts, status }: BackfillMessage): Sent {
   return { out: out ? 1 : 0, ts, st: status === 'sending' ? undefined : status };
 }
 
-const secondsLeft = ({ expiresAt }: BackfillMessage, now: number) => (expiresAt ? Math.ceil((expiresAt - now) / 1000) : 0);
+const secondsLeft = ({ expiresAt }: BackfillMessage, now: number) =>
+  expiresAt ? Math.ceil((expiresAt - now) / 1000) : 0;
 
 const textEnvelope = (message: BackfillMessage, now: number, oneTime?: boolean) =>
   messageEnvelope(message.id, message.text, undefined, oneTime, false, secondsLeft(message, now), message.forwarded);

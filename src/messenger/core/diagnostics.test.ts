@@ -12,18 +12,20 @@ test.each([
 });
 
 test('only details on the list get through', () => {
-  expect(cleanDetail({ err: 'x', peerId: 'u', count: Number.POSITIVE_INFINITY, total: 3, stage: {}, kind: 5 })).toEqual({
-    err: 'x',
-    total: 3,
-    kind: 'unknown',
-  });
+  expect(cleanDetail({ err: 'x', peerId: 'u', count: Number.POSITIVE_INFINITY, total: 3, stage: {}, kind: 5 })).toEqual(
+    {
+      err: 'x',
+      total: 3,
+      kind: 'unknown',
+    },
+  );
 });
 
 test('warns once a minute for each name and scope, and of every error', () => {
   const sent: string[] = [];
   const report = createDiagnostics({
-    exception: ({ message }, { tags }) => sent.push(`error ${message} ${tags.scope}`),
-    message: (text, { tags }) => sent.push(`warning ${text} ${tags.scope}`),
+    exception: (error, about) => void sent.push(`error ${(error as Error).message} ${about?.tags?.scope}`),
+    message: (text, { tags }) => void sent.push(`warning ${text} ${tags?.scope}`),
     breadcrumb: () => {
       throw new Error('no room');
     },

@@ -1,12 +1,8 @@
+import { errorReporting } from '#/platform/errorReporting';
+import type { ErrorReporting } from '#/platform/errorReporting.types';
+
 type Details = Record<string, unknown>;
 type Known = Record<string, string | number | boolean>;
-
-/** What the forwarder needs of the error-reporting client. */
-export interface DiagnosticsClient {
-  exception(error: Error, about: { tags: Record<string, string>; extra: Known }): void;
-  message(text: string, about: { level: 'warning'; tags: Record<string, string>; extra: Known }): void;
-  breadcrumb(crumb: { category: string; message: string; data: Known; level: 'info' }): void;
-}
 
 const throttleWindow = 60000;
 const textLimit = 160;
@@ -55,17 +51,20 @@ export function cleanDetail(detail?: Details): Known {
  * Failures of the messenger's background work never reach a screen; they go to the error-reporting client, without a
  * word about who or what they concern. Of each name and scope one warning a minute is enough.
  */
-export function createDiagnostics(client: DiagnosticsClient) {
+export function createDiagnostics(client: ErrorReporting) {
   const lastSent = new Map<string, number>();
 
-  return function forwardMessagesDiagnostic(name: string, detail?: Details, isError = false, now = Date.now()) {
+  return (name: string, detail?: Details, isError = false, now = Date.now()) => {
     try {
       const diag = /^[a-z][a-z0-9_]{0,63}$/.test(name) ? name : 'unknown';
       const extra = cleanDetail(detail);
       const scope = extra.scope === 'self' || extra.scope === 'peer' ? extra.scope : undefined;
       const tags = { area: 'messages', diag, ...(scope && { scope }) };
       const text = `Messages: ${diag}`;
-      if (isError) return client.exception(new Error(text), { tags, extra });
+      if (isError) {
+        client.exception(new Error(text), { tags, extra });
+        return;
+      }
 
       leaveBreadcrumb(client, diag, extra);
       const key = scope ? `${diag}:${scope}` : diag;
@@ -79,10 +78,12 @@ export function createDiagnostics(client: DiagnosticsClient) {
   };
 }
 
-function leaveBreadcrumb(client: DiagnosticsClient, message: string, data: Known) {
+function leaveBreadcrumb(client: ErrorReporting, message: string, data: Known) {
   try {
     client.breadcrumb({ category: 'messages', message, data, level: 'info' });
   } catch {
     // The warning itself matters more.
   }
 }
+
+export const forwardMessagesDiagnostic = createDiagnostics(errorReporting);

@@ -19,7 +19,9 @@ test('builders leave out what is not set and keep the order of the wire', () => 
     '{"k":"m","id":"i","body":"hi","sc":"post","ot":1,"rs":1,"dm":30,"fw":1}',
   );
   expect(messageEnvelope('i', 'hi', '', false, false, 0, false)).toBe('{"k":"m","id":"i","body":"hi"}');
-  expect(subjectEnvelope('shout', null, 5, 'ref')).toBe('{"k":"subj","v":1,"origin":"shout","subject":null,"ref":"ref","ts":5}');
+  expect(subjectEnvelope('shout', null, 5, 'ref')).toBe(
+    '{"k":"subj","v":1,"origin":"shout","subject":null,"ref":"ref","ts":5}',
+  );
 });
 
 test.each([
@@ -50,12 +52,20 @@ test('fields are taken only in their own form', () => {
   expect(parse({ ...message, ot: true, dm: 0, sc: 5, rs: 1, extra: 'x' })).toEqual({ ...message, rs: 1 });
   const chunk = { k: 'x', id: 'i', seq: 0, total: 1, mime: 'a/b', data: 'd', name: 'n', dur: 4 };
   expect(parse({ ...chunk, g: '', ot: 2, dm: 9 })).toEqual({ ...chunk, dm: 9 });
-  expect(parse({ k: 'gm', u: { id: 'g', owner: 'o', members: [], kind: 'merge' } })).toMatchObject({ u: { kind: 'unknown' } });
+  expect(parse({ k: 'gm', u: { id: 'g', owner: 'o', members: [], kind: 'merge' } })).toMatchObject({
+    u: { kind: 'unknown' },
+  });
   expect(parse({ k: 'acct', t: 'gm', gid: 'g', out: 1, m: 'm', ts: 1, sender: 5, st: 'sending' })).toEqual({
     ...{ k: 'acct', t: 'gm', gid: 'g', out: 1, m: 'm', ts: 1 },
   });
   expect(parse({ k: 'sync', to: 'a', m: 'm' })).toMatchObject({ ts: expect.any(Number) });
-  expect(parseCallSignal({ t: 'ice', cid: 'c', cand: '', mid: 0, idx: '0' })).toEqual({ t: 'ice', cid: 'c', cand: '', mid: null, idx: null });
+  expect(parseCallSignal({ t: 'ice', cid: 'c', cand: '', mid: 0, idx: '0' })).toEqual({
+    t: 'ice',
+    cid: 'c',
+    cand: '',
+    mid: null,
+    idx: null,
+  });
 });
 
 test.each<[Status | undefined, Status, boolean]>([

@@ -156,7 +156,16 @@ export const messageEnvelope = (
   dm?: number,
   forwarded?: boolean,
 ) =>
-  write({ k: 'm', id, body, sc: sc || undefined, ot: flag(oneTime), rs: flag(resent), dm: positive(dm), fw: flag(forwarded) });
+  write({
+    k: 'm',
+    id,
+    body,
+    sc: sc || undefined,
+    ot: flag(oneTime),
+    rs: flag(resent),
+    dm: positive(dm),
+    fw: flag(forwarded),
+  });
 export const receiptEnvelope = (kind: 'd' | 'r', ids: string[]) => write({ k: 'r', kind, ids });
 export const typingEnvelope = () => write({ k: 't' });
 export const mediaChunkEnvelope = (chunk: MediaChunk) => write({ k: 'x', ...chunk });
@@ -202,7 +211,8 @@ type Fields = Record<string, unknown>;
 const isText = (value: unknown): value is string => typeof value === 'string';
 const isFilled = (value: unknown): value is string => isText(value) && value !== '';
 const isNumber = (value: unknown): value is number => typeof value === 'number';
-const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null && !Array.isArray(value);
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
 const one = (value: unknown) => (value === 1 ? 1 : undefined);
 const textOr = <Other>(value: unknown, other: Other) => (isText(value) ? value : other);
 
@@ -367,7 +377,8 @@ export const newCallId = () => `${Date.now().toString(36)}-${randomDigits(8)}`;
 export const STATUS_RANK: Record<Status, number> = { sending: -2, failed: -1, sent: 0, delivered: 1, read: 2 };
 
 /** Whether a message may go from one status to another by itself; it never goes back. */
-export const advances = (current: Status | undefined, next: Status) => STATUS_RANK[next] > STATUS_RANK[current ?? 'sent'];
+export const advances = (current: Status | undefined, next: Status) =>
+  STATUS_RANK[next] > STATUS_RANK[current ?? 'sent'];
 
 export const statusForKind = (kind: string): Status => (kind === 'r' ? 'read' : 'delivered');
 

@@ -43,7 +43,11 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
   };
   let counter = 0;
   const deps: SendOrchestratorDeps = {
-    manager: () => ({ ensureSelfSync: async () => {}, ensurePeersHeld: (peers) => world.checks(peers), reportRateLimited: () => {} }),
+    manager: () => ({
+      ensureSelfSync: async () => {},
+      ensurePeersHeld: (peers) => world.checks(peers),
+      reportRateLimited: () => {},
+    }),
     groupKeys: () => keys,
     persistGroupKeys: () => {},
     async fanoutSend(to, envelope, _, ownCopy) {
@@ -73,7 +77,10 @@ async function finish<Result>(work: Promise<Result>) {
   return work;
 }
 const sentTo = ({ sent }: { sent: { to: string; k: string }[] }, kind: string) =>
-  sent.filter(({ k }) => k === kind).map(({ to }) => to).sort();
+  sent
+    .filter(({ k }) => k === kind)
+    .map(({ to }) => to)
+    .sort();
 
 test('the first text brings everybody the key, the next ones only the text; own devices get one copy of each', async () => {
   const { sendGroup, world } = setUp();

@@ -1,10 +1,10 @@
+import type { GroupKeyStore } from './crypto/groupKeyStore';
+import type { RekeyPlan } from './crypto/groupRules';
 import {
   encodeGroupBody,
-  type GroupCiphertext,
   type GroupRecord,
   groupMessageEnvelope,
   randomDigits,
-  type SenderKeyDistribution,
   type Status,
   senderKeyEnvelope,
 } from './envelope';
@@ -18,23 +18,6 @@ export interface GroupMedia {
   b64: string;
   name?: string;
   durationMs?: number;
-}
-
-export interface RekeyPlan {
-  /** Make a new key of one's own first. */
-  rotate: boolean;
-  distributeTo: string[];
-}
-
-/** What the pipeline asks of the store of group keys. */
-export interface OwnGroupKeys {
-  rotate(groupId: string): SenderKeyDistribution;
-  distribution(groupId: string): SenderKeyDistribution;
-  encrypt(groupId: string, from: string, text: string): GroupCiphertext;
-  /** Those of the members who were never handed the group's present own key; all of them while there is none. */
-  withoutKey(groupId: string, members: string[]): string[];
-  /** Notes who was handed the key of that id. */
-  noteHanded(groupId: string, keyId: string, members: string[]): void;
 }
 
 /** What happens to the rows of a group's thread. */
@@ -58,7 +41,7 @@ export interface GroupRows {
 
 export interface SendOrchestratorDeps {
   manager(): (HeldManager & { reportRateLimited(name: string, scope: 'self' | 'peer'): void }) | undefined;
-  groupKeys(): OwnGroupKeys;
+  groupKeys(): GroupKeyStore;
   persistGroupKeys(): void;
   /** Whether at least one frame for the recipient went out. */
   fanoutSend(to: string, envelope: string, options: RelaySendOptions, ownCopy?: string): Promise<boolean>;
@@ -120,7 +103,11 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   /** Gives the recipients who were reached. */
   async function fanOut(recipients: string[], { envelope, stage = 'group', notify, id, groupId, ownCopy }: FanOut) {
     if (!deps.manager()) return [];
-    const options: RelaySendOptions = { ...(id && { id }), ...(notify && { notify }), ...(groupId && { gid: groupId }) };
+    const options: RelaySendOptions = {
+      ...(id && { id }),
+      ...(notify && { notify }),
+      ...(groupId && { gid: groupId }),
+    };
     const delays = deps.fanoutDelays(recipients.length);
     const reached = await Promise.all(
       recipients.map(async (recipient, index) => {

@@ -1,10 +1,10 @@
+import { ERR_PEER_LIST_UNREADABLE } from './crypto/manager/pins';
+
 /** Pauses before each new try; about half a minute in all. */
 export const SELF_HOLD_DELAYS = [1000, 2000, 4000, 8000, 15000];
 
-const holdErrors = new Set([
-  '[crypto] self device registry unreadable',
-  '[crypto] contact device list empty or unreadable: held',
-]);
+export const ERR_SELF_REGISTRY_UNREADABLE = '[crypto] self device registry unreadable';
+const holdErrors = new Set([ERR_SELF_REGISTRY_UNREADABLE, ERR_PEER_LIST_UNREADABLE]);
 
 /** The two checks of the encryption manager that say whether a message would reach every device it should. */
 export interface HeldManager {

@@ -34,7 +34,11 @@ export class MediaAssembler {
     if (!Number.isInteger(seq) || seq < 0 || seq >= total || data.length > MEDIA_CHUNK_CHARS) return undefined;
 
     const key = keyOf(id, sender);
-    const pending = this.#pending.get(key) ?? { total, media: { id, mime, name, dur, ot, dm, fw, g }, parts: new Map() };
+    const pending = this.#pending.get(key) ?? {
+      total,
+      media: { id, mime, name, dur, ot, dm, fw, g },
+      parts: new Map(),
+    };
     this.#pending.set(key, pending);
     const { media, parts } = pending;
     media.dur ??= dur;

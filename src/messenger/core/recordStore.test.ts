@@ -35,7 +35,9 @@ test('without a set key the install makes one of its own, once for everybody who
   records.setStorageAccount('user-1');
   await Promise.all(['a', 'b', 'c'].map((name) => records.saveSecure(name, name)));
 
-  expect([...entries]).toEqual([['messages.datakey.v1', { username: 'messages', password: expect.stringMatching(/^[0-9a-f]{64}$/) }]]);
+  expect([...entries]).toEqual([
+    ['messages.datakey.v1', { username: 'messages', password: expect.stringMatching(/^[0-9a-f]{64}$/) }],
+  ]);
   const later = restart();
   later.setStorageAccount('user-1');
   expect(await Promise.all(['a', 'b', 'c'].map((name) => later.loadSecure(name)))).toEqual(['a', 'b', 'c']);

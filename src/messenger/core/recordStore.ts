@@ -78,8 +78,7 @@ export function createRecordStore({ storage, credentials, atRestBaseKey }: Recor
   async function dataKeyOf(owner: string | null) {
     if (dataKey?.account === owner) return dataKey.key;
     const base = owner !== null && atRestBaseKey ? readKey(atRestBaseKey) : await ownInstallKey();
-    const key =
-      owner === null ? base : hkdfSha256(base, utf8ToBytes(owner), utf8ToBytes('messages-at-rest-v2'), 32);
+    const key = owner === null ? base : hkdfSha256(base, utf8ToBytes(owner), utf8ToBytes('messages-at-rest-v2'), 32);
     dataKey = { account: owner, key };
     return key;
   }

@@ -22,7 +22,8 @@ test('a call without an answer is given up after 15 seconds, even in the middle 
   const body = new ReadableStream();
   fetched.mockImplementationOnce(async (_, options) => {
     const response = new Response(body);
-    response.json = () => new Promise((__, reject) => options?.signal?.addEventListener('abort', () => reject(new Error('aborted'))));
+    response.json = () =>
+      new Promise((__, reject) => options?.signal?.addEventListener('abort', () => reject(new Error('aborted'))));
     return response;
   });
   const call = expect(rest.getFindable('s')).rejects.toThrow(/^\/messages\/findable -> timeout$/);

@@ -81,7 +81,10 @@ const part = encodeURIComponent;
  * one without an answer in time with "<path> -> timeout".
  */
 export function createRest(base: string) {
-  async function req<Result = unknown>(path: string, { method = 'GET', body, session }: RequestOptions = {}): Promise<Result> {
+  async function req<Result = unknown>(
+    path: string,
+    { method = 'GET', body, session }: RequestOptions = {},
+  ): Promise<Result> {
     const abort = new AbortController();
     let late = false;
     const timer = setTimeout(() => {
@@ -111,7 +114,8 @@ export function createRest(base: string) {
   return {
     req,
 
-    redeemHandoff: (token: string) => req<MessengerSession>('/messages/auth/handoff', { method: 'POST', body: { token } }),
+    redeemHandoff: (token: string) =>
+      req<MessengerSession>('/messages/auth/handoff', { method: 'POST', body: { token } }),
 
     checkUsername: (session: string, handle: string) =>
       get<{ status: HandleStatus }>(session, `/messages/username/check?u=${part(handle)}`),
@@ -149,7 +153,8 @@ export function createRest(base: string) {
       get<{ count: number }>(session, `/messages/devices/prekeys/count?deviceId=${part(deviceId)}`),
     listDevices: (session: string) => get<{ devices?: ListedDevice[] }>(session, '/messages/devices/list'),
 
-    listLinkRequests: (session: string) => get<{ requests?: LinkRequest[] }>(session, '/messages/devices/link-requests'),
+    listLinkRequests: (session: string) =>
+      get<{ requests?: LinkRequest[] }>(session, '/messages/devices/link-requests'),
     getLinkStatus: (session: string, deviceId: string) =>
       get<{ status: string }>(session, `/messages/devices/link-request/status?deviceId=${part(deviceId)}`),
     approveLinkReq: (session: string, deviceId: string, cert: string) =>

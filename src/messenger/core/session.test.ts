@@ -30,7 +30,9 @@ async function enter(username: string, phone = createTestPhone()) {
 
 const addresses = async () => {
   const { body } = await standIn.ask('GET', '/control/requests');
-  return body.filter(({ path }: { path: string }) => path.endsWith('/relay')).map(({ query }: { query: string }) => query);
+  return body
+    .filter(({ path }: { path: string }) => path.endsWith('/relay'))
+    .map(({ query }: { query: string }) => query);
 };
 
 test('a hand-off token opens a session once; a refused one leaves the messenger signed out', async () => {
