@@ -3,6 +3,7 @@ import { Text, View } from 'react-native';
 import { type RootParamList, useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
 import { InitialAvatar } from '#/ui/avatars';
+import type { IconName } from '#/ui/frame';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { Unsure } from '../Unsure';
@@ -151,23 +152,25 @@ function KnownAlarm({ alarm, unsure, isEnding, hasNotEnded, standDown }: KnownAl
   );
 }
 
-const INKS: Record<MemberStatus['tone'], string> = {
-  safe: '#c9ffd8',
-  warn: '#ffe6b0',
-  muted: 'rgba(255,255,255,0.85)',
+const LOOKS: Record<MemberStatus['tone'], { icon: IconName; color: string }> = {
+  safe: { icon: 'checkmark-circle', color: '#c9ffd8' },
+  warn: { icon: 'phone-portrait-outline', color: '#ffe6b0' },
+  muted: { icon: 'time-outline', color: 'rgba(255,255,255,0.85)' },
 };
 
 function Member({ recipient }: { recipient: AlarmRecipient }) {
   const styles = useStyles();
   const t = useT();
   const { text, tone } = statusOf(recipient);
+  const { icon, color } = LOOKS[tone];
   return (
     <View style={styles.member}>
       <InitialAvatar name={recipient.member_name || '?'} size={40} />
       <View style={styles.words}>
         <Text style={styles.name}>{recipient.member_name || t('panic.member')}</Text>
-        <Text style={[styles.status, { color: INKS[tone] }]}>{t(text)}</Text>
+        <Text style={[styles.status, { color }]}>{t(text)}</Text>
       </View>
+      <Ionicons name={icon} size={22} color={color} />
     </View>
   );
 }

@@ -75,7 +75,7 @@ function Sign({ icon, isDanger = false }: { icon: IconName; isDanger?: boolean }
   const { theme } = useTheme();
   return (
     <View style={[styles.sign, isDanger && { borderColor: theme.danger }]}>
-      <Ionicons name={icon} size={28} color={isDanger ? theme.danger : theme.textPrimary} />
+      <Ionicons name={icon} size={26} color={isDanger ? theme.danger : theme.textPrimary} />
     </View>
   );
 }
@@ -144,12 +144,12 @@ function Words() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  chain: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 12 },
+  chain: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.sm },
   arrow: { fontSize: 22, color: theme.textMuted },
   sign: {
-    width: 64,
-    height: 64,
-    borderRadius: 32,
+    width: 56,
+    height: 56,
+    borderRadius: 28,
     borderWidth: 1.5,
     borderColor: theme.border,
     backgroundColor: theme.surface,
