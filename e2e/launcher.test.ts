@@ -39,6 +39,18 @@ test('each tile does what its sub-app is ready for', async () => {
   assert.deepEqual(complaints, []);
 });
 
+test('whoever reaches a sub-app in maintenance another way is sent home with the reason', async () => {
+  await stage.control('apps', { app_key: 'caveo', state: 'maintenance' });
+  const { page, complaints } = await signedIn();
+  await tile(page, 'Caveo').getByText('Under maintenance').waitFor();
+  await page.evaluate(() => window.phone.navigate('Search'));
+  const card = page.getByRole('alertdialog', { name: 'Caveo is under maintenance' });
+  await card.getByRole('button', { name: 'OK' }).click();
+  await tab(page, 'Apps').waitFor();
+  await stage.control('apps', { app_key: 'caveo', state: 'live' });
+  assert.deepEqual(complaints, []);
+});
+
 test('a finger that rests on the bar raises the alarm, also over the messenger and where motion is reduced', async () => {
   const { page, complaints } = await signedIn({ context: { reducedMotion: 'reduce' } });
   await tab(page, 'Messages').click();

@@ -22,7 +22,7 @@ export function HoldFill({ progress, sideGap, active }: Props) {
     transform: [{ translateX: progress.interpolate({ inputRange: [0, 1], outputRange: [from, 0] }) }],
   });
   return (
-    <View style={styles.clip} aria-hidden importantForAccessibility="no-hide-descendants">
+    <View style={styles.clip} aria-hidden>
       <Animated.View style={[styles.clip, shift(-width)]}>
         <View style={styles.ground} />
         <Animated.View style={[styles.tabs, shift(width)]}>
