@@ -33,8 +33,6 @@ export class CryptoManager {
   ownFirst: string | null = null;
   linkAsked: string | null = null;
   pools: PreKeyPoolRecord | null = null;
-  /** The Diffie-Hellman key that belongs to a signing key, from every bundle that was opened. */
-  knownDhKeys = new Map<string, string>();
 
   readonly engine: NativeIdentityEngine;
   readonly records: RecordStore;

@@ -3,6 +3,7 @@ import type { CryptoManager } from '../cryptoManager';
 import { linkCode, linkCodeMatches } from '../linkCode';
 import { anchorIdSignPub, followKey, peerFirstKey, sessionsWith } from './pins';
 import { registerThisDevice } from './preKeys';
+import { withIdentity } from './registry';
 
 /** Another device that asks to join the account. */
 export interface PendingLink {
@@ -26,10 +27,7 @@ export interface LinkedDevice {
 export type SafetyNumberResult =
   { kind: 'nosession' } | { kind: 'unreachable' } | { kind: 'ok'; fp: string; peerKey: string };
 
-async function linkRequests(m: CryptoManager) {
-  const { requests = [] } = await m.rest.listLinkRequests(m.sessionToken);
-  return requests.map((request) => ({ ...request, idSign: String(JSON.parse(request.identityKey).idSign) }));
-}
+const linkRequests = async (m: CryptoManager) => withIdentity((await m.rest.listLinkRequests(m.sessionToken)).requests);
 
 export async function pendingLinks(m: CryptoManager): Promise<PendingLink[]> {
   const own = m.engine.idSignPub();

@@ -1,7 +1,15 @@
 import type { CryptoManager } from '../cryptoManager';
-import { keyBytes } from '../derive';
 import type { TrustPin } from './records';
-import { anchorOf, certifies, type DeviceEntry, fetchRegistry, isAnchor, peerList, vouches } from './registry';
+import {
+  anchorOf,
+  certifies,
+  type DeviceEntry,
+  fetchRegistry,
+  isAnchor,
+  peerList,
+  readIdentityKey,
+  vouches,
+} from './registry';
 import { isRouteOf } from './routes';
 
 /** The peer's device list is needed and cannot be had: what is written to the peer waits. */
@@ -76,6 +84,7 @@ export function followKey(
 
   pin.key = candidate.key;
   pin.entry ||= candidate.entry;
+  delete pin.dh;
   pin.unlisted = withoutKey(pin.unlisted, pin.key);
   const vouched = (key: string) =>
     key === pin.key || list.some((entry) => entry.idSign === key && certifies(m, pin.key, entry));
@@ -84,6 +93,14 @@ export function followKey(
   m.keepPins();
   m.reportRateLimited('peer_identity_changed', 'peer');
   if (told !== pin.key) m.tellIdentityChanged(peer, context);
+}
+
+/** Remembers which two keys of a peer belong together, so that nobody can use the trusted one beside another. */
+export function noteDhKey(m: CryptoManager, peer: string, key: string, dh: string) {
+  const pin = m.pins.get(peer);
+  if (pin?.key !== key || pin.dh === dh) return;
+  pin.dh = dh;
+  m.keepPins();
 }
 
 export const followAccountKey = (m: CryptoManager, peer: string, key: string, context?: object) =>
@@ -153,11 +170,8 @@ export async function ensurePeersHeld(m: CryptoManager, peers: string[], context
   if (held) throw new Error(ERR_PEER_LIST_UNREADABLE);
 }
 
-async function accountKeyOf(m: CryptoManager, user: string): Promise<string> {
-  const { idSign } = JSON.parse((await m.rest.fetchKeys(m.sessionToken, user)).identityKey);
-  keyBytes(idSign);
-  return idSign;
-}
+const accountKeyOf = async (m: CryptoManager, user: string) =>
+  readIdentityKey((await m.rest.fetchKeys(m.sessionToken, user)).identityKey).idSign;
 
 /** The peer's first-device key as the back end has it now; null when it has none to give. */
 export async function peerFirstKey(m: CryptoManager, peer: string) {

@@ -214,6 +214,19 @@ describe('a handshake under a false name', () => {
     await exchange(victim, target);
   });
 
+  test('is refused even when the back end keeps the true keys to itself', async () => {
+    const { backEnd, first, second } = await meet('ann', 'bob');
+    await exchange(first, second);
+    await second.restart();
+    const eve = createTestInstall(backEnd, 'eve');
+    const refused = { undecryptable: true };
+    for (const victim of [first, second]) {
+      const forged = await handshake(eve, second, victim, await victim.manager.myIdSignPub());
+      backEnd.failing.set('listDeviceBundles', 2);
+      expect(await second.receive(forged, victim)).toMatchObject(refused);
+    }
+  });
+
   test('is told to the user when it comes from a device that the peer does not vouch for', async () => {
     const { backEnd, clock, first, second } = await meet('ann', 'bob');
     await exchange(first, second);

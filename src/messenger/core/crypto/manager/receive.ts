@@ -1,11 +1,11 @@
 import { ignoreEnvelope } from '../../envelope';
 import { type CipherMessage, decrypt, isUsedKeyError } from '../chains';
 import type { CryptoManager } from '../cryptoManager';
-import { type ChainSession, type HandshakeHeader, isMissingOpkError, unpackBundle } from '../handshake';
+import { type ChainSession, type HandshakeHeader, isMissingOpkError } from '../handshake';
 import { errorText } from './diagnostics';
-import { checkSender, hadEntry, noteUnlisted } from './pins';
+import { type Examined, examine } from './examine';
+import { hadEntry, noteDhKey, noteUnlisted } from './pins';
 import { afterOpkConsumed } from './preKeys';
-import { certifies, type DeviceEntry, isAnchor, peerList, vouches } from './registry';
 import { type Route, routeTo } from './routes';
 import { encOne, freshBundle, readableSessions } from './sessions';
 
@@ -50,65 +50,6 @@ function readMessage(ciphertext: string): CipherMessage | null {
     console.warn('[crypto] inbound: malformed envelope');
     return null;
   }
-}
-
-/** Whether the header's two identity keys belong to one another, as far as the sender's keys are known. */
-function keysBelongTogether(m: CryptoManager, list: DeviceEntry[] | null, { idSign, idDh }: HandshakeHeader) {
-  const entry = list?.find((listed) => listed.idSign === idSign);
-  if (!entry) return (m.knownDhKeys.get(idSign) ?? idDh) === idDh;
-  try {
-    return unpackBundle(entry).idDhPub === idDh;
-  } catch {
-    return false;
-  }
-}
-
-/** Own devices are those that this install certified, and those of the device that certified this install. */
-function isOwnDevice(m: CryptoManager, list: DeviceEntry[] | null, key: string) {
-  const own = m.engine.idSignPub();
-  const entries = (list ?? []).filter((entry) => entry.idSign === key);
-  if (key === own || entries.some((entry) => certifies(m, own, entry))) return true;
-  // Only the certificate that this install itself posted counts: a registry could hold any.
-  const cert = m.pools?.cert;
-  if (!cert) return false;
-  const certifier = [key, ...(list ?? []).map(({ idSign }) => idSign)].find((one) => m.checkCert(one, own, cert));
-  return certifier !== undefined && (certifier === key || entries.some((entry) => certifies(m, certifier, entry)));
-}
-
-/** Whether a peer without device routes may go over to another key: not against the word of its first device. */
-export function legacyAccept(m: CryptoManager, list: DeviceEntry[] | null, key: string) {
-  const anchor = list?.find(isAnchor);
-  return !anchor || list?.some((entry) => entry.idSign === key && vouches(m, anchor.idSign, entry)) === true;
-}
-
-interface Examined {
-  /** Why the handshake is not answered. */
-  refusal?: Error;
-  /** The sender's key, when its pin does not vouch for it and nobody was told so yet. */
-  unlisted?: string;
-}
-
-async function examine(
-  m: CryptoManager,
-  route: Route,
-  message: CipherMessage,
-  header: HandshakeHeader,
-  context?: object,
-) {
-  const { from, fromDevice } = message;
-  const refused = (reason: string): Examined => ({ refusal: new Error(reason) });
-  const list = await peerList(m, from);
-  if (!keysBelongTogether(m, list, header)) return refused('handshake keys do not belong together');
-  if (from === m.myUserId) {
-    return isOwnDevice(m, list, header.idSign) ? {} : refused('handshake of a device that is not of this account');
-  }
-  const held = m.sessions.get(route.key)?.s.peerIdSignPub;
-  if (held === header.idSign) return {};
-  const unlisted = checkSender(m, from, header.idSign, list, context);
-  if (held && !fromDevice && !legacyAccept(m, list, header.idSign)) {
-    return refused('legacy-route device not trusted under the account anchor');
-  }
-  return { unlisted };
 }
 
 interface Opened {
@@ -185,8 +126,9 @@ async function open(m: CryptoManager, route: Route, message: CipherMessage, cont
   // The text is delivered whether or not this can be stored: the next write holds it too.
   await m.persistSessions().catch(() => {});
   if (unlisted) m.keepPins();
-  if (opened.answered) {
-    afterOpkConsumed(m, header?.opkId ?? null);
+  if (opened.answered && header) {
+    noteDhKey(m, from, header.idSign, header.idDh);
+    afterOpkConsumed(m, header.opkId);
     if (replaced) m.tellReestablished(from);
   }
   return opened.text;

@@ -21,6 +21,8 @@ export interface TrustPin {
   key: string;
   /** The key came from the peer's device registry, and not from its account bundle or a held session. */
   entry: boolean;
+  /** The peer's Diffie-Hellman key, which never changes for as long as this one stays. */
+  dh?: string;
   /** A key that the user has been told of: a move to it is no news. */
   told?: string;
   /** A change that an earlier version left to be told. */

@@ -8,32 +8,32 @@ const ownRegistryLife = 2000;
 const retryPause = 500;
 
 /** One device of a user, as the registry lists it, with the two public keys read out. */
-export interface DeviceEntry {
-  deviceId: string;
-  identityKey: string;
-  signedPreKey: string;
-  /** Absent or empty for a first device, the anchor of its user's other devices. */
-  cert?: string;
+export interface DeviceEntry extends DeviceBundle {
   idSign: string;
   idDh: string;
 }
 
-/** An entry that cannot be read vouches for nobody and cannot be written to. */
-function readEntry({ deviceId, identityKey, signedPreKey, cert }: DeviceBundle): DeviceEntry[] {
-  try {
-    const { idSign, idDh } = JSON.parse(identityKey);
-    keyBytes(idSign);
-    keyBytes(idDh);
-    return [{ deviceId, identityKey, signedPreKey, cert, idSign, idDh }];
-  } catch {
-    return [];
-  }
+/** The two public keys of an identity as the back end carries them. */
+export function readIdentityKey(text: string): { idSign: string; idDh: string } {
+  const { idSign, idDh } = JSON.parse(text);
+  keyBytes(idSign);
+  keyBytes(idDh);
+  return { idSign, idDh };
 }
+
+/** Leaves out whatever has no readable identity: it vouches for nobody and cannot be written to. */
+export const withIdentity = <Listed extends { identityKey: string }>(listed: Listed[] = []) =>
+  listed.flatMap((one) => {
+    try {
+      return [{ ...one, ...readIdentityKey(one.identityKey) }];
+    } catch {
+      return [];
+    }
+  });
 
 /** Straight from the back end. */
 export async function fetchRegistry(m: CryptoManager, user: string): Promise<DeviceEntry[]> {
-  const { devices = [] } = await m.rest.listDeviceBundles(m.sessionToken, user);
-  return devices.flatMap(readEntry);
+  return withIdentity((await m.rest.listDeviceBundles(m.sessionToken, user)).devices);
 }
 
 export function readDeviceRegistry(m: CryptoManager, user: string): Promise<DeviceEntry[]> {
@@ -62,6 +62,7 @@ export async function peerList(m: CryptoManager, user: string): Promise<DeviceEn
   }
 }
 
+/** A first device has no certificate; it makes those of its user's other devices. */
 export const isAnchor = (entry: DeviceEntry) => !entry.cert;
 
 export const certifies = (m: CryptoManager, key: string, entry: DeviceEntry) =>

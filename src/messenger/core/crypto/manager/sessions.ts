@@ -1,7 +1,14 @@
 import { encrypt } from '../chains';
 import type { CryptoManager } from '../cryptoManager';
 import { type ChainSession, type PeerBundle, unpackBundle } from '../handshake';
-import { contactRoute, ERR_PEER_LIST_UNREADABLE, followAccountKey, hadEntry, isPeerListUnreadableError } from './pins';
+import {
+  contactRoute,
+  ERR_PEER_LIST_UNREADABLE,
+  followAccountKey,
+  hadEntry,
+  isPeerListUnreadableError,
+  noteDhKey,
+} from './pins';
 import type { SessionRecord } from './records';
 import { type DeviceEntry, selfDevices } from './registry';
 import { isRouteOf, routeTo } from './routes';
@@ -23,16 +30,10 @@ export interface OutboundFrame {
 export const readableSessions = (record?: SessionRecord): ChainSession[] =>
   record ? [record.s, ...(record.prevS ? [record.prevS] : [])] : [];
 
-/** A bundle is only as good as the signature in it; what it ties together is remembered. */
-function openBundle(m: CryptoManager, bundle: Parameters<typeof unpackBundle>[0]) {
-  const opened = unpackBundle(bundle);
-  m.knownDhKeys.set(opened.idSignPub, opened.idDhPub);
-  return opened;
-}
-
 async function accountBundle(m: CryptoManager, user: string) {
-  const bundle = openBundle(m, await m.rest.fetchKeys(m.sessionToken, user));
+  const bundle = unpackBundle(await m.rest.fetchKeys(m.sessionToken, user));
   followAccountKey(m, user, bundle.idSignPub);
+  noteDhKey(m, user, bundle.idSignPub, bundle.idDhPub);
   return bundle;
 }
 
@@ -45,7 +46,9 @@ export async function claimBoundBundle(m: CryptoManager, user: string, entry: De
     m.reportRateLimited('claim_identity_mismatch', 'peer');
     return undefined;
   }
-  return openBundle(m, { identityKey, signedPreKey, oneTimePreKey: claimed.oneTimePreKey });
+  const bundle = unpackBundle({ identityKey, signedPreKey, oneTimePreKey: claimed.oneTimePreKey });
+  noteDhKey(m, user, bundle.idSignPub, bundle.idDhPub);
+  return bundle;
 }
 
 export async function fetchOneDevice(m: CryptoManager, user: string, device: string) {
