@@ -1,5 +1,5 @@
 import { fields, numberField, textField } from './body.ts';
-import { type Call, refuse, type Routes } from './http.ts';
+import { type Call, type Routes, refuse } from './http.ts';
 import type { PushData } from './push.ts';
 import type { Rule, Traffic } from './traffic.ts';
 import type { World } from './world.ts';

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { fields, flagField, textField } from '../body.ts';
 import { handleStatus } from '../handles.ts';
-import { refuse, type Routes } from '../http.ts';
+import { type Routes, refuse } from '../http.ts';
 import type { World } from '../world.ts';
 import type { Accounts } from './accounts.ts';
 

@@ -1,8 +1,8 @@
 import type { CreateBackEnd } from '../backEnd.ts';
 import { fields } from '../body.ts';
 import { Accounts } from './accounts.ts';
-import { Keys } from './keys.ts';
 import { directoryRoutes } from './directory.ts';
+import { Keys } from './keys.ts';
 import { createRelay } from './relay.ts';
 import type { Weather } from './weather.ts';
 

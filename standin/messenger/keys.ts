@@ -1,6 +1,6 @@
 import { fields, textField } from '../body.ts';
 import type { Clock } from '../clock.ts';
-import { type Call, refuse, type Routes } from '../http.ts';
+import { type Call, type Routes, refuse } from '../http.ts';
 import type { Accounts } from './accounts.ts';
 
 /** Public keys as their owner posted them, with one-time keys that are each handed out once. */

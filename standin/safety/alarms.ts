@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { choiceField, fields } from '../body.ts';
 import { MINUTE } from '../clock.ts';
-import { type Call, refuse, type Routes } from '../http.ts';
+import { type Call, type Routes, refuse } from '../http.ts';
 import type { Person } from '../people.ts';
 import type { PushData } from '../push.ts';
 import type { World } from '../world.ts';

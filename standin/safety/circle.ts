@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { fields, optionalText, textField } from '../body.ts';
-import { type Call, refuse, type Routes } from '../http.ts';
+import { type Call, type Routes, refuse } from '../http.ts';
 import type { Person } from '../people.ts';
 import { DEMO_CIRCLES } from '../seed.ts';
 import type { World } from '../world.ts';

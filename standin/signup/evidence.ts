@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { type Call, refuse, type Routes } from '../http.ts';
+import { type Call, type Routes, refuse } from '../http.ts';
 
 type Kind = 'id_document' | 'liveness';
 

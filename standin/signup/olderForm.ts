@@ -1,6 +1,6 @@
 import { fields, flagField, optionalText } from '../body.ts';
 import { handleStatus } from '../handles.ts';
-import { refuse, type Routes } from '../http.ts';
+import { type Routes, refuse } from '../http.ts';
 import type { World } from '../world.ts';
 import { readApplicant } from './applicant.ts';
 import type { Applications } from './applications.ts';

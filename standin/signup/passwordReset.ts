@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { textField } from '../body.ts';
 import { HOUR } from '../clock.ts';
-import { Answer, refuse, type Routes } from '../http.ts';
+import { Answer, type Routes, refuse } from '../http.ts';
 import type { World } from '../world.ts';
 import type { Verification } from './verification.ts';
 

@@ -1,5 +1,5 @@
 import { textField } from '../body.ts';
-import { refuse, type Routes } from '../http.ts';
+import { type Routes, refuse } from '../http.ts';
 import { signedIn } from '../main-api/profile.ts';
 import type { World } from '../world.ts';
 import { type Application, type Applications, resumeRecord } from './applications.ts';

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { choiceField, optionalText, textField } from '../body.ts';
 import { MINUTE } from '../clock.ts';
-import { Answer, type Call, refuse, type Routes } from '../http.ts';
+import { Answer, type Call, type Routes, refuse } from '../http.ts';
 import type { World } from '../world.ts';
 
 const LIFE = 5 * MINUTE;

@@ -1,5 +1,5 @@
 import { choiceField, fields, textField } from '../body.ts';
-import { refuse, type Routes } from '../http.ts';
+import { type Routes, refuse } from '../http.ts';
 import type { World } from '../world.ts';
 import { readApplicant } from './applicant.ts';
 import { type Applications, progressOf, resumeRecord } from './applications.ts';

@@ -1,4 +1,4 @@
-import { hkdfSha256, hexToBytes, utf8ToBytes, xchacha20poly1305Open } from '#/platform/crypto';
+import { hexToBytes, hkdfSha256, utf8ToBytes, xchacha20poly1305Open } from '#/platform/crypto';
 import { createTestPhone } from './testing';
 
 const baseKey = '0102030405060708'.repeat(4);
