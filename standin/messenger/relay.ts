@@ -15,6 +15,9 @@ const LIFE = 30 * DAY;
 /** Room for a chunk of a file, encrypted and written as hexadecimal text. */
 const LARGEST_FRAME = 1024 * 1024;
 
+/** How many frames tests can look back on. */
+const KEPT_FRAMES = 500;
+
 /** A frame on its way, as the relay knows it: it never sees more than this. */
 export interface Frame {
   /** The relay's own, another for each frame. */
@@ -48,7 +51,6 @@ export function createRelay(world: World, accounts: Accounts, registry: Registry
   const server = new WebSocketServer({ noServer: true, maxPayload: LARGEST_FRAME });
   const connections = new Set<Connection>();
   let waiting: Frame[] = [];
-  /** The latest frames, for tests to look through. */
   let passed: Frame[] = [];
   let notified = new Set<string>();
   let weather = createWeather();
@@ -89,7 +91,7 @@ export function createRelay(world: World, accounts: Accounts, registry: Registry
       seen: false,
     };
     waiting.push(frame);
-    passed = [...passed.slice(-9999), frame];
+    passed = [...passed.slice(1 - KEPT_FRAMES), frame];
     const receivers = [...connections].filter((connection) => reaches(connection, frame));
     for (const connection of receivers) offer(connection, frame);
     if (receivers.length === 0) notify(frame, message);
@@ -153,16 +155,15 @@ export function createRelay(world: World, accounts: Accounts, registry: Registry
       }
     },
 
+    /** A device that was once offered a frame is told when it expires, if need be on its next connection. */
     tick() {
       const due = world.clock.now() - LIFE;
-      const expired = waiting.filter((frame) => frame.ts <= due);
-      if (expired.length === 0) return;
-      waiting = waiting.filter((frame) => frame.ts > due);
-      for (const frame of expired) {
-        for (const connection of connections) {
-          if (frame.seen && reaches(connection, frame)) say(connection, { type: 'expired', id: frame.id });
-        }
-      }
+      waiting = waiting.filter((frame) => {
+        if (frame.ts > due) return true;
+        const receivers = [...connections].filter((connection) => reaches(connection, frame));
+        for (const connection of receivers) say(connection, { type: 'expired', id: frame.id });
+        return frame.seen && receivers.length === 0;
+      });
     },
 
     frames: () => passed,

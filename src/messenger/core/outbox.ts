@@ -37,9 +37,13 @@ export class Outbox {
     try {
       const slots = Array.from({ length: OUTBOX_MAX }, (_, slot) => slot);
       const stored = await Promise.all(slots.map((slot) => this.options.records.loadSecure<Entry>(this.#name(slot))));
-      this.#entries = stored.filter((entry) => entry !== null).sort((a, b) => a.seq - b.seq);
-      this.#next = (this.#entries.at(-1)?.seq ?? -1) + 1;
       this.#kept = true;
+      for (const entry of stored.filter((held) => held !== null).sort((a, b) => a.seq - b.seq)) {
+        this.#next = entry.seq + 1;
+        // A call from before the restart is over: nobody's phone should ring for it.
+        if (entry.frame.callKind === 'call') this.#write(entry.seq, null);
+        else this.#entries.push(entry);
+      }
     } catch {
       this.#kept = false;
     }
@@ -76,6 +80,7 @@ export class Outbox {
   }
 
   async clear() {
+    if (!this.#kept) await this.load();
     const entries = this.#entries;
     this.#entries = [];
     await Promise.all(entries.map(({ seq }) => this.#write(seq, null)));

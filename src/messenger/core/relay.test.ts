@@ -212,7 +212,15 @@ describe('while offline', () => {
     expect((await createClient({ phone })).outbox.first).toBeUndefined();
   });
 
-  test('what cannot be read now is not written over', async () => {
+  test('nobody’s phone rings for a call from before a restart', async () => {
+    const { client, phone } = await createClient();
+    client.send('noor', 'offer', { callKind: 'call', cid: 'c' });
+    client.send('noor', 'hang up', { callKind: 'cancel', cid: 'c' });
+    await settle();
+    expect((await createClient({ phone })).outbox.first?.ciphertext).toBe('hang up');
+  });
+
+  test('what cannot be read now is not written over, but a wipe finds it', async () => {
     const { client, phone } = await createClient();
     client.send('noor', 'early');
     await settle();
@@ -222,5 +230,7 @@ describe('while offline', () => {
     blind.client.send('noor', 'later');
     await settle();
     expect((await createClient({ phone })).outbox.first?.ciphertext).toBe('early');
+    await blind.outbox.clear();
+    expect((await createClient({ phone })).outbox.first).toBeUndefined();
   });
 });
