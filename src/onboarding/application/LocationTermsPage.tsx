@@ -22,7 +22,7 @@ export function LocationTermsPage({ state, application, goTo }: PageProps) {
   const marketing = t('onboarding.email_me_occasional_news_and');
   return (
     <FormPage
-      top={<StepDots current={3} />}
+      steps={<StepDots current={3} />}
       title={t('onboarding.almost_there')}
       text={t('onboarding.just_a_couple_more_details')}
       actions={

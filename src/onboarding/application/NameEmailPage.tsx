@@ -21,7 +21,7 @@ export function NameEmailPage({ state, application, goTo }: PageProps) {
   const hint = HANDLE_HINTS[state.handleStatus];
   return (
     <FormPage
-      top={<StepDots current={1} />}
+      steps={<StepDots current={1} />}
       title={t('onboarding.create_your_account')}
       text={t('onboarding.your_display_name_is_only')}
       actions={

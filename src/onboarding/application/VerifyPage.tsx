@@ -20,7 +20,7 @@ export function VerifyPage({ state: { idPhoto, liveness }, application, goTo }: 
   const record = () => navigateRoot('LivenessCapture', { onCaptured: application.keepRecording });
   return (
     <FormPage
-      top={<StepDots current={2} />}
+      steps={<StepDots current={2} />}
       title={t('onboarding.verify_your_identity')}
       text={t('onboarding.we_only_allow_verified_members')}
       actions={

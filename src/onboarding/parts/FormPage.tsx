@@ -3,9 +3,11 @@ import { Text, View } from 'react-native';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 
 interface Props {
-  /** What stands above the title: where one is on the way, or a picture. */
+  /** Where one is on the way. */
+  steps?: ReactNode;
+  /** A picture above the title. */
   top?: ReactNode;
-  title: string;
+  title?: string;
   text?: string;
   isCentred?: boolean;
   /** The page asks nothing, it says how things stand: in the middle of the screen. */
@@ -15,18 +17,24 @@ interface Props {
   actions?: ReactNode;
 }
 
-export function FormPage({ top, title, text, isStatus = false, isCentred = isStatus, children, actions }: Props) {
+export function FormPage(props: Props) {
+  const { steps, top, title, text, isStatus = false, isCentred = isStatus, children, actions } = props;
   const styles = useStyles();
   return (
     <View style={styles.page}>
+      {steps}
       <View style={[styles.body, isStatus && styles.status]}>
         {top}
-        <View style={styles.head}>
-          <Text role="heading" style={[styles.title, isCentred && styles.centred]}>
-            {title}
-          </Text>
-          {!!text && <Text style={[styles.text, isCentred && styles.centred]}>{text}</Text>}
-        </View>
+        {!!(title || text) && (
+          <View style={styles.head}>
+            {!!title && (
+              <Text role="heading" style={[styles.title, isCentred && styles.centred]}>
+                {title}
+              </Text>
+            )}
+            {!!text && <Text style={[styles.text, isCentred && styles.centred]}>{text}</Text>}
+          </View>
+        )}
         {children}
       </View>
       {!!actions && <View style={styles.actions}>{actions}</View>}

@@ -18,7 +18,7 @@ export function AboutYouPage({ state, signup }: PageProps) {
   const dateOfBirth = useRef<TextInput>(null);
   return (
     <FormPage
-      top={<StepDots current={1} />}
+      steps={<StepDots current={1} />}
       title={t('signupV2.about_you')}
       text={t('signupV2.about_you_private')}
       actions={

@@ -10,11 +10,13 @@ import { StepDots } from '../StepDots';
 export function EmailCodePage({ state, signup }: PageProps) {
   const t = useT();
   const { busy, requestingCode, signupToken } = state;
+  // A later visit does not know the address any more.
+  const email = state.email.trim();
   return (
     <FormPage
-      top={<StepDots current={3} />}
+      steps={<StepDots current={3} />}
       title={t('signupV2.check_email')}
-      text={t('signupV2.sent_code_to', { email: state.email.trim() })}
+      text={email && t('signupV2.sent_code_to', { email })}
       actions={
         <>
           <SmallText>{t('signupV2.code_10_min')}</SmallText>

@@ -12,7 +12,7 @@ export function MobilePage({ state, signup }: PageProps) {
   const { busy, phoneCodeSent } = state;
   return (
     <FormPage
-      top={<StepDots current={4} />}
+      steps={<StepDots current={4} />}
       title={t('signupV2.your_mobile')}
       text={t('signupV2.text_you_a_code')}
       actions={

@@ -16,7 +16,7 @@ export function NameHandlePage({ state, signup }: PageProps) {
   const rules = <Hint>{t('signupV2.handle_rules')}</Hint>;
   return (
     <FormPage
-      top={<StepDots current={2} />}
+      steps={<StepDots current={2} />}
       title={t('signupV2.how_you_appear')}
       text={t('signupV2.members_only_see')}
       actions={

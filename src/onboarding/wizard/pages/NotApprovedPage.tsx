@@ -25,7 +25,13 @@ export function NotApprovedPage({ state: { rejectReason, failedSteps }, signup }
       actions={
         <>
           {redoPassport && <AppButton label={t('signupV2.retake_passport')} onPress={signup.retakePassport} />}
-          {redoFace && <AppButton label={t('signupV2.redo_face')} onPress={signup.goToFace} />}
+          {redoFace && (
+            <AppButton
+              label={t('signupV2.redo_face')}
+              variant={redoPassport ? 'secondary' : 'primary'}
+              onPress={signup.goToFace}
+            />
+          )}
           <AppButton label={t('signupV2.sign_out')} variant="secondary" onPress={signup.leave} />
         </>
       }

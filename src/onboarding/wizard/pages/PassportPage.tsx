@@ -10,7 +10,7 @@ export function PassportPage({ state: { passportPhoto }, signup }: PageProps) {
   const t = useT();
   return (
     <FormPage
-      top={<StepDots current={5} />}
+      steps={<StepDots current={5} />}
       title={t('signupV2.passport_title')}
       text={t('signupV2.passport_sub')}
       actions={

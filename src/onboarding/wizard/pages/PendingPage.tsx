@@ -11,7 +11,8 @@ export function PendingPage({ state, signup }: PageProps) {
     <FormPage
       isStatus
       top={<StatusBadge tone="warning" sign="⏳" />}
-      title={t('signupV2.thanks', { name: state.workingName.trim() })}
+      // A later visit does not know the name any more, and the comma before it goes too.
+      title={t('signupV2.thanks', { name: state.workingName.trim() }).replace(/[\s,]+$/, '')}
       text={t('signupV2.under_review_body')}
       actions={<AppButton label={t('signupV2.sign_out')} variant="secondary" onPress={signup.leave} />}
     >

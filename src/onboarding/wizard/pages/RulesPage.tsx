@@ -22,7 +22,7 @@ export function RulesPage({ state, signup }: PageProps) {
   const isRead = state.scrolledToEnd || fitsBox(boxHeight, textHeight);
   return (
     <FormPage
-      top={<StepDots current={7} />}
+      steps={<StepDots current={7} />}
       title={t('signupV2.rules_title')}
       actions={
         <>

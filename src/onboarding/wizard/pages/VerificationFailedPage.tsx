@@ -1,6 +1,9 @@
+import { Text } from 'react-native';
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
+import { themedStyles, typography } from '#/ui/theme';
 import { FormPage } from '../../parts/FormPage';
+import { StatusBadge } from '../../parts/StatusBadge';
 import { verifyReasonCode, verifyReasonKey } from '../../verification/rules';
 import type { PageProps } from '../page';
 import { StepDots } from '../StepDots';
@@ -8,13 +11,24 @@ import { StepDots } from '../StepDots';
 /** Stands in the place of a code's page while nobody could tell that a person is asking for the code. */
 export function VerificationFailedPage({ state, signup }: PageProps) {
   const t = useT();
+  const styles = useStyles();
   const code = verifyReasonCode(state.verifyReason);
   return (
     <FormPage
-      top={<StepDots current={state.step === 'mobileCode' ? 4 : 3} />}
-      title={t(verifyReasonKey(state.verifyReason))}
-      text={code ? t('signupV2.verify_code', { code }) : undefined}
+      isStatus
+      steps={<StepDots current={state.step === 'mobileCode' ? 4 : 3} />}
+      top={<StatusBadge tone="warning" sign="!" />}
       actions={<AppButton label={t('signupV2.retry')} loading={state.busy} onPress={signup.retryVerify} />}
-    />
+    >
+      <Text role="alert" style={styles.reason}>
+        {t(verifyReasonKey(state.verifyReason))}
+      </Text>
+      {code && <Text style={styles.code}>{t('signupV2.verify_code', { code })}</Text>}
+    </FormPage>
   );
 }
+
+const useStyles = themedStyles((theme) => ({
+  reason: { ...typography.h3, lineHeight: 26, textAlign: 'center', color: theme.textPrimary },
+  code: { ...typography.body, textAlign: 'center', color: theme.textMuted },
+}));

@@ -9,6 +9,7 @@ export function WelcomeBackPage({ state: { progress }, signup }: PageProps) {
   const line = (isDone: unknown, text: string) => ({ mark: isDone ? '✓' : '○', text }) as const;
   return (
     <FormPage
+      isStatus
       title={t('signupV2.welcome_back')}
       text={t('signupV2.carry_on_where')}
       actions={
