@@ -13,16 +13,19 @@ export function useRaise(checkinId?: string) {
   const start = async () => {
     if (!token || isRaising) return;
     setRaising(true);
-    showStatus(await raise(token, checkinId), key);
+    giveWay(key, await raise(token, checkinId));
   };
   return { isRaising, start };
 }
 
-/** Puts the status on top and takes the page that has raised the alarm out from wherever it is by now. */
-function showStatus(params: RaiseOutcome, pageKey: string) {
-  if (!navigationRef.isReady()) return openRoute('AlarmTruth', params);
-  navigationRef.dispatch((state) => {
-    const others = state.routes.filter(({ key, name }) => key !== pageKey && name !== 'AlarmTruth');
-    return CommonActions.reset({ ...state, routes: [...others, { name: 'AlarmTruth', params }], index: others.length });
-  });
+function giveWay(pageKey: string, outcome: RaiseOutcome) {
+  if (navigationRef.isReady()) {
+    navigationRef.dispatch((state) => {
+      const others = state.routes.filter(({ key, name }) => key !== pageKey && name !== 'AlarmTruth');
+      const routes = [...others, { name: 'AlarmTruth', params: outcome }];
+      return CommonActions.reset({ ...state, routes, index: others.length });
+    });
+  }
+  // A gate may be up by now, or the messenger may lie over the page.
+  openRoute('AlarmTruth', outcome);
 }

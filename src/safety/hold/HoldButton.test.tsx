@@ -1,0 +1,60 @@
+jest.mock('#/platform/feedback', () => ({ vibrate: jest.fn() }));
+
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { vibrate } from '#/platform/feedback';
+import { HoldButton } from './HoldButton';
+
+const onHold = jest.fn();
+const button = () => screen.getByRole('button', { name: 'Hold' });
+const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+const pulses = () => jest.mocked(vibrate).mock.calls.flat();
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  jest.useFakeTimers();
+  render(<HoldButton label="Hold" holdingLabel="Keep holding" onHold={onHold} />);
+});
+afterEach(() => jest.useRealTimers());
+
+test('released at 1.9 seconds nothing happens, and the next hold takes its full time', () => {
+  fireEvent(button(), 'pressIn');
+  screen.getByText('Keep holding');
+  wait(1900);
+  fireEvent(button(), 'pressOut');
+  fireEvent(button(), 'pressIn');
+  wait(1999);
+  expect(onHold).not.toHaveBeenCalled();
+  wait(1);
+  expect(onHold).toHaveBeenCalledTimes(1);
+});
+
+test('a finger that stays down completes one hold', () => {
+  fireEvent(button(), 'pressIn');
+  wait(6000);
+  screen.getByText('Hold');
+  fireEvent(button(), 'pressOut');
+  fireEvent.press(button());
+  wait(6000);
+  expect(onHold).toHaveBeenCalledTimes(1);
+  expect(pulses()).toEqual([20, 40]);
+});
+
+test('nothing follows from a page that has gone', () => {
+  fireEvent(button(), 'pressIn');
+  wait(500);
+  screen.unmount();
+  wait(3000);
+  expect(pulses()).toEqual([]);
+  expect(onHold).not.toHaveBeenCalled();
+});
+
+test('the click of a screen reader starts the same two seconds, and another one stops them', () => {
+  fireEvent.press(button());
+  wait(1900);
+  fireEvent.press(button());
+  wait(3000);
+  expect(onHold).not.toHaveBeenCalled();
+  fireEvent.press(button());
+  wait(2000);
+  expect(onHold).toHaveBeenCalledTimes(1);
+});
