@@ -115,7 +115,7 @@ async function benchMessages(devices: number) {
       bareDecrypt();
     }
   };
-  const times = Math.ceil(60 / frames);
+  const times = Math.ceil(400 / frames);
   const stored = await compare(write, bare, times);
   for (const { phone } of all) phone.records.saveSecure = async () => {};
   const unstored = await compare(write, bare, times);
