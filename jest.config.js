@@ -17,5 +17,7 @@ module.exports = {
     pattern.replace('(?!(', '(?!(@noble|@scure|'),
   ),
   testMatch: ['<rootDir>/src/**/*.test.ts?(x)', '<rootDir>/standin/**/*.test.ts'],
+  // Several tests talk to a real server; a busy machine is no fault of theirs.
+  testTimeout: 30000,
   modulePathIgnorePatterns: ['<rootDir>/dist', '<rootDir>/android'],
 };
