@@ -97,7 +97,9 @@ export async function setStage(): Promise<Stage> {
       page.on('console', (line) => {
         // The browser itself reports every refused call; the app decides what that means.
         const isRefusal = line.text().startsWith('Failed to load resource');
-        if (['error', 'warning'].includes(line.type()) && !isRefusal) complaints.push(line.text());
+        // The development page warns of the callbacks that the camera screens are opened with.
+        const isCallback = line.text().startsWith('Non-serializable values were found in the navigation state');
+        if (['error', 'warning'].includes(line.type()) && !isRefusal && !isCallback) complaints.push(line.text());
       });
       await page.goto(url);
       return { page, context, complaints };
