@@ -1,5 +1,5 @@
 import { useRef, useSyncExternalStore } from 'react';
-import type { TextInput } from 'react-native';
+import { type TextInput, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
 import { Field } from '../parts/Field';
@@ -45,18 +45,20 @@ export function LoginStep({ signIn, onForgotPassword, onBack }: Props) {
         onChangeText={(text) => signIn.answer({ email: text })}
         next={passwordField}
       />
-      <Field
-        label={t('onboarding.password_2')}
-        icon="lock-closed-outline"
-        placeholder="••••••••"
-        isPassword
-        autoComplete="current-password"
-        value={password}
-        onChangeText={(text) => signIn.answer({ password: text })}
-        onSubmitEditing={signIn.submit}
-        input={passwordField}
-      />
-      <TextLink label={t('onboarding.forgot_password')} align="flex-end" onPress={onForgotPassword} />
+      <View>
+        <Field
+          label={t('onboarding.password_2')}
+          icon="lock-closed-outline"
+          placeholder="••••••••"
+          isPassword
+          autoComplete="current-password"
+          value={password}
+          onChangeText={(text) => signIn.answer({ password: text })}
+          onSubmitEditing={signIn.submit}
+          input={passwordField}
+        />
+        <TextLink label={t('onboarding.forgot_password')} align="flex-end" onPress={onForgotPassword} />
+      </View>
     </FormPage>
   );
 }

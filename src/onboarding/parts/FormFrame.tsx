@@ -3,6 +3,7 @@ import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native
 import { ScreenContainer } from '#/ui/frame';
 import { ErrorBanner } from '#/ui/kit';
 import { spacing } from '#/ui/theme';
+import { Entrance } from './Entrance';
 
 interface Props {
   /** The human verification, which is drawn but never seen. */
@@ -33,7 +34,7 @@ export function FormFrame({ host, page, message, children }: Props) {
               </View>
             )}
           </View>
-          {children}
+          <Entrance>{children}</Entrance>
         </ScrollView>
       </KeyboardAvoidingView>
     </ScreenContainer>
