@@ -12,8 +12,12 @@ const ASPECT = 3 / 4;
 async function openCamera(facing: Facing): Promise<MediaStream> {
   if (isCameraScripted || !navigator.mediaDevices) return scriptedStream(facing);
   try {
-    const facingMode = facing === 'back' ? 'environment' : 'user';
-    return await navigator.mediaDevices.getUserMedia({ video: { facingMode, height: { ideal: 1944 } } });
+    return await navigator.mediaDevices.getUserMedia({
+      video:
+        facing === 'back'
+          ? { facingMode: 'environment', height: { ideal: 1944 } }
+          : { facingMode: 'user', height: { ideal: 720 }, frameRate: { ideal: 30 } },
+    });
   } catch (error) {
     if ((error as DOMException).name === 'NotFoundError') return scriptedStream(facing);
     throw error;

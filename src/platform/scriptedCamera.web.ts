@@ -48,29 +48,25 @@ function paintPassport(paper: Paper) {
   paper.fillStyle = '#5b4a3c';
   paper.fillRect(0, 0, width, height);
 
-  const page = { x: width * 0.09, y: height * 0.305, width: width * 0.82, height: height * 0.39 };
+  const page = { x: width * 0.13, y: height * 0.316, width: width * 0.74, height: height * 0.368 };
   paper.fillStyle = '#e9e2d0';
   paper.beginPath();
   paper.roundRect(page.x, page.y, page.width, page.height, 28);
   paper.fill();
 
   paper.fillStyle = '#b9b2a4';
-  paper.fillRect(page.x + 60, page.y + 130, 300, 390);
+  paper.fillRect(page.x + 50, page.y + 120, 270, 350);
   paper.fillStyle = '#2c2f3a';
-  paper.font = '600 44px sans-serif';
-  paper.fillText('SPECIMEN', page.x + 60, page.y + 85);
-  paper.font = '34px sans-serif';
+  paper.font = '600 42px sans-serif';
+  paper.fillText('SPECIMEN', page.x + 50, page.y + 82);
+  paper.font = '32px sans-serif';
   for (const [line, text] of ['EXAMPLE', 'ROBIN', '17 MAY 1990', 'NOWHERE', '01 JAN 2031'].entries()) {
-    paper.fillText(text, page.x + 420, page.y + 170 + line * 78);
+    paper.fillText(text, page.x + 370, page.y + 155 + line * 72);
   }
   paper.font = '39px monospace';
-  paper.fillText(
-    'P<XXXEXAMPLE<<ROBIN<<<<<<<<<<<<<<<<<<<<<<<<<<<'.slice(0, 44),
-    page.x + 60,
-    page.y + 650,
-    page.width - 120,
-  );
-  paper.fillText('000000000<XXX9005170X3101017<<<<<<<<<<<<<<00', page.x + 60, page.y + 715, page.width - 120);
+  for (const [line, text] of ['P<XXXEXAMPLE<<ROBIN', '000000000<XXX9005170X3101017'].entries()) {
+    paper.fillText(text.padEnd(44, '<'), page.x + 50, page.y + 610 + line * 65, page.width - 100);
+  }
 }
 
 function paintFace(paper: Paper) {

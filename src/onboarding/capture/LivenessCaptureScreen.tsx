@@ -1,0 +1,201 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type RootParamList, useSecureScreen, useStack } from '#/app';
+import { type TextKey, useT } from '#/i18n';
+import { VideoCameraView } from '#/platform/camera';
+import { idCheckAvailable } from '#/platform/native/idCheck';
+import type { IconName } from '#/ui/frame';
+import { AppButton } from '#/ui/kit';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { CapturePage } from './CapturePage';
+import type { Turn } from './captureRules';
+import { FaceOval } from './FaceOval';
+import { createLivenessCapture, type LivenessCapture } from './livenessCapture';
+import { CaptureHeader, StatusPill, StepLabel, TurnBars } from './pieces';
+import { newCameraGate, useCameraGate } from './useCameraGate';
+
+const TEXTS = {
+  title: 'livenessCapture.camera_access',
+  reason: 'livenessCapture.verification_records_a_few_silent',
+  allow: 'livenessCapture.allow_camera',
+  settings: 'livenessCapture.open_settings',
+  notNow: 'livenessCapture.not_now',
+  starting: 'livenessCapture.starting_the_front_camera',
+} as const;
+
+const PROMPTS: Record<Turn, TextKey> = {
+  left: 'idCapture.turn_left',
+  right: 'idCapture.turn_right',
+  up: 'idCapture.turn_up',
+  down: 'idCapture.turn_down',
+};
+
+const ARROWS: Record<Turn, IconName> = {
+  left: 'arrow-back',
+  right: 'arrow-forward',
+  up: 'arrow-up',
+  down: 'arrow-down',
+};
+
+const ARROW = 56;
+const OVAL_ASPECT = 1.32;
+/** What the texts and the button need while the face is being looked for. */
+const TEXTS_HEIGHT = 400;
+/** Two lines of a prompt, one below them and the arrow upwards. */
+const PROMPT_HEIGHT = 168;
+/** From here on all of that has room at once, and the oval can stay where it is. */
+const TALL = 760;
+
+/** Films three head turns without sound, as a proof that a living person is there. */
+export function LivenessCaptureScreen() {
+  const { params } = useRoute<RouteProp<RootParamList, 'LivenessCapture'>>();
+  const { goBack } = useStack();
+  const [{ gate, capture }] = useState(() => {
+    const gate = newCameraGate();
+    const capture = createLivenessCapture(gate, idCheckAvailable, (recording) => {
+      goBack();
+      params.onCaptured(recording);
+    });
+    return { gate, capture };
+  });
+  const isCameraOn = useCameraGate(gate, capture.leave);
+  useSecureScreen(true);
+  useEffect(() => capture.close, [capture]);
+
+  return (
+    <CapturePage facing="front" texts={TEXTS}>
+      <FaceCheck
+        capture={capture}
+        isActive={isCameraOn}
+        onBack={goBack}
+        step={<StepLabel step={params.step} total={params.total} />}
+      />
+    </CapturePage>
+  );
+}
+
+interface Props {
+  capture: LivenessCapture;
+  isActive: boolean;
+  onBack(): void;
+  step: React.ReactNode;
+}
+
+function FaceCheck({ capture, isActive, onBack, step }: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const window = useWindowDimensions();
+  const state = useSyncExternalStore(capture.subscribe, capture.get);
+  const { phase, turn, isTurnDone, isFaceFound, isRetrying } = state;
+  const isAligning = phase === 'align';
+  const isSaving = phase === 'saving';
+  const insets = useSafeAreaInsets();
+  const height = window.height - insets.top - insets.bottom;
+  // On a short phone the oval gives way, so that the button stays in sight.
+  const width = Math.round(Math.min(250, window.width - 140, Math.max(150, (height - TEXTS_HEIGHT) / OVAL_ASPECT)));
+  const total = capture.challenge.length;
+  const direction = phase === 'turns' ? capture.challenge[turn] : undefined;
+
+  const title = isAligning ? 'idCapture.face_title' : direction ? PROMPTS[direction] : 'idCapture.face_done_title';
+  const text = isRetrying ? 'idCapture.try_again' : isAligning ? 'idCapture.face_sub' : 'idCapture.turn_sub';
+
+  return (
+    <ScrollView contentContainerStyle={styles.page} bounces={false}>
+      <CaptureHeader onBack={isSaving ? undefined : onBack}>
+        {isAligning ? (
+          step
+        ) : (
+          <TurnBars
+            done={isSaving ? total : turn + (isTurnDone ? 1 : 0)}
+            current={turn}
+            total={total}
+            label={isSaving ? t('idCapture.all_turns_done') : t('idCapture.turn_of', { n: turn + 1, total })}
+          />
+        )}
+      </CaptureHeader>
+
+      <View
+        style={[
+          styles.words,
+          (!isAligning || height >= TALL) && { minHeight: PROMPT_HEIGHT },
+          !isAligning && { paddingBottom: ARROW },
+        ]}
+      >
+        <Text
+          role="heading"
+          aria-live={isAligning ? 'off' : 'assertive'}
+          style={[styles.title, { fontSize: Math.min(30, window.width / 13) }]}
+        >
+          {t(title)}
+        </Text>
+        <Text style={[styles.text, isRetrying && styles.again]}>{isSaving ? ' ' : t(text)}</Text>
+      </View>
+
+      <View style={styles.middle}>
+        <FaceOval
+          size={{ width, height: Math.round(OVAL_ASPECT * width) }}
+          isFound={isFaceFound}
+          progress={isAligning ? undefined : isSaving ? 1 : state.progress}
+          isDone={isSaving || (!isAligning && isTurnDone)}
+        >
+          <VideoCameraView isActive={isActive} onReady={capture.cameraReady} style={StyleSheet.absoluteFill} />
+        </FaceOval>
+        {direction && (
+          <View style={[styles.arrow, styles[direction]]}>
+            <Ionicons name={ARROWS[direction]} size={ARROW} color={theme.accent} />
+          </View>
+        )}
+      </View>
+
+      <View style={styles.foot}>
+        {isAligning ? (
+          <>
+            <StatusPill good={isFaceFound} text={t(isFaceFound ? 'idCapture.face_found' : 'idCapture.face_looking')} />
+            <Text style={styles.caption}>{t('idCapture.face_caption')}</Text>
+            <AppButton
+              label={t('idCapture.start')}
+              disabled={!isFaceFound || !state.isCameraReady}
+              onPress={capture.start}
+              style={styles.start}
+            />
+            <Text style={styles.caption}>{t('idCapture.face_turns_caption')}</Text>
+          </>
+        ) : (
+          <>
+            <Text style={styles.caption}>{t('idCapture.ring_caption')}</Text>
+            <Text style={styles.caption}>{t('idCapture.tick_caption')}</Text>
+          </>
+        )}
+      </View>
+    </ScrollView>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { flexGrow: 1 },
+  words: { justifyContent: 'center', gap: spacing.sm, paddingHorizontal: spacing.lg, paddingBottom: spacing.sm },
+  title: { ...typography.h1, lineHeight: 38, textAlign: 'center', color: theme.textPrimary },
+  text: { fontSize: 18, lineHeight: 25, textAlign: 'center', color: theme.textSecondary },
+  again: { fontWeight: '700', color: theme.accent },
+  middle: { alignSelf: 'center', justifyContent: 'center' },
+  // Beside the oval, on the side that the head turns to; it takes no room, so that nothing moves.
+  arrow: { position: 'absolute' },
+  left: { right: '100%' },
+  right: { left: '100%' },
+  up: { bottom: '100%', alignSelf: 'center' },
+  down: { top: '100%', alignSelf: 'center' },
+  foot: {
+    flexGrow: 1,
+    justifyContent: 'flex-end',
+    gap: spacing.sm,
+    paddingTop: spacing.md,
+    paddingHorizontal: spacing.lg,
+    paddingBottom: spacing.md,
+  },
+  caption: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
+  start: { minHeight: 56, marginTop: spacing.sm },
+}));

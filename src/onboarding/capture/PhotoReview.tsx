@@ -1,0 +1,102 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { type ReactNode, useState } from 'react';
+import { Image, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { type TextKey, useT } from '#/i18n';
+import type { IconName } from '#/ui/frame';
+import { AppButton } from '#/ui/kit';
+import { SecureModal } from '#/ui/modal';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import type { PassportVerdict } from './captureRules';
+import type { Shot } from './documentCapture';
+import { CaptureHeader } from './pieces';
+
+const MAX_WIDTH = 342;
+
+const CHECKS: [keyof PassportVerdict, TextKey][] = [
+  ['corners', 'idCapture.tick_corners'],
+  ['sharp', 'idCapture.tick_sharp'],
+  ['noGlare', 'idCapture.tick_glare'],
+];
+
+interface Props {
+  shot: Shot;
+  step: ReactNode;
+  onUse(): void;
+  onRetake(): void;
+}
+
+/** The user looks at the photo before anybody else does, and decides. */
+export function PhotoReview({ shot, step, onUse, onRetake }: Props) {
+  const styles = useStyles();
+  const t = useT();
+  const [isZoomed, setZoomed] = useState(false);
+  const width = Math.min(MAX_WIDTH, useWindowDimensions().width - 2 * spacing.lg);
+  const photo = { uri: shot.uri };
+
+  return (
+    <>
+      <CaptureHeader onBack={onRetake}>{step}</CaptureHeader>
+      <ScrollView contentContainerStyle={styles.content}>
+        <Text role="heading" style={styles.title}>
+          {t('idCapture.check_title')}
+        </Text>
+        <Text style={styles.text}>{t('idCapture.check_sub')}</Text>
+        <Pressable role="button" aria-label={t('idCapture.check_kept')} onPress={() => setZoomed(true)}>
+          <Image source={photo} style={[styles.photo, { width, height: (width * shot.height) / shot.width }]} />
+        </Pressable>
+        <Text style={styles.note}>{t('idCapture.check_kept')}</Text>
+        <View style={styles.checks}>
+          {CHECKS.map(([check, label]) => (
+            <Check key={check} holds={shot.verdict?.[check] as boolean | undefined} label={t(label)} />
+          ))}
+        </View>
+      </ScrollView>
+      <View style={styles.foot}>
+        <AppButton label={t('idCapture.use_photo')} onPress={onUse} />
+        <AppButton label={t('idCapture.retake')} variant="secondary" onPress={onRetake} />
+      </View>
+
+      <SecureModal visible={isZoomed} onRequestClose={() => setZoomed(false)}>
+        <Pressable role="button" aria-label={t('common.done')} onPress={() => setZoomed(false)} style={styles.zoom}>
+          <Image source={photo} style={StyleSheet.absoluteFill} resizeMode="contain" />
+        </Pressable>
+      </SecureModal>
+    </>
+  );
+}
+
+function Check({ holds, label }: { holds?: boolean; label: string }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const [icon, color]: [IconName, string] =
+    holds === undefined
+      ? ['ellipse-outline', theme.textMuted]
+      : holds
+        ? ['checkmark-circle', theme.success]
+        : ['alert-circle', theme.warning];
+  return (
+    <View style={styles.check}>
+      <Ionicons name={icon} size={24} color={color} />
+      <Text style={styles.checkLabel}>{label}</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  content: {
+    flexGrow: 1,
+    alignItems: 'center',
+    gap: spacing.sm,
+    paddingHorizontal: spacing.lg,
+    paddingBottom: spacing.md,
+  },
+  title: { ...typography.h1, textAlign: 'center', color: theme.textPrimary },
+  text: { fontSize: 17, lineHeight: 24, marginBottom: spacing.md, textAlign: 'center', color: theme.textSecondary },
+  photo: { borderRadius: radius.md, backgroundColor: theme.surface },
+  note: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
+  checks: { alignSelf: 'stretch', gap: spacing.md, marginTop: spacing.md },
+  check: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  checkLabel: { flex: 1, fontSize: 17, lineHeight: 24, color: theme.textPrimary },
+  foot: { gap: spacing.sm, paddingHorizontal: spacing.lg, paddingTop: spacing.sm, paddingBottom: spacing.md },
+  zoom: { flex: 1, backgroundColor: 'rgba(0,0,0,0.92)' },
+}));

@@ -1,0 +1,29 @@
+import { useEffect } from 'react';
+import { onAppActive } from '#/platform/appState';
+import { useCameraAccess } from '#/platform/camera';
+import type { Facing } from '#/platform/camera.types';
+
+/** Asks for the camera as long as it is missing: at once, and whenever the user comes back to the app. */
+export function useCameraPermission(facing: Facing) {
+  const access = useCameraAccess(facing);
+  const { isAllowed, request } = access;
+
+  useEffect(() => {
+    if (isAllowed) return;
+    let isAsking = false;
+    let isOutForQuestion = false;
+    const ask = async () => {
+      isAsking = true;
+      await request().catch(() => {});
+      isAsking = false;
+    };
+    ask();
+    return onAppActive((isActive) => {
+      // The system's own question covers the app as well; coming back from that, nobody wants it again.
+      if (!isActive) isOutForQuestion = isAsking;
+      else if (!isOutForQuestion) ask();
+    });
+  }, [isAllowed]);
+
+  return access;
+}
