@@ -65,7 +65,6 @@ const useStyles = themedStyles((theme) => ({
   scrim: {
     ...StyleSheet.absoluteFill,
     zIndex: 10,
-    elevation: 10,
     justifyContent: 'center',
     padding: 24,
     backgroundColor: 'rgba(10,8,13,0.7)',

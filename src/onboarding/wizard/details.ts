@@ -44,7 +44,8 @@ export function createDetails(
           gender: answers.gender,
           language,
         });
-        set({ signupToken, progress: progress ?? { username_ok: true }, resumeFailed: false });
+        // From here on the server knows the password, and nobody else needs it.
+        set({ signupToken, progress: progress ?? { username_ok: true }, resumeFailed: false, password: '' });
         await saveSignupToken(signupToken).catch(() => {});
         await requestEmail(signupToken);
         set({ step: 'emailCode' });
