@@ -19,7 +19,7 @@ interface Captures {
 /** Opens a camera screen. It leaves by itself before it calls `onCaptured`; left without a picture, it calls nothing. */
 export type OpenCapture = <Route extends keyof Captures>(
   route: Route,
-  params: { step?: number; total?: number; onCaptured(file: Captures[Route]): void },
+  params: { step: number; total: number; onCaptured(file: Captures[Route]): void },
 ) => void;
 
 /** The passport that an earlier visit has sent, unless a reviewer wants another. */

@@ -90,7 +90,7 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
 
     async carryOn() {
       const step = nextIncompleteStep(get().progress);
-      if (step === 'rules') await terms.loadTerms();
+      if (step === 'rules') await store.run(terms.loadTerms);
       if (step === 'face') evidence.goToFace();
       else set({ step });
     },

@@ -4,7 +4,7 @@ import { CheckList } from '../../parts/CheckList';
 import { FormPage } from '../../parts/FormPage';
 import type { PageProps } from '../page';
 
-export function WelcomeBackPage({ state: { progress }, signup }: PageProps) {
+export function WelcomeBackPage({ state: { progress, busy }, signup }: PageProps) {
   const t = useT();
   const line = (isDone: unknown, text: string) => ({ mark: isDone ? '✓' : '○', text }) as const;
   return (
@@ -14,7 +14,7 @@ export function WelcomeBackPage({ state: { progress }, signup }: PageProps) {
       text={t('signupV2.carry_on_where')}
       actions={
         <>
-          <AppButton label={t('signupV2.carry_on')} onPress={signup.carryOn} />
+          <AppButton label={t('signupV2.carry_on')} loading={busy} onPress={signup.carryOn} />
           <AppButton label={t('signupV2.start_again')} variant="secondary" onPress={signup.leave} />
         </>
       }
