@@ -49,7 +49,12 @@ export function createService({ clock, handoff }: World, reports: Reports) {
 
     'POST /reports': (call) => {
       const reporterId = caller(call);
-      const field = (name: string) => call.parts.find((part) => part.name === name && !part.fileName)?.data.toString();
+      // A form's lines end in both marks on their way, whatever the member's phone has written.
+      const field = (name: string) =>
+        call.parts
+          .find((part) => part.name === name && !part.fileName)
+          ?.data.toString()
+          .replaceAll('\r\n', '\n');
       const category = RED_CATEGORIES.find(({ slug }) => slug === field('category'));
       if (!category) return invalid('category', 'Choose a category.');
       const photos = call.parts.filter(({ name, fileName }) => name === 'photos' && fileName).map(readPhoto);

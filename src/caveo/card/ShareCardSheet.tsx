@@ -25,6 +25,7 @@ export function ShareCardSheet({ card, onShare, onCancel }: Props) {
       <Image
         source={{ uri: `data:image/png;base64,${card}` }}
         alt={t('shareCard.title')}
+        aria-label={t('shareCard.title')}
         resizeMode="contain"
         style={styles.card}
       />

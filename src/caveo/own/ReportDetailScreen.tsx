@@ -44,7 +44,13 @@ export function ReportDetailScreen() {
               <Section title={t('reportDetail.photos')}>
                 <View style={styles.photos}>
                   {report.photoUrls.map((uri) => (
-                    <Image key={uri} source={{ uri }} alt={t('reportDetail.photos')} style={styles.photo} />
+                    <Image
+                      key={uri}
+                      source={{ uri }}
+                      alt={t('reportDetail.photos')}
+                      aria-label={t('reportDetail.photos')}
+                      style={styles.photo}
+                    />
                   ))}
                 </View>
               </Section>

@@ -1,0 +1,216 @@
+import assert from 'node:assert/strict';
+import { after, before, beforeEach, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { accessibilityFaults, type Phone, type PhoneOptions, type Stage, setStage, signIn } from './harness.ts';
+
+let stage: Stage;
+before(async () => {
+  stage = await setStage();
+});
+after(() => stage.close());
+beforeEach(() => stage.control('reset'));
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name });
+
+/** Opens Caveo from the launcher and accepts its rules. */
+async function openCaveo(username: string, options: PhoneOptions = {}): Promise<Phone> {
+  const phone = await stage.openPhone(options);
+  const { page } = phone;
+  await signIn(page, username);
+  await button(page, /^Caveo/).click();
+  await button(page, /^(I understand|เข้าใจแล้ว)$/).click();
+  return phone;
+}
+
+async function end({ page, complaints, context }: Phone) {
+  assert.deepEqual(await accessibilityFaults(page), []);
+  assert.deepEqual(complaints, []);
+  await context.close();
+}
+
+/** A small picture as the phone's picker hands it out. */
+const PICTURE = {
+  mime: 'image/png',
+  base64: 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+};
+
+test('a flagged number, typed after one tap on the launcher, is found and its card shared', async () => {
+  const phone = await openCaveo('marisol');
+  const { page } = phone;
+  await button(page, 'Back to Kestrava').click();
+  await button(page, /^Caveo/).click();
+  // No tap into the field: the keyboard is up.
+  await page.waitForTimeout(600);
+  await page.keyboard.type('07700 900123');
+  await button(page, 'Search phone').click();
+
+  await page.getByRole('alert').getByText('High risk: do not engage').waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await button(page, 'Share a warning card').click();
+  const sheet = page.getByRole('dialog', { name: 'Share a warning card' });
+  await sheet.getByRole('img').waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await sheet.getByRole('button', { name: 'Share' }).click();
+  await sheet.waitFor({ state: 'detached' });
+
+  const shared = await page.evaluate(() => window.phone.calls.filter(({ module }) => module === 'ShareCard'));
+  assert.equal(shared.length, 1);
+  assert.equal(Buffer.from(String(shared[0]?.args[0]), 'base64').subarray(1, 4).toString(), 'PNG');
+
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await button(page, /07700 900123.*5 reports/s).waitFor();
+  await end(phone);
+});
+
+test('a red flag with two photos, filed in Thai, reads right to a colleague in English', async () => {
+  const ploy = await openCaveo('ploy', { locale: 'th-TH' });
+  const { page } = ploy;
+  await page.getByRole('tab', { name: 'Red flag' }).click();
+  await page.getByRole('textbox', { name: 'หมายเลข' }).fill('07700 900998');
+  await page.getByRole('checkbox', { name: 'ปล้น' }).click();
+  await page.getByRole('checkbox', { name: 'ไม่จ่าย' }).click();
+  const submit = button(page, 'ส่งรายงาน');
+  await submit.click();
+  await page.getByRole('alert').getByText('เลือกสรุปสั้น ๆ อย่างน้อยสองข้อ').waitFor();
+  await page.getByRole('checkbox', { name: 'เอาเงินสดไป' }).click();
+  await page.getByRole('checkbox', { name: 'อื่น ๆ' }).last().click();
+  await page.getByRole('textbox', { name: 'เกิดอะไรขึ้น?' }).fill('เขาเอาเงินไป');
+  await submit.click();
+  await page.getByRole('alert').getByText('กรุณาเขียนอย่างน้อย 20 คำ').waitFor();
+  const account = 'เขาขอน้ำดื่มหนึ่งแก้ว พอฉันเดินเข้าไปในครัว เขาก็เปิดลิ้นชักแล้วหยิบเงินทั้งหมดออกไป จากนั้นก็รีบวิ่งหนีลงบันได';
+  await page.getByRole('textbox', { name: 'เกิดอะไรขึ้น?' }).fill(account);
+  await page.getByPlaceholder('วัน/เดือน/ปี ค.ศ.').pressSequentially('05032026');
+
+  await page.evaluate((picture) => window.phone.answer('MediaPicker.pickImage', picture, picture), PICTURE);
+  for (const source of ['Take photo', 'Choose from gallery']) {
+    await button(page, /แตะเพื่อเพิ่ม/).click();
+    await button(page, source).click();
+  }
+  await page.getByText(/2\/5/).waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await submit.click();
+  await heading(page, 'ส่งรายงานแล้ว').waitFor();
+  await end(ploy);
+
+  const marisol = await openCaveo('marisol');
+  await marisol.page.getByPlaceholder('+44 7700 900000').fill('+44 7700 900998');
+  await button(marisol.page, 'Search phone').click();
+  await marisol.page.getByText('Robbery / Theft', { exact: true }).waitFor();
+  await marisol.page.getByText('05 Mar 2026').waitFor();
+  await marisol.page.getByText('2 photos attached').waitFor();
+  const told = `Also: Refused to Pay / Payment Issue\n• Took cash\n• Other\n${account}`;
+  assert.equal(await marisol.page.getByText('Also:').textContent(), told);
+  await end(marisol);
+});
+
+test('a text with three numbers, shared into the locked app, leads after the PIN to their verdicts', async () => {
+  const phone = await stage.openPhone({ isFirstStart: true });
+  const { page } = phone;
+  await button(page, 'Continue').click();
+  await button(page, 'I confirm and accept').click();
+  await signIn(page, 'marisol');
+  for (const step of ['Set a PIN', 'Confirm your PIN']) {
+    await heading(page, step).waitFor();
+    await page.getByLabel('PIN').pressSequentially('2580');
+  }
+  await button(page, /^Caveo/).waitFor();
+  await page.evaluate(() => {
+    const now = Date.now;
+    window.phone.background();
+    Date.now = () => now() + 180000;
+    window.phone.share('Tonight? 07700 900123 8pm, or 020 7946 0999. Not +44 7700 900345!');
+    window.phone.foreground();
+  });
+  await heading(page, 'Enter your PIN').waitFor();
+  await page.waitForTimeout(500);
+  await page.getByLabel('PIN').pressSequentially('2580');
+
+  await heading(page, '2 of 3 numbers have red flags').waitFor();
+  await button(page, /07700 900123.*5 reports/s).waitFor();
+  await button(page, /020 7946 0999.*Nothing reported/s).waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await end(phone);
+});
+
+test('the answer about one number never stands for another, however they come in', async () => {
+  const phone = await openCaveo('marisol');
+  const { page } = phone;
+  const ask = (prefill: string) =>
+    page.evaluate((number) => window.phone.navigate('Search', { prefill: number }), prefill);
+  const danger = page.getByText('High risk: do not engage');
+  const nothing = page.getByText('Not on Caveo');
+
+  await ask('+447700900999');
+  await nothing.waitFor();
+  // The next answer is late: meanwhile the old one is gone.
+  await stage.control('rules', { path: '/caveo/search/phone/*900123', delayMs: 1500, times: 1 });
+  await ask('+447700900123');
+  await nothing.waitFor({ state: 'detached' });
+  await danger.waitFor();
+
+  // The first of two searches answers last.
+  await stage.control('rules', { path: '/caveo/search/phone/*900999', delayMs: 1500, times: 1 });
+  await ask('+447700900999');
+  await ask('+447700900123');
+  await danger.waitFor();
+  await page.waitForTimeout(1800);
+  assert(await danger.isVisible());
+
+  // One that fails leaves no answer behind.
+  await ask('+447700900999');
+  await nothing.waitFor();
+  await stage.control('rules', {
+    path: '/caveo/search/*',
+    status: 500,
+    body: { error: { message: 'Out of order.' } },
+    times: 1,
+  });
+  await ask('+447700900123');
+  await page.getByRole('alert').getByText('Out of order.').waitFor();
+  assert.equal(await nothing.count(), 0);
+  await end(phone);
+});
+
+test('whoever texted or called is checked once that is allowed, until it is turned off', async () => {
+  const phone = await openCaveo('marisol');
+  const { page } = phone;
+  const card = button(page, /Check my texts and calls/);
+  await card.click();
+  await page.evaluate(() => window.phone.answer('PhoneHistory.requestPermissions', { sms: true, callLog: false }));
+  await button(page, 'Turn on').click();
+  await page.getByText(/needs access to both/).waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await button(page, 'Turn on').click();
+
+  await page.getByText('1 number has red flags out of 4 that texted or called you.').waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await card.getByText('1 number has red flags').waitFor();
+  await card.click();
+  await page.getByRole('switch').click();
+  await card.getByText('Off').waitFor();
+  await end(phone);
+});
+
+test('a member adds to a report of hers and asks for its withdrawal', async () => {
+  const phone = await openCaveo('marisol');
+  const { page } = phone;
+  await page.getByRole('tab', { name: 'My Caveo' }).click();
+  await button(page, /Red flags filed/).click();
+  await button(page, /••••/).first().click();
+  await page.getByRole('textbox', { name: 'Add update' }).fill('He was here again.');
+  await button(page, 'Add update').click();
+  await page.getByText('He was here again.').waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+
+  await button(page, 'Request withdrawal').click();
+  const sheet = page.getByRole('dialog', { name: 'Request withdrawal' });
+  assert(await sheet.getByRole('button', { name: 'Send request' }).isDisabled());
+  await sheet.getByRole('textbox').pressSequentially('It was his brother.');
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await sheet.getByRole('button', { name: 'Send request' }).click();
+  await button(page, 'OK').click();
+  assert(await button(page, 'Withdrawal requested').isDisabled());
+  await end(phone);
+});
