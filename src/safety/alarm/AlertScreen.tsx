@@ -162,7 +162,7 @@ function Action({ icon, label, onPress, isChosen = false }: ActionProps) {
   return (
     <Pressable
       role="button"
-      aria-selected={isChosen}
+      aria-label={isChosen ? `✓ ${label}` : label}
       disabled={!onPress}
       onPress={onPress}
       style={({ pressed }) => [
