@@ -59,14 +59,15 @@ async function benchChain(ann: TestInstall, bob: TestInstall) {
     return { session, answered: bob.manager.engine.respond('bob', 'ann', header) };
   };
   const { session, answered } = begin();
-  const messages: ReturnType<typeof encrypt>[] = [];
-  const write = () => messages.push(encrypt(session, 'ann', text));
-  say('encrypting', await compare(write, bareEncrypt, 400));
+  // As many as the comparison below opens.
+  const messages = Array.from({ length: 15 * 400 }, () => encrypt(session, 'ann', text));
   let next = 0;
   const open = () => decrypt(answered, messages[next++] as (typeof messages)[0]);
   say('opening', await compare(open, bareDecrypt, 400));
+  const write = () => encrypt(session, 'ann', text);
+  say('encrypting', await compare(write, bareEncrypt, 400));
 
-  while (messages.length < 20000) write();
+  while (session.sendN < 20000) write();
   const fresh = begin();
   const { ratio } = await compare(write, () => encrypt(fresh.session, 'ann', text), 400);
   console.log(`  after 20,000 messages encrypting takes ${ratio.toFixed(2)} times as long as at first`);

@@ -6,7 +6,7 @@ export * from 'node:crypto';
 export { Buffer };
 
 export const stringToBuffer = (text: string, encoding: BufferEncoding) =>
-  Uint8Array.from(Buffer.from(text, encoding)).buffer;
+  new Uint8Array(Buffer.from(text, encoding)).buffer;
 export const bufferToString = (bytes: ArrayBuffer, encoding: BufferEncoding, start: number, end: number) =>
   Buffer.from(bytes).toString(encoding, start, end);
 
