@@ -29,10 +29,6 @@ export interface CipherMessage {
   srcDevice?: string;
 }
 
-/** The message was opened before, or is too old to ever be. */
-export const isUsedKeyError = (error: unknown) =>
-  error instanceof Error && error.message === '[e2e] message key already used or too old';
-
 export const step = chainStepper('Kestrava-Messages-E2E-v1');
 
 /** The chain moves on before anything is sealed, so that no message key is ever used twice. */

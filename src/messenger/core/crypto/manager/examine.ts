@@ -2,7 +2,7 @@ import type { CipherMessage } from '../chains';
 import type { CryptoManager } from '../cryptoManager';
 import { type HandshakeHeader, unpackBundle } from '../handshake';
 import { checkSender } from './pins';
-import { certifies, type DeviceEntry, isAnchor, peerList, vouches } from './registry';
+import { type DeviceEntry, isAnchor, peerList, vouches } from './registry';
 import type { Route } from './routes';
 
 /** Whether the header's two identity keys belong to one another, as far as the sender's keys are known. */
@@ -10,10 +10,7 @@ function keysBelongTogether(m: CryptoManager, user: string, list: DeviceEntry[] 
   const { idSign, idDh } = header;
   const own = idSign === m.engine.idSignPub() ? m.engine.packBundle() : undefined;
   const bundle = own ?? list?.find((entry) => entry.idSign === idSign);
-  if (!bundle) {
-    const pin = m.pins.get(user);
-    return pin?.key !== idSign || !pin.dh || pin.dh === idDh;
-  }
+  if (!bundle) return (m.pins.get(user)?.dh?.[idSign] ?? idDh) === idDh;
   try {
     return unpackBundle(bundle).idDhPub === idDh;
   } catch {
@@ -24,13 +21,12 @@ function keysBelongTogether(m: CryptoManager, user: string, list: DeviceEntry[] 
 /** Own devices are those that this install certified, and those of the device that certified this install. */
 function isOwnDevice(m: CryptoManager, list: DeviceEntry[] | null, key: string) {
   const own = m.engine.idSignPub();
-  const entries = (list ?? []).filter((entry) => entry.idSign === key);
-  if (key === own || entries.some((entry) => certifies(m, own, entry))) return true;
   // Only the certificate that this install itself posted counts: a registry could hold any.
   const cert = m.pools?.cert;
-  if (!cert) return false;
-  const certifier = [key, ...(list ?? []).map(({ idSign }) => idSign)].find((one) => m.checkCert(one, own, cert));
-  return certifier !== undefined && (certifier === key || entries.some((entry) => certifies(m, certifier, entry)));
+  const certifier = cert && list?.find(({ idSign }) => m.checkCert(idSign, own, cert))?.idSign;
+  const trusted = certifier ? [own, certifier] : [own];
+  const listed = list?.filter((entry) => entry.idSign === key) ?? [];
+  return key === own || listed.some((entry) => trusted.some((one) => vouches(m, one, entry)));
 }
 
 /** Whether a peer without device routes may go over to another key: not against the word of its first device. */

@@ -32,7 +32,7 @@ const keyOf = (install: TestInstall) => install.manager.myIdSignPub();
 test('the first key is trusted without a word, a change is told once', async () => {
   const { backEnd, ann, bob, pin, names } = await meet();
   await ann.manager.ensurePeersHeld(['bob', 'ann']);
-  expect(pin()).toEqual({ key: await keyOf(bob), entry: true });
+  expect(pin()).toMatchObject({ key: await keyOf(bob), entry: true });
   expect(ann.heard.changed).toEqual([]);
 
   const next = await newPhone(backEnd);

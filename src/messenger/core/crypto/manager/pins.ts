@@ -1,4 +1,5 @@
 import type { CryptoManager } from '../cryptoManager';
+import { unpackBundle } from '../handshake';
 import type { TrustPin } from './records';
 import {
   anchorOf,
@@ -95,12 +96,21 @@ export function followKey(
   if (told !== pin.key) m.tellIdentityChanged(peer, context);
 }
 
-/** Remembers which two keys of a peer belong together, so that nobody can use the trusted one beside another. */
+/** Remembers which two keys belong together, so that nobody can use a trusted signing key beside another one. */
 export function noteDhKey(m: CryptoManager, peer: string, key: string, dh: string) {
   const pin = m.pins.get(peer);
-  if (pin?.key !== key || pin.dh === dh) return;
-  pin.dh = dh;
+  if (!pin || pin.unlisted?.includes(key) || pin.dh?.[key] === dh) return;
+  pin.dh = { ...pin.dh, [key]: dh };
   m.keepPins();
+}
+
+function noteDevice(m: CryptoManager, peer: string, device: DeviceEntry) {
+  if (m.pins.get(peer)?.dh?.[device.idSign]) return;
+  try {
+    noteDhKey(m, peer, device.idSign, unpackBundle(device).idDhPub);
+  } catch {
+    // Its keys do not belong together. Nothing is sent to such a device.
+  }
 }
 
 export const followAccountKey = (m: CryptoManager, peer: string, key: string, context?: object) =>
@@ -155,7 +165,9 @@ export async function contactRoute(m: CryptoManager, peer: string, context?: obj
   const anchor = list && anchorOf(list, m.pins.get(peer)?.key);
   if (anchor) {
     followKey(m, peer, { key: anchor.idSign, entry: true }, list, context);
-    return { devices: list.filter((entry) => entry === anchor || certifies(m, anchor.idSign, entry)) };
+    const devices = list.filter((entry) => entry === anchor || certifies(m, anchor.idSign, entry));
+    for (const device of devices) noteDevice(m, peer, device);
+    return { devices };
   }
   if (list) m.reportRateLimited(list.length > 0 ? 'device_registry_no_anchor' : 'device_registry_empty', 'peer');
   if (!hadEntry(m, peer)) return { account: true };

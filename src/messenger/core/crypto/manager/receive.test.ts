@@ -122,6 +122,24 @@ describe('a message that comes again', () => {
     expect(await second.receive(broken, first)).toMatchObject({ undecryptable: true, ping: expect.any(String) });
     expect(await second.receive(old, first)).toEqual({ peerId: first.user, rejected: 'repeat' });
   });
+
+  test('is told from a new one with the same number, so that none is lost without a word', async () => {
+    const { first, second } = await meet('ann', 'bob');
+    for (let round = 0; round < 5; round += 1) await exchange(first, second);
+    const stored = [...second.phone.values];
+    await first.manager.deleteSession(second.user);
+    await exchange(first, second);
+
+    // The phone loses what it stored last, and with it the session in which the other one goes on writing.
+    for (const [name, value] of stored) second.phone.values.set(name, value);
+    await second.restart();
+    const lost = { peerId: first.user, undecryptable: true };
+    expect(await second.receive(await write(first, second, 'help'), first)).toMatchObject(lost);
+    const healed = await second.receive(await write(first, second, 'help!'), first);
+    expect(healed).toMatchObject({ ...lost, ping: expect.any(String) });
+    await first.receive({ ciphertext: (healed as { ping: string }).ping }, second);
+    await exchange(first, second);
+  });
 });
 
 test('a session that keeps failing is begun anew, and what was on its way is still read', async () => {
@@ -215,16 +233,20 @@ describe('a handshake under a false name', () => {
   });
 
   test('is refused even when the back end keeps the true keys to itself', async () => {
-    const { backEnd, first, second } = await meet('ann', 'bob');
+    const { backEnd, clock, first, second } = await meet('ann', 'bob');
+    const tablet = await createListedInstall(backEnd, first.user, { clock, anchor: first });
+    const ownTablet = await createListedInstall(backEnd, second.user, { clock, anchor: second });
     await exchange(first, second);
+    await exchange(tablet, second);
     await second.restart();
     const eve = createTestInstall(backEnd, 'eve');
-    const refused = { undecryptable: true };
-    for (const victim of [first, second]) {
+    for (const victim of [first, tablet, second, ownTablet]) {
       const forged = await handshake(eve, second, victim, await victim.manager.myIdSignPub());
+      clock.time += 60000;
       backEnd.failing.set('listDeviceBundles', 2);
-      expect(await second.receive(forged, victim)).toMatchObject(refused);
+      expect(await second.receive(forged, victim)).toMatchObject({ undecryptable: true });
     }
+    await exchange(tablet, second);
   });
 
   test('is told to the user when it comes from a device that the peer does not vouch for', async () => {
@@ -241,6 +263,19 @@ describe('a handshake under a false name', () => {
     expect(second.heard.changed).toEqual([[first.user, context]]);
     expect(names(second)).toEqual(['peer_unlisted_device']);
   });
+});
+
+test('a peer who claims ever new devices does not fill the memory', async () => {
+  const { first, second } = await meet('ann', 'bob');
+  const { user } = first;
+  for (let device = 0; device < 60; device += 1) {
+    const frame = await handshake(first, second, { ...first, user, id: `${user}.${device}` });
+    expect(await second.receive(frame, first)).toMatchObject({ text: expect.any(String) });
+  }
+  const endless = await handshake(first, second, { ...first, user, id: `${user}.${'0'.repeat(100000)}` });
+  await second.receive(endless, first);
+  expect(second.manager.sessions.size).toBeLessThanOrEqual(51);
+  expect(JSON.stringify([...second.manager.sessions]).length).toBeLessThan(100000);
 });
 
 test('in the name of the own account only its own devices are heard', async () => {

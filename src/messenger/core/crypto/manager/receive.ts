@@ -1,15 +1,17 @@
 import { ignoreEnvelope } from '../../envelope';
-import { type CipherMessage, decrypt, isUsedKeyError } from '../chains';
+import { type CipherMessage, decrypt } from '../chains';
 import type { CryptoManager } from '../cryptoManager';
 import { type ChainSession, type HandshakeHeader, isMissingOpkError } from '../handshake';
 import { errorText } from './diagnostics';
 import { type Examined, examine } from './examine';
 import { hadEntry, noteDhKey, noteUnlisted } from './pins';
 import { afterOpkConsumed } from './preKeys';
-import { type Route, routeTo } from './routes';
+import { isRouteOf, type Route, routeTo } from './routes';
 import { encOne, freshBundle, readableSessions } from './sessions';
 
 const reestablishPause = 15000;
+const rememberedMessages = 100;
+const maxRoutes = 50;
 
 export type InboundResult =
   /** Nothing that could be judged; the relay should bring it again. */
@@ -28,6 +30,8 @@ export type InboundResult =
     };
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+/** Device ids name what is stored, so they may not be as long as their sender likes. */
+const isId = (value: unknown): value is string => isText(value) && value.length <= 200;
 
 function readHeader(value: unknown): HandshakeHeader | undefined {
   if (typeof value !== 'object' || value === null) return undefined;
@@ -43,8 +47,8 @@ function readMessage(ciphertext: string): CipherMessage | null {
     return {
       ...message,
       x3dh: readHeader(x3dh),
-      fromDevice: isText(fromDevice) ? fromDevice : undefined,
-      srcDevice: isText(srcDevice) ? srcDevice : undefined,
+      fromDevice: isId(fromDevice) ? fromDevice : undefined,
+      srcDevice: isId(srcDevice) ? srcDevice : undefined,
     };
   } catch {
     console.warn('[crypto] inbound: malformed envelope');
@@ -59,17 +63,17 @@ interface Opened {
   answered?: boolean;
 }
 
-/** Tries sessions in turn. Of several failures the one counts which says that the message was opened before. */
+/** Tries sessions in turn; the first one's failure is the one to tell. */
 function openWith(sessions: ChainSession[], message: CipherMessage): Opened {
-  let failure: unknown = new Error('no session and no handshake');
-  for (const [at, session] of sessions.entries()) {
+  const failures: unknown[] = [];
+  for (const session of sessions) {
     try {
       return { text: decrypt(session, message), session };
     } catch (error) {
-      if (at === 0 || isUsedKeyError(error)) failure = error;
+      failures.push(error);
     }
   }
-  throw failure;
+  throw failures[0] ?? new Error('no session and no handshake');
 }
 
 function openOrAnswer(m: CryptoManager, route: Route, message: CipherMessage, examined: Examined): Opened {
@@ -92,33 +96,49 @@ function openOrAnswer(m: CryptoManager, route: Route, message: CipherMessage, ex
 }
 
 /**
+ * The end of its tag tells one message from all others. Its number does not: every session counts from 0, and a phone
+ * that lost its last writes counts them anew.
+ */
+const markOf = ({ ct }: CipherMessage) => ct.slice(-8).toLowerCase();
+
+/** Whoever claims ever new devices loses the oldest sessions, instead of filling this one's memory. */
+function makeRoom(m: CryptoManager, user: string) {
+  const routes = [...m.sessions.keys()].filter((key) => isRouteOf(key, user));
+  for (const oldest of routes.slice(0, -maxRoutes)) m.sessions.delete(oldest);
+}
+
+/**
  * Writes from now on with the session that a message came with; the one before stays for reading. When both sides began
  * at once, the handshake of the side with the smaller route id wins: that side goes on waiting for its answer.
  * Gives whether another session was replaced.
  */
-function settle(m: CryptoManager, route: Route, { session, text }: Opened, header?: HandshakeHeader): boolean {
+function settle(m: CryptoManager, route: Route, { session, text }: Opened, message: CipherMessage): boolean {
   m.failures.delete(route.key);
   const record = m.sessions.get(route.key);
+  const opened = [...(record?.opened ?? []), markOf(message)].slice(-rememberedMessages);
   const [other] = readableSessions(record).filter(
     (held) => held !== session && held.peerIdSignPub === session.peerIdSignPub,
   );
   const ownWaits = record && !record.established && other === record.s && route.own < route.peer;
-  if (ownWaits && header && text !== ignoreEnvelope()) {
-    record.prevS = session;
+  if (ownWaits && message.x3dh && text !== ignoreEnvelope()) {
+    Object.assign(record, { prevS: session, opened });
     return false;
   }
-  m.sessions.set(route.key, { s: session, established: true, prevS: other });
+  m.sessions.set(route.key, { s: session, established: true, prevS: other, opened });
+  if (!record) makeRoom(m, message.from);
   return record !== undefined && record.s !== session;
 }
 
-async function open(m: CryptoManager, route: Route, message: CipherMessage, context?: object): Promise<string> {
+/** Null for a message that was opened before. */
+async function open(m: CryptoManager, route: Route, message: CipherMessage, context?: object): Promise<string | null> {
   const { from, x3dh: header } = message;
   const isKnown = !header || readableSessions(m.sessions.get(route.key)).some(({ ek }) => ek === header.ek);
   const examined: Examined = isKnown ? {} : await examine(m, route, message, header, context);
 
   // Nothing waits from here until the session is settled, so messages that arrive together do not cross.
+  if (m.sessions.get(route.key)?.opened?.includes(markOf(message))) return null;
   const opened = openOrAnswer(m, route, message, examined);
-  const replaced = settle(m, route, opened, header);
+  const replaced = settle(m, route, opened, message);
   const key = opened.session.peerIdSignPub;
   const unlisted = opened.answered ? examined.unlisted : m.pins.get(from)?.stale?.find((stale) => stale === key);
   if (unlisted) noteUnlisted(m, from, unlisted, context);
@@ -184,8 +204,9 @@ export async function maybeReestablish(
   const bundle = await freshBundle(m, user, device);
   if (!bundle) return undefined;
   const { session, header } = m.engine.initiate(route.own, route.peer, bundle);
-  const prevS = m.sessions.get(route.key)?.s;
-  const record = { s: session, outHeader: header, established: false, lastMintAt: now, prevS };
+  const held = m.sessions.get(route.key);
+  const before = { prevS: held?.s, opened: held?.opened };
+  const record = { s: session, outHeader: header, established: false, lastMintAt: now, ...before };
   m.sessions.set(route.key, record);
   const ping = encOne(m, record, device, ignoreEnvelope());
   await m.persistSessions();
@@ -210,8 +231,9 @@ export async function onCiphertext(
   }
   const route = routeTo(m, peerId, message.fromDevice);
   try {
-    return { peerId, text: await open(m, route, message, context) };
+    const text = await open(m, route, message, context);
+    return text === null ? { peerId, rejected: 'repeat' } : { peerId, text };
   } catch (error) {
-    return isUsedKeyError(error) ? { peerId, rejected: 'repeat' } : recover(m, route, message, error);
+    return recover(m, route, message, error);
   }
 }

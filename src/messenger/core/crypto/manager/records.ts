@@ -14,6 +14,8 @@ export interface SessionRecord {
   remintRequested?: boolean;
   /** The session before `s`: messages may still be on their way under it, and the peer may still write with it. */
   prevS?: ChainSession;
+  /** Marks of the messages that were opened last, to know them when they come again. */
+  opened?: string[];
 }
 
 /** The trusted first-device key of a peer. */
@@ -21,8 +23,8 @@ export interface TrustPin {
   key: string;
   /** The key came from the peer's device registry, and not from its account bundle or a held session. */
   entry: boolean;
-  /** The peer's Diffie-Hellman key, which never changes for as long as this one stays. */
-  dh?: string;
+  /** The Diffie-Hellman keys of the peer's devices, by the signing key that each belongs to for good. */
+  dh?: Record<string, string>;
   /** A key that the user has been told of: a move to it is no news. */
   told?: string;
   /** A change that an earlier version left to be told. */

@@ -46,9 +46,7 @@ export async function claimBoundBundle(m: CryptoManager, user: string, entry: De
     m.reportRateLimited('claim_identity_mismatch', 'peer');
     return undefined;
   }
-  const bundle = unpackBundle({ identityKey, signedPreKey, oneTimePreKey: claimed.oneTimePreKey });
-  noteDhKey(m, user, bundle.idSignPub, bundle.idDhPub);
-  return bundle;
+  return unpackBundle({ identityKey, signedPreKey, oneTimePreKey: claimed.oneTimePreKey });
 }
 
 export async function fetchOneDevice(m: CryptoManager, user: string, device: string) {
