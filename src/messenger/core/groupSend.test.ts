@@ -26,6 +26,7 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
     sent,
     rows: () => rows.map(({ status, text }) => `${text} ${status}`),
     ids: () => rows.map(({ id }) => id),
+    persist: async () => {},
     reach: (_to: string) => true,
     checks: async (_peers: string[]) => {},
     media: async (_to: string, _first: boolean) => true,
@@ -49,7 +50,7 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
       reportRateLimited: () => {},
     }),
     groupKeys: () => keys,
-    persistGroupKeys: () => {},
+    persistGroupKeys: () => world.persist(),
     async fanoutSend(to, envelope, _, ownCopy) {
       if (!world.reach(to)) throw new Error('nobody there');
       sent.push({ to, k: JSON.parse(envelope).k, own: ownCopy !== undefined });
@@ -115,6 +116,20 @@ test('nothing is encrypted under a key that nobody holds', async () => {
   await finish(retryGroup('g', row, 'me', 'lost'));
   expect(world.rows()).toEqual(['lost sent']);
   expect(world.ids()).toEqual([`g:me:${world.keys.distribution('g').keyId}:0`]);
+});
+
+test('a text goes out once the key that it used up is stored', async () => {
+  const { sendGroup, world } = setUp();
+  await finish(sendGroup('g', 'me', 'one'));
+  world.sent.length = 0;
+  let stored = () => {};
+  world.persist = () => new Promise<void>((resolve) => (stored = resolve));
+  const sending = finish(sendGroup('g', 'me', 'two'));
+  await jest.advanceTimersByTimeAsync(10000);
+  expect([world.rows(), world.sent]).toEqual([['one sent', 'two sending'], []]);
+  stored();
+  await finish(sending);
+  expect(sentTo(world, 'g')).toHaveLength(3);
 });
 
 test('somebody removed while the key travels gets neither the new key nor the text', async () => {

@@ -42,7 +42,8 @@ export interface GroupRows {
 export interface SendOrchestratorDeps {
   manager(): (HeldManager & { reportRateLimited(name: string, scope: 'self' | 'peer'): void }) | undefined;
   groupKeys(): GroupKeyStore;
-  persistGroupKeys(): void;
+  /** Never fails. */
+  persistGroupKeys(): Promise<void>;
   /** Whether at least one frame for the recipient went out. */
   fanoutSend(to: string, envelope: string, options: RelaySendOptions, ownCopy?: string): Promise<boolean>;
   dispatchMedia(
@@ -128,7 +129,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   async function distribute(groupId: string, me: string, { rotate, distributeTo }: RekeyPlan) {
     const keys = deps.groupKeys();
     const distribution = rotate ? keys.rotate(groupId) : keys.distribution(groupId);
-    deps.persistGroupKeys();
+    await deps.persistGroupKeys();
     if (distributeTo.length === 0) return;
 
     const envelope = senderKeyEnvelope(groupId, me, distribution);
@@ -138,7 +139,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     const reached = await fanOut(distributeTo, { envelope, stage: 'group_skdm', ownCopy });
     if (reached.length === 0) throw new Error('skdm: no member frame reached the transport');
     keys.noteHanded(groupId, distribution.keyId, reached);
-    deps.persistGroupKeys();
+    await deps.persistGroupKeys();
   }
 
   /** Fails when the key reached nobody whom the plan names. */
@@ -184,12 +185,14 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
 
     const timer = deps.groupTimer(groupId);
     const ciphertext = deps.groupKeys().encrypt(groupId, me, encodeGroupBody(text, timer, forwarded));
-    deps.persistGroupKeys();
+    const stored = deps.persistGroupKeys();
     const { g, from, kid, n } = ciphertext;
     const sentId = `${g}:${from}:${kid}:${n}`;
     ui.clearHold(groupId, id);
     ui.appendOwnText(groupId, sentId, me, text, timer, forwarded);
 
+    // After a crash the next text would get the same number, and nobody would read it.
+    await stored;
     const envelope = groupMessageEnvelope(ciphertext);
     const about = { stage: 'group_msg', notify: true, id: sentId, groupId };
     const reached = await fanOut(recipients, { envelope, ...about, ownCopy: envelope });

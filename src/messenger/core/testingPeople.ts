@@ -117,7 +117,7 @@ export async function createPerson(meeting: Meeting, username: string) {
   const orchestrator = createSendOrchestrator({
     manager: () => app.manager,
     groupKeys: () => keys,
-    persistGroupKeys: () => {},
+    persistGroupKeys: async () => {},
     fanoutSend: (to, envelope, _, ownCopy) => relay(to, envelope, ownCopy),
     dispatchMedia: async () => false,
     group: (id) => groups.get(id),
