@@ -30,13 +30,15 @@ export interface RefreshAnswer {
   user?: object;
 }
 
-/**
- * How this client reaches the session it works for. One record stands for one session: a call, a refresh or a
- * session-invalid answer that belongs to an earlier record changes nothing in the present one.
- */
+/** How this client reaches the session it works for. One record stands for one session. */
 export interface RefreshHandlers {
   readRefreshToken(): Promise<string | null>;
   onTokensRefreshed(answer: RefreshAnswer): Promise<void>;
+  /**
+   * The session's newest access token, for one that it has had; null for any other. A call with a token of an earlier
+   * session thus changes nothing in the present one, however late it was made.
+   */
+  newestFor(token: string): string | null;
 }
 
 type RefreshOutcome = { token: string } | 'refused' | 'unreachable';
@@ -45,13 +47,10 @@ let session: RefreshHandlers | null = null;
 let onSessionInvalid: (() => void) | null = null;
 let deviceId: string | null = null;
 let refreshing: Promise<RefreshOutcome> | null = null;
-/** The last refresh: a call that was still under way with the old token goes on with the new one. */
-let renewed: { from: string; to: string } | null = null;
 
 export function registerRefreshHandlers(handlers: RefreshHandlers | null) {
   session = handlers;
   refreshing = null;
-  renewed = null;
 }
 
 export function registerSessionInvalidHandler(handler: (() => void) | null) {
@@ -68,7 +67,6 @@ export async function apiRequest<Answer = null>(
   options: ApiRequestOptions = {},
   isRetry = false,
 ): Promise<Answer> {
-  const caller = session;
   const { method = 'GET', body, token, idempotent, headers } = options;
   const repeatable = method === 'GET' || idempotent === true;
   const isForm = body instanceof FormData;
@@ -95,16 +93,18 @@ export async function apiRequest<Answer = null>(
   if (answer.ok) return value as Answer;
 
   const failure = answerError(answer.status, value);
-  const isCurrent = caller === session;
+  const newest = token ? session?.newestFor(token) : null;
   if (failure.code === 'SESSION_INVALID') {
-    if (isCurrent) onSessionInvalid?.();
+    if (newest || !token) onSessionInvalid?.();
     throw failure;
   }
-  if (answer.status !== 401 || !token || isRetry || !isCurrent || path.startsWith('/auth/refresh')) throw failure;
+  if (answer.status !== 401 || !token || !newest || isRetry || path.startsWith('/auth/refresh')) throw failure;
+  // The token was renewed while the call was under way.
+  if (newest !== token) return apiRequest<Answer>(path, { ...options, token: newest });
 
-  const outcome = renewed?.from === token ? { token: renewed.to } : await refreshOnce(token);
+  const outcome = await refreshOnce();
   if (outcome === 'unreachable') throw new ApiError(0, messages.unreachable);
-  if (caller !== session) throw failure;
+  if (!session?.newestFor(token)) throw failure;
   if (outcome === 'refused') {
     onSessionInvalid?.();
     throw failure;
@@ -113,16 +113,16 @@ export async function apiRequest<Answer = null>(
 }
 
 /** One refresh at a time: whoever needs a new token meanwhile waits for the same one. */
-function refreshOnce(staleToken: string): Promise<RefreshOutcome> {
+function refreshOnce(): Promise<RefreshOutcome> {
   if (refreshing) return refreshing;
-  const run = refresh(session, staleToken).finally(() => {
+  const run = refresh(session).finally(() => {
     if (refreshing === run) refreshing = null;
   });
   refreshing = run;
   return run;
 }
 
-async function refresh(owner: RefreshHandlers | null, staleToken: string): Promise<RefreshOutcome> {
+async function refresh(owner: RefreshHandlers | null): Promise<RefreshOutcome> {
   const refreshToken = await owner?.readRefreshToken();
   if (!refreshToken) return 'refused';
 
@@ -137,11 +137,8 @@ async function refresh(owner: RefreshHandlers | null, staleToken: string): Promi
 
   const tokens = parseJson(answer.text) as RefreshAnswer | null;
   if (typeof tokens?.accessToken !== 'string') return 'unreachable';
-  if (owner === session) {
-    // A phone that cannot store the new tokens can still use them until it stops.
-    await owner?.onTokensRefreshed(tokens).catch(() => {});
-    renewed = { from: staleToken, to: tokens.accessToken };
-  }
+  // A phone that cannot store the new tokens can still use them until it stops.
+  if (owner === session) await owner?.onTokensRefreshed(tokens).catch(() => {});
   return { token: tokens.accessToken };
 }
 

@@ -115,7 +115,8 @@ export function networkError(error: unknown): ApiError {
 /** The error a refusing answer stands for, with a message that a person can read. */
 export function answerError(status: number, body: unknown): ApiError {
   const { message, details, code } = (body as ApiErrorBody | null)?.error ?? {};
-  return new ApiError(status, message || `Request failed (${status})`, details, code);
+  const isReadable = typeof message === 'string' && message !== '';
+  return new ApiError(status, isReadable ? message : `Request failed (${status})`, details, code);
 }
 
 export interface UploadRequest {

@@ -125,6 +125,28 @@ test('a refresh answer of an earlier session does not come back into the next', 
   expect(await app.getToken()).toBe(token);
 });
 
+test('a call with a token of an earlier session does not end the next one', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  const { token: old } = app.session.get();
+  await app.session.actions.logout();
+  await app.session.actions.login('noor@example.com', 'kestrava-demo');
+  await expect(app.apiRequest('/users/me', { token: old })).rejects.toMatchObject({ code: 'SESSION_INVALID' });
+  expect(app.session.get()).toMatchObject({ user: { workingName: 'Noor' } });
+  await expect(getMe(app)).resolves.toMatchObject({ id: 'u-noor' });
+});
+
+test('a call that still carries an old token follows it through every renewal', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  const { token } = app.session.get();
+  await expireTokens();
+  await getMe(app);
+  await expireTokens();
+  await expect(app.apiRequest('/users/me', { token })).resolves.toMatchObject({ id: 'u-marisol' });
+  expect(await callsOf('POST', '/auth/refresh')).toHaveLength(2);
+});
+
 test('signing out twice at once revokes the session once', async () => {
   const app = await startApp();
   await signIn(app.session);
@@ -153,6 +175,19 @@ test('a stored session survives a start without network', async () => {
   await signIn(app.session);
   await rule({ path: '*', drop: true });
   expect((await app.restart()).get()).toMatchObject({ token: expect.any(String), user: { id: 'u-marisol' } });
+});
+
+test('a sign-in answered without a user, after a sign-out that failed, still learns who it is', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  const disk = jest.spyOn(app.storage, 'remove').mockRejectedValue(new Error('disk full'));
+  const leaving = expect(app.session.actions.logout()).rejects.toThrow('disk full');
+  const { accessToken } = await standIn.signIn('noor');
+  await rule({ path: '/auth/login', status: 200, body: { accessToken } });
+  await signIn(app.session);
+  await leaving;
+  disk.mockRestore();
+  expect(app.session.get()).toMatchObject({ token: accessToken, user: { id: 'u-noor' } });
 });
 
 test('an unfinished sign-up and a wrong password start no session', async () => {

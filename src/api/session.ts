@@ -1,5 +1,5 @@
 import { storage } from '#/platform/storage';
-import { getMe } from './account';
+import { getMe, type UserProfile } from './account';
 import type { AuthResult, CachedUser, RegistrationBody } from './auth';
 import * as auth from './auth';
 import { clearBackupState } from './backupState';
@@ -36,14 +36,29 @@ export interface SessionState {
   passwordChangedAt: number;
 }
 
-const readUser = (text: string | null): CachedUser | null => {
-  const user = parseJson(text ?? '') as CachedUser | null;
+/** A user record counts only with an id: without one the app lock would not know whom it guards. */
+const userOf = (record: unknown): CachedUser | null => {
+  const user = record as CachedUser | null | undefined;
   return user?.id ? user : null;
+};
+
+const readUser = async () => userOf(parseJson((await storage.get(USER_KEY).catch(() => null)) ?? ''));
+
+/** The same record made anew from the user's own account. */
+const userFromProfile = (profile: UserProfile | null): CachedUser | null => {
+  if (!profile?.id) return null;
+  const { id, workingName, email, username, verificationStatus } = profile;
+  return { id, workingName, email, username, verificationStatus };
 };
 
 const storeUser = (user: CachedUser) => storage.set(USER_KEY, JSON.stringify(user));
 
 const inBackground = (work: Promise<unknown>) => void work.catch(() => {});
+
+/** One sign-in with the access tokens it has had, the newest last. */
+interface Era {
+  accessTokens: string[];
+}
 
 /**
  * The session with the main back end. Each sign-in and each sign-out begins a new era: answers that were asked for
@@ -53,7 +68,7 @@ export function createSession() {
   let state: SessionState = { token: null, user: null, isLoading: true, dobRequired: false, passwordChangedAt: 0 };
   const listeners = new Set<() => void>();
   let password: string | null = null;
-  let era = {};
+  let era: Era = { accessTokens: [] };
   let signingOut: Promise<void> | null = null;
 
   function update(changes: Partial<SessionState>) {
@@ -65,9 +80,11 @@ export function createSession() {
     const mine = newEra();
     registerRefreshHandlers({
       readRefreshToken: getRefreshToken,
+      newestFor: (token) => (mine.accessTokens.includes(token) ? (mine.accessTokens.at(-1) ?? null) : null),
       async onTokensRefreshed(answer: RefreshAnswer) {
         if (era !== mine) return;
-        const user = answer.user as CachedUser | undefined;
+        mine.accessTokens.push(answer.accessToken);
+        const user = userOf(answer.user);
         // Until the restore knows the user, the session is not handed on.
         if (state.token) update({ token: answer.accessToken, ...(user && { user }) });
         await Promise.all([
@@ -81,37 +98,32 @@ export function createSession() {
   }
 
   function newEra() {
-    era = {};
+    era = { accessTokens: [] };
     return era;
   }
 
-  async function restore(mine: object) {
-    const [token, record] = await Promise.all([getToken(), storage.get(USER_KEY).catch(() => null)]);
+  async function restore(mine: Era) {
+    const [token, known] = await Promise.all([getToken(), readUser()]);
     if (!token || era !== mine) return;
-    const known = readUser(record);
+    mine.accessTokens.push(token);
     if (known) update({ token, user: known });
 
     try {
       const profile = await getMe(token);
       if (era !== mine) return;
-      if (!known && !(await adoptProfile(profile))) return;
+      if (!known) {
+        const user = userFromProfile(profile);
+        // Without a user id there is nothing to run the app for.
+        if (!user) return;
+        update({ token: mine.accessTokens.at(-1) ?? token, user });
+        inBackground(storeUser(user));
+      }
       await registerThisDevice(false);
     } catch (error) {
       const refused = error instanceof ApiError && (error.status === 401 || error.status === 403);
       // The refusal may have started the sign-out already; the first screen waits for its end.
       if (signingOut || (refused && era === mine)) await logout();
     }
-  }
-
-  /** Makes the lost user record anew. Without a user id there is nothing to run the app for. */
-  async function adoptProfile(profile: Awaited<ReturnType<typeof getMe>> | null) {
-    const token = await getToken();
-    if (!profile?.id || !token) return false;
-    const { id, workingName, email, username, verificationStatus } = profile;
-    const user: CachedUser = { id, workingName, email, username, verificationStatus };
-    update({ token, user });
-    inBackground(storeUser(user));
-    return true;
   }
 
   async function registerThisDevice(firstSignIn: boolean) {
@@ -121,22 +133,24 @@ export function createSession() {
     if (!token) return;
     const fresh = await registerDevice(token, { ...device, appVersion: APP_VERSION, firstSignIn }).catch(() => null);
     if (!fresh || era !== mine) return;
+    mine.accessTokens.push(fresh);
     update({ token: fresh });
     await saveToken(fresh).catch(() => {});
   }
 
   async function applyAuthResult(result: AuthResult, secret: string | null = null) {
     const token = result.accessToken ?? result.token;
-    if (!token || !result.user) throw new ApiError(0, 'Something went wrong. Please try again.');
-    // A sign-out that still runs would remove what is stored here.
-    await signingOut;
-    beginEra();
+    const user = userOf(result.user) ?? (token ? userFromProfile(await getMe(token)) : null);
+    if (!token || !user) throw new ApiError(0, 'Something went wrong. Please try again.');
+    // A sign-out that still runs would remove what is stored here; one that fails is over as well.
+    await signingOut?.catch(() => {});
+    beginEra().accessTokens.push(token);
     password = secret;
-    update({ token, user: result.user, dobRequired: result.dobRequired === true });
+    update({ token, user, dobRequired: result.dobRequired === true });
     await Promise.all([
       saveToken(token),
       result.refreshToken && saveRefreshToken(result.refreshToken),
-      storeUser(result.user),
+      storeUser(user),
     ]);
   }
 
@@ -183,7 +197,7 @@ export function createSession() {
 
     const refreshToken = await getRefreshToken();
     if (refreshToken) await auth.logout(refreshToken).catch(() => {});
-    const user = readUser(await storage.get(USER_KEY).catch(() => null));
+    const user = await readUser();
     if (user) await forgetUser(user.id);
     await Promise.all([clearToken(), clearRefreshToken(), storage.remove(USER_KEY)]);
     clearMyAvatar();
@@ -192,7 +206,7 @@ export function createSession() {
 
   async function updateCachedUser(changes: Partial<CachedUser>) {
     const mine = era;
-    const user = readUser(await storage.get(USER_KEY).catch(() => null));
+    const user = await readUser();
     if (!user || era !== mine) return;
     const changed = { ...user, ...changes };
     update({ user: changed });
