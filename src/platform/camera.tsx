@@ -71,6 +71,8 @@ function Preview({ facing, output, fps, onReady, ...rest }: PreviewProps) {
       device={device}
       outputs={[output]}
       constraints={[{ resolutionBias: output }, ...(fps ? [{ fps }] : [])]}
+      // This kind of preview gives a snapshot several times a second without stopping the screen.
+      implementationMode="compatible"
       // The app stands upright whichever way the phone lies, and so do its pictures.
       orientationSource="interface"
       onPreviewStarted={onReady}

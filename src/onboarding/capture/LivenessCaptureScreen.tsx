@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type RootParamList, useSecureScreen, useStack } from '#/app';
@@ -81,7 +81,7 @@ interface Props {
   capture: LivenessCapture;
   isActive: boolean;
   onBack(): void;
-  step: React.ReactNode;
+  step: ReactNode;
 }
 
 function FaceCheck({ capture, isActive, onBack, step }: Props) {
@@ -97,6 +97,8 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
   const height = window.height - insets.top - insets.bottom;
   // On a short phone the oval gives way, so that the button stays in sight.
   const width = Math.round(Math.min(250, window.width - 140, Math.max(150, (height - TEXTS_HEIGHT) / OVAL_ASPECT)));
+  // On a narrow one the words do, so that a prompt never takes a third line.
+  const fontSize = Math.min(30, window.width / 13);
   const total = capture.challenge.length;
   const direction = phase === 'turns' ? capture.challenge[turn] : undefined;
 
@@ -125,11 +127,7 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
           !isAligning && { paddingBottom: ARROW },
         ]}
       >
-        <Text
-          role="heading"
-          aria-live={isAligning ? 'off' : 'assertive'}
-          style={[styles.title, { fontSize: Math.min(30, window.width / 13) }]}
-        >
+        <Text role="heading" aria-live={isAligning ? 'off' : 'assertive'} style={[styles.title, { fontSize }]}>
           {t(title)}
         </Text>
         <Text style={[styles.text, isRetrying && styles.again]}>{isSaving ? ' ' : t(text)}</Text>

@@ -5,7 +5,7 @@ import { type TextKey, useT } from '#/i18n';
 import { PhotoCameraView } from '#/platform/camera';
 import { idCheckAvailable } from '#/platform/native/idCheck';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
-import { PASSPORT_STEADY_READINGS, type Size } from './captureRules';
+import { PASSPORT_STEADY_READINGS, type PassportVerdict, type Size } from './captureRules';
 import { type DocumentCapture, type DocumentCaptureState, PAGE } from './documentCapture';
 import { CaptureHeader, StatusPill } from './pieces';
 
@@ -14,7 +14,7 @@ const FRAME_MARGIN = 30;
 const FRAME_RADIUS = 14;
 
 /** What to do about the first thing that is wrong. */
-const HINTS: Record<string, TextKey> = {
+const HINTS: Partial<Record<PassportVerdict['hint'], TextKey>> = {
   corners: 'idCapture.hint_corners',
   glare: 'idCapture.hint_glare',
   blur: 'idCapture.hint_blur',
@@ -41,7 +41,7 @@ export function PassportCamera({ state, capture, step, isActive, onBack }: Props
   const isShutterReady = isSteady || state.isManualAllowed;
   const isTaking = isSteady || isSaving;
   const advice = idCheckAvailable
-    ? (HINTS[state.verdict?.hint ?? ''] ?? 'idCapture.hint_closer')
+    ? ((state.verdict && HINTS[state.verdict.hint]) ?? 'idCapture.hint_closer')
     : 'idCapture.passport_rule';
 
   return (

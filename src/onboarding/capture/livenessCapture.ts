@@ -10,10 +10,10 @@ import { createStore } from './store';
 import { createTimers, within } from './waiting';
 
 export const RUN_TIMEOUT_MS = 80_000;
-export const RETRY_NOTE_MS = 2200;
+const RETRY_NOTE_MS = 2200;
 /** How long a turn takes where the phone cannot follow the head. */
-export const TIMED_TURN_MS = 2500;
-export const TURN_DONE_PAUSE_MS = 700;
+const TIMED_TURN_MS = 2500;
+const TURN_DONE_PAUSE_MS = 700;
 const WATCHDOG_MS = 200;
 const STOP_DELAY_MS = 400;
 /** A recording that has not begun, or given its file, by then never will. */
