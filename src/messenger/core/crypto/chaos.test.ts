@@ -1,13 +1,4 @@
-import { createListedInstall, createTestBackEnd, createTestClock, type TestInstall } from './testing';
-
-/** The same numbers for the same seed, so that a failure can be played again. */
-function randomFrom(seed: number) {
-  let state = seed;
-  return (below: number) => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return Math.floor((state / 2 ** 32) * below);
-  };
-}
+import { createListedInstall, createTestBackEnd, createTestClock, randomFrom, type TestInstall } from './testing';
 
 interface Frame {
   to: TestInstall;

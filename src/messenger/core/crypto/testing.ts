@@ -18,6 +18,15 @@ export function createTestClock() {
 
 export type TestClock = ReturnType<typeof createTestClock>;
 
+/** The same numbers for the same seed, so that a failure can be played again. */
+export function randomFrom(seed: number) {
+  let state = seed;
+  return (below: number) => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return Math.floor((state / 2 ** 32) * below);
+  };
+}
+
 type Shelf = PublishedBundle & { handedOut: Set<string> };
 type Device = DeviceRegistration & Shelf;
 
