@@ -249,6 +249,40 @@ describe('a handshake under a false name', () => {
     await exchange(tablet, second);
   });
 
+  test('is refused for a peer whose trusted key an earlier version stored alone', async () => {
+    const { backEnd, first, second } = await meet('ann', 'bob');
+    await exchange(first, second);
+    delete second.manager.pins.get(first.user)?.dh;
+    await second.manager.ensurePeersHeld([first.user]);
+    const forged = await handshake(createTestInstall(backEnd, 'eve'), second, first, await first.manager.myIdSignPub());
+    backEnd.failing.set('listDeviceBundles', 2);
+    expect(await second.receive(forged, first)).toMatchObject({ undecryptable: true });
+  });
+
+  test('is refused in place of a session with a whole account whose first device knows nothing of it', async () => {
+    const backEnd = createTestBackEnd();
+    const [ann, bob, eve] = ['ann', 'bob', 'eve'].map((name) => createTestInstall(backEnd, name)) as [
+      TestInstall,
+      TestInstall,
+      TestInstall,
+    ];
+    for (const { manager } of [ann, bob]) await manager.publish();
+    await exchange(ann, bob);
+    await ann.manager.registerThisDevice();
+    await eve.manager.ensureInit();
+    const { session, header } = eve.manager.engine.initiate(
+      'ann',
+      'bob',
+      unpackBundle(bob.manager.engine.packBundle()),
+    );
+    const forged = JSON.stringify(encrypt(session, 'ann', 'send me your address', header));
+    expect(await bob.receive({ ciphertext: forged }, ann)).toMatchObject({ undecryptable: true });
+    expect(bob.heard.diagnostics).toContainEqual([
+      'decrypt_failed',
+      expect.objectContaining({ err: 'legacy-route device not trusted under the account anchor' }),
+    ]);
+  });
+
   test('is told to the user when it comes from a device that the peer does not vouch for', async () => {
     const { backEnd, clock, first, second } = await meet('ann', 'bob');
     await exchange(first, second);
