@@ -5,6 +5,9 @@ installPackages();
 const standInPort = await freePort(8787);
 const pagePort = await freePort(8081);
 
+// The stand-in's lookup gateway takes this key. It opens nothing else; a fixed one spares compiling anew each time.
+process.env.EXPO_PUBLIC_LOOKUP_APP_KEY ??= '5a'.repeat(32);
+
 const servers = [
   start(['--import', 'tsx', 'standin/main.ts'], { PORT: String(standInPort) }),
   start([...expo, 'start', '--web', '--localhost', '--port', String(pagePort)], {

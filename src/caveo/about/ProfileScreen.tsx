@@ -4,10 +4,10 @@ import { useSecureScreen, useStack } from '#/app';
 import logo from '#/assets/images/logo.png';
 import { type TextKey, useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
-import { ErrorBanner } from '#/ui/kit';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { getMyFlagCounts, getSearchHistory } from '../client';
 import { CaveoPage } from '../parts/CaveoPage';
+import { LoadError } from '../parts/LoadError';
 import { useLoaded } from '../useLoaded';
 
 async function loadCounts(token: string) {
@@ -21,13 +21,13 @@ export function ProfileScreen() {
   const { theme } = useTheme();
   const { navigate } = useStack();
   const t = useT();
-  const { value, error } = useLoaded(loadCounts);
+  const { value, error, reload } = useLoaded(loadCounts);
   useSecureScreen(false);
 
   return (
     <CaveoPage tab="Profile" title={t('caveoNav.my_caveo')} logo={logo}>
       <ScrollView contentContainerStyle={styles.page}>
-        <ErrorBanner message={error} />
+        <LoadError message={error} onRetry={reload} />
         <Text style={styles.subtitle}>{t('profile.your_reporting_activity_on_caveo')}</Text>
         <View style={styles.counts}>
           <Count

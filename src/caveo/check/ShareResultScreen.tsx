@@ -5,13 +5,12 @@ import { ActivityIndicator, FlatList, ScrollView, Text, View } from 'react-nativ
 import { type RootParamList, useStack } from '#/app';
 import { useT } from '#/i18n';
 import { homeRoute } from '#/ui/frame';
-import { ErrorBanner } from '#/ui/kit';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ContactCheckRow } from '../lookup';
 import { ActionButton } from '../parts/ActionButton';
 import { CaveoPage } from '../parts/CaveoPage';
+import { LoadError } from '../parts/LoadError';
 import { NumberRow } from '../parts/NumberRow';
-import { TextButton } from '../parts/TextButton';
 import { Verdict } from '../parts/Verdict';
 import { categoryLabel } from '../vocabulary';
 import { useShareResult } from './useShareResult';
@@ -32,8 +31,7 @@ export function ShareResultScreen() {
     >
       {hasFailed && (
         <Page>
-          <ErrorBanner message={t('caveoCheck.error')} />
-          <TextButton label={t('panic.try_again')} onPress={retry} />
+          <LoadError message={t('caveoCheck.error')} onRetry={retry} />
         </Page>
       )}
       {!rows && !hasFailed && <Waiting />}

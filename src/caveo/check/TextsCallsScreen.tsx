@@ -1,12 +1,11 @@
 import { ActivityIndicator, FlatList, Switch, Text, View } from 'react-native';
 import { useStack } from '#/app';
 import { useT } from '#/i18n';
-import { ErrorBanner } from '#/ui/kit';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { type ContactCheckRow, contactTimeKey } from '../lookup';
 import { CaveoPage } from '../parts/CaveoPage';
+import { LoadError } from '../parts/LoadError';
 import { NumberRow } from '../parts/NumberRow';
-import { TextButton } from '../parts/TextButton';
 import { setCheckOn } from './checkSwitch';
 import { useTextsCalls } from './useTextsCalls';
 
@@ -34,6 +33,7 @@ export function TextsCallsScreen() {
         refreshing={isRefreshing}
         onRefresh={refresh}
         contentContainerStyle={styles.list}
+        windowSize={7}
         ListHeaderComponent={
           <View style={styles.head}>
             <View style={styles.switchRow}>
@@ -50,8 +50,7 @@ export function TextsCallsScreen() {
                 {...{ activeThumbColor: theme.white }}
               />
             </View>
-            {hasFailed && <ErrorBanner message={t('caveoCheck.error')} />}
-            {hasFailed && <TextButton label={t('panic.try_again')} onPress={refresh} disabled={isRefreshing} />}
+            <LoadError message={hasFailed ? t('caveoCheck.error') : null} onRetry={refresh} />
             {isLoading && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
             {isListed && flagged > 0 && (
               <Text style={styles.count}>{t('caveoCheck.a4_count', { count: flagged, total: rows.length })}</Text>

@@ -82,7 +82,7 @@ export function SubmittedPage({ title, text, button, tone, onDone, ...page }: Su
 }
 
 const useStyles = themedStyles((theme) => ({
-  message: { paddingHorizontal: spacing.lg, paddingTop: 12 },
+  message: { paddingHorizontal: spacing.lg, paddingVertical: 12 },
   form: { gap: 22, padding: spacing.lg },
   head: { gap: 4 },
   title: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },

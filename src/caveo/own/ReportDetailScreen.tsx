@@ -12,6 +12,7 @@ import { formatDay, formatDayAndTime } from '../dates';
 import { ActionButton } from '../parts/ActionButton';
 import { CaveoPage } from '../parts/CaveoPage';
 import { Fact } from '../parts/Fact';
+import { LoadError } from '../parts/LoadError';
 import { TextArea } from '../parts/TextArea';
 import { categoriesOf, categoryLabel, flaggedIdentifierValue, getCategoryOption } from '../vocabulary';
 import { useReport } from './useReport';
@@ -24,13 +25,13 @@ export function ReportDetailScreen() {
   const { theme } = useTheme();
   const { goBack } = useStack();
   const t = useT();
-  const { report, error, isLoading, update, withdrawal } = useReport(params.reportId);
+  const { report, error, isLoading, reload, update, withdrawal } = useReport(params.reportId);
   useSecureScreen(true);
 
   return (
     <CaveoPage title={t('reportDetail.report')} logo={logo} onBack={goBack}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-        <ErrorBanner message={error} />
+        <LoadError message={error} onRetry={reload} />
         {!report && isLoading && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
         {report && (
           <>

@@ -3,12 +3,12 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ActivityIndicator, FlatList, Pressable, Text, View } from 'react-native';
 import { type RootParamList, useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
-import { ErrorBanner } from '#/ui/kit';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
 import type { ClientReport } from '../client';
 import { formatDay } from '../dates';
 import { CaveoPage } from '../parts/CaveoPage';
 import { Fact } from '../parts/Fact';
+import { LoadError } from '../parts/LoadError';
 import { categoriesOf, categoryLabel, flaggedIdentifierValue, getCategoryOption } from '../vocabulary';
 import { useOwnReports } from './useOwnReports';
 
@@ -22,7 +22,7 @@ export function ViewAllReportsScreen() {
   const { theme } = useTheme();
   const { goBack } = useStack();
   const t = useT();
-  const { reports, error, isLoading, isLoadingMore, loadMore } = useOwnReports(flagType);
+  const { reports, error, isLoading, isLoadingMore, loadMore, tryAgain } = useOwnReports(flagType);
   const isRed = flagType === 'red';
   useSecureScreen(true);
 
@@ -34,7 +34,7 @@ export function ViewAllReportsScreen() {
     >
       {error && (
         <View style={styles.error}>
-          <ErrorBanner message={error} />
+          <LoadError message={error} onRetry={tryAgain} />
         </View>
       )}
       {isLoading ? (
@@ -47,6 +47,7 @@ export function ViewAllReportsScreen() {
           onEndReached={loadMore}
           onEndReachedThreshold={0.4}
           contentContainerStyle={styles.list}
+          windowSize={7}
           ListEmptyComponent={
             error ? null : (
               <Text style={styles.empty}>

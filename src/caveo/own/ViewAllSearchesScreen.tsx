@@ -4,10 +4,10 @@ import { ActivityIndicator, FlatList, Pressable, Text, View } from 'react-native
 import { useStack } from '#/app';
 import logo from '#/assets/images/logo.png';
 import { useT } from '#/i18n';
-import { ErrorBanner } from '#/ui/kit';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { getSearchHistory, type SearchLogEntry } from '../client';
 import { CaveoPage } from '../parts/CaveoPage';
+import { LoadError } from '../parts/LoadError';
 import { VerdictPill } from '../parts/VerdictPill';
 import { useLoaded } from '../useLoaded';
 import { displayIdentifierValue } from '../vocabulary';
@@ -19,7 +19,7 @@ export function ViewAllSearchesScreen() {
   const { theme } = useTheme();
   const { goBack } = useStack();
   const t = useT();
-  const { value, error, isLoading } = useLoaded(getSearchHistory);
+  const { value, error, isLoading, reload } = useLoaded(getSearchHistory);
   const [openYears, setOpenYears] = useState<ReadonlySet<number>>(new Set());
 
   function pressYear(year: number) {
@@ -32,7 +32,7 @@ export function ViewAllSearchesScreen() {
     <CaveoPage title={t('viewAllSearches.your_searches')} logo={logo} onBack={goBack}>
       {error && (
         <View style={styles.error}>
-          <ErrorBanner message={error} />
+          <LoadError message={error} onRetry={reload} />
         </View>
       )}
       {isLoading ? (

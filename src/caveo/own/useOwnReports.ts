@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { getMyReports } from '../client';
+import { getMyReports, type ReportPage } from '../client';
 import { messageOf } from '../messages';
 import { useLoaded } from '../useLoaded';
 
@@ -7,30 +7,39 @@ const REPORTS_PAGE_SIZE = 20;
 
 /** The member's flags of one colour, page after page. */
 export function useOwnReports(flagType: 'red' | 'green') {
-  const { token, value, setValue, error, isLoading } = useLoaded((current) =>
-    getMyReports(current, flagType, REPORTS_PAGE_SIZE),
-  );
+  const first = useLoaded((token) => getMyReports(token, flagType, REPORTS_PAGE_SIZE));
+  const { token, value: list, setValue: setList } = first;
   const [isLoadingMore, setLoadingMore] = useState(false);
-  const [moreError, setMoreError] = useState<string | null>(null);
+  /** The page after this list could not be loaded. */
+  const [stopped, setStopped] = useState<{ list: ReportPage; message: string } | null>(null);
+  const stop = stopped?.list === list ? stopped : null;
 
   async function loadMore() {
-    if (!token || !value?.hasMore || isLoadingMore) return;
+    if (!token || !list?.hasMore || isLoadingMore) return;
     setLoadingMore(true);
-    setMoreError(null);
+    setStopped(null);
     try {
-      const page = await getMyReports(token, flagType, REPORTS_PAGE_SIZE, value.reports.length);
-      const known = new Set(value.reports.map(({ id }) => id));
-      setValue((current) =>
-        // The list may have begun anew meanwhile, and a new report moves the others on by one.
-        current === value
-          ? { hasMore: page.hasMore, reports: [...value.reports, ...page.reports.filter(({ id }) => !known.has(id))] }
-          : current,
-      );
+      const page = await getMyReports(token, flagType, REPORTS_PAGE_SIZE, list.reports.length);
+      // The list may have begun anew meanwhile.
+      setList((current) => (current === list ? joined(list, page) : current));
     } catch (failure) {
-      setMoreError(messageOf(failure));
+      setStopped({ list, message: messageOf(failure) });
     }
     setLoadingMore(false);
   }
 
-  return { reports: value?.reports ?? [], error: error ?? moreError, isLoading, isLoadingMore, loadMore };
+  return {
+    reports: list?.reports ?? [],
+    error: first.error ?? stop?.message ?? null,
+    isLoading: first.isLoading,
+    isLoadingMore,
+    loadMore,
+    tryAgain: stop ? loadMore : first.reload,
+  };
+}
+
+/** A report filed since then moves the others on by one: none is listed twice. */
+function joined({ reports }: ReportPage, page: ReportPage): ReportPage {
+  const known = new Set(reports.map(({ id }) => id));
+  return { hasMore: page.hasMore, reports: [...reports, ...page.reports.filter(({ id }) => !known.has(id))] };
 }

@@ -9,7 +9,14 @@ import { useLoaded } from '../useLoaded';
 /** One of the member's reports, and what can still be done with it: add to it, or ask for its withdrawal. */
 export function useReport(reportId: string) {
   const t = useT();
-  const { token, value: report, setValue, error, isLoading } = useLoaded((current) => getReportById(current, reportId));
+  const {
+    token,
+    value: report,
+    setValue,
+    error,
+    isLoading,
+    reload,
+  } = useLoaded((current) => getReportById(current, reportId));
   const [note, setNote] = useState('');
   const [isAdding, setAdding] = useState(false);
   const [noteError, setNoteError] = useState<string | null>(null);
@@ -59,6 +66,7 @@ export function useReport(reportId: string) {
     report,
     error,
     isLoading,
+    reload,
     update: { note, setNote, error: noteError, isAdding, add: addUpdate },
     withdrawal: { isAsking, setAsking, reason, setReason, isSending, send: sendRequest, hasRequested },
   };

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
 import { themedStyles, useTheme } from '#/ui/theme';
 
@@ -5,11 +6,24 @@ import { themedStyles, useTheme } from '#/ui/theme';
 export function TextArea({ style, ...rest }: TextInputProps) {
   const styles = useStyles();
   const { theme } = useTheme();
-  return <TextInput multiline placeholderTextColor={theme.textMuted} {...rest} style={[styles.input, style]} />;
+  const [hasFocus, setFocus] = useState(false);
+  return (
+    <TextInput
+      multiline
+      placeholderTextColor={theme.textMuted}
+      {...rest}
+      onFocus={() => setFocus(true)}
+      onBlur={() => setFocus(false)}
+      style={[styles.input, style, hasFocus && styles.focused]}
+    />
+  );
 }
 
 const useStyles = themedStyles((theme) => ({
   input: {
+    // The border shows the focus.
+    outlineStyle: 'solid',
+    outlineWidth: 0,
     minHeight: 124,
     padding: 14,
     fontSize: 16,
@@ -21,4 +35,5 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
     borderRadius: 10,
   },
+  focused: { borderColor: theme.accent },
 }));

@@ -1,0 +1,154 @@
+import { translate } from '#/i18n';
+import { mainDictionary } from '#/i18n/dictionaries';
+import { RED_FLAG_CATEGORIES } from '../vocabulary';
+import {
+  factKey,
+  factLabel,
+  factsForCategories,
+  groupedFactsForCategories,
+  OTHER_FACT,
+  QUICK_FACTS,
+} from './quickFacts';
+import {
+  complaintOf,
+  EMPTY_GREEN_FLAG,
+  EMPTY_RED_FLAG,
+  greenFlagInput,
+  greenFlagProblem,
+  redFlagInput,
+  redFlagProblem,
+  typeFigures,
+} from './rules';
+import { countWords } from './words';
+
+const WORDS = Array.from({ length: 20 }, (_, index) => `word${index}`).join(' ');
+
+const RED = {
+  ...EMPTY_RED_FLAG,
+  value: ' +44 7700-900 123 ',
+  categories: ['refused_to_pay', 'time_waster'],
+  facts: ['Repeated no-shows', OTHER_FACT],
+  details: `  ${WORDS}\nand more `,
+};
+
+const GREEN = {
+  ...EMPTY_GREEN_FLAG,
+  value: '07700 900456',
+  categories: ['punctual', 'paid_in_full'],
+  location: ' Leeds ',
+  date: '07/03/2026',
+  time: '21:30',
+  details: ' Kind. ',
+};
+
+test.each([
+  [{ value: ' ' }, 'activelabel_is_required'],
+  [{ value: '+44 (0)7700 900123' }, 'please_enter_a_valid_phone'],
+  [{ type: 'email', value: 'a@bc' }, 'please_enter_a_valid_email'],
+  [{ type: 'email', value: 'a b@c.d' }, 'please_enter_a_valid_email'],
+  [{ type: 'email', value: 'a@b.c' }, null],
+  [{ type: 'username', value: ' a ' }, 'please_enter_a_valid_username'],
+  [{ categories: ['time_waster'], facts: [] }, 'please_select_exactly_two_categories'],
+  [{ facts: [OTHER_FACT], details: '' }, 'tick_at_least_two_quick'],
+  [{ details: WORDS.replace(' ', '') }, 'please_write_at_least_20'],
+  [{ date: '7/3/2025' }, 'please_enter_the_date_as'],
+  [{ date: '31/02/2025', time: '9:30' }, 'please_enter_the_date_as'],
+  [{ time: '24:00' }, 'please_enter_the_time_as'],
+  [{ date: ' ', time: ' ' }, null],
+] as const)('a red flag with %j breaks the rule %j', (changes, key) => {
+  const problem = redFlagProblem({ ...RED, ...changes } as typeof RED);
+  expect(problem?.key ?? null).toBe(key && `reportForm.${key}`);
+});
+
+test.each([
+  [{ categories: [], location: '' }, 'please_select_at_least_one'],
+  [{ location: ' ', date: 'soon' }, 'city_or_area_is_required'],
+  [{ date: '', time: '' }, 'date_of_the_meeting_is'],
+  [{ date: '7/3/26' }, 'please_enter_the_date_as'],
+  [{ time: '' }, 'time_of_the_meeting_is'],
+  [{ time: '9:30' }, 'please_enter_the_time_as'],
+  [{ details: ' \n ' }, 'a_short_note_is_required'],
+  [{ details: 'Kind.' }, null],
+])('a green flag with %j breaks the rule %j', (changes, key) => {
+  expect(greenFlagProblem({ ...GREEN, ...changes })?.key ?? null).toBe(key && `greenFlagForm.${key}`);
+});
+
+test('an empty form names what is missing', () => {
+  expect(redFlagProblem(EMPTY_RED_FLAG)).toEqual({
+    key: 'reportForm.activelabel_is_required',
+    label: 'searchType.phone',
+  });
+});
+
+test('a red flag travels with its second category and its facts in English, then the member’s words', () => {
+  expect(redFlagInput({ ...RED, date: '07/03/2025', time: ' 23:59 ' })).toEqual({
+    identifierType: 'phone',
+    identifierValue: '+44 7700-900 123',
+    category: 'refused_to_pay',
+    location: undefined,
+    incidentDate: '2025-03-07',
+    incidentTime: '23:59',
+    details: `Also: Time Waster (no-show, last minute cancel)\n• Repeated no-shows\n• Other\n${WORDS}\nand more`,
+    photos: [],
+  });
+});
+
+test('a green flag keeps its categories in the order in which they were chosen', () => {
+  expect(greenFlagInput(GREEN)).toEqual({
+    identifierType: 'phone',
+    identifierValue: '07700 900456',
+    categories: ['punctual', 'paid_in_full'],
+    location: 'Leeds',
+    incidentDate: '2026-03-07',
+    incidentTime: '21:30',
+    details: 'Kind.',
+  });
+});
+
+test.each([
+  ['  two   words ', 2],
+  ['', 0],
+  // "He took my money and ran away down the stairs", without a space.
+  ['เขาเอาเงินของฉันไปแล้ววิ่งหนีลงบันได', 9],
+  ['เขาชื่อ Dan ครับ', 4],
+])('%j has about %d words', (text, count) => {
+  expect(countWords(text)).toBe(count);
+});
+
+test('the facts follow the categories, and "Other" follows them all', () => {
+  expect(factsForCategories([])).toEqual([]);
+  expect(factsForCategories(['underage_concern'])).toEqual([OTHER_FACT]);
+  expect(factsForCategories(['robbery_theft', 'robbery_theft'])).toEqual(QUICK_FACTS.robbery_theft);
+  expect(groupedFactsForCategories(['underage_concern', 'time_waster']).map(({ category }) => category)).toEqual([
+    'time_waster',
+  ]);
+});
+
+test('every fact of every category is written in every language', () => {
+  expect(Object.keys(QUICK_FACTS)).toEqual(RED_FLAG_CATEGORIES.map(({ slug }) => slug));
+  for (const fact of Object.values(QUICK_FACTS).flat()) {
+    expect(translate('en', factKey(fact))).toBe(fact);
+    for (const texts of Object.values(mainDictionary)) expect(texts).toHaveProperty([factKey(fact)]);
+  }
+  expect(factLabel('Fell asleep', (key) => key)).toBe('Fell asleep');
+});
+
+test.each([
+  ['/', '0', '07', '07/'],
+  ['/', '07/0', '07/03', '07/03/'],
+  ['/', '07/', '07', '07'],
+  ['/', '07/', '07//', '07/'],
+  ['/', '', '07/03/2025', '07/03/2025'],
+  [':', '2', '23', '23:'],
+] as const)('typing sets the separator %j: %j, then %j, shows %j', (separator, before, next, shown) => {
+  expect(typeFigures(separator, before, next)).toBe(shown);
+});
+
+test.each([
+  [{ fieldErrors: { a: [], b: ['B is wrong.', 'Very.'] }, formErrors: ['All wrong.'] }, 'B is wrong.'],
+  [{ fieldErrors: {}, formErrors: ['All wrong.'] }, 'All wrong.'],
+  [{ field: 'reason' }, undefined],
+  [null, undefined],
+])('of %j the form says %j', (details, message) => {
+  expect(complaintOf(details)).toBe(message);
+});
