@@ -105,6 +105,11 @@ test('a check-in runs out, a colleague answers its alarm, and its owner calls it
   await stage.control('clock', { offsetMs: 61 * MINUTE });
   await heading(noor, 'Marisol').waitFor();
   await noor.getByText('4 Quay Street').waitFor();
+  await button(noor, 'Show the 999 card').click();
+  await noor.getByText('They cannot speak English. Send police.').waitFor();
+  await noor.getByText('4 Quay Street').last().waitFor();
+  await isSound(colleague);
+  assert(await noor.evaluate(() => window.phone.back()));
   await button(noor, "I'm going").click();
   await isSound(colleague);
 
@@ -112,6 +117,10 @@ test('a check-in runs out, a colleague answers its alarm, and its owner calls it
   await button(marisol, 'Your alarm is active.').click();
   await marisol.getByText('On the way').waitFor();
   await isSound(owner);
+  await owner.context.setOffline(true);
+  await hold(marisol, "Hold to cancel · I'm safe");
+  await marisol.getByText('The alarm is still active.').waitFor();
+  await owner.context.setOffline(false);
   await hold(marisol, "Hold to cancel · I'm safe");
   await noor.getByText('They have said they are safe.').waitFor();
   await button(marisol, 'Check in on me').waitFor();
@@ -135,6 +144,26 @@ test('an alarm goes out once, and its page opens wherever the user is by then', 
   assert(await theo.evaluate(() => window.phone.back()));
   await button(theo, 'Your alarm is active.').waitFor();
   assert.deepEqual(owner.complaints, []);
+});
+
+test('the countdown can be stopped, and gives way to the 999 card where nobody is signed in', async () => {
+  const owner = await signedIn('theo');
+  await open(owner.page, 'AlarmCountdown');
+  await owner.page.getByText('2', { exact: true }).waitFor();
+  await isSound(owner);
+  await button(owner.page, 'Cancel').click();
+  await owner.page.waitForTimeout(2500);
+  assert.equal(await sent('POST', '/alarms'), 0);
+  await open(owner.page, 'AlarmCountdown');
+  await heading(owner.page, 'Alert sent').waitFor();
+
+  const stranger = await stage.openPhone();
+  await stranger.page.getByRole('button').first().waitFor();
+  await open(stranger.page, 'AlarmCountdown');
+  await button(stranger.page, 'Call 999 now').click();
+  const calls = await stranger.page.evaluate(() => window.phone.calls.filter(({ module }) => module === 'Linking'));
+  assert.deepEqual(calls, [{ module: 'Linking', method: 'openURL', args: ['tel:999'] }]);
+  await isSound(stranger);
 });
 
 test('without a connection no page says that all is well, and an alarm can be raised again', async () => {

@@ -35,7 +35,15 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
 
   if (!alarm && unsure) {
     return (
-      <RedPage centred footer={<CardLink address="" />}>
+      <RedPage
+        centred
+        footer={
+          <>
+            <CardLink address="" />
+            {close}
+          </>
+        }
+      >
         <Text role="heading" style={styles.message}>
           {ownerName?.trim() ? t('safety.alarm_title_named', { name: ownerName.trim() }) : t('safety.alarm_title')}
         </Text>
@@ -56,7 +64,14 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
     <RedPage footer={isStoodDown ? close : <Answers {...colleague} alarm={alarm} />}>
       <Owner alarm={alarm} />
       {unsure}
-      {isStoodDown && <Text style={styles.message}>{t('alarmAlert.said_safe')}</Text>}
+      {isStoodDown ? (
+        <Text style={styles.message}>{t('alarmAlert.said_safe')}</Text>
+      ) : (
+        <>
+          <CardLink address={alarm.address ?? ''} />
+          <SafeMarks alarm={alarm} />
+        </>
+      )}
     </RedPage>
   );
 }
@@ -72,10 +87,12 @@ function Owner({ alarm }: { alarm: Alarm }) {
         <Text role="heading" style={styles.name}>
           {alarm.owner_name?.trim() || t('panic.someone')}
         </Text>
-        <View style={styles.plea}>
-          <Ionicons name="warning" size={20} color={theme.dangerInk} />
-          <Text style={styles.pleaText}>{t('alarmAlert.needs_help')}</Text>
-        </View>
+        {alarm.state !== 'stood_down' && (
+          <View style={styles.plea}>
+            <Ionicons name="warning" size={20} color={theme.dangerInk} />
+            <Text style={styles.pleaText}>{t('alarmAlert.needs_help')}</Text>
+          </View>
+        )}
       </View>
       <View style={styles.place}>
         <Text style={styles.address} selectable>
@@ -84,6 +101,20 @@ function Owner({ alarm }: { alarm: Alarm }) {
         {!!alarm.client_label && <Text style={styles.client}>{alarm.client_label}</Text>}
       </View>
     </>
+  );
+}
+
+/** Two members have to mark the owner safe before the alarm ends without her. */
+function SafeMarks({ alarm }: { alarm: Alarm }) {
+  const styles = useStyles();
+  const t = useT();
+  const marks = safeMarks(alarm);
+  if (marks === 0) return null;
+  return (
+    <Text style={styles.marks}>
+      {marks === 1 ? t('alarmAlert.cleared_one') : t('alarmAlert.cleared_other', { markedSafe: marks })}
+      {t('alarmAlert.cleared_two_needed')}
+    </Text>
   );
 }
 
@@ -96,7 +127,6 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
   const styles = useStyles();
   const t = useT();
   const number = dialable(alarm.call_number);
-  const marks = safeMarks(alarm);
   const { address } = alarm;
 
   const call = () => {
@@ -105,6 +135,11 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
   };
   return (
     <>
+      {error && (
+        <Text role="alert" style={styles.error}>
+          {t(error)}
+        </Text>
+      )}
       <View style={styles.actions}>
         <Action
           icon="call"
@@ -124,18 +159,6 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
           isChosen={ownAnswer === 'going'}
         />
       </View>
-      <CardLink address={address ?? ''} />
-      {error && (
-        <Text role="alert" style={styles.error}>
-          {t(error)}
-        </Text>
-      )}
-      {marks > 0 && (
-        <Text style={styles.marks}>
-          {marks === 1 ? t('alarmAlert.cleared_one') : t('alarmAlert.cleared_other', { markedSafe: marks })}
-          {t('alarmAlert.cleared_two_needed')}
-        </Text>
-      )}
       <HoldButton
         label={t('alarmAlert.hold_safe')}
         holdingLabel={t('panic.keep_holding')}

@@ -23,27 +23,43 @@ export function TruthScreen() {
 
 function OwnAlarm({ alarmId, raiseFailed, sessionId }: NonNullable<RootParamList['AlarmTruth']>) {
   const own = useOwnAlarm(alarmId);
-  const { alarm, hasFailed, isLoading, reload } = own;
+  const { hasFailed, isLoading, reload } = own;
+  const hasNotGoneOut = raiseFailed && !own.isFollowed;
+  // One that ended unanswered before is no trace of the one that was meant to go out just now.
+  const alarm = hasNotGoneOut && own.alarm && !isLive(own.alarm) ? null : own.alarm;
   const unsure = hasFailed && <Unsure onRed isLoading={isLoading} onRetry={reload} />;
 
   if (alarm) return <KnownAlarm {...own} alarm={alarm} unsure={unsure} />;
   if (unsure) {
     return (
-      <RedPage centred footer={<CardLink />}>
+      <RedPage
+        centred
+        footer={
+          <>
+            <CardLink />
+            <HomeLink />
+          </>
+        }
+      >
         {unsure}
       </RedPage>
     );
   }
-  if (raiseFailed) return <FailedRaise isKnown={alarm === null} sessionId={sessionId} />;
+  if (hasNotGoneOut) return <FailedRaise isKnown={alarm === null} sessionId={sessionId} />;
   return alarm === null ? <NoAlarm /> : <WaitingPage />;
+}
+
+function HomeLink() {
+  const { navigate } = useStack();
+  const t = useT();
+  return <RedLink label={t('panic.back_to_home')} onPress={() => navigate('Launcher')} />;
 }
 
 function NoAlarm() {
   const styles = useStyles();
-  const { navigate } = useStack();
   const t = useT();
   return (
-    <RedPage centred footer={<RedLink label={t('panic.back_to_home')} onPress={() => navigate('Launcher')} />}>
+    <RedPage centred footer={<HomeLink />}>
       <Text style={styles.message}>{t('alarmTruth.done_title')}</Text>
     </RedPage>
   );
@@ -53,7 +69,6 @@ function NoAlarm() {
 function FailedRaise({ isKnown, sessionId }: { isKnown: boolean; sessionId?: string }) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const { navigate } = useStack();
   const { isRaising, start } = useRaise(sessionId);
   const t = useT();
   return (
@@ -71,7 +86,7 @@ function FailedRaise({ isKnown, sessionId }: { isKnown: boolean; sessionId?: str
                 onHold={start}
                 disabled={isRaising}
               />
-              <RedLink label={t('panic.back_to_home')} onPress={() => navigate('Launcher')} />
+              <HomeLink />
             </>
           )}
         </>
@@ -97,7 +112,6 @@ interface KnownAlarmProps extends Pick<ReturnType<typeof useOwnAlarm>, 'isEnding
 function KnownAlarm({ alarm, unsure, isEnding, hasNotEnded, standDown }: KnownAlarmProps) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const { navigate } = useStack();
   const t = useT();
   const { title, notice } = headlineOf(alarm);
   const isStoodDown = alarm.state === 'stood_down';
@@ -121,7 +135,7 @@ function KnownAlarm({ alarm, unsure, isEnding, hasNotEnded, standDown }: KnownAl
               disabled={isEnding}
             />
           ) : (
-            <RedLink label={t('panic.back_to_home')} onPress={() => navigate('Launcher')} />
+            <HomeLink />
           )}
         </>
       }

@@ -1,8 +1,8 @@
 import { useCallback, useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { useStack } from '#/app';
 import type { TextKey } from '#/i18n';
 import type { PushData } from '#/platform/push.types';
+import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useReading } from '../useReading';
 import { type AlarmAnswer, ackAlarm, respondAlarm, seenAlarm } from './client';
@@ -23,7 +23,7 @@ async function openAlarm(token: string, id: string) {
 /** A colleague's alarm, kept up to date while its page is in front, and the ways to answer it. */
 export function useColleaguesAlarm(alarmId: string) {
   const { token, user } = useAuth();
-  const { navigate } = useStack();
+  const { leaveForHome } = useLeave();
   const { value: alarm, hasFailed, isLoading, reload, put } = useReading(openAlarm, alarmId);
   const [error, setError] = useState<TextKey | null>(null);
   const [isMarkingSafe, setMarkingSafe] = useState(false);
@@ -65,7 +65,7 @@ export function useColleaguesAlarm(alarmId: string) {
     if (!token) return;
     setMarkingSafe(true);
     setError(null);
-    if (await send('safe')) return navigate('Launcher');
+    if (await send('safe')) return leaveForHome();
     setError('alarmAlert.safe_error');
     setMarkingSafe(false);
   };

@@ -1,7 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { useStack } from '#/app';
 import type { PushData } from '#/platform/push.types';
+import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useReading } from '../useReading';
 import { standDownAlarm } from './client';
@@ -10,31 +10,46 @@ import { isLive } from './rules';
 
 const isUpdate = ({ type }: PushData) => type === 'alarm_update';
 
-/** The user's own alarm, kept up to date while its page is in front, and the way to end it. */
+/**
+ * The user's own alarm, kept up to date while its page is in front, and the way to end it. Without an id that is her
+ * current one; once it has been seen live it is followed to its end, when it is current no more.
+ */
 export function useOwnAlarm(alarmId?: string) {
   const { token } = useAuth();
-  const { navigate } = useStack();
-  const { value: alarm, hasFailed, isLoading, reload } = useReading(readAlarm, alarmId);
+  const { leaveForHome } = useLeave();
+  const [followedId, setFollowedId] = useState(alarmId);
+  const { value: alarm, hasFailed, isLoading, reload } = useReading(readAlarm, followedId);
   const [isEnding, setEnding] = useState(false);
   const [hasNotEnded, setNotEnded] = useState(false);
   useLiveUpdates(reload, isUpdate);
+
+  const liveId = alarm && isLive(alarm) ? alarm.id : null;
+  useEffect(() => {
+    if (liveId) setFollowedId(liveId);
+  }, [liveId]);
 
   const standDown = async () => {
     if (!token || !alarm) return;
     setEnding(true);
     setNotEnded(false);
     // A lost answer says nothing; the alarm itself does.
-    const hasEnded = () => readAlarm(token, alarm.id).then((now) => !now || !isLive(now));
-    if (
-      await standDownAlarm(token, alarm.id)
-        .then(() => true, hasEnded)
-        .catch(() => false)
-    ) {
-      return navigate('Launcher');
-    }
+    const lookAgain = () => readAlarm(token, alarm.id).then((now) => !now || !isLive(now));
+    const hasEnded = await standDownAlarm(token, alarm.id)
+      .then(() => true, lookAgain)
+      .catch(() => false);
+    if (hasEnded) return leaveForHome();
     setNotEnded(true);
     setEnding(false);
   };
 
-  return { alarm, hasFailed, isLoading, reload, isEnding, hasNotEnded, standDown };
+  return {
+    alarm,
+    isFollowed: followedId !== undefined,
+    hasFailed,
+    isLoading,
+    reload,
+    isEnding,
+    hasNotEnded,
+    standDown,
+  };
 }

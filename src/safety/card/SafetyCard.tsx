@@ -33,7 +33,13 @@ export function SafetyCard({ navigate }: { navigate: (route: RouteName, params?:
       ]}
     >
       <Plate shown={shown} isSeen={isSeen} />
-      <Text style={[styles.line, isAlarm && styles.alarmLine]} numberOfLines={1} maxFontSizeMultiplier={1.3}>
+      <Text
+        style={[styles.line, isAlarm && styles.alarmLine]}
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.85}
+        maxFontSizeMultiplier={1.3}
+      >
         {line}
       </Text>
       <Ionicons name="chevron-forward" size={18} color={isAlarm ? theme.danger : theme.textMuted} />
@@ -81,10 +87,10 @@ const useStyles = themedStyles((theme) => ({
   strip: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 12,
+    gap: 10,
     minHeight: 56,
     paddingVertical: spacing.sm,
-    paddingHorizontal: 14,
+    paddingHorizontal: 12,
     backgroundColor: theme.surface,
     borderRadius: radius.md,
     borderWidth: 1,

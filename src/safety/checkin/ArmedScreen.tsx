@@ -60,6 +60,12 @@ export function ArmedScreen() {
         )}
         {isExpired && <Text style={styles.grace}>{t('armed.grace_note')}</Text>}
         <AddTime disabled={isBusy} onAdd={addTime} />
+        <TextLinks
+          links={[
+            [t('panic.your_three'), 'YourThree'],
+            [t('armed.card_999'), 'NineNineNine'],
+          ]}
+        />
       </ScrollView>
       <View style={styles.footer}>
         {failed && (
@@ -83,12 +89,6 @@ export function ArmedScreen() {
           <Ionicons name="warning" size={20} color={theme.danger} />
           <Text style={styles.raiseLabel}>{t('armed.raise_now')}</Text>
         </Pressable>
-        <TextLinks
-          links={[
-            [t('panic.your_three'), 'YourThree'],
-            [t('armed.card_999'), 'NineNineNine'],
-          ]}
-        />
       </View>
     </ScreenContainer>
   );
@@ -96,12 +96,12 @@ export function ArmedScreen() {
 
 const useStyles = themedStyles((theme) => ({
   waiting: { alignItems: 'center', justifyContent: 'center' },
-  column: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.lg, paddingVertical: spacing.md },
+  column: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, paddingVertical: spacing.md },
   words: { gap: spacing.xs },
   who: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
   where: { fontSize: 16, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
   grace: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.warn },
-  footer: { gap: spacing.sm, paddingTop: spacing.sm, paddingBottom: spacing.sm },
+  footer: { gap: spacing.sm, paddingTop: spacing.sm, paddingBottom: spacing.lg },
   error: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.danger },
   hint: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textMuted },
   raise: {

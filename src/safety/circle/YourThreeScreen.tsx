@@ -34,9 +34,11 @@ export function YourThreeScreen() {
           showsVerticalScrollIndicator={false}
           contentContainerStyle={styles.column}
         >
-          <Text style={styles.intro}>
-            {t('yourThree.subtitle', { accepted: members.value?.filter(hasAccepted).length ?? 0 })}
-          </Text>
+          {(members.value || !members.hasFailed) && (
+            <Text style={styles.intro}>
+              {t('yourThree.subtitle', { accepted: members.value?.filter(hasAccepted).length ?? 0 })}
+            </Text>
+          )}
           {readings.some(({ hasFailed }) => hasFailed) && (
             <Unsure isLoading={readings.some(({ isLoading }) => isLoading)} onRetry={circle.reload} />
           )}
