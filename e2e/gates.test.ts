@@ -98,7 +98,16 @@ test('a build below the minimum is stopped, and goes on once the minimum is lowe
 
   await stage.control('release', { versionCode: 999, apkUrl: 'https://kestrava.example/new.apk' });
   await leaveFor(page, 1);
-  await page.getByText('Update available').waitFor();
+  const offer = page.getByText('Update available');
+  await offer.waitFor();
+  // Neither the launcher's line on the user's safety nor an alarm's own buttons may lie under it.
+  const safety = await page.getByRole('button', { name: 'Check in on me' }).boundingBox();
+  const banner = await page.getByRole('button', { name: 'Update', exact: true }).boundingBox();
+  assert.ok(safety && banner && safety.y + safety.height < banner.y);
+  await page.evaluate(() => window.phone.navigate('AlarmTruth'));
+  await offer.waitFor({ state: 'detached' });
+  await page.evaluate(() => window.phone.back());
+  await offer.waitFor();
   await press(page, 'Dismiss');
 
   await stage.control('release', { minSupportedCode: 999 });

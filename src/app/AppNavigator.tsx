@@ -1,5 +1,3 @@
-import { DarkTheme, NavigationContainer } from '@react-navigation/native';
-import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { type ComponentType, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
@@ -16,14 +14,12 @@ import { UpdateBanner } from './gates/UpdateBanner';
 import { useUpdate } from './gates/UpdateProvider';
 import { useWelcomeCodes } from './gates/WelcomeCodesProvider';
 import type { WelcomeKey } from './gates/welcomeCodes';
+import { MainStack } from './MainStack';
 import { useMessagesTile } from './messenger/MessagesTileProvider';
-import { navigationRef } from './navigation';
 import { useNotificationRegistration } from './push/useNotificationRegistration';
 import { usePresenceReporter } from './push/usePresenceReporter';
 import { useReadingView } from './readingView';
-import { ROUTE_NAMES, type RouteName } from './routeNames';
-import type { RootParamList } from './routeParams';
-import { ROUTE_SCREENS } from './routeScreens';
+import type { RouteName } from './routeNames';
 import { useRoutingFromOutside } from './routing/useRoutingFromOutside';
 import { DisclaimerScreen, DobGateScreen, ForceUpdateScreen, LanguagePickerScreen } from './ScreenRegistry';
 import { useScreenshotAllowance } from './screenshots/useScreenshots';
@@ -47,8 +43,6 @@ const WELCOME_GATED_ROUTES: Partial<Record<RouteName, WelcomeKey>> = {
   Arrangements: 'arrangements',
   Creator: 'creator',
 };
-
-const Stack = createNativeStackNavigator<RootParamList>();
 
 export function AppNavigator() {
   const { theme } = useTheme();
@@ -85,7 +79,6 @@ export function AppNavigator() {
   const { readingOverlayOpen } = useReadingView();
   const [route, setRoute] = useState<RouteName>();
   const [isStackReady, setStackReady] = useState(false);
-  const noteRoute = () => setRoute(navigationRef.getCurrentRoute()?.name as RouteName | undefined);
 
   const isMessengerShown = messenger.visible && gate === null;
   const activeTab = messenger.visible ? 'messages' : route && ROUTE_TAB[route];
@@ -115,44 +108,17 @@ export function AppNavigator() {
 
   return (
     <View style={[styles.window, { backgroundColor: theme.background }]}>
-      <View
-        style={styles.fill}
-        pointerEvents={isMessengerShown ? 'none' : 'auto'}
-        aria-hidden={isMessengerShown}
-        importantForAccessibility={isMessengerShown ? 'no-hide-descendants' : 'auto'}
-      >
+      <View style={styles.fill} pointerEvents={isMessengerShown ? 'none' : 'auto'} aria-hidden={isMessengerShown}>
         {GateScreen ? (
           <GateScreen />
         ) : (
-          <NavigationContainer
-            ref={navigationRef}
-            onReady={() => {
-              noteRoute();
-              setStackReady(true);
-            }}
-            onStateChange={noteRoute}
-            documentTitle={{ formatter: () => 'Kestrava' }}
-            theme={{
-              ...DarkTheme,
-              colors: {
-                ...DarkTheme.colors,
-                primary: theme.accent,
-                background: theme.background,
-                card: theme.background,
-                text: theme.textPrimary,
-                border: theme.border,
-              },
-            }}
-          >
-            <Stack.Navigator
-              initialRouteName={hasSession ? 'Launcher' : 'Onboarding'}
-              screenOptions={{ headerShown: false, contentStyle: { backgroundColor: theme.background } }}
-            >
-              {ROUTE_NAMES.map((name) => (
-                <Stack.Screen key={name} name={name} component={ROUTE_SCREENS[name]} />
-              ))}
-            </Stack.Navigator>
-          </NavigationContainer>
+          <View style={styles.fill} aria-hidden={lock.manualPinSetupRequested}>
+            <MainStack
+              initialRoute={hasSession ? 'Launcher' : 'Onboarding'}
+              onReady={() => setStackReady(true)}
+              onRoute={setRoute}
+            />
+          </View>
         )}
         {gate === null && lock.manualPinSetupRequested && (
           <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.background }]}>
@@ -166,7 +132,7 @@ export function AppNavigator() {
         </View>
       )}
       {hasBar && activeTab && <HomeTabBar active={activeTab} navigation={tabBarNavigation} />}
-      {gate === null && <UpdateBanner barVisible={hasBar} />}
+      {gate === null && <UpdateBanner route={messenger.visible ? undefined : route} barVisible={hasBar} />}
     </View>
   );
 }

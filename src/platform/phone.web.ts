@@ -1,3 +1,4 @@
+import { createBackHandlers } from './backHandlers';
 import { scriptedCamera } from './scriptedCamera.web';
 
 /**
@@ -50,7 +51,7 @@ const listeners: { [Name in keyof PhoneEvents]: Set<Listener<PhoneEvents[Name]>>
   native: new Set(),
   active: new Set(),
 };
-const backHandlers: Array<() => boolean> = [];
+const backHandlers = createBackHandlers();
 const answers = new Map<string, unknown[]>();
 let active = true;
 let launchAction = window.phoneLaunch?.action;
@@ -91,7 +92,7 @@ export const phone = {
   background: () => setActive(false),
   foreground: () => setActive(true),
   /** The hardware back button: the handler registered last answers first. */
-  back: () => [...backHandlers].reverse().some((handler) => handler()),
+  back: backHandlers.press,
   /** Opens a route of the main stack; the app puts its own way of doing that here. */
   navigate: (_route: string, _params?: object) => {},
   /** What a native module answers next, in this order: `answer('PhoneHistory.recent', first, second)`. */
@@ -111,12 +112,7 @@ export const phoneSide = {
       listeners[name].delete(listener);
     };
   },
-  onBack(handler: () => boolean) {
-    backHandlers.push(handler);
-    return () => {
-      backHandlers.splice(backHandlers.lastIndexOf(handler), 1);
-    };
-  },
+  onBack: backHandlers.add,
   record(module: string, method: string, args: unknown[]) {
     phone.calls.push({ module, method, args });
   },

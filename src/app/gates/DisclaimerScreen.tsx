@@ -33,12 +33,6 @@ export function DisclaimerScreen() {
 }
 
 const styles = StyleSheet.create({
-  links: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'center',
-    marginTop: spacing.lg,
-  },
+  links: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', marginTop: spacing.lg },
   between: { color: colors.textMuted },
 });

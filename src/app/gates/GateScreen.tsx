@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { accentTint, type IconName, ScreenContainer } from '#/ui/frame';
 import { colors, NightTheme, radius, spacing, typography } from '#/ui/theme';
 
@@ -17,14 +17,16 @@ export function GateScreen({ children, footer, hasKeyboard = false }: Props) {
   return (
     <NightTheme>
       <ScreenContainer>
-        <ScrollView
-          showsVerticalScrollIndicator={false}
-          keyboardShouldPersistTaps="handled"
-          contentContainerStyle={[styles.content, !hasKeyboard && styles.centred]}
-        >
-          {children}
-        </ScrollView>
-        {footer && <View style={styles.footer}>{footer}</View>}
+        <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+          <ScrollView
+            showsVerticalScrollIndicator={false}
+            keyboardShouldPersistTaps="handled"
+            contentContainerStyle={[styles.content, hasKeyboard ? styles.hanging : styles.centred]}
+          >
+            {children}
+          </ScrollView>
+          {footer && <View style={styles.footer}>{footer}</View>}
+        </KeyboardAvoidingView>
       </ScreenContainer>
     </NightTheme>
   );
@@ -40,7 +42,7 @@ export function GateBadge({ icon }: { icon: IconName }) {
 
 export function GateTitle({ children, isSmall = false }: { children: string; isSmall?: boolean }) {
   return (
-    <Text role="heading" style={[styles.title, isSmall && typography.h2]}>
+    <Text role="heading" maxFontSizeMultiplier={1.4} style={[styles.title, isSmall && typography.h2]}>
       {children}
     </Text>
   );
@@ -56,7 +58,9 @@ export function GatePoints({ points }: { points: readonly string[] }) {
     <View role="list" style={styles.points}>
       {points.map((point) => (
         <View key={point} role="listitem" style={styles.point}>
-          <View style={styles.dot} />
+          <Text aria-hidden style={styles.dot}>
+            •
+          </Text>
           <Text style={styles.pointText}>{point}</Text>
         </View>
       ))}
@@ -100,8 +104,10 @@ export function GateLink({ label, onPress }: { label: string; onPress: () => voi
 }
 
 const styles = StyleSheet.create({
+  fill: { flex: 1 },
   content: { flexGrow: 1, paddingVertical: spacing.lg },
   centred: { justifyContent: 'center' },
+  hanging: { paddingTop: spacing.xxl },
   footer: { paddingTop: spacing.md, paddingBottom: spacing.lg },
   badge: {
     alignSelf: 'center',
@@ -117,7 +123,7 @@ const styles = StyleSheet.create({
   text: { ...typography.body, lineHeight: 23, marginTop: spacing.md, color: colors.textSecondary, textAlign: 'center' },
   points: { gap: spacing.md, marginTop: spacing.xl },
   point: { flexDirection: 'row', gap: spacing.md },
-  dot: { width: 8, height: 8, borderRadius: 4, marginTop: 8, backgroundColor: colors.accent },
+  dot: { fontSize: 24, lineHeight: 23, color: colors.accent },
   pointText: { ...typography.body, flex: 1, lineHeight: 23, color: colors.textPrimary },
   button: {
     minHeight: 54,
@@ -132,6 +138,6 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.8 },
   disabled: { opacity: 0.5 },
   busy: { opacity: 0.6 },
-  link: { minHeight: 48, justifyContent: 'center', paddingHorizontal: spacing.sm },
+  link: { flexShrink: 1, minHeight: 48, justifyContent: 'center', paddingHorizontal: spacing.sm },
   linkLabel: { ...typography.body, color: colors.accent, textAlign: 'center' },
 });

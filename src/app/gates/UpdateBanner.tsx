@@ -4,18 +4,43 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
 import { FOOTER_GAP, footerBarTop } from '#/ui/frame';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import type { RouteName } from '../routeNames';
 import { useUpdate } from './UpdateProvider';
 
 const EDGE = 12;
+/** What a page keeps free at its end whose last line nobody may miss. */
+export const BANNER_ROOM = 78;
 
-/** Offers a newer build, floating over the app until it is dismissed. `barVisible`: the tab bar is below it. */
-export function UpdateBanner({ barVisible = false }: { barVisible?: boolean }) {
+/** An update can wait while somebody holds on to a button that calls for help or says that they are safe. */
+const SAFETY_ROUTES: readonly RouteName[] = [
+  'CheckinLog',
+  'CheckinArmed',
+  'NineNineNine',
+  'YourThree',
+  'CircleInvitation',
+  'AlarmTruth',
+  'AlarmAlert',
+  'AlarmPress',
+  'AlarmCountdown',
+  'PanicDrill',
+  'Nudge',
+];
+
+interface Props {
+  /** The page in front; none under the messenger. */
+  route?: RouteName;
+  /** The tab bar is below the banner. */
+  barVisible?: boolean;
+}
+
+/** Offers a newer build, floating over the app until it is dismissed. */
+export function UpdateBanner({ route, barVisible = false }: Props) {
   const { updateAvailable, bannerDismissed, release, installUpdate, dismissBanner } = useUpdate();
   const { theme } = useTheme();
   const styles = useStyles();
   const t = useT();
   const insets = useSafeAreaInsets();
-  if (!updateAvailable || bannerDismissed) return null;
+  if (!updateAvailable || bannerDismissed || (route && SAFETY_ROUTES.includes(route))) return null;
 
   const canInstall = Boolean(release?.apkUrl);
   const bottom = barVisible ? footerBarTop(insets.bottom) + FOOTER_GAP : insets.bottom + EDGE;
@@ -44,7 +69,9 @@ const useStyles = themedStyles((theme) => ({
     left: EDGE,
     right: EDGE,
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
+    justifyContent: 'flex-end',
     gap: spacing.sm,
     paddingLeft: 12,
     paddingRight: spacing.xs,
@@ -55,7 +82,15 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
     boxShadow: '0 6px 20px rgba(0, 0, 0, 0.3)',
   },
-  title: { flex: 1, minWidth: 0, fontSize: 14, fontWeight: '600', lineHeight: 21, color: theme.textPrimary },
+  title: {
+    flexGrow: 1,
+    flexShrink: 1,
+    flexBasis: 90,
+    fontSize: 14,
+    fontWeight: '600',
+    lineHeight: 21,
+    color: theme.textPrimary,
+  },
   button: {
     minHeight: 40,
     justifyContent: 'center',

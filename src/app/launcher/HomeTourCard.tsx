@@ -35,12 +35,7 @@ export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
   if (!isShown) return null;
   return (
     <View style={styles.card}>
-      <Pressable
-        role="button"
-        aria-label={t('guideHome.title')}
-        onPress={onOpen}
-        style={({ pressed }) => [styles.invitation, pressed && styles.pressed]}
-      >
+      <Pressable role="button" onPress={onOpen} style={({ pressed }) => [styles.invitation, pressed && styles.pressed]}>
         <View style={styles.play}>
           <Ionicons name="play" size={18} color={theme.white} />
         </View>

@@ -1,4 +1,4 @@
-import { Image, type ImageSourcePropType, Pressable, Text, View } from 'react-native';
+import { type DimensionValue, Image, type ImageSourcePropType, Pressable, Text, View } from 'react-native';
 import type { AccessibleApp } from '#/api/launcher';
 import { useT } from '#/i18n';
 import { radius, spacing, themedStyles } from '#/ui/theme';
@@ -9,10 +9,13 @@ import { BYLINE, tileName, tileState } from './rules';
 interface Props {
   app: AccessibleApp;
   image: ImageSourcePropType;
+  width: DimensionValue;
   onOpen: () => void;
 }
 
-export function IconGridTile({ app, image, onOpen }: Props) {
+const LARGEST_TEXT = 1.5;
+
+export function IconGridTile({ app, image, width, onOpen }: Props) {
   const styles = useStyles();
   const t = useT();
   const name = tileName(app);
@@ -29,26 +32,34 @@ export function IconGridTile({ app, image, onOpen }: Props) {
       role="button"
       disabled={tap === 'nothing'}
       onPress={press}
-      style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
+      style={({ pressed }) => [styles.tile, { width }, pressed && styles.pressed]}
     >
       <View style={[styles.frame, isDimmed && styles.dimmedFrame]}>
         <Image source={image} style={styles.image} alt="" />
       </View>
       <View style={styles.words}>
-        <Text style={[styles.name, isDimmed && styles.dimmedName]} numberOfLines={1}>
+        <Text
+          style={[styles.name, isDimmed && styles.dimmedName]}
+          numberOfLines={1}
+          maxFontSizeMultiplier={LARGEST_TEXT}
+        >
           {name}
         </Text>
-        <Text style={styles.byline} numberOfLines={1}>
+        <Text style={styles.byline} numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT}>
           {BYLINE.trim()}
         </Text>
-        {caption && <Text style={tap === 'nothing' ? styles.inDev : styles.maintenance}>{t(caption)}</Text>}
+        {caption && (
+          <Text style={tap === 'nothing' ? styles.inDev : styles.maintenance} maxFontSizeMultiplier={LARGEST_TEXT}>
+            {t(caption)}
+          </Text>
+        )}
       </View>
     </Pressable>
   );
 }
 
 const useStyles = themedStyles((theme) => ({
-  tile: { width: '33.33%', alignItems: 'center', gap: spacing.sm, paddingHorizontal: 2, paddingVertical: 10 },
+  tile: { alignItems: 'center', gap: spacing.sm, paddingHorizontal: 2, paddingVertical: 10 },
   pressed: { opacity: 0.7 },
   frame: {
     width: 60,

@@ -6,12 +6,14 @@ import { kestravaLockup, kestravaLockupTint } from '#/ui/brand';
 import { FOOTER_GAP, ScreenContainer } from '#/ui/frame';
 import { openAddress, outsideAddress } from '#/ui/links';
 import { spacing, useTheme } from '#/ui/theme';
+import { BANNER_ROOM } from '../gates/UpdateBanner';
+import { useUpdate } from '../gates/UpdateProvider';
 import { useSecureScreen } from '../screenshots/useSecureScreen';
 import { useStack } from '../useStack';
 import { HomeTourCard } from './HomeTourCard';
 import { IconGridTile } from './IconGridTile';
 import { NotificationBell } from './NotificationBell';
-import { handoffAddress, type LauncherKey, tilesOf } from './rules';
+import { handoffAddress, type LauncherKey, tilesOf, tileWidth } from './rules';
 import { LAUNCHER_TILES } from './tiles';
 import { useAccessibleApps } from './useAccessibleApps';
 
@@ -22,8 +24,12 @@ export function LauncherScreen() {
   const { token } = useAuth();
   const stack = useStack();
   const { apps } = useAccessibleApps();
-  // On a short phone the brand gives way, so that the safety strip stands in sight.
-  const lockupSize = Math.min(160, Math.max(72, useWindowDimensions().height - 520));
+  const { updateAvailable, bannerDismissed } = useUpdate();
+  const { width, height, fontScale } = useWindowDimensions();
+  // The update banner lies above the tab bar, and must not lie over the safety strip.
+  const bannerRoom = updateAvailable && !bannerDismissed ? BANNER_ROOM * fontScale : 0;
+  // On a short phone, or under large letters, the brand gives way, so that the safety strip stands in sight.
+  const lockupSize = Math.min(160, Math.max(72, height - bannerRoom - 520 * fontScale));
 
   const open = async (key: LauncherKey, app: AccessibleApp) => {
     const address = outsideAddress(app.external_url);
@@ -34,7 +40,10 @@ export function LauncherScreen() {
   return (
     <ScreenContainer edges={['top']} homeBar style={styles.frame}>
       <NotificationBell onPress={() => stack.navigate('Notifications')} />
-      <ScrollView contentContainerStyle={styles.page} showsVerticalScrollIndicator={false}>
+      <ScrollView
+        contentContainerStyle={[styles.page, { paddingBottom: FOOTER_GAP + bannerRoom }]}
+        showsVerticalScrollIndicator={false}
+      >
         <View style={styles.space} />
         <Image
           source={kestravaLockup()}
@@ -46,7 +55,13 @@ export function LauncherScreen() {
         {apps && (
           <View style={styles.grid}>
             {tilesOf(apps).map(({ key, app }) => (
-              <IconGridTile key={key} app={app} image={LAUNCHER_TILES[key].image} onOpen={() => open(key, app)} />
+              <IconGridTile
+                key={key}
+                app={app}
+                image={LAUNCHER_TILES[key].image}
+                width={tileWidth(width, fontScale)}
+                onOpen={() => open(key, app)}
+              />
             ))}
           </View>
         )}
@@ -64,7 +79,7 @@ export function LauncherScreen() {
 
 const styles = StyleSheet.create({
   frame: { paddingHorizontal: 0 },
-  page: { flexGrow: 1, paddingBottom: FOOTER_GAP },
+  page: { flexGrow: 1 },
   space: { flex: 1 },
   lockup: { alignSelf: 'center' },
   // Wider than the cards, so that long names fit on a narrow phone.

@@ -45,6 +45,9 @@ export const tilesOf = (apps: readonly AccessibleApp[]) =>
     return app ? [{ key, app }] : [];
   });
 
+/** Tiles stand three to a row, and two where large letters would cut their names. */
+export const tileWidth = (windowWidth: number, fontScale: number) => (windowWidth / fontScale < 320 ? '50%' : '33.33%');
+
 /** Where a tile that lives on the web leads; without a hand-off token the page asks the user to sign in itself. */
 export const handoffAddress = (url: string, token?: string): string =>
   token ? `${url.replace(/\/+$/, '')}/handoff?t=${encodeURIComponent(token)}` : url;

@@ -23,6 +23,8 @@ export function RaisingNote({ barTop, sideGap }: { barTop: number; sideGap: numb
 const useStyles = themedStyles((theme) => ({
   note: {
     position: 'absolute',
+    // Above the update banner, which may lie in the same place.
+    zIndex: 1,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',

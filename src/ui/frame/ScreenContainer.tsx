@@ -1,5 +1,5 @@
 import { NavigationRouteContext } from '@react-navigation/native';
-import { type ReactNode, useContext } from 'react';
+import { createContext, type ReactNode, useContext } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { type Edge, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { spacing, useTheme } from '#/ui/theme';
@@ -17,6 +17,9 @@ interface Props extends ViewProps {
 
 const bothEdges: readonly Edge[] = ['top', 'bottom'];
 
+/** What the screen around it keeps free on the left and on the right. */
+export const SidePaddingContext = createContext(0);
+
 /** The frame of nearly every screen: its ground, the safe area and the room for the tab bar. */
 export function ScreenContainer({ children, style, edges = bothEdges, homeBar = false, ...rest }: Props) {
   const { theme, backgroundId } = useTheme();
@@ -25,6 +28,7 @@ export function ScreenContainer({ children, style, edges = bothEdges, homeBar = 
   const palette = paletteForRoute(useContext(NavigationRouteContext)?.name);
   const ground = palette?.ground ?? theme.background;
   const hasPicture = !palette && backgroundId !== 'none';
+  const sidePadding = Number(StyleSheet.flatten(style)?.paddingHorizontal ?? spacing.lg);
   const clear = (edge: Edge) => (edges.includes(edge) ? insets[edge] : 0);
 
   return (
@@ -49,7 +53,7 @@ export function ScreenContainer({ children, style, edges = bothEdges, homeBar = 
             homeBar && { paddingBottom: footerBarTop(insets.bottom) },
           ]}
         >
-          {children}
+          <SidePaddingContext value={sidePadding}>{children}</SidePaddingContext>
         </View>
       </View>
     </AppPaletteContext>

@@ -1,10 +1,11 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useNavigation } from '@react-navigation/native';
-import type { ComponentProps } from 'react';
+import { type ComponentProps, useContext } from 'react';
 import { Image, type ImageSourcePropType, Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { themedStyles, useTheme } from '#/ui/theme';
 import { homeRoute } from './homeRoute';
+import { SidePaddingContext } from './ScreenContainer';
 
 export type IconName = ComponentProps<typeof Ionicons>['name'];
 
@@ -23,22 +24,27 @@ interface Props {
   rightActions?: readonly HeaderAction[];
 }
 
+/** The band's height is fixed, and with it how far its words may grow. */
+const LARGEST_TEXT = 1.3;
+
 export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
   const navigation = useNavigation<{ navigate(route: string, params?: object, options?: { pop: boolean }): void }>();
+  const sidePadding = useContext(SidePaddingContext);
   const home = homeRoute();
+  const isEndWide = onBack !== undefined || rightActions.length > 1;
 
   return (
-    <View style={styles.band}>
-      <View style={styles.lockup} pointerEvents="none">
+    <View style={[styles.band, { marginHorizontal: -sidePadding }]}>
+      <View style={[styles.lockup, isEndWide && styles.narrowLockup]} pointerEvents="none">
         {glyph ? (
           <Ionicons name={glyph.name} color={glyph.color} size={20} />
         ) : (
           logo && <Image source={logo} style={styles.logo} resizeMode="contain" />
         )}
-        <Text style={styles.title} numberOfLines={1} role="heading">
+        <Text style={styles.title} numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT} role="heading">
           {title}
         </Text>
       </View>
@@ -46,14 +52,21 @@ export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: 
         role="button"
         aria-label={home === 'Launcher' ? 'Back to Kestrava' : 'Home'}
         onPress={() => navigation.navigate(home, undefined, { pop: true })}
-        style={[styles.control, styles.start]}
+        style={({ pressed }) => [styles.control, styles.start, pressed && styles.pressed]}
       >
         <Ionicons name="home-outline" size={20} color={theme.textSecondary} />
       </Pressable>
       {onBack ? (
-        <Pressable role="button" aria-label={t('common.back')} onPress={onBack} style={[styles.control, styles.end]}>
+        <Pressable
+          role="button"
+          aria-label={t('common.back')}
+          onPress={onBack}
+          style={({ pressed }) => [styles.control, styles.end, styles.backControl, pressed && styles.pressed]}
+        >
           <Ionicons name="chevron-back" size={16} color={theme.accent} />
-          <Text style={styles.back}>{t('common.back')}</Text>
+          <Text style={styles.back} maxFontSizeMultiplier={LARGEST_TEXT}>
+            {t('common.back')}
+          </Text>
         </Pressable>
       ) : (
         <View style={[styles.actions, styles.end]}>
@@ -63,7 +76,7 @@ export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: 
               role="button"
               aria-label={accessibilityLabel}
               onPress={onPress}
-              style={styles.control}
+              style={({ pressed }) => [styles.control, pressed && styles.pressed]}
             >
               <Ionicons name={icon} size={20} color={theme.textSecondary} />
             </Pressable>
@@ -85,6 +98,7 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
   },
   lockup: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, marginHorizontal: 64 },
+  narrowLockup: { marginHorizontal: 88 },
   logo: { width: 22, height: 22, borderRadius: 6 },
   title: { flexShrink: 1, fontSize: 17, fontWeight: '600', color: theme.textPrimary },
   control: {
@@ -95,8 +109,10 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     gap: 2,
   },
+  pressed: { opacity: 0.6 },
   start: { position: 'absolute', left: 0, top: 17 },
-  end: { position: 'absolute', right: 0, top: 17, paddingRight: 14 },
+  end: { position: 'absolute', right: 0, top: 17 },
+  backControl: { paddingRight: 14 },
   actions: { flexDirection: 'row' },
   back: { fontSize: 14, color: theme.accent },
 }));

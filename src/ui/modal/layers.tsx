@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useId, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { onBackPress } from '#/platform/backButton';
+import { onTopmostBackPress } from '#/platform/backButton';
 
 interface ModalLayer {
   id: string;
@@ -35,30 +35,20 @@ export function SecureModalHost({ children }: { children: ReactNode }) {
   useEffect(() => {
     const top = layers.at(-1);
     if (!top) return;
-    return onBackPress(() => {
+    return onTopmostBackPress(() => {
       top.onRequestClose?.();
       return true;
     });
   }, [layers]);
 
-  const isCovered = layers.length > 0;
   return (
     <LayerHostContext value={host}>
       <View style={styles.fill}>
-        <View
-          style={styles.fill}
-          aria-hidden={isCovered}
-          importantForAccessibility={isCovered ? 'no-hide-descendants' : 'auto'}
-        >
+        <View style={styles.fill} aria-hidden={layers.length > 0}>
           {children}
         </View>
         {layers.map(({ id, node }, index) => (
-          <View
-            key={id}
-            style={styles.layer}
-            aria-hidden={index < layers.length - 1}
-            importantForAccessibility={index < layers.length - 1 ? 'no-hide-descendants' : 'auto'}
-          >
+          <View key={id} style={styles.layer} aria-hidden={index < layers.length - 1}>
             {node}
           </View>
         ))}
