@@ -1,4 +1,4 @@
-import { navigateRoot } from '../navigation';
+import { navigateRoot, navigationRef } from '../navigation';
 import type { RouteName } from '../routeNames';
 import { createRouteRequests } from './requests';
 
@@ -10,8 +10,10 @@ export const onPageNeedsLight = (hide: () => void): void => {
 };
 
 export const routeRequests = createRouteRequests(({ route, params, staysUnderMessenger }) => {
+  if (!navigationRef.isReady()) return false;
   if (!staysUnderMessenger) hideMessenger();
   navigateRoot(route, params);
+  return true;
 });
 
 /** Opens a page of the main stack as soon as no gate is up, above everything else. */

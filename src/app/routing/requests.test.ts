@@ -5,8 +5,9 @@ afterEach(() => jest.useRealTimers());
 
 function setUp() {
   const opened: RouteRequest[] = [];
-  const requests = createRouteRequests((request) => opened.push(request));
-  return { opened, ...requests };
+  const stack = { isThere: true };
+  const requests = createRouteRequests((request) => stack.isThere && opened.push(request) > 0);
+  return { opened, stack, ...requests };
 }
 
 const alarm: RouteRequest = { route: 'AlarmAlert', params: { alarmId: 'a1' } };
@@ -30,6 +31,19 @@ test('a gate that comes up right after the request does not swallow it', () => {
   setReach('nothing');
   jest.advanceTimersByTime(5000);
   expect(opened).toEqual([]);
+  setReach('signedIn');
+  jest.runAllTimers();
+  expect(opened).toEqual([alarm]);
+});
+
+test('a gate that took the stack away at the very moment of opening does not swallow it either', () => {
+  const { opened, stack, ask, setReach } = setUp();
+  setReach('signedIn');
+  ask(alarm);
+  stack.isThere = false;
+  jest.runAllTimers();
+  setReach('nothing');
+  stack.isThere = true;
   setReach('signedIn');
   jest.runAllTimers();
   expect(opened).toEqual([alarm]);

@@ -20,8 +20,9 @@ const SETTLE_MS = 350;
 /**
  * Pages that were asked for by something other than a screen: a push, a notification's button, an alarm just raised.
  * A request that cannot open yet is kept until it can; nothing that a person tapped to get help is dropped.
+ * `open` answers false when a gate took the stack away at the last moment.
  */
-export function createRouteRequests(open: (request: RouteRequest) => void) {
+export function createRouteRequests(open: (request: RouteRequest) => boolean) {
   let kept: RouteRequest[] = [];
   let reach: Reach = 'nothing';
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -34,9 +35,7 @@ export function createRouteRequests(open: (request: RouteRequest) => void) {
   }
 
   function deliver() {
-    const ready = kept.filter(canOpen);
-    kept = kept.filter((request) => !canOpen(request));
-    for (const request of ready) open(request);
+    kept = kept.filter((request) => !canOpen(request) || !open(request));
   }
 
   return {

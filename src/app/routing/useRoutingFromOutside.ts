@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideNudgeNotification, hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
 import { onAppActive } from '#/platform/appState';
@@ -22,6 +22,7 @@ import type { Reach } from './requests';
 
 /** What launched the app is followed once, however often the root is drawn anew or somebody signs in. */
 let isLaunchFollowed = false;
+let isLaunchShareTaken = false;
 
 const openRenewal = () => openRoute('EscortsAvailability', { renew: true });
 const openShared = (sharedText: string) =>
@@ -50,9 +51,12 @@ export function useRoutingFromOutside(reach: Reach) {
   }, [reach]);
 
   useEffect(() => {
-    void getInitialShare().then((text) => {
-      if (text) openShared(text);
-    });
+    if (!isLaunchShareTaken) {
+      isLaunchShareTaken = true;
+      void getInitialShare().then((text) => {
+        if (text) openShared(text);
+      });
+    }
     return onShareReceived(openShared);
   }, []);
 
@@ -86,11 +90,19 @@ export function useRoutingFromOutside(reach: Reach) {
     ];
     return () => {
       for (const stop of stops) stop();
+    };
+  }, [hasSession, openConversation, openWithShareCode]);
+
+  // Only a sign-out ends a session. A root that is drawn anew after a failure leaves the check-in's notification up.
+  const hadSession = useRef(false);
+  useEffect(() => {
+    if (hadSession.current && !hasSession) {
       routeRequests.forget();
       hideSessionNotification();
       hideNudgeNotification();
-    };
-  }, [hasSession, openConversation, openWithShareCode]);
+    }
+    hadSession.current = hasSession;
+  }, [hasSession]);
 
   // A call that was taken on the phone's own call screen goes on in the messenger.
   useEffect(() => {

@@ -2,6 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { errorReporting } from '#/platform/errorReporting';
+import { hideSplash } from '#/platform/splash';
 import { SUPPORT_EMAIL } from '#/ui/links';
 import { colors, radius, spacing, typography } from '#/ui/theme';
 
@@ -14,6 +15,8 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, { hasFaile
   }
 
   override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
+    // A failure at the very start would stay hidden behind the platform's own splash, for ever.
+    hideSplash();
     console.error('Uncaught error in app tree:', error, componentStack);
     errorReporting.exception(error, { contexts: { react: { componentStack } } });
   }

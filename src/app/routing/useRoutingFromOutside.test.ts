@@ -1,0 +1,41 @@
+jest.mock('#/api/AuthProvider', () => ({ useAuth: jest.fn() }));
+jest.mock('#/api/checkinNotification', () => ({
+  consumePanicLaunchAction: jest.fn(async () => null),
+  hideNudgeNotification: jest.fn(),
+  hideSessionNotification: jest.fn(),
+  showNudgeNotification: jest.fn(),
+  showSessionNotification: jest.fn(),
+}));
+jest.mock('#/safety', () => ({ getCurrentCheckin: jest.fn(async () => ({ id: 'c1', state: 'running' })) }));
+jest.mock('../messenger/MessagesTileProvider', () => {
+  const tile = { open: jest.fn(), close: jest.fn(), openConversation: jest.fn(), openWithShareCode: jest.fn() };
+  return { useMessagesTile: () => tile };
+});
+
+import { act, renderHook } from '@testing-library/react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
+import { useRoutingFromOutside } from './useRoutingFromOutside';
+
+const setToken = (token: string | null) =>
+  jest.mocked(useAuth).mockReturnValue({ token } as ReturnType<typeof useAuth>);
+const settle = () => act(async () => {});
+
+test('the notification of a running check-in outlives a failure of the app, and ends with the session', async () => {
+  setToken('token');
+  const { unmount } = renderHook(() => useRoutingFromOutside('signedIn'));
+  await settle();
+  expect(showSessionNotification).toHaveBeenCalledTimes(1);
+  unmount();
+  expect(hideSessionNotification).not.toHaveBeenCalled();
+
+  setToken(null);
+  const { rerender } = renderHook(() => useRoutingFromOutside('nothing'));
+  expect(hideSessionNotification).not.toHaveBeenCalled();
+  setToken('token');
+  rerender(null);
+  setToken(null);
+  rerender(null);
+  await settle();
+  expect(hideSessionNotification).toHaveBeenCalledTimes(1);
+});
