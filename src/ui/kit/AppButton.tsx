@@ -29,7 +29,11 @@ export function AppButton({ label, variant = 'primary', loading = false, disable
       {loading ? (
         <ActivityIndicator color={theme.textPrimary} />
       ) : (
-        <Text style={[styles.label, variant === 'ghost' && styles.ghostLabel]}>{label}</Text>
+        <Text
+          style={[styles.label, variant === 'primary' && styles.primaryLabel, variant === 'ghost' && styles.ghostLabel]}
+        >
+          {label}
+        </Text>
       )}
     </Pressable>
   );
@@ -50,5 +54,7 @@ const useStyles = themedStyles((theme) => ({
   off: { opacity: 0.5 },
   pressed: { opacity: 0.8 },
   label: { ...typography.button, color: theme.textPrimary, textAlign: 'center' },
+  // The same ink as on every other accent fill: light letters on it are hard to read at night.
+  primaryLabel: { color: theme.accentInk },
   ghostLabel: { color: theme.accent },
 }));
