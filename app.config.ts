@@ -1,7 +1,9 @@
 import type { ExpoConfig } from 'expo/config';
+import { shareLinkBase } from './src/shareLinkBase.ts';
 
 const images = './src/assets/images';
 const night = '#17141c';
+const shareLink = new URL(shareLinkBase);
 
 const config: ExpoConfig = {
   name: 'Kestrava',
@@ -20,6 +22,14 @@ const config: ExpoConfig = {
     adaptiveIcon: { foregroundImage: `${images}/adaptive-icon-foreground.png`, backgroundColor: night },
     permissions: ['android.permission.CAMERA', 'android.permission.RECORD_AUDIO'],
     blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
+    intentFilters: [
+      {
+        action: 'VIEW',
+        autoVerify: true,
+        category: ['BROWSABLE', 'DEFAULT'],
+        data: { scheme: shareLink.protocol.slice(0, -1), host: shareLink.hostname, pathPrefix: shareLink.pathname },
+      },
+    ],
     // The push service's settings; builds that receive pushes name the file.
     ...(process.env.GOOGLE_SERVICES_FILE && { googleServicesFile: process.env.GOOGLE_SERVICES_FILE }),
   },

@@ -1,4 +1,5 @@
 import { standInAppKey, standInUrl } from '#/platform/standIn';
+import { shareLinkBase } from './shareLinkBase';
 
 /**
  * Every setting of the app, read once from what the build was given. Expo writes each value into the compiled file
@@ -16,8 +17,7 @@ export const config = {
   atRestBaseKey: process.env.EXPO_PUBLIC_AT_REST_BASE_KEY || null,
   verificationPageUrl: process.env.EXPO_PUBLIC_VERIFICATION_PAGE_URL || `${standIn}/turnstile.html`,
   websiteUrl: process.env.EXPO_PUBLIC_WEBSITE_URL || 'https://kestrava.example',
-  /** What a share link begins with, up to the "#" before the code. */
-  shareLinkBase: process.env.EXPO_PUBLIC_SHARE_LINK_BASE || 'https://kestrava.example/messages/add',
+  shareLinkBase,
   supportEmail: process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@kestrava.example',
   feedbackEmail: process.env.EXPO_PUBLIC_FEEDBACK_EMAIL || 'feedback@kestrava.example',
   errorReportingDsn: process.env.EXPO_PUBLIC_ERROR_DSN || null,
