@@ -3,4 +3,5 @@ import { ApiError } from '#/api/http';
 export const errorMessage = (error: unknown): string =>
   error instanceof ApiError ? error.message : 'Something went wrong. Please try again.';
 
-export const errorCode = (error: unknown): string | undefined => (error instanceof ApiError ? error.code : undefined);
+export const codeFromError = (error: unknown): string | undefined =>
+  error instanceof ApiError ? error.code : undefined;

@@ -1,5 +1,6 @@
 import { errorMessage } from './errors';
 import type { Message } from './rules';
+import { createStore } from './store';
 
 interface Form {
   /** A call that a button has started runs. */
@@ -9,30 +10,17 @@ interface Form {
 
 /** The one record that all pages of a form share. */
 export function createFormState<State extends Form>(start: State) {
-  let state = start;
-  const listeners = new Set<() => void>();
-
-  const set = (changes: Partial<State>) => {
-    state = { ...state, ...changes };
-    for (const listener of listeners) listener();
-  };
-  const setForm = (changes: Partial<Form>) => set(changes as Partial<State>);
+  const store = createStore(start);
+  const setForm = (changes: Partial<Form>) => store.set(changes as Partial<State>);
 
   return {
-    get: () => state,
-    set,
-    subscribe(listener: () => void) {
-      listeners.add(listener);
-      return () => {
-        listeners.delete(listener);
-      };
-    },
+    ...store,
     /** What a button starts: one thing at a time, and a failure is told on the page. */
     async run(
       work: () => Promise<void>,
       explain: (error: unknown) => Message | null | Promise<Message> = (error) => ({ text: errorMessage(error) }),
     ) {
-      if (state.busy) return;
+      if (store.get().busy) return;
       setForm({ busy: true, message: null });
       try {
         await work();

@@ -20,7 +20,8 @@ test('only the page itself is shown and heard', () => {
     expect(loads(url)).toBe(false);
   }
 
-  for (const url of ['https://widget.example', 'https://kestrava.example', URL]) {
+  const elsewhere = ['https://widget.example', 'https://kestrava.example.evil.example', 'null'];
+  for (const url of [...elsewhere, 'https://kestrava.example', URL]) {
     props.onMessage({ nativeEvent: { url, data: url } });
   }
   expect(heard).toEqual(['https://kestrava.example', URL]);

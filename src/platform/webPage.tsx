@@ -1,7 +1,11 @@
 import { WebView } from 'react-native-webview';
 import type { WebPageProps } from './webPage.types';
 
-const originOf = (url: string) => new URL(url).origin;
+/** Whether a message was sent by the page's own site. A frame may name no address at all. */
+function isFromSite(sender: string, url: string) {
+  const { origin } = new URL(url);
+  return sender === origin || sender.startsWith(`${origin}/`);
+}
 
 export function WebPage({ url, onMessage, onFail }: WebPageProps) {
   return (
@@ -14,7 +18,7 @@ export function WebPage({ url, onMessage, onFail }: WebPageProps) {
       onShouldStartLoadWithRequest={(load) => load.url === url || load.isTopFrame === false}
       // Frames inside the page can post too.
       onMessage={({ nativeEvent }) => {
-        if (originOf(nativeEvent.url) === originOf(url)) onMessage(nativeEvent.data);
+        if (isFromSite(nativeEvent.url, url)) onMessage(nativeEvent.data);
       }}
       onError={onFail}
       onHttpError={onFail}

@@ -3,6 +3,6 @@ export interface WebPageProps {
   url: string;
   /** A text that the page itself has posted. */
   onMessage(text: string): void;
-  /** The page did not load, or tried to lead elsewhere. */
+  /** The page did not load, or has led elsewhere. */
   onFail(): void;
 }

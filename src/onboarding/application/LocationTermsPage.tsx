@@ -30,7 +30,7 @@ export function LocationTermsPage({ state, application, goTo }: PageProps) {
           <AppButton
             label={t('onboarding.submit_id_for_verification')}
             loading={state.busy}
-            onPress={application.submit}
+            onPress={application.handleSubmitForVerification}
           />
           <TextLink isBack label={t('onboarding.back_3')} onPress={() => goTo('verify')} />
         </>

@@ -26,7 +26,7 @@ export function NameEmailPage({ state, application, goTo }: PageProps) {
       text={t('onboarding.your_display_name_is_only')}
       actions={
         <>
-          <AppButton label={t('onboarding.continue')} onPress={application.continueFromDetails} />
+          <AppButton label={t('onboarding.continue')} onPress={application.handleContinueFromNameEmail} />
           <TextLink isBack label={t('onboarding.back')} onPress={() => goTo('welcome')} />
         </>
       }

@@ -16,7 +16,7 @@ export function VerifyPage({ state: { idPhoto, liveness }, application, goTo }: 
   const t = useT();
   const styles = useStyles();
   const { theme } = useTheme();
-  const takePhoto = () => navigateRoot('DocumentCapture', { onCaptured: application.keepPhoto });
+  const chooseIdPhotoSource = () => navigateRoot('DocumentCapture', { onCaptured: application.keepPhoto });
   const record = () => navigateRoot('LivenessCapture', { onCaptured: application.keepRecording });
   return (
     <FormPage
@@ -40,9 +40,9 @@ export function VerifyPage({ state: { idPhoto, liveness }, application, goTo }: 
           label={t('onboarding.tap_to_take_or_choose')}
           height={160}
           photo={idPhoto?.uri}
-          onPress={takePhoto}
+          onPress={chooseIdPhotoSource}
         />
-        {idPhoto && <TextLink label={t('onboarding.retake_the_photo')} onPress={takePhoto} />}
+        {idPhoto && <TextLink label={t('onboarding.retake_the_photo')} onPress={chooseIdPhotoSource} />}
       </Evidence>
       <Evidence
         icon="videocam-outline"

@@ -116,17 +116,17 @@ describe('sending the application', () => {
 
   test('asks for the terms first', async () => {
     const application = createApplication({ register, goTo });
-    await application.submit();
+    await application.handleSubmitForVerification();
     expect(application.get().message).toEqual({ key: 'onboarding.please_agree_to_the_terms' });
     application.answer({ termsAccepted: true });
-    await application.submit();
+    await application.handleSubmitForVerification();
     expect(application.get().message).toEqual({ key: 'onboarding.please_add_a_photo_of' });
   });
 
   test('registers with both references and leaves no picture behind', async () => {
     const application = filled();
     application.answer({ termsAccepted: true });
-    await application.submit();
+    await application.handleSubmitForVerification();
     expect(register).toHaveBeenCalledWith({
       email: 'robin@example.com',
       password: 'a-good-password',
@@ -155,7 +155,7 @@ describe('sending the application', () => {
     register.mockRejectedValue(new ApiError(400, 'No.', null, code));
     const application = filled();
     application.answer({ termsAccepted: true });
-    await application.submit();
+    await application.handleSubmitForVerification();
     expect(application.get()).toMatchObject({ ...state, idPhoto: PHOTO, liveness: VIDEO, busy: false });
     expect(goTo.mock.calls).toEqual(steps);
     application.close();

@@ -10,7 +10,7 @@ import {
 import type { TextKey } from '#/i18n';
 import { deleteFile } from '#/platform/files';
 import { normalisePhone } from '#/ui/phoneNumbers';
-import { errorCode, errorMessage } from '../errors';
+import { codeFromError, errorMessage } from '../errors';
 import { createFormState } from '../formState';
 import type { Message } from '../rules';
 import {
@@ -103,14 +103,14 @@ export function createApplication({ register, goTo }: Surroundings) {
   }
 
   function explain(error: unknown): Message | null {
-    const handleStatus = HANDLE_REFUSALS.get(errorCode(error));
+    const handleStatus = HANDLE_REFUSALS.get(codeFromError(error));
     if (handleStatus) {
       checks += 1;
       set({ handleStatus, detailsMessage: HANDLE_REFUSED });
       goTo('nameEmail');
       return null;
     }
-    const key = REFUSALS.get(errorCode(error));
+    const key = REFUSALS.get(codeFromError(error));
     return key ? { key } : { text: errorMessage(error) };
   }
 
@@ -140,13 +140,13 @@ export function createApplication({ register, goTo }: Surroundings) {
       set({ liveness });
     },
 
-    continueFromDetails() {
+    handleContinueFromNameEmail() {
       const detailsMessage = detailsFault(get(), Date.now());
       set({ detailsMessage });
       if (!detailsMessage) goTo('verify');
     },
 
-    async submit() {
+    async handleSubmitForVerification() {
       const key = missing();
       if (key) return set({ message: { key } });
       const state = get();

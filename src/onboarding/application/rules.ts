@@ -1,4 +1,4 @@
-import { isDateShape, isEmail, PASSWORD_MIN } from '../rules';
+import { HANDLE_PATTERN, isDateShape, isEmail, PASSWORD_MIN } from '../rules';
 
 export const GENDERS = [
   { value: 'female', label: 'Female' },
@@ -22,7 +22,6 @@ export interface Details {
 
 const HANDLE_MIN = 3;
 const HANDLE_MAX = 20;
-const HANDLE = /^[a-z][a-z0-9]*(?:_[a-z0-9]+)*$/;
 const REFUSED: readonly HandleStatus[] = ['taken', 'reserved', 'invalid'];
 
 export const HANDLE_HINTS: Record<HandleStatus, { text: string; color?: 'danger' | 'success' }> = {
@@ -49,7 +48,7 @@ export const filterHandle = (typed: string): string =>
 export function handleClass(handle: string): 'idle' | 'short' | 'invalid' | 'ok' {
   if (!handle) return 'idle';
   if (handle.length < HANDLE_MIN) return 'short';
-  return HANDLE.test(handle) ? 'ok' : 'invalid';
+  return HANDLE_PATTERN.test(handle) ? 'ok' : 'invalid';
 }
 
 /** What the back end's answer about a handle means; whatever it gives as a reason, the handle is not free. */

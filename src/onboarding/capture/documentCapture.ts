@@ -3,6 +3,7 @@ import type { Photo, PhotoCamera } from '#/platform/camera.types';
 import { deleteFile, fileUri } from '#/platform/files';
 import { analyseDocument, type CropBox } from '#/platform/native/idCheck';
 import { compressPhotoCropped } from '#/platform/native/mediaPicker';
+import { createStore } from '../store';
 import type { CameraGate } from './cameraGate';
 import {
   cropAround,
@@ -13,7 +14,6 @@ import {
   viewBoxToPhoto,
 } from './captureRules';
 import { createReadings } from './readings';
-import { createStore } from './store';
 import { createTimers, within } from './waiting';
 
 /** The shape of a passport's photo page. */
@@ -28,8 +28,10 @@ export interface Shot extends Size {
   verdict: PassportVerdict | null;
 }
 
+type DocumentCapturePhase = 'camera' | 'saving' | 'review';
+
 export interface DocumentCaptureState {
-  phase: 'camera' | 'saving' | 'review';
+  phase: DocumentCapturePhase;
   verdict: PassportVerdict | null;
   /** Good readings in a row. */
   steadyCount: number;
@@ -85,7 +87,7 @@ export function createDocumentCapture(gate: CameraGate, canRead: boolean) {
     else readings.stop();
   }
 
-  function enter(phase: DocumentCaptureState['phase'], changes: Partial<DocumentCaptureState> = {}) {
+  function enter(phase: DocumentCapturePhase, changes: Partial<DocumentCaptureState> = {}) {
     set({ phase, ...changes });
     timers.clear();
     if (isOver) return;

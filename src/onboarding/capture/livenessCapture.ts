@@ -3,10 +3,10 @@ import type { Recording, VideoCamera } from '#/platform/camera.types';
 import { vibrate } from '#/platform/feedback';
 import { deleteFile, fileUri } from '#/platform/files';
 import { analyseFace, type FaceBox } from '#/platform/native/idCheck';
+import { createStore } from '../store';
 import type { CameraGate } from './cameraGate';
 import { faceInPlace, pickTurns, TURN_TIMEOUT_MS, type Turn, type TurnChallenge, turnProgress } from './captureRules';
 import { createReadings } from './readings';
-import { createStore } from './store';
 import { createTimers, within } from './waiting';
 
 export const RUN_TIMEOUT_MS = 80_000;
@@ -22,12 +22,13 @@ const FILE_LIMIT_MS = 10_000;
 /** Readings in a row that decide whether the face is in place. */
 const SURE_READINGS = 2;
 
-/** People turning their heads cannot look at the screen: one short buzz says "done", two say "look again". */
-const DONE_BUZZ = 40;
-const LOOK_BUZZ = [0, 40, 120, 40];
+/** People turning their heads cannot look at the screen. */
+const DONE_BUZZ_MS = 40;
+
+type LivenessPhase = 'align' | 'turns' | 'saving';
 
 export interface LivenessState {
-  phase: 'align' | 'turns' | 'saving';
+  phase: LivenessPhase;
   isCameraReady: boolean;
   isFaceFound: boolean;
   /** The current turn, counted from 0. */
@@ -84,7 +85,7 @@ export function createLivenessCapture(
     else readings.stop();
   }
 
-  function enter(phase: LivenessState['phase'], changes: Partial<LivenessState> = {}) {
+  function enter(phase: LivenessPhase, changes: Partial<LivenessState> = {}) {
     timers.clear();
     set({ phase, isRetrying: false, ...changes });
     read();
@@ -105,7 +106,7 @@ export function createLivenessCapture(
     const isTurnDone = progress >= 1;
     set({ progress, isTurnDone });
     if (!isTurnDone) return;
-    vibrate(DONE_BUZZ);
+    vibrate(DONE_BUZZ_MS);
     timers.after(TURN_DONE_PAUSE_MS, nextTurn);
   }
 
@@ -135,7 +136,6 @@ export function createLivenessCapture(
       advance(Math.min(1, (now - turnStartedAt) / TIMED_TURN_MS));
     } else if (now - turnStartedAt >= TURN_TIMEOUT_MS) {
       beginTurn(get().turn, true);
-      vibrate(LOOK_BUZZ);
       timers.after(RETRY_NOTE_MS, () => set({ isRetrying: false }));
     }
   }
@@ -145,7 +145,6 @@ export function createLivenessCapture(
     const abandoned = run;
     run = null;
     enter('align', { isRetrying });
-    vibrate(LOOK_BUZZ);
     stopRecording(abandoned);
   }
 

@@ -30,7 +30,7 @@ export function ForgotPasswordStep({ reset, onBack }: { reset: PasswordReset; on
       text={t('onboarding.enter_your_account_email_and')}
       actions={
         <>
-          <AppButton label={t('onboarding.send_reset_link')} loading={busy} onPress={reset.submit} />
+          <AppButton label={t('onboarding.send_reset_link')} loading={busy} onPress={reset.handleForgotPassword} />
           <TextLink isBack label={t('onboarding.back_to_login_2')} onPress={onBack} />
         </>
       }
@@ -46,7 +46,7 @@ export function ForgotPasswordStep({ reset, onBack }: { reset: PasswordReset; on
         keyboardType="email-address"
         value={email}
         onChangeText={reset.answer}
-        onSubmitEditing={reset.submit}
+        onSubmitEditing={reset.handleForgotPassword}
       />
     </FormPage>
   );

@@ -27,7 +27,7 @@ export function LoginStep({ signIn, onForgotPassword, onBack }: Props) {
       text={t('onboarding.log_in_to_access_the')}
       actions={
         <>
-          <AppButton label={t('onboarding.log_in_2')} loading={busy} onPress={signIn.submit} />
+          <AppButton label={t('onboarding.log_in_2')} loading={busy} onPress={signIn.handleLogin} />
           <TextLink isBack label={t('onboarding.back_to_welcome_screen')} onPress={onBack} />
         </>
       }
@@ -54,7 +54,7 @@ export function LoginStep({ signIn, onForgotPassword, onBack }: Props) {
           autoComplete="current-password"
           value={password}
           onChangeText={(text) => signIn.answer({ password: text })}
-          onSubmitEditing={signIn.submit}
+          onSubmitEditing={signIn.handleLogin}
           input={passwordField}
         />
         <TextLink label={t('onboarding.forgot_password')} align="flex-end" onPress={onForgotPassword} />

@@ -44,15 +44,12 @@ export function OnboardingScreen() {
     locationTerms: message && (message.key ? t(message.key) : message.text),
   };
 
+  const openCreateAccount = () => (release?.signupV2Enabled ? navigateRoot('SignupV2') : goTo('nameEmail'));
+
   const drawStep = () => {
     switch (step) {
       case 'welcome':
-        return (
-          <WelcomeStep
-            onCreateAccount={() => (release?.signupV2Enabled ? navigateRoot('SignupV2') : goTo('nameEmail'))}
-            onLogIn={() => goTo('login')}
-          />
-        );
+        return <WelcomeStep onCreateAccount={openCreateAccount} onLogIn={() => goTo('login')} />;
       case 'login':
         return (
           <LoginStep
@@ -85,7 +82,11 @@ export function OnboardingScreen() {
         </FormFrame>
       </View>
       {atStake && (
-        <MessagesResetWarning state={atStake} onChangeInstead={reset.changeInstead} onResetAnyway={reset.sendLink} />
+        <MessagesResetWarning
+          state={atStake}
+          onChangeInstead={reset.changeInstead}
+          onResetAnyway={reset.doSendResetLink}
+        />
       )}
     </View>
   );

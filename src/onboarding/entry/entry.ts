@@ -1,6 +1,6 @@
 import { type AuthResult, forgotPassword, isSignupResume } from '#/api/auth';
 import { type MessagesBackupSummary, readBackupState } from '#/api/backupState';
-import { errorCode, errorMessage } from '../errors';
+import { codeFromError, errorMessage } from '../errors';
 import { createFormState } from '../formState';
 import { isEmail, type Message } from '../rules';
 
@@ -38,7 +38,7 @@ export function createSignIn({ login, getToken, resumeSignup, goTo }: Surroundin
   });
 
   function explain(error: unknown): Message | null {
-    if (errorCode(error) !== 'APPLICATION_PENDING') return { text: errorMessage(error) };
+    if (codeFromError(error) !== 'APPLICATION_PENDING') return { text: errorMessage(error) };
     goTo('pending');
     return null;
   }
@@ -47,7 +47,7 @@ export function createSignIn({ login, getToken, resumeSignup, goTo }: Surroundin
     get,
     subscribe,
     answer: (answers: Partial<Pick<SignInState, 'email' | 'password'>>) => set(answers),
-    async submit() {
+    async handleLogin() {
       const { email, password } = get();
       if (!email.trim() || !password) return set({ message: { key: 'onboarding.please_enter_your_email_and' } });
       await run(async () => {
@@ -68,7 +68,7 @@ export function createPasswordReset({ getToken, goTo }: Pick<Surroundings, 'getT
     atStake: null,
   });
 
-  async function sendLink() {
+  async function doSendResetLink() {
     set({ atStake: null });
     await run(async () => {
       await forgotPassword(get().email.trim(), await getToken());
@@ -81,14 +81,14 @@ export function createPasswordReset({ getToken, goTo }: Pick<Surroundings, 'getT
     subscribe,
     begin: (email: string) => set({ email, isSent: false, message: null }),
     answer: (email: string) => set({ email }),
-    async submit() {
+    async handleForgotPassword() {
       if (!isEmail(get().email)) return set({ message: { key: 'onboarding.please_enter_a_valid_email' } });
       set({ message: null });
       const backup = await readBackupState();
       if (backup?.enabled) set({ atStake: backup });
-      else await sendLink();
+      else await doSendResetLink();
     },
-    sendLink,
+    doSendResetLink,
     changeInstead() {
       set({ atStake: null });
       goTo('login');

@@ -1,3 +1,5 @@
+import { createStore } from '../store';
+
 /** How one attempt to prove that a person is asking has ended: with a token, or with the reason why there is none. */
 export interface TurnstileResult {
   token: string | null;
@@ -25,40 +27,31 @@ export function readAnswer(text: string): TurnstileResult {
 
 /** One attempt at a time, each with a number and a page of its own. What the page of an earlier one says is not heard. */
 export function createAttempts() {
-  const listeners = new Set<() => void>();
+  /** The number of the attempt whose page is wanted; 0 while there is none. */
+  const { get, set, subscribe } = createStore({ open: 0 });
   let count = 0;
-  let open: { number: number; end(result: TurnstileResult): void; limit: ReturnType<typeof setTimeout> } | null = null;
-
-  const changed = () => {
-    for (const listener of listeners) listener();
-  };
+  let limit: ReturnType<typeof setTimeout> | undefined;
+  let end = (_: TurnstileResult) => {};
 
   function settle(number: number, result: TurnstileResult) {
-    if (open?.number !== number) return;
-    const { end, limit } = open;
+    if (number === 0 || number !== get().open) return;
     clearTimeout(limit);
-    open = null;
-    changed();
+    set({ open: 0 });
     end(result);
   }
 
-  const close = () => settle(count, failed('no_answer'));
+  const close = () => settle(get().open, failed('no_answer'));
 
   return {
-    /** The number of the attempt whose page is wanted; 0 while there is none. */
-    get: () => open?.number ?? 0,
-    subscribe(listener: () => void) {
-      listeners.add(listener);
-      return () => {
-        listeners.delete(listener);
-      };
-    },
+    get: () => get().open,
+    subscribe,
     getResult(): Promise<TurnstileResult> {
       close();
       const number = ++count;
-      return new Promise((end) => {
-        open = { number, end, limit: setTimeout(() => settle(number, failed('no_answer')), LIMIT_MS) };
-        changed();
+      limit = setTimeout(() => settle(number, failed('no_answer')), LIMIT_MS);
+      return new Promise((resolve) => {
+        end = resolve;
+        set({ open: number });
       });
     },
     hear: (number: number, text: string) => settle(number, readAnswer(text)),

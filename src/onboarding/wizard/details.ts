@@ -1,5 +1,5 @@
 import type { TextKey } from '#/i18n';
-import { errorCode, errorMessage } from '../errors';
+import { codeFromError, errorMessage } from '../errors';
 import { signupApi } from '../signupApi';
 import { aboutYouFault, dateFrom, type FieldMessage, handleMessage, nameFault, usernameFrom } from './rules';
 import type { SignupStateStore } from './state';
@@ -18,9 +18,9 @@ export function createDetails(
   requestEmail: (signupToken: string) => Promise<void>,
 ) {
   function explain(error: unknown): FieldMessage {
-    const refusal = HANDLE_REFUSALS.get(errorCode(error));
+    const refusal = HANDLE_REFUSALS.get(codeFromError(error));
     if (refusal) return handleMessage(get(), refusal);
-    return errorCode(error) === 'UNDER_18' ? { key: 'signupV2.under_18' } : { text: errorMessage(error) };
+    return codeFromError(error) === 'UNDER_18' ? { key: 'signupV2.under_18' } : { text: errorMessage(error) };
   }
 
   return {

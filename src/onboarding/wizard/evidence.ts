@@ -38,7 +38,7 @@ export function createEvidence(
   openCapture: OpenCapture,
   loadTerms: () => Promise<void>,
 ) {
-  let lastSent: LivenessRecording | null = null;
+  let lastAutoSubmitted: LivenessRecording | null = null;
 
   /** Pictures of a passport and a face are not left lying about. */
   function discard(...files: (CapturedFile | null)[]) {
@@ -53,8 +53,8 @@ export function createEvidence(
   /** Each recording goes out once by itself; every further try is the user's. */
   function sendNewRecording() {
     const { step, busy, faceRecording } = get();
-    if (step !== 'face' || busy || !faceRecording || faceRecording === lastSent || !hasPassport(get())) return;
-    lastSent = faceRecording;
+    if (step !== 'face' || busy || !faceRecording || faceRecording === lastAutoSubmitted || !hasPassport(get())) return;
+    lastAutoSubmitted = faceRecording;
     submitEvidence();
   }
 

@@ -1,5 +1,5 @@
 import type { TextKey } from '#/i18n';
-import { isDateShape, isEmail, type Message, PASSWORD_MIN } from '../rules';
+import { HANDLE_PATTERN, isDateShape, isEmail, type Message, PASSWORD_MIN } from '../rules';
 import type { SignupProgress } from '../signupApi';
 
 export type SignupStep =
@@ -42,7 +42,6 @@ export interface FieldMessage extends Message {
   field?: keyof Answers;
 }
 
-const HANDLE = /^[a-z][a-z0-9]*(?:_[a-z0-9]+)*$/;
 const END_SLACK = 24;
 
 /** A date as the server reads it. People also type it with blanks. */
@@ -66,7 +65,7 @@ export function aboutYouFault(answers: Answers): FieldMessage | null {
 
 export function nameFault(answers: Answers): FieldMessage | null {
   if (!answers.workingName.trim()) return { key: 'signupV2.enter_working_name', field: 'workingName' };
-  return HANDLE.test(usernameFrom(answers)) ? null : handleMessage(answers, 'signupV2.handle_invalid');
+  return HANDLE_PATTERN.test(usernameFrom(answers)) ? null : handleMessage(answers, 'signupV2.handle_invalid');
 }
 
 /** A message about the handle belongs to the field that it is typed in. */

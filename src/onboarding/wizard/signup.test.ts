@@ -244,6 +244,15 @@ test('a confirmed code puts an end to a request for another', async () => {
   expect(await callsOf('/auth/signup/turnstile-failure')).toHaveLength(0);
 });
 
+test('a sign-up left while it starts can be resumed, and asks nobody to prove to be a person', async () => {
+  const signup = await goTo('nameHandle');
+  const start = signup.startSignup();
+  signup.close();
+  await start;
+  expect((await openSignup()).get().step).toBe('welcomeBack');
+  expect(await callsOf('/turnstile.html')).toHaveLength(0);
+});
+
 test.each([
   ['123', 'signupV2.enter_code', 0],
   ['not the code', 'signupV2.code_wrong', 1],

@@ -28,7 +28,11 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
   const { get, set, subscribe } = store;
   const terms = createTerms(store);
   const codes = createCodes(store, getResult);
-  const details = createDetails(store, language, codes.requestEmail);
+  let isGone = false;
+  const details = createDetails(store, language, async (signupToken) => {
+    // Nobody is there any more who could prove to be a person.
+    if (!isGone) await codes.requestEmail(signupToken);
+  });
   const evidence = createEvidence(store, openCapture, terms.loadTerms);
 
   function apply({ accountStatus, progress, reason, failedSteps }: ResumeAnswer, signupToken: string | null) {
@@ -63,6 +67,7 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
     },
 
     async open(resume?: ResumeAnswer, signupToken?: string) {
+      isGone = false;
       if (!resume) return resumeStored();
       apply(resume, signupToken || null);
       set({ loading: false });
@@ -71,6 +76,7 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
 
     /** The screen is gone. */
     close() {
+      isGone = true;
       codes.dropRequest();
       evidence.discardFiles();
     },

@@ -1,4 +1,4 @@
-import { errorCode, errorMessage } from '../errors';
+import { codeFromError, errorMessage } from '../errors';
 import type { Message } from '../rules';
 import { signupApi } from '../signupApi';
 import type { SignupStateStore } from './state';
@@ -13,7 +13,7 @@ export function createTerms({ get, set, run }: SignupStateStore) {
   }
 
   async function explain(error: unknown): Promise<Message> {
-    if (errorCode(error) !== 'TERMS_VERSION_STALE') return { text: errorMessage(error) };
+    if (codeFromError(error) !== 'TERMS_VERSION_STALE') return { text: errorMessage(error) };
     await loadTerms();
     return { key: 'signupV2.terms_changed' };
   }

@@ -16,10 +16,10 @@ export function RulesPage({ state, signup }: PageProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const box = useRef<ScrollView>(null);
-  const [boxHeight, setBoxHeight] = useState(0);
-  const [textHeight, setTextHeight] = useState(0);
+  const [termsViewHeight, setTermsViewHeight] = useState(0);
+  const [termsContentHeight, setTermsContentHeight] = useState(0);
   const { agreed, busy } = state;
-  const isRead = state.scrolledToEnd || fitsBox(boxHeight, textHeight);
+  const isRead = state.scrolledToEnd || fitsBox(termsViewHeight, termsContentHeight);
   return (
     <FormPage
       steps={<StepDots current={7} />}
@@ -56,8 +56,8 @@ export function RulesPage({ state, signup }: PageProps) {
             persistentScrollbar
             scrollEventThrottle={32}
             contentContainerStyle={styles.terms}
-            onLayout={({ nativeEvent }) => setBoxHeight(nativeEvent.layout.height)}
-            onContentSizeChange={(_, height) => setTextHeight(height)}
+            onLayout={({ nativeEvent }) => setTermsViewHeight(nativeEvent.layout.height)}
+            onContentSizeChange={(_, height) => setTermsContentHeight(height)}
             onScroll={({ nativeEvent: { layoutMeasurement, contentOffset, contentSize } }) => {
               if (isReadToEnd(layoutMeasurement.height, contentOffset.y, contentSize.height)) signup.readToEnd();
             }}
