@@ -67,6 +67,8 @@ test('a newcomer rehearses, finds somebody for her three and starts a check-in',
   await imani.getByText('this check-in would reach nobody').waitFor();
   await button(imani, 'Your three').click();
   await imani.getByPlaceholder('Their username').fill('noor');
+  // The line breaks before the answer is there: the circle itself tells that the invitation has arrived.
+  await stage.control('rules', { path: '/circle/invite', drop: 'answer' });
   await button(imani, 'Invite').click();
   await imani.getByText('Waiting for them to say yes').waitFor();
   await isSound(owner);
@@ -193,6 +195,7 @@ test('without a connection no page says that all is well, and an alarm can be ra
   await marisol.getByText('Your alarm reached no one.').waitFor();
   await button(marisol, 'Show the 999 card').waitFor();
   await isSound(owner);
+  await stage.control('rules', { method: 'POST', path: '/alarms', drop: 'answer' });
   await hold(marisol, 'Hold to raise the alarm');
   await heading(marisol, 'Alert sent').waitFor();
   await hold(marisol, "Hold to cancel · I'm safe");

@@ -51,7 +51,7 @@ export function useColleaguesAlarm(alarmId: string) {
     }
   };
 
-  /** Tells the owner what the member does. The same answer goes out again only once the earlier one has arrived. */
+  /** Tells the owner what the member does. No answer goes out a second time while it is still out. */
   const tell = async (answer: 'calling' | 'going') => {
     if (!token || sending.current.has(answer)) return;
     sending.current.add(answer);

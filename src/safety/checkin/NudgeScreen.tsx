@@ -26,14 +26,14 @@ export function NudgeScreen() {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const { giveWayTo } = useLeave();
+  const { leaveForHome } = useLeave();
   const circle = useReading(readMembers);
   const { checkin, hasFailed, isLoading, reload, isBusy, failed, addTime, sayIAmSafe } = useCheckin();
   useSecureScreen(true);
 
   const isOver = checkin !== undefined && checkin?.state !== 'running' && !hasFailed;
   useEffect(() => {
-    if (isOver) giveWayTo('Launcher');
+    if (isOver) leaveForHome();
   }, [isOver]);
 
   if (isOver || (!checkin && !hasFailed)) {

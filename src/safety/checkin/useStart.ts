@@ -7,7 +7,7 @@ import { start } from './actions';
 import { customMinutes } from './rules';
 
 /** What stands between the user and a check-in; "checking" until the circle has been read. */
-export type Gate = 'drill' | 'circleUnknown' | 'nobodyReachable' | 'checking' | 'open';
+type Gate = 'drill' | 'circleUnknown' | 'nobodyReachable' | 'checking' | 'open';
 
 /** The form of a new check-in, and whether it can be started. */
 export function useStart() {
@@ -18,7 +18,6 @@ export function useStart() {
   const [who, setWho] = useState('');
   const [where, setWhere] = useState('');
   const [preset, setPreset] = useState<number>(60);
-  /** The typed minutes; null while a preset is chosen. */
   const [isCustom, setCustom] = useState(false);
   const [customText, setCustomText] = useState('');
   const [isStarting, setStarting] = useState(false);
@@ -43,6 +42,7 @@ export function useStart() {
     setWho,
     where,
     setWhere,
+    /** Null while the length is typed. */
     preset: isCustom ? null : preset,
     choosePreset(next: number) {
       setPreset(next);
