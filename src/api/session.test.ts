@@ -147,11 +147,17 @@ test('a call that still carries an old token follows it through every renewal', 
   expect(await callsOf('POST', '/auth/refresh')).toHaveLength(2);
 });
 
-test('signing out twice at once revokes the session once', async () => {
+test('signing out, however often at once, stops the pushes before it ends the session', async () => {
   const app = await startApp();
   await signIn(app.session);
+  await standIn.ask('DELETE', '/control/requests');
   await Promise.all([app.session.actions.logout(), app.session.actions.logout()]);
-  expect(await callsOf('POST', '/auth/logout')).toHaveLength(1);
+  const { body } = await standIn.ask('GET', '/control/requests');
+  expect(body.map(({ path }: { path: string }) => path)).toEqual([
+    '/notifications/devices/unregister',
+    '/devices/signout-current',
+    '/auth/logout',
+  ]);
 });
 
 test('a lost user record is made anew before the session is handed on', async () => {

@@ -18,12 +18,14 @@ import {
   saveToken,
 } from './credentialStore';
 import { APP_VERSION, getDeviceInfo, registerDevice, signOutCurrentDevice } from './devices';
-import { ApiError, parseJson } from './http';
+import { ApiError, parseJson, withTimeLimit } from './http';
 import { clearMyAvatar } from './myAvatar';
 import { registerDeviceToken, requestNotificationPermission, unregisterDeviceToken } from './pushRegistration';
 import { forgetUser, leaveSession } from './signOut';
 
 const USER_KEY = 'caveo_user';
+/** How long the end of a session waits for the back end to let go of this phone. */
+const RELEASE_MS = 3000;
 
 export interface SessionState {
   token: string | null;
@@ -52,6 +54,14 @@ const userFromProfile = (profile: UserProfile | null): CachedUser | null => {
 };
 
 const storeUser = (user: CachedUser) => storage.set(USER_KEY, JSON.stringify(user));
+
+/** Once the session has ended the back end refuses both calls, and pushes would go on reaching this phone. */
+async function releasePhone() {
+  const token = await getToken();
+  if (!token) return;
+  await unregisterDeviceToken(token);
+  await signOutCurrentDevice(token).catch(() => {});
+}
 
 const inBackground = (work: Promise<unknown>) => void work.catch(() => {});
 
@@ -185,9 +195,7 @@ export function createSession() {
   }
 
   async function signOut() {
-    const oldToken = getToken();
-    inBackground(oldToken.then(async (token) => token && unregisterDeviceToken(token)));
-    inBackground(oldToken.then(async (token) => token && signOutCurrentDevice(token)));
+    const released = releasePhone();
     newEra();
     // These calls still carry the old token; nobody renews it for them.
     registerRefreshHandlers(null);
@@ -195,6 +203,7 @@ export function createSession() {
     password = null;
     clearBackupState();
 
+    await withTimeLimit(RELEASE_MS, () => released).catch(() => {});
     const refreshToken = await getRefreshToken();
     if (refreshToken) await auth.logout(refreshToken).catch(() => {});
     const user = await readUser();
