@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
+import { useSecureScreen } from '#/app';
 import { useT } from '#/i18n';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppButton } from '#/ui/kit/AppButton';
@@ -8,6 +9,7 @@ import { spacing, typography, useTheme } from '#/ui/theme';
 
 /** Who is signed in, and the way out. */
 export function AccountScreen() {
+  useSecureScreen(false);
   const { user, logout } = useAuth();
   const { theme } = useTheme();
   const t = useT();
