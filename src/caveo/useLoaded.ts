@@ -18,19 +18,14 @@ export function useLoaded<Value>(load: (token: string) => Promise<Value>) {
     useCallback(() => {
       if (!token) return;
       let isWanted = true;
-      const ifWanted =
-        <Answer>(take: (answer: Answer) => void) =>
-        (answer: Answer) => {
-          if (isWanted) take(answer);
-        };
       setLoading(true);
       setError(null);
       load(token)
         .then(
-          ifWanted(setValue as (value: Value) => void),
-          ifWanted((failure: unknown) => setError(messageOf(failure))),
+          (answer) => isWanted && setValue(() => answer),
+          (failure) => isWanted && setError(messageOf(failure)),
         )
-        .then(ifWanted(() => setLoading(false)));
+        .then(() => isWanted && setLoading(false));
       return () => {
         isWanted = false;
       };

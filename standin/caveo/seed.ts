@@ -24,7 +24,7 @@ interface Client {
 }
 
 /** Whom a demonstration or a test can count on. All numbers are of the ranges kept free for fiction. */
-export const KNOWN_CLIENTS = {
+const KNOWN_CLIENTS = {
   dangerous: { type: 'phone', value: '447700900123' },
   twoReports: { type: 'phone', value: '447700900234' },
   timeWaster: { type: 'phone', value: '447700900345' },
@@ -44,8 +44,18 @@ const CLIENTS: Client[] = [
   { ...KNOWN_CLIENTS.timeWaster, red: ['time_waster', 'time_waster', 'time_waster', 'time_waster'] },
   { ...KNOWN_CLIENTS.welcome, green: 4 },
   { ...KNOWN_CLIENTS.username, red: ['fake_identity', 'time_waster', 'robbery_theft'] },
+  { type: 'phone', value: '447700900567', red: ['underage_concern'] },
   { ...KNOWN_CLIENTS.email, red: ['refused_to_pay', 'fake_identity', 'refused_to_pay', 'other'], green: 1 },
 ];
+
+/** What often comes along with something else. */
+const COMPANIONS = RED_CATEGORIES.filter(({ slug }) =>
+  ['time_waster', 'aggressive_threatening', 'refused_to_pay', 'disrespected_boundaries', 'fake_identity'].includes(
+    slug,
+  ),
+);
+/** A concern for a young person is rare, and never one of several. */
+const COMMON = RED_CATEGORIES.filter(({ slug }) => slug !== 'underage_concern');
 
 const NAMES = [
   'marlon',
@@ -65,7 +75,7 @@ function inventClients(): Client[] {
   const invent = (type: IdentifierType, value: string): Client => ({
     type,
     value,
-    red: below(6) === 0 ? [] : Array.from({ length: 1 + below(4) }, () => pick(RED_CATEGORIES).slug),
+    red: below(6) === 0 ? [] : Array.from({ length: 1 + below(4) }, () => pick(COMMON).slug),
     green: below(3) === 0 ? 1 + below(3) : 0,
   });
   return [
@@ -107,7 +117,7 @@ export function seedReports(now: number): Report[] {
   for (const client of [...CLIENTS, ...inventClients()]) {
     for (const slug of client.red ?? []) {
       const category = RED_CATEGORIES.find((one) => one.slug === slug) ?? RED_CATEGORIES[0];
-      const second = pick(RED_CATEGORIES.filter((one) => one !== category));
+      const second = pick(COMPANIONS.filter((one) => one !== category));
       // As the app composes it: the second category, the ticked facts, the member's own words.
       const also = client.value === KNOWN_CLIENTS.timeWaster.value ? [] : [`Also: ${second.label}`];
       const facts = (category?.facts ?? []).slice(0, 1 + below(2)).map((fact) => `• ${fact}`);

@@ -1,22 +1,22 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { type TextKey, useT } from '#/i18n';
+import { useT } from '#/i18n';
 import { ErrorBanner, IconField } from '#/ui/kit';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { ActionButton } from '../parts/ActionButton';
 import { TextButton } from '../parts/TextButton';
 import { TypeChips } from '../parts/TypeChips';
 import { VerdictPill } from '../parts/VerdictPill';
-import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
+import { IDENTIFIER_OPTIONS, type IdentifierOption } from '../vocabulary';
 import type { SearchHistoryEntry } from './history';
 import type { useSearch } from './useSearch';
 
-const PLACEHOLDERS: Record<IdentifierType, TextKey> = {
-  phone: 'searchPlaceholder.phone',
-  username: 'searchPlaceholder.username',
-  email: 'searchPlaceholder.email',
-};
+/** A search asks for a user name in fewer words than a report does. */
+const SEARCH_TYPE_OPTIONS = IDENTIFIER_OPTIONS.map(
+  (option): IdentifierOption =>
+    option.type === 'username' ? { ...option, placeholder: 'searchPlaceholder.username' } : option,
+);
 
 interface Props {
   search: ReturnType<typeof useSearch>;
@@ -31,7 +31,7 @@ export function MainView({ search, autoFocus, children }: Props) {
   const { theme } = useTheme();
   const t = useT();
   const { type, text, history } = search;
-  const option = IDENTIFIER_OPTIONS.find((each) => each.type === type);
+  const option = SEARCH_TYPE_OPTIONS.find((each) => each.type === type);
 
   return (
     <>
@@ -39,7 +39,7 @@ export function MainView({ search, autoFocus, children }: Props) {
       <TypeChips chosen={type} onChoose={search.chooseType} />
       <IconField
         icon="search-outline"
-        placeholder={t(PLACEHOLDERS[type])}
+        placeholder={option && t(option.placeholder)}
         value={text}
         onChangeText={search.edit}
         keyboardType={option?.keyboardType}

@@ -10,14 +10,11 @@ export interface SearchAnswer extends SearchResult {
   searched: string;
 }
 
-export type View = 'main' | 'flagged' | 'greenOnly' | 'clear';
-
-/** The view that an answer selects: its counts decide, whatever came with them. */
-export const viewOf = (answer: SearchAnswer | null): View => {
-  if (!answer) return 'main';
-  if (answer.redFlagCount > 0) return 'flagged';
-  return answer.greenFlagCount > 0 ? 'greenOnly' : 'clear';
-};
+/** How an answer is shown: its counts decide, whatever came with them. */
+export function viewOf({ redFlagCount, greenFlagCount }: SearchResult): 'flagged' | 'greenOnly' | 'clear' {
+  if (redFlagCount > 0) return 'flagged';
+  return greenFlagCount > 0 ? 'greenOnly' : 'clear';
+}
 
 const entryOf = (type: IdentifierType, value: string, { redFlagCount }: SearchResult): SearchHistoryEntry => ({
   type,
