@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
-import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ScrollView, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type RootParamList, useSecureScreen, useStack } from '#/app';
 import { type TextKey, useT } from '#/i18n';
@@ -43,7 +43,7 @@ const ARROWS: Record<Turn, IconName> = {
 const ARROW = 56;
 const OVAL_ASPECT = 1.32;
 /** What the texts and the button need while the face is being looked for. */
-const TEXTS_HEIGHT = 400;
+const TEXTS_HEIGHT = 420;
 /** Two lines of a prompt, one below them and the arrow upwards. */
 const PROMPT_HEIGHT = 168;
 /** From here on all of that has room at once, and the oval can stay where it is. */
@@ -127,7 +127,11 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
           !isAligning && { paddingBottom: ARROW },
         ]}
       >
-        <Text role="heading" aria-live={isAligning ? 'off' : 'assertive'} style={[styles.title, { fontSize }]}>
+        <Text
+          role="heading"
+          aria-live={isAligning ? 'off' : 'assertive'}
+          style={[styles.title, { fontSize, lineHeight: 1.27 * fontSize }]}
+        >
           {t(title)}
         </Text>
         <Text style={[styles.text, isRetrying && styles.again]}>{isSaving ? ' ' : t(text)}</Text>
@@ -140,7 +144,7 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
           progress={isAligning ? undefined : isSaving ? 1 : state.progress}
           isDone={isSaving || (!isAligning && isTurnDone)}
         >
-          <VideoCameraView isActive={isActive} onReady={capture.cameraReady} style={StyleSheet.absoluteFill} />
+          <VideoCameraView isActive={isActive} onReady={capture.cameraReady} style={styles.picture} />
         </FaceOval>
         {direction && (
           <View style={[styles.arrow, styles[direction]]}>
@@ -176,10 +180,12 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
 const useStyles = themedStyles((theme) => ({
   page: { flexGrow: 1 },
   words: { justifyContent: 'center', gap: spacing.sm, paddingHorizontal: spacing.lg, paddingBottom: spacing.sm },
-  title: { ...typography.h1, lineHeight: 38, textAlign: 'center', color: theme.textPrimary },
+  title: { ...typography.h1, textAlign: 'center', color: theme.textPrimary },
   text: { fontSize: 18, lineHeight: 25, textAlign: 'center', color: theme.textSecondary },
   again: { fontWeight: '700', color: theme.accent },
   middle: { alignSelf: 'center', justifyContent: 'center' },
+  // Its edge lies under the oval's ring; flush with the mask it would shine through on half a pixel.
+  picture: { position: 'absolute', inset: 1 },
   // Beside the oval, on the side that the head turns to; it takes no room, so that nothing moves.
   arrow: { position: 'absolute' },
   left: { right: '100%' },

@@ -119,7 +119,7 @@ const styles = StyleSheet.create({ overlay: { ...StyleSheet.absoluteFill, pointe
 
 const useStyles = themedStyles((theme) => ({
   page: { flexGrow: 1 },
-  words: { gap: spacing.xs, paddingHorizontal: spacing.md, paddingBottom: spacing.md },
+  words: { gap: spacing.xs, paddingHorizontal: spacing.md, paddingBottom: spacing.sm },
   title: { ...typography.h2, fontSize: 24, textAlign: 'center', color: theme.textPrimary },
   text: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   area: { flexGrow: 1, overflow: 'hidden', backgroundColor: theme.black },

@@ -11,6 +11,9 @@ import type { Shot } from './documentCapture';
 import { CaptureHeader } from './pieces';
 
 const MAX_WIDTH = 342;
+/** On a short phone the photo gives way, so that the three checks below it stay in sight. */
+const MIN_WIDTH = 220;
+const TEXTS_HEIGHT = 470;
 
 const CHECKS: [keyof PassportVerdict, TextKey][] = [
   ['corners', 'idCapture.tick_corners'],
@@ -30,7 +33,10 @@ export function PhotoReview({ shot, step, onUse, onRetake }: Props) {
   const styles = useStyles();
   const t = useT();
   const [isZoomed, setZoomed] = useState(false);
-  const width = Math.min(MAX_WIDTH, useWindowDimensions().width - 2 * spacing.lg);
+  const window = useWindowDimensions();
+  const aspect = shot.width / shot.height;
+  const room = Math.max(MIN_WIDTH, (window.height - TEXTS_HEIGHT) * aspect);
+  const width = Math.min(MAX_WIDTH, window.width - 2 * spacing.lg, room);
   const photo = { uri: shot.uri };
 
   return (
@@ -42,7 +48,7 @@ export function PhotoReview({ shot, step, onUse, onRetake }: Props) {
         </Text>
         <Text style={styles.text}>{t('idCapture.check_sub')}</Text>
         <Pressable role="button" aria-label={t('idCapture.check_kept')} onPress={() => setZoomed(true)}>
-          <Image source={photo} style={[styles.photo, { width, height: (width * shot.height) / shot.width }]} />
+          <Image source={photo} style={[styles.photo, { width, height: width / aspect }]} />
         </Pressable>
         <Text style={styles.note}>{t('idCapture.check_kept')}</Text>
         <View style={styles.checks}>
@@ -91,10 +97,10 @@ const useStyles = themedStyles((theme) => ({
     paddingBottom: spacing.md,
   },
   title: { ...typography.h1, textAlign: 'center', color: theme.textPrimary },
-  text: { fontSize: 17, lineHeight: 24, marginBottom: spacing.md, textAlign: 'center', color: theme.textSecondary },
+  text: { fontSize: 17, lineHeight: 24, marginBottom: spacing.sm, textAlign: 'center', color: theme.textSecondary },
   photo: { borderRadius: radius.md, backgroundColor: theme.surface },
   note: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
-  checks: { alignSelf: 'stretch', gap: spacing.md, marginTop: spacing.md },
+  checks: { alignSelf: 'stretch', gap: 12, marginTop: spacing.sm },
   check: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   checkLabel: { flex: 1, fontSize: 17, lineHeight: 24, color: theme.textPrimary },
   foot: { gap: spacing.sm, paddingHorizontal: spacing.lg, paddingTop: spacing.sm, paddingBottom: spacing.md },

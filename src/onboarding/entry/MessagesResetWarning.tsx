@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Keyboard, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { MessagesBackupSummary } from '#/api/backupState';
 import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 
@@ -38,7 +38,7 @@ export function MessagesResetWarning({ state, onChangeInstead, onResetAnyway }: 
   useEffect(() => Keyboard.dismiss(), []);
   const words = (state.hasRecoveryPhrase ? withPhrase : withoutPhrase)(state.savedCount);
   return (
-    <View style={styles.scrim}>
+    <ScrollView style={styles.scrim} contentContainerStyle={styles.middle}>
       <View role="dialog" aria-modal aria-label={words.title} style={styles.card}>
         <Text role="heading" style={styles.title}>
           {words.title}
@@ -57,7 +57,7 @@ export function MessagesResetWarning({ state, onChangeInstead, onResetAnyway }: 
           <Text style={styles.anywayLabel}>{words.anyway}</Text>
         </Pressable>
       </View>
-    </View>
+    </ScrollView>
   );
 }
 
@@ -65,10 +65,9 @@ const useStyles = themedStyles((theme) => ({
   scrim: {
     ...StyleSheet.absoluteFill,
     zIndex: 10,
-    justifyContent: 'center',
-    padding: 24,
     backgroundColor: 'rgba(10,8,13,0.7)',
   },
+  middle: { flexGrow: 1, justifyContent: 'center', padding: 24 },
   card: {
     gap: 12,
     padding: 20,

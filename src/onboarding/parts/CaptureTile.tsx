@@ -46,6 +46,8 @@ export function CaptureTile({ icon, label, onPress, photo, height }: Props) {
 const useStyles = themedStyles((theme) => ({
   page: { aspectRatio: 330 / 232 },
   tile: {
+    // In the middle of what the page leaves free, where the thumb is.
+    marginVertical: 'auto',
     alignItems: 'center',
     justifyContent: 'center',
     gap: spacing.md,

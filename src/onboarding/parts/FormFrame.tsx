@@ -14,26 +14,23 @@ interface Props {
   children: ReactNode;
 }
 
-/** The frame of every page on the way in. The keyboard takes its room from it, and what went wrong stays in sight. */
+/** The frame of every page on the way in. The keyboard takes its room from it, and what went wrong stays in sight and covers nothing. */
 export function FormFrame({ host, page, message, children }: Props) {
   return (
     <ScreenContainer edges={['top', 'bottom']}>
       {host}
       <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+        {!!message && (
+          <View style={styles.message}>
+            <ErrorBanner message={message} />
+          </View>
+        )}
         <ScrollView
           key={page}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
           contentContainerStyle={styles.content}
-          stickyHeaderIndices={[0]}
         >
-          <View>
-            {!!message && (
-              <View style={styles.message}>
-                <ErrorBanner message={message} />
-              </View>
-            )}
-          </View>
           <Entrance>{children}</Entrance>
         </ScrollView>
       </KeyboardAvoidingView>

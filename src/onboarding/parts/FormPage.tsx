@@ -44,11 +44,11 @@ export function FormPage(props: Props) {
 
 const useStyles = themedStyles((theme) => ({
   page: { flexGrow: 1, paddingTop: spacing.lg, gap: spacing.lg },
-  body: { gap: spacing.lg },
-  status: { flexGrow: 1, justifyContent: 'center' },
+  body: { flexGrow: 1, gap: spacing.lg },
+  status: { justifyContent: 'center' },
   head: { gap: spacing.sm },
   title: { ...typography.h1, color: theme.textPrimary },
   text: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   centred: { textAlign: 'center' },
-  actions: { marginTop: 'auto', gap: spacing.sm },
+  actions: { gap: spacing.sm },
 }));
