@@ -46,13 +46,14 @@ const PAST_THE_GATES = {
 
 /**
  * Everything a road through the app needs: a stand-in back end, the exported page and a browser.
- * `PAGE_URL` names a running page instead, such as the development server's.
+ * `PAGE_FOLDER` names where the page was exported to, if not `dist`; `PAGE_URL` a running page instead, such as the
+ * development server's.
  */
 export async function setStage(): Promise<Stage> {
   // The lookup gateway takes this key from whoever has it; there is none in the source.
   process.env.EXPO_PUBLIC_LOOKUP_APP_KEY ??= randomBytes(32).toString('hex');
   const standIn = await startStandIn({});
-  const served = process.env.PAGE_URL ? null : await servePage('dist');
+  const served = process.env.PAGE_URL ? null : await servePage(process.env.PAGE_FOLDER || 'dist');
   const url = process.env.PAGE_URL ?? served?.url ?? '';
   const browser: Browser = await chromium.launch({
     executablePath: findChromium(),
