@@ -21,6 +21,8 @@ const tile = (page: Page, name: string) => page.getByRole('button', { name: new 
 
 test('each tile does what its sub-app is ready for', async () => {
   const { page, complaints } = await signedIn();
+  await page.getByRole('button', { name: /^New here/ }).waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
   await tile(page, 'Arrangements').click();
   await page.getByText('Arrangements is coming soon.').waitFor();
   assert(await tile(page, 'Creator').isDisabled());

@@ -1,0 +1,71 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Alert, Text } from 'react-native';
+
+let mockPressBack = () => false as boolean;
+jest.mock('#/platform/backButton', () => ({
+  onTopmostBackPress(handler: () => boolean) {
+    mockPressBack = handler;
+    return () => {};
+  },
+}));
+
+import { installSecureAlert, SecureAlertHost, SecureModal, SecureModalHost } from './index';
+
+beforeAll(installSecureAlert);
+
+const show = (sheet?: string) =>
+  render(
+    <SecureModalHost>
+      <SecureAlertHost />
+      <SecureModal visible={sheet !== undefined}>
+        <Text>{sheet}</Text>
+      </SecureModal>
+    </SecureModalHost>,
+  );
+const raise = (...alert: Parameters<typeof Alert.alert>) => act(() => Alert.alert(...alert));
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const titles = () => ['first', 'second', 'third'].filter((title) => screen.queryByText(title));
+
+test('alerts show one at a time, in their order, also those raised before anything was drawn', () => {
+  Alert.alert('first', undefined, [{ text: 'More', onPress: () => Alert.alert('third') }]);
+  Alert.alert('second', 'with a message', []);
+  show();
+  expect(titles()).toEqual(['first']);
+  press('More');
+  expect(titles()).toEqual(['second']);
+  press('OK');
+  expect(titles()).toEqual(['third']);
+  press('OK');
+  expect(titles()).toEqual([]);
+});
+
+test('the back button closes what may be closed, without pressing a button, and never goes further', () => {
+  const pressed = jest.fn();
+  const dismissed = jest.fn();
+  show();
+  raise('first', undefined, [{ text: 'Cancel', style: 'cancel', onPress: pressed }], { onDismiss: dismissed });
+  act(() => expect(mockPressBack()).toBe(true));
+  expect(titles()).toEqual([]);
+  expect([pressed.mock.calls.length, dismissed.mock.calls.length]).toEqual([0, 1]);
+
+  raise('second', undefined, undefined, { cancelable: false });
+  act(() => expect(mockPressBack()).toBe(true));
+  expect(titles()).toEqual(['second']);
+  press('OK');
+});
+
+test('an alert stays above a sheet that opens later', () => {
+  const { rerender } = show();
+  raise('first');
+  rerender(
+    <SecureModalHost>
+      <SecureAlertHost />
+      <SecureModal visible>
+        <Text>sheet</Text>
+      </SecureModal>
+    </SecureModalHost>,
+  );
+  act(() => void mockPressBack());
+  expect(titles()).toEqual([]);
+  expect(screen.getByText('sheet')).toBeTruthy();
+});
