@@ -36,7 +36,7 @@ export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
   return (
     <View style={styles.card}>
       <Pressable role="button" onPress={onOpen} style={({ pressed }) => [styles.invitation, pressed && styles.pressed]}>
-        <View style={styles.play}>
+        <View style={styles.play} aria-hidden>
           <Ionicons name="play" size={18} color={theme.white} />
         </View>
         <View style={styles.words}>
