@@ -1,8 +1,10 @@
 import { benchCrypto } from './crypto.ts';
 import { benchPage, benchSizes } from './page.ts';
 import { benchRecords } from './records.ts';
+import { benchTabs } from './tabs.ts';
 
 benchSizes();
 await benchPage();
+await benchTabs();
 await benchRecords();
 await benchCrypto();
