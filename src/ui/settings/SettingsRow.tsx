@@ -20,11 +20,16 @@ export function SettingsRow({ icon, label, value, trailing = 'chevron', right, o
   const styles = useStyles();
   const { theme } = useTheme();
   const endMark = trailing !== 'none' && (
-    <Ionicons name={trailing === 'open' ? 'open-outline' : 'chevron-forward'} size={16} color={theme.textMuted} />
+    <Ionicons
+      name={trailing === 'open' ? 'open-outline' : 'chevron-forward'}
+      size={16}
+      color={theme.textMuted}
+      aria-hidden
+    />
   );
   const content = (
     <>
-      <Ionicons name={icon} size={17} color={disabled ? theme.textMuted : theme.textSecondary} />
+      <Ionicons name={icon} size={17} color={disabled ? theme.textMuted : theme.textSecondary} aria-hidden />
       <View style={styles.words}>
         <Text style={styles.label}>{label}</Text>
         {value !== undefined && (
