@@ -21,7 +21,10 @@ const yardstick = (page: Page) =>
 
 async function startUp(page: Page, devtools: CDPSession, url: string) {
   await page.goto(url);
-  await page.waitForFunction(() => performance.getEntriesByName('app-ready').length > 0);
+  // The page may be ready before the browser has drawn it.
+  await page.waitForFunction(() =>
+    ['first-contentful-paint', 'app-ready'].every((name) => performance.getEntriesByName(name).length > 0),
+  );
   const { metrics } = await devtools.send('Performance.getMetrics');
   const times = await page.evaluate(() => ({
     drawn: performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? Number.NaN,
