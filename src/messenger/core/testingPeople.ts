@@ -23,21 +23,25 @@ export interface Meeting {
 /** How a device shows a text. Tests compare these, so that a text which arrives twice or elsewhere is found out. */
 export const shownAs = (from: string, to: string, text: string) => `${from} to ${to}: ${text}`;
 
-/** Takes each frame once and acknowledges it when `read` is done with it, unless `read` gives false. */
+/** Takes each frame once and acknowledges it when `take` is done with it, never before, unless `take` gives false. */
 export function readFrames(
   auth: ReturnType<typeof createMessengerAuth>,
-  read: (frame: RelayFrame & { kind: 'message' }) => Promise<boolean>,
+  take: (frame: RelayFrame & { kind: 'message' }) => Promise<boolean>,
 ) {
   const taken = new Set<string>();
+  const read = new Set<string>();
   const working = new Set<Promise<void>>();
   const stop = auth.actions.subscribeIncoming((frame) => {
     if (frame.kind !== 'message') return;
-    if (taken.has(frame.id)) return auth.actions.relayRecv(frame.id);
+    if (read.has(frame.id)) return auth.actions.relayRecv(frame.id);
+    if (taken.has(frame.id)) return;
     taken.add(frame.id);
-    const work = read(frame).then((done) => {
+    const work = take(frame).then((done) => {
       working.delete(work);
-      if (done) auth.actions.relayRecv(frame.id);
-      else taken.delete(frame.id);
+      taken.delete(frame.id);
+      if (!done) return;
+      read.add(frame.id);
+      auth.actions.relayRecv(frame.id);
     });
     working.add(work);
   });
@@ -68,6 +72,7 @@ export async function createPerson(meeting: Meeting, username: string) {
   const keys = new GroupKeyStore();
   const waitingForKey: { src: string; envelope: Envelope }[] = [];
   let unreadable = 0;
+  let files = true;
 
   async function start() {
     const records = phone.restart();
@@ -80,7 +85,11 @@ export async function createPerson(meeting: Meeting, username: string) {
     const finish = readFrames(auth, async ({ ciphertext, src }) => {
       const result = await manager.onCiphertext(ciphertext, src);
       if (!result) return false;
-      if ('text' in result) show(result.peerId, parseEnvelope(result.text));
+      if ('text' in result) {
+        if (!files) return false;
+        show(result.peerId, parseEnvelope(result.text));
+        await result.filed();
+      }
       if ('undecryptable' in result) {
         unreadable += 1;
         if (result.ping) auth.actions.relaySend(result.peerId, result.ping, { toDevice: result.pingDevice });
@@ -153,11 +162,16 @@ export async function createPerson(meeting: Meeting, username: string) {
       await relay(to, envelope, selfSyncEnvelope(to, envelope, Date.now()));
     },
     writeToGroup: (id: string, text: string) => orchestrator.sendGroup(id, userId, text),
+    /** From now until the next restart texts are opened and no more: the app has ended before it could file them. */
+    stopFiling() {
+      files = false;
+    },
     /** The app ends and starts again with what it has stored. */
     async restart() {
       await app.finish();
       app.auth.close();
       app.manager.close();
+      files = true;
       app = await start();
     },
     close() {

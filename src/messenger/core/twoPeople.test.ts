@@ -66,6 +66,7 @@ test.each([1, 2])(
       });
       await Promise.all(sending);
       await pause(20);
+      if (round === 2) noor.stopFiling();
       if (round === 4) await noor.restart();
       if (round === 6) theo.auth.setActive(false);
       if (round === 8) theo.auth.setActive(true);

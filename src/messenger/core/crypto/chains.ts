@@ -58,8 +58,8 @@ export function encrypt(
   };
 }
 
-/** Changes the session only when the message was genuine. */
-export function decrypt(session: ChainSession, { n, nonce, ct, c }: CipherMessage): string {
+/** Changes the session only when the message was genuine. With `keepKey` the message can be opened again. */
+export function decrypt(session: ChainSession, { n, nonce, ct, c }: CipherMessage, keepKey = false): string {
   const end = { chainKey: session.recvCk, recvN: session.recvN, skipped: session.skipped };
   const reached = reachKey(end, n, step, '[e2e]');
   const open = c === 'g' ? aes256gcmOpen : xchacha20poly1305Open;
@@ -67,6 +67,6 @@ export function decrypt(session: ChainSession, { n, nonce, ct, c }: CipherMessag
 
   session.recvCk = reached.chainKey;
   session.recvN = reached.recvN;
-  keepSkipped(session.skipped, n, reached.passed);
+  keepSkipped(session.skipped, n, reached, keepKey);
   return bytesToUtf8(plain);
 }

@@ -22,6 +22,8 @@ export class CryptoManager {
   /** Messages of a route that could not be opened since one last was, and when a new session was last tried. */
   failures = new Map<string, number>();
   lastReestablish = new Map<string, number>();
+  /** Keys of the messages whose texts the chats are filing. */
+  filing = new Set<string>();
   ownRegistry: { at: number; devices: DeviceEntry[] } | null = null;
   /** Whether this start made a new identity, so that messages for the one before can never be read. */
   freshIdentity = false;
@@ -119,7 +121,9 @@ export class CryptoManager {
     this.startEmpty = true;
     this.deviceId = '';
     this.freshIdentity = false;
-    for (const held of [this.sessions, this.failures, this.lastReestablish, this.anchorSeen, this.pins]) held.clear();
+    for (const held of [this.sessions, this.failures, this.lastReestablish, this.filing, this.anchorSeen, this.pins]) {
+      held.clear();
+    }
     this.ownFirst = null;
     this.linkAsked = null;
     this.pools = null;

@@ -56,6 +56,17 @@ test('stored keys work on after a restart, whatever the ids are called', () => {
   expect(restarted.canDecrypt(ann.encrypt(strange, strange, 'hello'))).toBe(false);
 });
 
+test('a text that was not filed before the app ended can be read again', () => {
+  const { ann, bob } = members();
+  const message = ann.encrypt(group, 'ann', 'hello');
+  expect(bob.decrypt(message, true)).toBe('hello');
+  const restarted = new GroupKeyStore();
+  restarted.load(JSON.parse(JSON.stringify(bob.snapshot())));
+  expect(restarted.decrypt(message, true)).toBe('hello');
+  restarted.filed(message);
+  expect(() => restarted.decrypt(message)).toThrow('already used');
+});
+
 test('chains from the history fill gaps and never set a chain back', () => {
   const { ann, bob } = members();
   const cleo = new GroupKeyStore();

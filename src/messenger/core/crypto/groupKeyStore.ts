@@ -101,10 +101,16 @@ export class GroupKeyStore {
     return this.chainFor(message) !== undefined;
   }
 
-  decrypt(message: GroupCiphertext): string {
+  /** With `keepKey` the message can be opened again until `filed` is called for it. */
+  decrypt(message: GroupCiphertext, keepKey = false): string {
     const chain = this.chainFor(message);
     if (!chain) throw new Error('[group] no sender key for this message');
-    return senderDecrypt(chain, message);
+    return senderDecrypt(chain, message, keepKey);
+  }
+
+  /** Says that the text of a message is stored, so that its key can go. */
+  filed(message: GroupCiphertext) {
+    delete this.chainFor(message)?.skipped[message.n];
   }
 
   drop(group: string) {

@@ -45,11 +45,20 @@ export function reachKey(
   return { mk, chainKey: next, recvN: n + 1, passed };
 }
 
-/** Takes the key of message n out of the skipped ones and adds those that were passed on the way. */
-export function keepSkipped(skipped: Record<string, string>, n: number, passed: ReachedKey['passed']) {
+/**
+ * Keeps the keys of the messages that were passed on the way to message n. Its own key goes, unless the message may
+ * have to be opened once more.
+ */
+export function keepSkipped(
+  skipped: Record<string, string>,
+  n: number,
+  { mk, passed }: Pick<ReachedKey, 'mk' | 'passed'>,
+  keepOwn = false,
+) {
   delete skipped[n];
-  if (passed.length === 0) return;
-  for (const [at, mk] of passed) skipped[at] = mk;
+  const kept = keepOwn ? [...passed, [n, bytesToHex(mk)] as const] : passed;
+  if (kept.length === 0) return;
+  for (const [at, key] of kept) skipped[at] = key;
   // Whole numbers come out of an object in ascending order.
   for (const oldest of Object.keys(skipped).slice(0, -MAX_KEPT)) delete skipped[oldest];
 }

@@ -71,7 +71,8 @@ export function senderEncrypt(key: SenderKey, group: string, from: string, text:
   return { ...message, sig: bytesToHex(sig) };
 }
 
-export function senderDecrypt(chain: ReceivingChain, message: GroupCiphertext): string {
+/** With `keepKey` the message can be opened again. */
+export function senderDecrypt(chain: ReceivingChain, message: GroupCiphertext, keepKey = false): string {
   if (message.kid !== chain.keyId) throw new Error('[group] keyId mismatch (rotated sender key)');
   const nonce = hexToBytes(message.nonce);
   const sealed = hexToBytes(message.ct);
@@ -82,6 +83,6 @@ export function senderDecrypt(chain: ReceivingChain, message: GroupCiphertext): 
   // Its sender signed this message, so its key is used up whether or not it opens.
   chain.chainKey = reached.chainKey;
   chain.recvN = reached.recvN;
-  keepSkipped(chain.skipped, message.n, reached.passed);
+  keepSkipped(chain.skipped, message.n, reached, keepKey);
   return bytesToUtf8(xchacha20poly1305Open(reached.mk, nonce, sealed));
 }

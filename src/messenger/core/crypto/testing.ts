@@ -161,9 +161,13 @@ export function createTestInstall(
       install.manager = start();
       await install.manager.ensureInit();
     },
-    /** What a frame brings, as its receiver's chats get it. */
-    receive: ({ ciphertext }: { ciphertext: string }, from: { user: string }, context?: object) =>
-      install.manager.onCiphertext(ciphertext, from.user, context),
+    /** What a frame brings to chats that file each text at once. */
+    async receive({ ciphertext }: { ciphertext: string }, from: { user: string }, context?: object) {
+      const result = await install.manager.onCiphertext(ciphertext, from.user, context);
+      if (!result || !('text' in result)) return result;
+      await result.filed();
+      return { peerId: result.peerId, text: result.text };
+    },
   };
   return install;
 }

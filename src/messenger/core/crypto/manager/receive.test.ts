@@ -142,6 +142,34 @@ describe('a message that comes again', () => {
   });
 });
 
+describe('when the app ends before a text is filed', () => {
+  test.each([
+    ['a first message, with its handshake', 0],
+    ['a later one', 2],
+  ])('%s gives the text once more', async (_, before) => {
+    const { first, second } = await meet('ann', 'bob');
+    for (let round = 0; round < before; round += 1) await exchange(first, second);
+    const frame = await write(first, second, 'I am not safe');
+    const open = () => second.manager.onCiphertext(frame.ciphertext, first.user);
+    const found = { peerId: first.user, text: 'I am not safe' };
+    expect(await open()).toMatchObject(found);
+    // While the chats are at it, nothing is given twice and nothing may be acknowledged.
+    expect(await open()).toBeNull();
+    // Writing meanwhile stores the session, too.
+    await second.manager.encryptToAll(first.user, 'where are you?');
+
+    await second.restart();
+    const again = await open();
+    expect(again).toMatchObject(found);
+    if (again && 'text' in again) await again.filed();
+    expect(await open()).toEqual({ peerId: first.user, rejected: 'repeat' });
+    await second.restart();
+    expect(await open()).toEqual({ peerId: first.user, rejected: 'repeat' });
+    expect([...second.manager.sessions.values()].map(({ s }) => s.skipped)).toEqual([{}]);
+    await exchange(first, second);
+  });
+});
+
 test('a session that keeps failing is begun anew, and what was on its way is still read', async () => {
   const { clock, first, second } = await meet('ann', 'bob');
   await exchange(first, second);

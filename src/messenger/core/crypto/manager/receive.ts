@@ -6,6 +6,7 @@ import { errorText } from './diagnostics';
 import { type Examined, examine } from './examine';
 import { hadEntry, noteDhKey, noteUnlisted } from './pins';
 import { afterOpkConsumed } from './preKeys';
+import type { SessionRecord } from './records';
 import { isRouteOf, type Route, routeTo } from './routes';
 import { encOne, freshBundle, readableSessions } from './sessions';
 
@@ -14,10 +15,18 @@ const rememberedMessages = 100;
 const maxRoutes = 50;
 
 export type InboundResult =
-  /** Nothing that could be judged; the relay should bring it again. */
+  /** Nothing that could be judged now, or a text that is still being filed; the relay should bring it again. */
   | null
-  | { peerId: string; text: string }
-  /** To be acknowledged and forgotten: not from whom it says, or opened before. */
+  | {
+      peerId: string;
+      text: string;
+      /**
+       * To be called once the text is stored with its owner, or of no more use. Until then the message counts as not
+       * delivered: after a restart it gives its text again. Never fails.
+       */
+      filed(): Promise<void>;
+    }
+  /** To be acknowledged and forgotten: not from whom it says, or filed before. */
   | { peerId: string; rejected: 'sender_stamp' | 'repeat' }
   | {
       peerId: string;
@@ -68,7 +77,7 @@ function openWith(sessions: ChainSession[], message: CipherMessage): Opened {
   const failures: unknown[] = [];
   for (const session of sessions) {
     try {
-      return { text: decrypt(session, message), session };
+      return { text: decrypt(session, message, true), session };
     } catch (error) {
       failures.push(error);
     }
@@ -91,7 +100,30 @@ function openOrAnswer(m: CryptoManager, route: Route, message: CipherMessage, ex
   } catch {
     if (examined.refusal) throw examined.refusal;
     const session = m.engine.respond(route.own, route.peer, header);
-    return { text: decrypt(session, message), session, answered: true };
+    return { text: decrypt(session, message, true), session, answered: true };
+  }
+}
+
+/** The key of the message stays until the caller has filed its text. */
+function handOver(m: CryptoManager, { text, session }: Opened, { from, n }: CipherMessage): InboundResult {
+  const key = session.skipped[n] ?? '';
+  m.filing.add(key);
+  const filed = () => {
+    m.filing.delete(key);
+    delete session.skipped[n];
+    return m.persistSessions().catch(() => {});
+  };
+  return { peerId: from, text, filed };
+}
+
+/** What a message gives that was opened before: its text only if the app ended before that was filed. */
+function openAgain(m: CryptoManager, record: SessionRecord, message: CipherMessage): InboundResult {
+  const holders = readableSessions(record).filter(({ skipped }) => skipped[message.n]);
+  if (holders.some(({ skipped }) => m.filing.has(skipped[message.n] ?? ''))) return null;
+  try {
+    return handOver(m, openWith(holders, message), message);
+  } catch {
+    return { peerId: message.from, rejected: 'repeat' };
   }
 }
 
@@ -129,16 +161,17 @@ function settle(m: CryptoManager, route: Route, { session, text }: Opened, messa
   return record !== undefined && record.s !== session;
 }
 
-/** Null for a message that was opened before. */
-async function open(m: CryptoManager, route: Route, message: CipherMessage, context?: object): Promise<string | null> {
+async function open(m: CryptoManager, route: Route, message: CipherMessage, context?: object): Promise<InboundResult> {
   const { from, x3dh: header } = message;
   const isKnown = !header || readableSessions(m.sessions.get(route.key)).some(({ ek }) => ek === header.ek);
   const examined: Examined = isKnown ? {} : await examine(m, route, message, header, context);
 
   // Nothing waits from here until the session is settled, so messages that arrive together do not cross.
-  if (m.sessions.get(route.key)?.opened?.includes(markOf(message))) return null;
+  const held = m.sessions.get(route.key);
+  if (held?.opened?.includes(markOf(message))) return openAgain(m, held, message);
   const opened = openOrAnswer(m, route, message, examined);
   const replaced = settle(m, route, opened, message);
+  const result = handOver(m, opened, message);
   const key = opened.session.peerIdSignPub;
   const unlisted = opened.answered ? examined.unlisted : m.pins.get(from)?.stale?.find((stale) => stale === key);
   if (unlisted) noteUnlisted(m, from, unlisted, context);
@@ -151,7 +184,7 @@ async function open(m: CryptoManager, route: Route, message: CipherMessage, cont
     afterOpkConsumed(m, header.opkId);
     if (replaced) m.tellReestablished(from);
   }
-  return opened.text;
+  return result;
 }
 
 async function recover(
@@ -231,8 +264,7 @@ export async function onCiphertext(
   }
   const route = routeTo(m, peerId, message.fromDevice);
   try {
-    const text = await open(m, route, message, context);
-    return text === null ? { peerId, rejected: 'repeat' } : { peerId, text };
+    return await open(m, route, message, context);
   } catch (error) {
     return recover(m, route, message, error);
   }
