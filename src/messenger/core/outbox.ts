@@ -92,7 +92,9 @@ export class Outbox {
   }
 
   async #write(seq: number, entry: Entry | null) {
-    if (!this.#kept) return;
+    // A newer frame that joined a full queue while this one was about to leave has its record now.
+    const isTaken = seq + OUTBOX_MAX < this.#next;
+    if (!this.#kept || isTaken) return;
     // The queue in memory is the truth; a frame that could not be kept only misses a restart.
     await this.options.records.saveSecure(this.#name(seq % OUTBOX_MAX), entry).catch(() => {});
   }

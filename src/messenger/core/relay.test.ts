@@ -2,6 +2,7 @@ import { Outbox } from './outbox';
 import { RelayClient, RelayDevice } from './relay';
 import { createTestPhone } from './testing';
 
+/** As on a phone: closed before it is open, it says nothing, and opens later all the same. */
 class FakeSocket {
   static OPEN = 1;
   static all: FakeSocket[] = [];
@@ -24,8 +25,11 @@ class FakeSocket {
     this.readyState = 1;
     this.onopen?.();
   }
-  close(code = 1000) {
-    if (this.readyState === 3) return;
+  close() {
+    if (this.readyState === 1) this.lose(1000);
+    else if (this.readyState === 0) this.readyState = 2;
+  }
+  lose(code: number) {
     this.readyState = 3;
     this.onclose?.({ code });
   }
@@ -82,14 +86,14 @@ function pauseAfter(close: () => void) {
 test('comes back after growing pauses, from the start again once it was online', async () => {
   const { client, seen } = await createClient();
   client.connect();
-  const closes = () => pauseAfter(() => FakeSocket.last.close(1006));
+  const closes = () => pauseAfter(() => FakeSocket.last.lose(1006));
   expect([closes(), closes(), closes(), closes(), closes(), closes()]).toEqual([1000, 2000, 4000, 8000, 15000, 15000]);
   FakeSocket.last.open();
   expect(closes()).toBe(1000);
   expect(seen.status.slice(0, 4)).toEqual(['connecting', 'offline', 'connecting', 'offline']);
 
   // A pending device has a pause of its own, which leaves the others as they were.
-  expect(pauseAfter(() => FakeSocket.last.close(4005))).toBe(5000);
+  expect(pauseAfter(() => FakeSocket.last.lose(4005))).toBe(5000);
   expect(closes()).toBe(2000);
   // A socket that never opens is given up.
   expect(pauseAfter(() => jest.advanceTimersByTime(10000))).toBe(4000);
@@ -99,7 +103,7 @@ test('a revoked device stays away until the app asks for it', async () => {
   const { client, seen } = await createClient();
   client.connect();
   FakeSocket.last.open();
-  expect(pauseAfter(() => FakeSocket.last.close(4003))).toBeNull();
+  expect(pauseAfter(() => FakeSocket.last.lose(4003))).toBeNull();
   expect(seen.revoked).toBe(1);
   client.reconnectNow();
   FakeSocket.last.open();
@@ -120,6 +124,26 @@ test('a replaced socket has no say any more', async () => {
   old.open();
   old.onmessage?.({ data: '{"type":"message","id":"1","ciphertext":"c"}' });
   expect(seen).toMatchObject({ status: ['connecting', 'connecting'], frames: [] });
+});
+
+test('a phone put away while it connects is offline, whatever its socket does later', async () => {
+  const { client, seen } = await createClient();
+  client.connect();
+  const socket = FakeSocket.last;
+  client.pause();
+  socket.open();
+  expect([seen.status, socket.readyState]).toEqual([['connecting', 'offline'], 3]);
+});
+
+test('a pause that was cut short does not end the connection that came of it', async () => {
+  const { client } = await createClient();
+  client.connect();
+  for (const _ of [1, 2, 3]) pauseAfter(() => FakeSocket.last.lose(1006));
+  FakeSocket.last.lose(1006);
+  client.reconnectNow();
+  FakeSocket.last.open();
+  expect(pauseAfter(() => {})).toBeNull();
+  expect(FakeSocket.last.readyState).toBe(FakeSocket.OPEN);
 });
 
 test('names the device once it has one', async () => {
@@ -201,6 +225,27 @@ describe('while offline', () => {
     expect(sentTexts(socket)).toEqual(['one']);
     expect(await keptMeanwhile).not.toBe('one');
     expect((await createClient({ phone })).outbox.first?.ciphertext).toBe('two');
+  });
+
+  test('what joins a full queue while it goes out pushes nobody out, and is kept as well', async () => {
+    const { client, phone, seen } = await createClient();
+    for (let n = 0; n < 200; n += 1) client.send('noor', String(n));
+    client.connect();
+    const socket = FakeSocket.last;
+    socket.send = (text) => {
+      if (socket.sent.length === 10) throw new Error('The line is dead');
+      socket.sent.push(text);
+    };
+    socket.open();
+    for (let n = 200; n < 205; n += 1) client.send('noor', String(n));
+    await settle();
+    expect(seen.dropped).toEqual([]);
+
+    const later = await createClient({ phone });
+    later.client.connect();
+    FakeSocket.last.open();
+    await settle();
+    expect(sentTexts(FakeSocket.last)).toEqual(Array.from({ length: 195 }, (_, n) => String(n + 10)));
   });
 
   test('frames are of one account, and a wipe forgets them', async () => {

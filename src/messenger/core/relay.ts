@@ -56,6 +56,7 @@ interface RelayOptions {
 export class RelayClient {
   #socket: WebSocket | undefined;
   #connectTimer: ReturnType<typeof setTimeout> | undefined;
+  #reconnectTimer: ReturnType<typeof setTimeout> | undefined;
   #closedByUs = false;
   #signedOut = false;
   #retry = 0;
@@ -64,45 +65,29 @@ export class RelayClient {
   constructor(private readonly options: RelayOptions) {}
 
   connect() {
-    const { onStatus, onRevoked } = this.options;
-    onStatus('connecting');
+    this.options.onStatus('connecting');
     this.#retireSocket();
-    clearTimeout(this.#connectTimer);
+    clearTimeout(this.#reconnectTimer);
 
     const socket = new WebSocket(this.#address());
     this.#socket = socket;
-    this.#connectTimer = setTimeout(() => {
-      if (socket.readyState !== WebSocket.OPEN) socket.close();
-    }, connectLimit);
+    this.#connectTimer = setTimeout(() => this.#end(socket), connectLimit);
 
     // Only the current socket counts: a late event of a replaced one must change nothing.
-    const current = () => this.#socket === socket;
     socket.onopen = () => {
-      if (!current()) return;
+      // A phone opens a socket even if it was closed on the way, and the relay would go on taking it for this device.
+      if (this.#socket !== socket) return socket.close();
       clearTimeout(this.#connectTimer);
       this.#retry = 0;
-      onStatus('online');
+      this.options.onStatus('online');
       this.#flushOutbox();
     };
     socket.onmessage = ({ data }) => {
-      const frame = current() ? readFrame(data) : undefined;
+      const frame = this.#socket === socket ? readFrame(data) : undefined;
       if (frame) this.options.onFrame(frame);
     };
-    socket.onerror = () => {
-      if (current()) socket.close();
-    };
-    socket.onclose = ({ code }) => {
-      if (!current()) return;
-      clearTimeout(this.#connectTimer);
-      onStatus('offline');
-      if (code === REVOKED_CLOSE_CODE) {
-        this.#closedByUs = true;
-        this.#signedOut = true;
-        onRevoked();
-      } else if (!this.#closedByUs) {
-        this.#reconnectAfter(code === PENDING_CLOSE_CODE ? PENDING_RETRY_MS : this.#nextPause());
-      }
-    };
+    socket.onerror = () => socket.close();
+    socket.onclose = ({ code }) => this.#end(socket, code);
   }
 
   /** Also after a revocation; not while the app itself keeps the connection closed. */
@@ -149,8 +134,22 @@ export class RelayClient {
   close() {
     this.#closedByUs = true;
     this.#signedOut = false;
-    clearTimeout(this.#connectTimer);
-    this.#socket?.close();
+    clearTimeout(this.#reconnectTimer);
+    if (this.#socket) this.#end(this.#socket);
+  }
+
+  /** Does not wait for the socket's own word: a phone says nothing of one that was never open. */
+  #end(socket: WebSocket, code?: number) {
+    if (this.#socket !== socket) return;
+    this.#retireSocket();
+    this.options.onStatus('offline');
+    if (code === REVOKED_CLOSE_CODE) {
+      this.#closedByUs = true;
+      this.#signedOut = true;
+      this.options.onRevoked();
+    } else if (!this.#closedByUs) {
+      this.#reconnectAfter(code === PENDING_CLOSE_CODE ? PENDING_RETRY_MS : this.#nextPause());
+    }
   }
 
   #isOpen() {
@@ -165,6 +164,7 @@ export class RelayClient {
   }
 
   #retireSocket() {
+    clearTimeout(this.#connectTimer);
     const socket = this.#socket;
     this.#socket = undefined;
     socket?.close();
@@ -177,9 +177,7 @@ export class RelayClient {
   }
 
   #reconnectAfter(pause: number) {
-    setTimeout(() => {
-      if (!this.#closedByUs) this.connect();
-    }, pause);
+    this.#reconnectTimer = setTimeout(() => this.connect(), pause);
   }
 
   #write(frame: SendFrame | { type: 'recv'; id: string }): boolean {
