@@ -18,10 +18,11 @@ const until = async (done: () => boolean) => {
   while (!done()) await new Promise((resolve) => setTimeout(resolve, 2));
 };
 
-async function enter(username: string, phone = createTestPhone()) {
+async function enter(username: string, { phone = createTestPhone(), active = true } = {}) {
   const url = `${standIn.server.url}/messenger`;
   const auth = createMessengerAuth({ rest: createRest(url), records: phone.records, url });
   open.push(auth);
+  if (!active) auth.setActive(false);
   const ask = await standIn.as(username);
   const { body } = await ask('POST', '/launcher/handoff-token', { targetApp: 'messenger' });
   await auth.start(body.token);
@@ -48,11 +49,17 @@ test('a hand-off token opens a session once; a refused one leaves the messenger 
   }
 });
 
+test('a lost packet does not keep anybody out', async () => {
+  const path = '/messenger/messages/auth/handoff';
+  await standIn.ask('POST', '/control/rules', { path, drop: true, times: 1 });
+  expect((await enter('noor')).get().authState).toBe('authed');
+});
+
 test('the first connection already names a device that this install knows', async () => {
   const phone = createTestPhone();
   await phone.records.savePlain('crypto.deviceId.u-noor', 'u-noor.1');
   await standIn.ask('DELETE', '/control/requests');
-  const noor = await enter('noor', phone);
+  const noor = await enter('noor', { phone });
   await until(() => noor.get().status === 'online');
   noor.actions.relaySetDevice('u-noor.1', true);
   noor.actions.relaySetDevice('u-noor.2', true);
@@ -89,6 +96,31 @@ test('frames wait for whoever listens first, and rest with the relay while the a
   ]);
   const { body } = await standIn.ask('GET', '/control/relay/frames');
   expect(body.sent.at(-1)).toMatchObject({ src: 'u-theo', ciphertext: 'answer' });
+});
+
+test('a phone put away while it signs in connects only when it is taken out again', async () => {
+  await standIn.ask('DELETE', '/control/requests');
+  const noor = await enter('noor', { active: false });
+  noor.actions.relaySetDevice('u-noor.1', true);
+  noor.actions.relayReconnectNow();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect([noor.get().authState, await addresses()]).toEqual(['authed', []]);
+  noor.setActive(true);
+  await until(() => noor.get().status === 'online');
+});
+
+test('a flood of frames waits at the relay until somebody listens', async () => {
+  const [noor, theo] = [await enter('noor'), await enter('theo')];
+  theo.actions.relaySetDevice('u-theo.2', true);
+  await until(() => theo.get().status === 'online');
+  for (let n = 0; n < 300; n += 1) noor.actions.relaySend('u-theo', String(n), { toDevice: 'u-theo.2' });
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  const heard = new Set<string>();
+  theo.actions.subscribeIncoming((frame) => {
+    if (frame.kind === 'message') heard.add(frame.ciphertext);
+  });
+  expect(heard.size).toBe(100);
+  await until(() => heard.size === 300);
 });
 
 test('what the user has just set replaces the session only when it is news', async () => {

@@ -9,6 +9,13 @@ export interface MessengerAuthState {
   authState: 'loading' | 'authed' | 'signedout';
 }
 
+/** Room for what arrives before the chats listen. Whatever finds none is offered again. */
+const earlyRoom = 100;
+
+/** Pauses before a hand-off token that got no answer is shown again. A lost packet must not lock anybody out. */
+const signInPauses = [1000, 3000];
+const isRefusal = (error: unknown) => error instanceof Error && / -> 4\d\d$/.test(error.message);
+
 interface MessengerAuthOptions {
   rest: Rest;
   records: RecordStore;
@@ -29,12 +36,15 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
   let relay: RelayClient | undefined;
   let signedIn = false;
   let closed = false;
+  /** In the background the app keeps no connection: the relay would send it no pushes. */
+  let away = false;
   let run = 0;
 
   const changes = createListeners<void>();
   const incoming = createListeners<RelayFrame>();
   /** The relay offers what waited there as soon as it is connected, often before the chats are ready to listen. */
   let early: RelayFrame[] = [];
+  let missed = false;
   const revoked = createListeners<void>();
   const dropped = createListeners<DroppedFrame>();
 
@@ -44,14 +54,23 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
   }
 
   function onStatus(status: RelayStatus) {
-    // A new connection is offered everything again.
-    if (status === 'connecting') early = [];
+    // A new connection is offered every message again, but is not told again what has expired.
+    if (status === 'connecting') {
+      early = early.filter(({ kind }) => kind === 'expired');
+      missed = false;
+    }
     set({ status });
   }
 
   function onFrame(frame: RelayFrame) {
     if (incoming.any()) incoming.call(frame);
-    else early.push(frame);
+    else if (early.length < earlyRoom) early.push(frame);
+    else missed = true;
+  }
+
+  function reconnect() {
+    relay?.pause();
+    if (!away) relay?.resume();
   }
 
   async function openRelay({ session, userId }: MessengerSession) {
@@ -75,7 +94,8 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
       onFrame,
       onRevoked: revoked.call,
     });
-    relay.connect();
+    if (away) relay.pause();
+    else relay.connect();
   }
 
   const actions = {
@@ -107,15 +127,14 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
     subscribeIncoming(listener: (frame: RelayFrame) => void) {
       const remove = incoming.add(listener);
       for (const frame of early.splice(0)) listener(frame);
+      if (missed) reconnect();
       return remove;
     },
 
     subscribeRevoked: revoked.add,
 
     relaySetDevice(id: string, primary: boolean) {
-      if (!device.set(id, primary) || !relay) return;
-      relay.pause();
-      relay.resume();
+      if (device.set(id, primary)) reconnect();
     },
 
     relayReconnectNow() {
@@ -131,6 +150,20 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
     },
   };
 
+  async function signIn(token: string, isWanted: () => boolean): Promise<boolean> {
+    for (let attempt = 0; isWanted(); attempt += 1) {
+      try {
+        await actions.signInWithHandoff(token);
+        return true;
+      } catch (error) {
+        const pause = signInPauses[attempt];
+        if (pause === undefined || isRefusal(error)) return false;
+        await new Promise<void>((resolve) => setTimeout(resolve, pause));
+      }
+    }
+    return false;
+  }
+
   return {
     get: () => state,
     subscribe: changes.add,
@@ -141,18 +174,16 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
       if (signedIn) return;
       run += 1;
       const current = run;
-      try {
-        if (handoffToken) await actions.signInWithHandoff(handoffToken);
-        if (current === run) signedIn = handoffToken !== null;
-      } catch {
-        // The landing page says all that can be said.
-      }
-      if (current === run && !signedIn) set({ authState: 'signedout' });
+      const isWanted = () => current === run && !closed;
+      const succeeded = handoffToken !== null && (await signIn(handoffToken, isWanted));
+      if (!isWanted()) return;
+      signedIn = succeeded;
+      // The landing page says all that can be said.
+      if (!succeeded) set({ authState: 'signedout' });
     },
 
-    /** The connection rests while the app is in the background. */
     setActive(active: boolean) {
-      if (!signedIn) return;
+      away = !active;
       if (active) relay?.resume();
       else relay?.pause();
     },

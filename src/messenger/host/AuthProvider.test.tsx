@@ -5,7 +5,7 @@ import { AuthProvider, useAuth } from './AuthProvider';
 const Status = () => <Text>{useAuth().authState}</Text>;
 
 test('shows where the sign-in stands, and nothing outside its provider', async () => {
-  jest.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('offline'));
+  jest.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('', { status: 401 }));
   const removed = jest.fn();
   jest.spyOn(AppState, 'addEventListener').mockReturnValue({ remove: removed });
   const { unmount } = render(
