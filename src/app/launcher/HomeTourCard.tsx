@@ -40,12 +40,8 @@ export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
           <Ionicons name="play" size={18} color={theme.white} />
         </View>
         <View style={styles.words}>
-          <Text style={styles.title} numberOfLines={2}>
-            {t('guideHome.title')}
-          </Text>
-          <Text style={styles.subtitle} numberOfLines={2}>
-            {t('guideHome.subtitle')}
-          </Text>
+          <Text style={styles.title}>{t('guideHome.title')}</Text>
+          <Text style={styles.subtitle}>{t('guideHome.subtitle')}</Text>
         </View>
       </Pressable>
       <Pressable role="button" aria-label={t('guideHome.close')} onPress={close} style={styles.close}>

@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
-import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Image, KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { onBackPress } from '#/platform/backButton';
 import { kestravaLockup } from '#/ui/brand';
@@ -15,16 +15,25 @@ export function AppLockScreen() {
   const insets = useSafeAreaInsets();
   return (
     <NightTheme>
-      <View style={[styles.screen, { paddingTop: insets.top + spacing.xl, paddingBottom: insets.bottom + spacing.lg }]}>
-        <Image
-          source={kestravaLockup()}
-          tintColor={colors.textPrimary}
-          style={styles.lockup}
-          resizeMode="contain"
-          alt="Kestrava"
-        />
-        {isSettled && <LockSteps />}
-      </View>
+      <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+        <ScrollView
+          showsVerticalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={[
+            styles.content,
+            { paddingTop: insets.top + spacing.xl, paddingBottom: insets.bottom + spacing.lg },
+          ]}
+        >
+          <Image
+            source={kestravaLockup()}
+            tintColor={colors.textPrimary}
+            style={styles.lockup}
+            resizeMode="contain"
+            alt="Kestrava"
+          />
+          {isSettled && <LockSteps />}
+        </ScrollView>
+      </KeyboardAvoidingView>
     </NightTheme>
   );
 }
@@ -159,7 +168,8 @@ function LockLink({ label, onPress }: { label: string; onPress: () => void }) {
 
 const styles = StyleSheet.create({
   // Everything hangs from the top: the keyboard may come and go without moving it.
-  screen: { flex: 1, alignItems: 'center', paddingHorizontal: spacing.lg, backgroundColor: colors.background },
+  screen: { flex: 1, backgroundColor: colors.background },
+  content: { flexGrow: 1, alignItems: 'center', paddingHorizontal: spacing.lg },
   lockup: { width: 88, height: 88, marginBottom: spacing.md },
   words: { gap: spacing.sm, maxWidth: 320 },
   title: { ...typography.h2, color: colors.textPrimary, textAlign: 'center' },
