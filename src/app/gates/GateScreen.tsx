@@ -90,7 +90,11 @@ export function GateButton({ label, onPress, disabled = false, isBusy = false }:
         isBusy && styles.busy,
       ]}
     >
-      {isBusy ? <ActivityIndicator color={colors.background} /> : <Text style={styles.buttonLabel}>{label}</Text>}
+      {isBusy ? (
+        <ActivityIndicator aria-hidden color={colors.background} />
+      ) : (
+        <Text style={styles.buttonLabel}>{label}</Text>
+      )}
     </Pressable>
   );
 }

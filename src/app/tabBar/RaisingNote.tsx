@@ -14,7 +14,7 @@ export function RaisingNote({ barTop, sideGap }: { barTop: number; sideGap: numb
       role="alert"
       aria-live="assertive"
     >
-      <ActivityIndicator color={theme.dangerInk} />
+      <ActivityIndicator aria-hidden color={theme.dangerInk} />
       <Text style={styles.text}>{t('countdown.hint')}</Text>
     </View>
   );
