@@ -130,7 +130,8 @@ export function createSession() {
       }
       await registerThisDevice(false);
     } catch (error) {
-      const refused = error instanceof ApiError && (error.status === 401 || error.status === 403);
+      const { status, code } = error as Partial<ApiError>;
+      const refused = status === 401 || status === 403 || code === 'SESSION_INVALID';
       // The refusal may have started the sign-out already; the first screen waits for its end.
       if (signingOut || (refused && era === mine)) await logout();
     }
