@@ -10,6 +10,14 @@ export interface DetectedNumber {
 }
 
 /**
+ * What may stand between the figures of one number: people write marks, and the programs they copy from add some that
+ * nobody sees. A line break never does.
+ */
+const BETWEEN = String.raw`[^\S\n\r]|[().\-\u2010-\u2015\u2212/~\u00ad\u200b-\u200f\u202a-\u202e\u2060-\u2069]`;
+const EVERYTHING_BETWEEN = new RegExp(String.raw`\(0\)|${BETWEEN}`, 'g');
+const GLUE = new RegExp(`^(?:${BETWEEN}){0,4}$`);
+
+/**
  * British mobiles are known by their shape. The parser's tables grow old with a build and leave out ranges that were
  * opened since; it is also a hundred times slower, and nearly every number asked about is one of these.
  */
@@ -18,7 +26,7 @@ const GB_MOBILE = /^(?:(?:\+|00)?440?|0)?(7[1-57-9]\d{3})(\d{5})$/;
 /** A number as typed or stored: without a country code it is read as a British one. */
 export function normaliseGB(typed: string | null | undefined): { e164: string; display: string } | null {
   const text = (typed ?? '').trim();
-  const mobile = GB_MOBILE.exec(text.replace(/\(0\)|[\s().\-‐-―]/g, ''));
+  const mobile = GB_MOBILE.exec(text.replace(EVERYTHING_BETWEEN, ''));
   if (mobile) {
     const [, start = '', end = ''] = mobile;
     return { e164: `+44${start}${end}`, display: `0${start.slice(0, 4)} ${start.slice(4)}${end}` };
@@ -31,14 +39,13 @@ export function normaliseGB(typed: string | null | undefined): { e164: string; d
   }
 }
 
-/** What may stand between the groups of one number. A line break never does. */
-const GLUE = /^[ \t\u00a0().\-‐-―/]{0,4}$/;
-const SLASHED_DATE = /\b\d{1,2}\/\d{1,2}\/(?:\d{4}|\d{2})\b/g;
+/** "15/03/2027" and "8pm": figures that belong to no number, though they may touch one. */
+const DATE_OR_HOUR = /\b\d{1,2}\/\d{1,2}\/(?:\d{4}|\d{2})\b|\b\d{1,2}[ap]m\b/gi;
 const FOREIGN_DIGIT = /[０-９٠-٩۰-۹๐-๙]/g;
 /** 15 of an international number, and the "00" before it. */
 const MAX_DIGITS = 17;
 /** How a whole number may look, its separators removed: so the parser is asked about few groups that are none. */
-const LIKELY = /^(?:\+\d{8,15}|00\d{8,15}|0[1-9]\d{8,9}|[1-9]\d{8,11})$/;
+const LIKELY = /^(?:\+\d{8,15}|00\d{8,15}|0[1-9]\d{8,9}|440\d{10}|[1-9]\d{8,11})$/;
 /** Beginnings that announce a number. Without one it has to stand alone, in one piece. */
 const ANNOUNCED = /^(?:[0+]|44|7\d{3})/;
 
@@ -57,7 +64,7 @@ export function detectNumbers(text: string | null | undefined): DetectedNumber[]
   // Both replacements keep every position as it was.
   const plain = (text ?? '')
     .replace(FOREIGN_DIGIT, (digit) => String(digit.charCodeAt(0) & 0xf))
-    .replace(SLASHED_DATE, (date) => ' '.repeat(date.length));
+    .replace(DATE_OR_HOUR, (time) => ' '.repeat(time.length));
   const groups = [...plain.matchAll(/\+?\d+/g)].map(
     ({ 0: digits, index }): Group => ({ digits, startsAt: index, endsAt: index + digits.length }),
   );
