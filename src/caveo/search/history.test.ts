@@ -38,9 +38,11 @@ test.each([['not JSON'], ['{"type":"phone"}'], ['null']])('reads %j as no histor
 
 test('drops unreadable entries from the store, and all of them when the user leaves', async () => {
   await storage.set(SEARCH_HISTORY_KEY, JSON.stringify([null, { type: 'phone' }, entry('kept')]));
-  createSearchHistory();
+  const history = createSearchHistory();
   await new Promise((resolve) => setTimeout(resolve, 5));
   expect(await stored()).toEqual([entry('kept')]);
   await forgetUser('u-marisol');
+  // The answer to a last search comes after its author has gone.
+  await history.add(entry('late'));
   expect(await stored()).toBeNull();
 });

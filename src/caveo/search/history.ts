@@ -14,8 +14,12 @@ export interface SearchHistoryEntry {
   reportCount: number;
 }
 
+/** Whose searches are kept: a new mark for each who signs in. */
+let member = {};
+
 /** The member's own searches, newest first. They are kept on this phone and sent nowhere. */
 export function createSearchHistory() {
+  const owner = member;
   let entries: readonly SearchHistoryEntry[] = [];
   const listeners = new Set<() => void>();
 
@@ -23,7 +27,9 @@ export function createSearchHistory() {
     entries = next;
     for (const listener of listeners) listener();
   }
-  const store = () => storage.set(SEARCH_HISTORY_KEY, JSON.stringify(entries)).catch(() => {});
+  async function store() {
+    if (owner === member) await storage.set(SEARCH_HISTORY_KEY, JSON.stringify(entries)).catch(() => {});
+  }
 
   const loaded = storage
     .get(SEARCH_HISTORY_KEY)
@@ -59,5 +65,8 @@ export function createSearchHistory() {
 
 const forgetHistory = () => storage.remove(SEARCH_HISTORY_KEY).catch(() => {});
 
-// Whom somebody has searched for is not for the next person who signs in on this phone.
-onForgetUser(forgetHistory);
+// Whom somebody has searched for is not for the next person who signs in on this phone, however late an answer comes.
+onForgetUser(() => {
+  member = {};
+  return forgetHistory();
+});
