@@ -15,9 +15,9 @@ const client = createHandoffClient({
   baseUrl: CAVEO_BASE,
   handoffPath: '/auth/handoff',
   handoffBody: (token) => ({ token }),
-  readSession: ({ sessionToken, expiresInSeconds = DEFAULT_LIFE_SECONDS }) => ({
+  readSession: ({ sessionToken, expiresInSeconds }) => ({
     token: sessionToken,
-    expiresAtMs: Date.now() + Number(expiresInSeconds) * 1000,
+    expiresAtMs: Date.now() + Number(expiresInSeconds ?? DEFAULT_LIFE_SECONDS) * 1000,
   }),
   pauseMs: 1200,
   failure: (status, message, code) => new ApiError(status, message, undefined, code),
@@ -26,6 +26,9 @@ const client = createHandoffClient({
 
 /** One call of the client-report back end: resolves with its JSON answer or null, rejects with `ApiError`. */
 export const caveoRequest = client.request;
+
+/** Signs in to the client-report back end, unless that has been done: whoever may soon search need not wait for it. */
+export const getCaveoSession = client.getSession;
 
 export interface ReportUpdate {
   id: string;
@@ -135,8 +138,18 @@ export const getMyFlagCounts = (token: Token) => caveoRequest<FlagCounts>('/user
 
 export const getSearchHistory = (token: Token) => caveoRequest<SearchLogEntry[]>('/search/history', { token });
 
-export const searchIdentifier = (token: Token, type: string, value: string) =>
-  caveoRequest<SearchResult>(`/search/${encodeURIComponent(type)}/${encodeURIComponent(value)}`, { token });
+const isWhole = (answer: Partial<SearchResult> | null): answer is SearchResult =>
+  [answer?.redFlagCount, answer?.greenFlagCount].every(Number.isInteger) &&
+  [answer?.redFlags, answer?.greenFlags].every(Array.isArray);
+
+/** Fails on half an answer, which would read as "nothing reported". */
+export async function searchIdentifier(token: Token, type: string, value: string): Promise<SearchResult> {
+  const path = `/search/${encodeURIComponent(type)}/${encodeURIComponent(value)}`;
+  const answer = await caveoRequest<Partial<SearchResult> | null>(path, { token });
+  if (!isWhole(answer)) throw new Error('search -> shape');
+  // Where the count and the list differ, whichever warns is believed.
+  return { ...answer, redFlagCount: Math.max(answer.redFlagCount, answer.redFlags.length) };
+}
 
 /** Has a warning card drawn. Each card counts towards a daily limit, so nothing is sent twice by itself. */
 export async function createShareCard(token: Token, type: string, value: string): Promise<{ base64: string }> {

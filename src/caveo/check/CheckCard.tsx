@@ -1,19 +1,15 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { phoneHistoryAvailable } from '#/platform/native/phoneHistory';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { CheckIntroSheet } from './CheckIntroSheet';
-import { useCheckCard } from './useCheckCard';
+import type { useCheckCard } from './useCheckCard';
 
-/** Leads to the check of everybody who texted or called. A phone that cannot tell them has no such card. */
-export const CheckCard = () => phoneHistoryAvailable && <Card />;
-
-function Card() {
+/** Leads to the check of everybody who texted or called. */
+export function CheckCard(check: ReturnType<typeof useCheckCard>) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const check = useCheckCard();
   const hasFlagged = check.isOn && check.flagged > 0;
   const state = check.isOn ? t('caveoCheck.on') : t('caveoCheck.off');
   return (

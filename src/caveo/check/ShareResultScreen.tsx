@@ -77,7 +77,7 @@ function NoNumber() {
         {t('caveoCheck.b6_title')}
       </Text>
       <Text style={styles.text}>{t('caveoCheck.b6_sub')}</Text>
-      <ActionButton label={t('caveoCheck.open_search')} icon="search-outline" onPress={() => navigate('Search')} />
+      <ActionButton label={t('caveoCheck.open_search')} icon="search-outline" onPress={() => navigate('Search', {})} />
     </Page>
   );
 }

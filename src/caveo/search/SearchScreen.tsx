@@ -1,5 +1,4 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { useState } from 'react';
 import { ScrollView } from 'react-native';
 import {
   type RootParamList,
@@ -11,8 +10,10 @@ import {
 } from '#/app';
 import logo from '#/assets/images/logo.png';
 import { useT } from '#/i18n';
+import { phoneHistoryAvailable } from '#/platform/native/phoneHistory';
 import { spacing } from '#/ui/theme';
 import { CheckCard } from '../check/CheckCard';
+import { useCheckCard } from '../check/useCheckCard';
 import { CaveoPage } from '../parts/CaveoPage';
 import { MainView } from './MainView';
 import { ResultView } from './ResultView';
@@ -24,7 +25,7 @@ export function SearchScreen() {
   const search = useSearch(params);
   const welcome = useWelcomeCodes();
   const t = useT();
-  const [hasKeyboard, setKeyboard] = useState(!params?.prefill);
+  const check = useCheckCard();
   useSecureScreen(false);
   useMaintenanceGate('caveo');
 
@@ -44,16 +45,10 @@ export function SearchScreen() {
         contentContainerStyle={{ gap: spacing.md, padding: spacing.lg, paddingTop: answer ? spacing.sm : spacing.lg }}
       >
         {answer ? (
-          <ResultView
-            answer={answer}
-            onBack={() => {
-              setKeyboard(false);
-              search.goBack();
-            }}
-          />
+          <ResultView answer={answer} onBack={search.goBack} />
         ) : (
-          <MainView search={search} autoFocus={hasKeyboard}>
-            <CheckCard />
+          <MainView search={search} autoFocus={!search.hasSearched && !params?.prefill}>
+            {phoneHistoryAvailable && <CheckCard {...check} />}
           </MainView>
         )}
       </ScrollView>

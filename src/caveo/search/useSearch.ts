@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { type SearchResult, searchIdentifier } from '../client';
+import { getCaveoSession, type SearchResult, searchIdentifier } from '../client';
 import { messageOf } from '../messages';
 import type { IdentifierType } from '../vocabulary';
 import { createSearchHistory, type SearchHistoryEntry } from './history';
@@ -27,12 +27,16 @@ interface Prefill {
   prefill?: string;
 }
 
-/** Searching, its answer and what was searched before. `params` are the route's: each new record is a new request. */
+/**
+ * Searching, its answer and what was searched before. `params` are the route's: each new record is a new request, for a
+ * search or, without a number, for an empty page.
+ */
 export function useSearch(params: Prefill | undefined) {
   const { token } = useAuth();
   const [type, setType] = useState<IdentifierType>('phone');
   const [text, setText] = useState('');
   const [isBusy, setBusy] = useState(false);
+  const [hasSearched, setSearched] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const [answer, setAnswer] = useState<SearchAnswer | null>(null);
   const [history] = useState(createSearchHistory);
@@ -45,6 +49,7 @@ export function useSearch(params: Prefill | undefined) {
     if (!token) return;
     lastSearch.current += 1;
     const turn = lastSearch.current;
+    setSearched(true);
     setBusy(true);
     setError(null);
     try {
@@ -57,17 +62,10 @@ export function useSearch(params: Prefill | undefined) {
     if (turn === lastSearch.current) setBusy(false);
   }
 
-  useEffect(() => {
-    const asked = params?.prefill?.trim();
-    if (!asked || !token || handled.current === params) return;
-    handled.current = params;
-    setType('phone');
-    setText(asked);
-    if (answer?.searched === asked) return;
-    // Nobody may take the answer about another number for this one's while it loads, or when it fails.
+  function goBack() {
     setAnswer(null);
-    void performSearch('phone', asked);
-  }, [params, token]);
+    setError(null);
+  }
 
   /** Whoever changes the field no longer waits for the answer to what stood in it. */
   function edit(next: string) {
@@ -76,10 +74,28 @@ export function useSearch(params: Prefill | undefined) {
     setText(next);
   }
 
+  useEffect(() => {
+    if (!params || !token || handled.current === params) return;
+    handled.current = params;
+    const asked = params.prefill?.trim() ?? '';
+    if (asked && answer?.searched === asked) return;
+    // Nobody may take the answer about another number for this one's while it loads, or when it fails.
+    goBack();
+    setType('phone');
+    edit(asked);
+    if (asked) void performSearch('phone', asked);
+  }, [params, token]);
+
+  // While she types, the way to the answer is made ready.
+  useEffect(() => {
+    if (token && !params?.prefill) getCaveoSession(token).catch(() => {});
+  }, [token]);
+
   return {
     type,
     text,
     isBusy,
+    hasSearched,
     error,
     answer,
     history: entries,
@@ -96,10 +112,7 @@ export function useSearch(params: Prefill | undefined) {
       setType(entry.type);
       void performSearch(entry.type, entry.value);
     },
-    goBack() {
-      setAnswer(null);
-      setError(null);
-    },
+    goBack,
     clearHistory: history.clear,
   };
 }
