@@ -15,9 +15,8 @@ export function TextsCallsScreen() {
   const { theme } = useTheme();
   const { goBack } = useStack();
   const t = useT();
-  const { rows, hasFailed, checkedAt, isLoading, isRefreshing, refresh } = useTextsCalls();
-  const flagged = rows.filter(({ verdict }) => verdict.flagged).length;
-  const isListed = !isLoading && !hasFailed;
+  const { rows, hasFailed, checkedAt, tryAgain, isRefreshing, refresh } = useTextsCalls();
+  const flagged = rows?.filter(({ verdict }) => verdict.flagged).length ?? 0;
 
   async function turnOff() {
     await setCheckOn(false);
@@ -27,7 +26,7 @@ export function TextsCallsScreen() {
   return (
     <CaveoPage title={t('caveoCheck.a4_title')} onBack={goBack}>
       <FlatList
-        data={isListed ? rows : []}
+        data={rows}
         keyExtractor={({ e164 }) => e164}
         renderItem={({ item }) => <ContactRow row={item} />}
         refreshing={isRefreshing}
@@ -50,14 +49,14 @@ export function TextsCallsScreen() {
                 {...{ activeThumbColor: theme.white }}
               />
             </View>
-            <LoadError message={hasFailed ? t('caveoCheck.error') : null} onRetry={refresh} />
-            {isLoading && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
-            {isListed && flagged > 0 && (
+            <LoadError message={hasFailed ? t('caveoCheck.error') : null} onRetry={tryAgain} />
+            {!rows && !hasFailed && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
+            {rows && flagged > 0 && (
               <Text style={styles.count}>{t('caveoCheck.a4_count', { count: flagged, total: rows.length })}</Text>
             )}
           </View>
         }
-        ListEmptyComponent={isListed ? <Text style={styles.empty}>{t('caveoCheck.a4_empty')}</Text> : null}
+        ListEmptyComponent={rows && <Text style={styles.empty}>{t('caveoCheck.a4_empty')}</Text>}
       />
     </CaveoPage>
   );

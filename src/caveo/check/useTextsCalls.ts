@@ -3,7 +3,8 @@ import { useCallback, useState } from 'react';
 import { type ContactCheckRow, checkRecentContacts } from '../lookup';
 
 interface Check {
-  rows: ContactCheckRow[];
+  /** null until a check has succeeded. */
+  rows: ContactCheckRow[] | null;
   hasFailed: boolean;
   /** When a check last succeeded. */
   checkedAt: number | null;
@@ -11,8 +12,7 @@ interface Check {
 
 /** Checks everybody who texted or called: each time the page comes to the front, and when the list is pulled down. */
 export function useTextsCalls() {
-  const [check, setCheck] = useState<Check>({ rows: [], hasFailed: false, checkedAt: null });
-  const [isLoading, setLoading] = useState(true);
+  const [check, setCheck] = useState<Check>({ rows: null, hasFailed: false, checkedAt: null });
   const [isRefreshing, setRefreshing] = useState(false);
 
   const run = useCallback(async () => {
@@ -21,25 +21,22 @@ export function useTextsCalls() {
       const { rows } = await checkRecentContacts();
       setCheck({ rows, hasFailed: false, checkedAt: Date.now() });
     } catch {
-      setCheck((current) => ({ ...current, rows: [], hasFailed: true }));
+      setCheck((current) => ({ ...current, rows: null, hasFailed: true }));
     }
   }, []);
 
   useFocusEffect(
     useCallback(() => {
-      let isWanted = true;
-      setLoading(true);
-      void run().then(() => isWanted && setLoading(false));
-      return () => {
-        isWanted = false;
-      };
+      setCheck((current) => ({ ...current, rows: null }));
+      void run();
     }, [run]),
   );
 
   return {
     ...check,
-    isLoading,
+    tryAgain: run,
     isRefreshing,
+    /** Leaves the list as it is until there is a newer one. */
     async refresh() {
       setRefreshing(true);
       await run();
