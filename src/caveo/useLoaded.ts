@@ -5,7 +5,8 @@ import { messageOf } from './messages';
 
 /**
  * Loads something of the signed-in member each time the screen comes to the front, and forgets an answer that comes
- * after it has gone. What was there stays until something newer takes its place.
+ * after it has gone. What was there, a failure too, stays until something newer takes its place. `load` must stay the
+ * same function for as long as it loads the same thing.
  */
 export function useLoaded<Value>(load: (token: string) => Promise<Value>) {
   const { token } = useAuth();
@@ -19,10 +20,13 @@ export function useLoaded<Value>(load: (token: string) => Promise<Value>) {
       if (!token) return;
       let isWanted = true;
       setLoading(true);
-      setError(null);
       load(token)
         .then(
-          (answer) => isWanted && setValue(() => answer),
+          (answer) => {
+            if (!isWanted) return;
+            setValue(() => answer);
+            setError(null);
+          },
           (failure) => isWanted && setError(messageOf(failure)),
         )
         .then(() => isWanted && setLoading(false));

@@ -14,7 +14,8 @@ import {
 import type { Tone } from './fields';
 
 interface Props {
-  reports: ClientReport[];
+  /** null: not known yet, so there is nothing to say of them. */
+  reports: ClientReport[] | null;
   flagType: 'red' | 'green';
   tone: Tone;
   title: TextKey;
@@ -28,6 +29,7 @@ export function LatestFlags({ reports, flagType, tone, title, empty, viewAll }: 
   const { theme } = useTheme();
   const { navigate } = useStack();
   const t = useT();
+  if (!reports) return null;
   return (
     <View style={styles.section}>
       <Text role="heading" aria-level={2} style={styles.title}>

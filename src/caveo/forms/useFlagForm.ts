@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ApiError } from '#/api/http';
 import { useT } from '#/i18n';
-import { type ClientReport, getMyReports } from '../client';
+import { getMyReports } from '../client';
 import { messageOf } from '../messages';
 import { useLoaded } from '../useLoaded';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
@@ -73,6 +73,7 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
       setMessage(null);
       setSubmitted(false);
     },
-    latest: latest?.reports ?? ([] as ClientReport[]),
+    /** null until they have loaded. */
+    latest: latest?.reports ?? null,
   };
 }

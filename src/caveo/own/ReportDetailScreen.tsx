@@ -31,8 +31,8 @@ export function ReportDetailScreen() {
   return (
     <CaveoPage title={t('reportDetail.report')} logo={logo} onBack={goBack}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-        <LoadError message={error} onRetry={reload} />
-        {!report && isLoading && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
+        <LoadError message={error} onRetry={reload} busy={isLoading} />
+        {!report && !error && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
         {report && (
           <>
             <Head report={report} />

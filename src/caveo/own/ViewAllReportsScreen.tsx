@@ -34,10 +34,10 @@ export function ViewAllReportsScreen() {
     >
       {error && (
         <View style={styles.error}>
-          <LoadError message={error} onRetry={tryAgain} />
+          <LoadError message={error} onRetry={tryAgain} busy={isLoading} />
         </View>
       )}
-      {isLoading ? (
+      {isLoading && !error ? (
         <ActivityIndicator color={theme.accent} style={styles.spinner} />
       ) : (
         <FlatList

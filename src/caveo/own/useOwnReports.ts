@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { getMyReports, type ReportPage } from '../client';
 import { messageOf } from '../messages';
 import { useLoaded } from '../useLoaded';
@@ -7,7 +7,7 @@ const REPORTS_PAGE_SIZE = 20;
 
 /** The member's flags of one colour, page after page. */
 export function useOwnReports(flagType: 'red' | 'green') {
-  const first = useLoaded((token) => getMyReports(token, flagType, REPORTS_PAGE_SIZE));
+  const first = useLoaded(useCallback((token: string) => getMyReports(token, flagType, REPORTS_PAGE_SIZE), [flagType]));
   const { token, value: list, setValue: setList } = first;
   const [isLoadingMore, setLoadingMore] = useState(false);
   /** The page after this list could not be loaded. */
@@ -34,7 +34,7 @@ export function useOwnReports(flagType: 'red' | 'green') {
     isLoading: first.isLoading,
     isLoadingMore,
     loadMore,
-    tryAgain: stop ? loadMore : first.reload,
+    tryAgain: first.error ? first.reload : loadMore,
   };
 }
 

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { ApiError } from '#/api/http';
 import { useT } from '#/i18n';
 import { showSecureAlert } from '#/ui/modal';
@@ -16,7 +16,7 @@ export function useReport(reportId: string) {
     error,
     isLoading,
     reload,
-  } = useLoaded((current) => getReportById(current, reportId));
+  } = useLoaded(useCallback((current: string) => getReportById(current, reportId), [reportId]));
   const [note, setNote] = useState('');
   const [isAdding, setAdding] = useState(false);
   const [noteError, setNoteError] = useState<string | null>(null);
