@@ -127,11 +127,13 @@ export const greenFlagInput = (fields: FlagFields): GreenFlagInput => ({
   details: fields.details.trim(),
 });
 
+/** Where a date or a time that is being typed needs its next separator: after two figures, or before the third. */
+const NEXT_SEPARATOR = { '/': /^(\d\d(?:\/\d\d)?)(\d?)$/, ':': /^(\d\d)(\d?)$/ };
+
 /** Sets the separators of a date or a time while its figures are typed, so that a keyboard of figures is enough. */
 export function typeFigures(separator: '/' | ':', before: string, next: string): string {
-  const isGrowing = next.length > before.length;
-  const isComplete = separator === '/' ? /^\d\d(\/\d\d)?$/.test(next) : /^\d\d$/.test(next);
-  return isGrowing && isComplete ? next + separator : next.replace(separator + separator, separator);
+  if (next.length <= before.length) return next;
+  return next.replace(NEXT_SEPARATOR[separator], `$1${separator}$2`).replace(separator + separator, separator);
 }
 
 /** What a refused report's answer complains about first. */
