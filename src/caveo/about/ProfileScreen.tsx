@@ -8,6 +8,7 @@ import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { getMyFlagCounts, getSearchHistory } from '../client';
 import { CaveoPage } from '../parts/CaveoPage';
 import { LoadError } from '../parts/LoadError';
+import { useColumn } from '../parts/useColumn';
 import { useLoaded } from '../useLoaded';
 
 async function loadCounts(token: string) {
@@ -21,13 +22,13 @@ export function ProfileScreen() {
   const { theme } = useTheme();
   const { navigate } = useStack();
   const t = useT();
-  const { value, error, reload } = useLoaded(loadCounts);
+  const { value, error, isLoading, reload } = useLoaded(loadCounts);
   useSecureScreen(false);
 
   return (
     <CaveoPage tab="Profile" title={t('caveoNav.my_caveo')} logo={logo}>
       <ScrollView contentContainerStyle={styles.page}>
-        <LoadError message={error} onRetry={reload} />
+        <LoadError message={error} onRetry={reload} busy={isLoading} />
         <Text style={styles.subtitle}>{t('profile.your_reporting_activity_on_caveo')}</Text>
         <View style={styles.counts}>
           <Count
@@ -72,8 +73,13 @@ interface CountProps {
 function Count({ count, label, color, onPress }: CountProps) {
   const styles = useStyles();
   const t = useT();
+  const column = useColumn(80);
   return (
-    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.count, pressed && styles.pressed]}>
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.count, column, pressed && styles.pressed]}
+    >
       <Text style={[styles.number, { color }]}>{count ?? '...'}</Text>
       <Text style={styles.countLabel}>{t(label, { count: count ?? 0 })}</Text>
     </Pressable>
@@ -96,9 +102,8 @@ function Link({ icon, label, onPress }: { icon: IconName; label: TextKey; onPres
 const useStyles = themedStyles((theme) => ({
   page: { gap: spacing.md, padding: spacing.lg },
   subtitle: { fontSize: 15, lineHeight: 22, color: theme.textSecondary },
-  counts: { flexDirection: 'row', gap: 10 },
+  counts: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   count: {
-    flex: 1,
     minHeight: 116,
     alignItems: 'center',
     justifyContent: 'center',

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { useT } from '#/i18n';
 import { Chip } from '../parts/Chip';
+import { useColumn } from '../parts/useColumn';
 import { categoryShortLabel, type FlagCategory } from '../vocabulary';
 import type { Tone } from './fields';
 
@@ -16,6 +17,7 @@ interface Props {
 /** The categories of a flag, two in a row. */
 export function CategoryChips({ options, chosen, onPress, tone, isFull = false }: Props) {
   const t = useT();
+  const column = useColumn(130);
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8 }}>
       {options.map(({ slug, icon }) => (
@@ -27,7 +29,7 @@ export function CategoryChips({ options, chosen, onPress, tone, isFull = false }
           disabled={isFull && !chosen.includes(slug)}
           onPress={() => onPress(slug)}
           tone={tone}
-          style={{ width: '48%', flexGrow: 1 }}
+          style={column}
         />
       ))}
     </View>

@@ -7,6 +7,7 @@ import { FieldLabel, IconField } from '#/ui/kit';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { TextArea } from '../parts/TextArea';
 import { TypeChips } from '../parts/TypeChips';
+import { useColumn } from '../parts/useColumn';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
 import { typeFigures } from './rules';
 
@@ -31,12 +32,16 @@ export function Field({ label, required = false, hint, children }: FieldProps) {
   );
 }
 
-export const SideBySide = ({ children }: { children: [ReactNode, ReactNode] }) => (
-  <View style={{ flexDirection: 'row', gap: 12 }}>
-    <View style={{ flex: 1 }}>{children[0]}</View>
-    <View style={{ flex: 1 }}>{children[1]}</View>
-  </View>
-);
+/** Two fields in one row, or one below the other where they would cut what is written in them. */
+export function SideBySide({ children }: { children: [ReactNode, ReactNode] }) {
+  const column = useColumn(150);
+  return (
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: 12, rowGap: 22 }}>
+      <View style={column}>{children[0]}</View>
+      <View style={column}>{children[1]}</View>
+    </View>
+  );
+}
 
 interface AboutProps {
   label: string;

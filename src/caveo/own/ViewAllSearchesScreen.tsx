@@ -8,7 +8,7 @@ import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { getSearchHistory, type SearchLogEntry } from '../client';
 import { CaveoPage } from '../parts/CaveoPage';
 import { LoadError } from '../parts/LoadError';
-import { VerdictPill } from '../parts/VerdictPill';
+import { VerdictLine } from '../parts/VerdictLine';
 import { useLoaded } from '../useLoaded';
 import { displayIdentifierValue } from '../vocabulary';
 import { buildRows, type HistoryRow } from './searchRows';
@@ -32,10 +32,10 @@ export function ViewAllSearchesScreen() {
     <CaveoPage title={t('viewAllSearches.your_searches')} logo={logo} onBack={goBack}>
       {error && (
         <View style={styles.error}>
-          <LoadError message={error} onRetry={reload} />
+          <LoadError message={error} onRetry={reload} busy={isLoading} />
         </View>
       )}
-      {isLoading ? (
+      {isLoading && !error ? (
         <ActivityIndicator color={theme.accent} style={styles.spinner} />
       ) : (
         <FlatList
@@ -84,10 +84,9 @@ function YearRow({ row, onPress }: { row: Extract<HistoryRow, { kind: 'year' }>;
 function SearchRow({ entry }: { entry: SearchLogEntry }) {
   const styles = useStyles();
   return (
-    <View style={styles.search}>
+    <VerdictLine isFlagged={entry.outcome === 'flagged'} count={entry.reportCount}>
       <Text style={styles.value}>{displayIdentifierValue(entry.type, entry.valueNormalized)}</Text>
-      <VerdictPill isFlagged={entry.outcome === 'flagged'} count={entry.reportCount} />
-    </View>
+    </VerdictLine>
   );
 }
 
@@ -118,14 +117,5 @@ const useStyles = themedStyles((theme) => ({
   },
   pressed: { opacity: 0.7 },
   yearLabel: { flex: 1, fontSize: 15, fontWeight: '600', color: theme.textPrimary },
-  search: {
-    minHeight: 56,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingVertical: 10,
-    borderBottomWidth: 1,
-    borderColor: theme.border,
-  },
-  value: { flex: 1, fontSize: 16, lineHeight: 23, color: theme.textPrimary },
+  value: { fontSize: 16, lineHeight: 23, color: theme.textPrimary },
 }));

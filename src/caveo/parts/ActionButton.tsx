@@ -49,7 +49,7 @@ export function ActionButton({
       ) : (
         <>
           {icon && <Ionicons name={icon} size={18} color={ink} />}
-          <Text style={[styles.label, { color: ink }]}>{label}</Text>
+          <Text style={[styles.label, icon && styles.besideIcon, { color: ink }]}>{label}</Text>
         </>
       )}
     </Pressable>
@@ -71,4 +71,5 @@ const useStyles = themedStyles(() => ({
   off: { opacity: 0.45 },
   pressed: { opacity: 0.75 },
   label: { ...typography.button, flexShrink: 1, textAlign: 'center' },
+  besideIcon: { textAlign: 'left' },
 }));

@@ -1,8 +1,8 @@
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, Text } from 'react-native';
 import { useStack } from '#/app';
 import { themedStyles } from '#/ui/theme';
 import type { ContactCheckRow } from '../lookup';
-import { VerdictPill } from './VerdictPill';
+import { VerdictLine } from './VerdictLine';
 
 /** A checked number with its verdict; a tap searches it. `note` says more about it. */
 export function NumberRow({ row, note }: { row: ContactCheckRow; note?: string }) {
@@ -13,29 +13,18 @@ export function NumberRow({ row, note }: { row: ContactCheckRow; note?: string }
     <Pressable
       role="button"
       onPress={() => navigate('Search', { prefill: e164 })}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+      style={({ pressed }) => pressed && styles.pressed}
     >
-      <View style={styles.words}>
+      <VerdictLine isFlagged={verdict.flagged} count={verdict.count}>
         <Text style={styles.number}>{display}</Text>
         {note && <Text style={styles.note}>{note}</Text>}
-      </View>
-      <VerdictPill isFlagged={verdict.flagged} count={verdict.count} />
+      </VerdictLine>
     </Pressable>
   );
 }
 
 const useStyles = themedStyles((theme) => ({
-  row: {
-    minHeight: 64,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingVertical: 10,
-    borderBottomWidth: 1,
-    borderColor: theme.border,
-  },
   pressed: { opacity: 0.6 },
-  words: { flex: 1, gap: 2 },
   number: { fontSize: 17, lineHeight: 24, fontWeight: '600', fontVariant: ['tabular-nums'], color: theme.textPrimary },
   note: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
 }));

@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -11,12 +12,16 @@ interface Props {
   children: ReactNode;
 }
 
-/** A page that comes up from below. A tap beside it, or the phone's back button, closes it. */
+/**
+ * A page that comes up from below. A tap beside it, or the phone's back button, closes it. It stands above the whole
+ * app, so it steps aside while another screen is in front: that may be a colleague's alarm.
+ */
 export function Sheet({ title, isOpen, onClose, children }: Props) {
   const styles = useStyles();
   const { bottom } = useSafeAreaInsets();
+  const isInFront = useIsFocused();
   return (
-    <SecureModal visible={isOpen} onRequestClose={onClose}>
+    <SecureModal visible={isOpen && isInFront} onRequestClose={onClose}>
       <KeyboardAvoidingView behavior="padding" style={styles.window}>
         <Pressable onPress={onClose} accessible={false} tabIndex={-1} aria-hidden style={StyleSheet.absoluteFill} />
         <View role="dialog" aria-label={title} style={styles.sheet}>

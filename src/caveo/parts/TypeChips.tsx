@@ -3,6 +3,7 @@ import { useT } from '#/i18n';
 import { spacing } from '#/ui/theme';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
 import { Chip } from './Chip';
+import { useColumn } from './useColumn';
 
 interface Props {
   chosen: IdentifierType;
@@ -13,8 +14,9 @@ interface Props {
 /** Phone, username or email: what a search or a report is about. */
 export function TypeChips({ chosen, onChoose, tone }: Props) {
   const t = useT();
+  const column = useColumn(78);
   return (
-    <View role="radiogroup" style={{ flexDirection: 'row', gap: spacing.sm }}>
+    <View role="radiogroup" style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm }}>
       {IDENTIFIER_OPTIONS.map(({ type, label }) => (
         <Chip
           key={type}
@@ -23,7 +25,7 @@ export function TypeChips({ chosen, onChoose, tone }: Props) {
           isChosen={type === chosen}
           onPress={() => onChoose(type)}
           tone={tone}
-          style={{ flex: 1, paddingHorizontal: spacing.xs }}
+          style={[column, { paddingHorizontal: spacing.xs }]}
         />
       ))}
     </View>

@@ -7,7 +7,7 @@ import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { ActionButton } from '../parts/ActionButton';
 import { TextButton } from '../parts/TextButton';
 import { TypeChips } from '../parts/TypeChips';
-import { VerdictPill } from '../parts/VerdictPill';
+import { VerdictLine } from '../parts/VerdictLine';
 import { IDENTIFIER_OPTIONS, type IdentifierOption } from '../vocabulary';
 import type { SearchHistoryEntry } from './history';
 import type { useSearch } from './useSearch';
@@ -46,6 +46,8 @@ export function MainView({ search, autoFocus, children }: Props) {
         autoCapitalize="none"
         autoCorrect={false}
         autoFocus={autoFocus}
+        // A whole number has to stay in sight, however narrow the phone is.
+        maxFontSizeMultiplier={1.3}
         wrapperStyle={styles.field}
         style={styles.input}
       >
@@ -87,12 +89,13 @@ function HistoryRow({ entry, onPress }: { entry: SearchHistoryEntry; onPress: ()
   const styles = useStyles();
   const { theme } = useTheme();
   return (
-    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.row, pressed && styles.pressed]}>
-      <Ionicons name="time-outline" size={18} color={theme.textMuted} />
-      <Text style={styles.value} numberOfLines={1}>
-        {entry.value}
-      </Text>
-      <VerdictPill isFlagged={entry.outcome === 'flagged'} count={entry.reportCount} />
+    <Pressable role="button" onPress={onPress} style={({ pressed }) => pressed && styles.pressed}>
+      <VerdictLine isFlagged={entry.outcome === 'flagged'} count={entry.reportCount}>
+        <View style={styles.entry}>
+          <Ionicons name="time-outline" size={18} color={theme.textMuted} />
+          <Text style={styles.value}>{entry.value}</Text>
+        </View>
+      </VerdictLine>
     </Pressable>
   );
 }
@@ -103,14 +106,7 @@ const useStyles = themedStyles((theme) => ({
   empty: { width: 48, height: 48, marginRight: -14, alignItems: 'center', justifyContent: 'center' },
   heading: { ...typography.h3, marginTop: spacing.sm, color: theme.textPrimary },
   note: { fontSize: 14, lineHeight: 21, color: theme.textMuted },
-  row: {
-    minHeight: 56,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    borderBottomWidth: 1,
-    borderColor: theme.border,
-  },
   pressed: { opacity: 0.6 },
-  value: { flex: 1, fontSize: 16, color: theme.textPrimary },
+  entry: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  value: { flexShrink: 1, fontSize: 16, lineHeight: 23, color: theme.textPrimary },
 }));

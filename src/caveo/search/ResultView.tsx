@@ -9,6 +9,7 @@ import { ShareCardButton } from '../card/ShareCardButton';
 import type { ClientReport } from '../client';
 import { normaliseGB } from '../lookup';
 import { ActionButton } from '../parts/ActionButton';
+import { useColumn } from '../parts/useColumn';
 import { Verdict } from '../parts/Verdict';
 import { displayIdentifierValue } from '../vocabulary';
 import { ReportCard } from './ReportCard';
@@ -122,6 +123,7 @@ function FlagButtons({ answer }: { answer: SearchAnswer }) {
   const styles = useStyles();
   const { navigate } = useStack();
   const t = useT();
+  const column = useColumn(150);
   const about = { prefillType: answer.type, prefillValue: answer.searched };
   return (
     <View style={styles.buttons}>
@@ -131,7 +133,7 @@ function FlagButtons({ answer }: { answer: SearchAnswer }) {
         tone="danger"
         outlined
         onPress={() => navigate('ReportForm', about)}
-        style={styles.half}
+        style={[column, styles.flag]}
       />
       <ActionButton
         label={t('search.file_a_green_flag')}
@@ -139,7 +141,7 @@ function FlagButtons({ answer }: { answer: SearchAnswer }) {
         tone="success"
         outlined
         onPress={() => navigate('GreenFlagForm', about)}
-        style={styles.half}
+        style={[column, styles.flag]}
       />
     </View>
   );
@@ -154,6 +156,6 @@ const useStyles = themedStyles((theme) => ({
   clear: { alignItems: 'center', gap: 10, paddingVertical: spacing.lg },
   clearTitle: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
   clearNote: { ...typography.body, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
-  buttons: { flexDirection: 'row', gap: 10 },
-  half: { flex: 1, paddingHorizontal: 10 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  flag: { paddingHorizontal: 6 },
 }));
