@@ -95,7 +95,7 @@ export function seedReports(now: number): Report[] {
   const file = (client: Client, flagType: Report['flagType'], flags: string[], details: string) => {
     const index = reports.length;
     const createdAt = now - (2 + below(540)) * DAY - below(20) * HOUR;
-    const happened = new Date(createdAt - below(3) * DAY - below(9) * HOUR);
+    const happened = new Date(createdAt - below(3) * DAY - below(9) * HOUR).toISOString();
     reports.push({
       id: `r-${String(index + 1).padStart(4, '0')}`,
       reporterId: own(index) ?? `member-${below(60)}`,
@@ -105,8 +105,8 @@ export function seedReports(now: number): Report[] {
       identifierType: client.type,
       valueNormalized: client.value,
       location: below(6) ? pick(PLACES) : null,
-      incidentDate: below(5) ? happened.toISOString().slice(0, 10) : null,
-      incidentTime: `${String(12 + below(11)).padStart(2, '0')}:${pick(['00', '15', '30', '45'])}`,
+      incidentDate: below(5) ? happened.slice(0, 10) : null,
+      incidentTime: `${happened.slice(11, 13)}:00`,
       details,
       photoIds: [],
       updates: below(7) ? [] : [{ id: `u-${index}`, createdAt: createdAt + (3 * DAY) / 2, note: pick(UPDATES) }],
