@@ -162,6 +162,9 @@ describe('when the app ends before a text is filed', () => {
     const again = await open();
     expect(again).toMatchObject(found);
     if (again && 'text' in again) await again.filed();
+    expect(second.manager.engine.packBundle().oneTimePreKeys.map((key) => JSON.parse(key).id)).not.toContain(
+      headerOf(frame)?.opkId,
+    );
     expect(await open()).toEqual({ peerId: first.user, rejected: 'repeat' });
     await second.restart();
     expect(await open()).toEqual({ peerId: first.user, rejected: 'repeat' });

@@ -1,16 +1,15 @@
 import { ignoreEnvelope } from '../../envelope';
 import { type CipherMessage, decrypt } from '../chains';
 import type { CryptoManager } from '../cryptoManager';
-import { type ChainSession, type HandshakeHeader, isMissingOpkError } from '../handshake';
-import { errorText } from './diagnostics';
+import type { ChainSession, HandshakeHeader } from '../handshake';
 import { type Examined, examine } from './examine';
-import { hadEntry, noteDhKey, noteUnlisted } from './pins';
+import { noteDhKey, noteUnlisted } from './pins';
 import { afterOpkConsumed } from './preKeys';
 import type { SessionRecord } from './records';
 import { isRouteOf, type Route, routeTo } from './routes';
-import { encOne, freshBundle, readableSessions } from './sessions';
+import { recover } from './selfHeal';
+import { readableSessions } from './sessions';
 
-const reestablishPause = 15000;
 const rememberedMessages = 100;
 const maxRoutes = 50;
 
@@ -70,6 +69,8 @@ interface Opened {
   session: ChainSession;
   /** The session is new: it answers the handshake that came with the message. */
   answered?: boolean;
+  /** The user was told of the sender's device, and the pins remember it. */
+  told?: boolean;
 }
 
 /** Tries sessions in turn; the first one's failure is the one to tell. */
@@ -104,14 +105,21 @@ function openOrAnswer(m: CryptoManager, route: Route, message: CipherMessage, ex
   }
 }
 
-/** The key of the message stays until the caller has filed its text. */
-function handOver(m: CryptoManager, { text, session }: Opened, { from, n }: CipherMessage): InboundResult {
+/**
+ * Nothing of the message has to be stored before its text is filed: the relay has it until then. Since other messages
+ * are stored meanwhile, its key stays with its session for as long.
+ */
+function handOver(m: CryptoManager, { text, session, told }: Opened, message: CipherMessage): InboundResult {
+  const { from, n, x3dh: header } = message;
   const key = session.skipped[n] ?? '';
   m.filing.add(key);
-  const filed = () => {
+  const filed = async () => {
     m.filing.delete(key);
     delete session.skipped[n];
-    return m.persistSessions().catch(() => {});
+    // Memory is the truth: the next write holds whatever this one does not.
+    await m.persistSessions().catch(() => {});
+    if (told) m.keepPins();
+    if (header && header.ek === session.ek) afterOpkConsumed(m, header.opkId);
   };
   return { peerId: from, text, filed };
 }
@@ -171,81 +179,14 @@ async function open(m: CryptoManager, route: Route, message: CipherMessage, cont
   if (held?.opened?.includes(markOf(message))) return openAgain(m, held, message);
   const opened = openOrAnswer(m, route, message, examined);
   const replaced = settle(m, route, opened, message);
-  const result = handOver(m, opened, message);
   const key = opened.session.peerIdSignPub;
   const unlisted = opened.answered ? examined.unlisted : m.pins.get(from)?.stale?.find((stale) => stale === key);
   if (unlisted) noteUnlisted(m, from, unlisted, context);
-
-  // The text is delivered whether or not this can be stored: the next write holds it too.
-  await m.persistSessions().catch(() => {});
-  if (unlisted) m.keepPins();
   if (opened.answered && header) {
     noteDhKey(m, from, header.idSign, header.idDh);
-    afterOpkConsumed(m, header.opkId);
     if (replaced) m.tellReestablished(from);
   }
-  return result;
-}
-
-async function recover(
-  m: CryptoManager,
-  route: Route,
-  message: CipherMessage,
-  failure: unknown,
-): Promise<InboundResult> {
-  console.warn('[crypto] inbound could not be decrypted:', errorText(failure));
-  const { from: peerId, fromDevice, srcDevice, x3dh: header } = message;
-  const held = m.sessions.get(route.key);
-  const noSession = held === undefined;
-  const nothingOpenedYet = readableSessions(held).every(({ recvN }) => recvN === 0);
-  const prePhone = m.freshIdentity && nothingOpenedYet;
-  const forced = header !== undefined || noSession;
-  const ping = await maybeReestablish(m, route, peerId, fromDevice, forced).catch(() => undefined);
-
-  const about = { route: fromDevice ? 'device' : 'legacy', hadX3dh: header !== undefined };
-  const reestablished = ping !== undefined;
-  if (isMissingOpkError(failure)) {
-    m.report('missing_opk', { ...about, opkFound: false, reestablished });
-  } else {
-    const hadOpk = header !== undefined && header.opkId !== null;
-    const found = { hadOpk, opkFound: hadOpk, noSession, reestablished, err: errorText(failure) };
-    m.report('decrypt_failed', { ...about, ...found });
-  }
-
-  const record = m.sessions.get(route.key);
-  if (!ping && record) record.remintRequested = true;
-  const result = { peerId, undecryptable: true, prePhone } as const;
-  return ping ? { ...result, ping, pingDevice: srcDevice ?? fromDevice } : result;
-}
-
-/** Begins a new session where the held one keeps failing. Gives the message that brings the handshake to the peer. */
-export async function maybeReestablish(
-  m: CryptoManager,
-  route: Route,
-  user: string,
-  device?: string,
-  forced = false,
-): Promise<string | undefined> {
-  const failures = (m.failures.get(route.key) ?? 0) + 1;
-  m.failures.set(route.key, failures);
-  if (!forced && failures < 2) return undefined;
-  const now = m.clock.now();
-  if (now - (m.lastReestablish.get(route.key) ?? 0) < reestablishPause) return undefined;
-  m.lastReestablish.set(route.key, now);
-  if (!device && user !== m.myUserId && hadEntry(m, user)) return undefined;
-
-  const bundle = await freshBundle(m, user, device);
-  if (!bundle) return undefined;
-  const { session, header } = m.engine.initiate(route.own, route.peer, bundle);
-  const held = m.sessions.get(route.key);
-  const before = { prevS: held?.s, opened: held?.opened };
-  const record = { s: session, outHeader: header, established: false, lastMintAt: now, ...before };
-  m.sessions.set(route.key, record);
-  const ping = encOne(m, record, device, ignoreEnvelope());
-  await m.persistSessions();
-  console.warn('[crypto] re-establishing a stale session (self-heal)');
-  m.tellReestablished(user);
-  return ping;
+  return handOver(m, { ...opened, told: unlisted !== undefined }, message);
 }
 
 /** Never fails: what cannot be read is a result too. */
