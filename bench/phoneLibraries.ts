@@ -11,3 +11,5 @@ export const bufferToString = (bytes: ArrayBuffer, encoding: BufferEncoding, sta
   Buffer.from(bytes).toString(encoding, start, end);
 
 export const createMMKV = () => ({});
+
+export const AppState = { currentState: 'active', addEventListener: () => ({ remove: () => {} }) };

@@ -1,6 +1,9 @@
+import { onAppActive } from '#/platform/appState';
 import { GroupKeyStore } from './crypto/groupKeyStore';
 import type { GroupRecord } from './envelope';
 import { createSendOrchestrator, fanoutDelays, type GroupRows, type SendOrchestratorDeps } from './groupSend';
+
+jest.mock('#/platform/appState', () => ({ isAppActive: () => true, onAppActive: jest.fn(() => () => {}) }));
 
 interface Row {
   id: string;
@@ -130,6 +133,20 @@ test('a text goes out once the key that it used up is stored', async () => {
   stored();
   await finish(sending);
   expect(sentTo(world, 'g')).toHaveLength(3);
+});
+
+test('a phone that is put away sends at once what was to go out a little later', async () => {
+  const { sendGroup, world } = setUp();
+  await finish(sendGroup('g', 'me', 'one'));
+  world.sent.length = 0;
+  const random = jest.spyOn(Math, 'random').mockReturnValue(0.9);
+  const sending = sendGroup('g', 'me', 'help');
+  await jest.advanceTimersByTimeAsync(1);
+  expect(world.sent).toEqual([]);
+  for (const [listener] of jest.mocked(onAppActive).mock.calls) listener(false);
+  await sending;
+  random.mockRestore();
+  expect(sentTo(world, 'g')).toEqual(['noor', 'ploy', 'theo']);
 });
 
 test('somebody removed while the key travels gets neither the new key nor the text', async () => {

@@ -1,5 +1,6 @@
 import type { GroupKeyStore } from './crypto/groupKeyStore';
 import type { RekeyPlan } from './crypto/groupRules';
+import { errorText } from './crypto/manager/diagnostics';
 import {
   encodeGroupBody,
   type GroupRecord,
@@ -10,6 +11,7 @@ import {
 } from './envelope';
 import { gateSelfSync, type HeldManager } from './holdGate';
 import type { RelaySendOptions } from './relay';
+import { waitInFront } from './wait';
 
 const DEFAULT_FANOUT_WINDOW_MS = 4000;
 
@@ -79,8 +81,6 @@ interface FanOut {
 export const fanoutDelays = (count: number, window = DEFAULT_FANOUT_WINDOW_MS, random = Math.random): number[] =>
   Array.from({ length: count }, () => Math.floor(random() * Math.max(0, window)));
 
-const wait = (delay: number) => new Promise<void>((resolve) => setTimeout(resolve, delay));
-
 export type SendOrchestrator = ReturnType<typeof createSendOrchestrator>;
 
 /** Sends texts, media and keys to everybody in a group, with the rows of its thread. */
@@ -112,13 +112,13 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     const delays = deps.fanoutDelays(recipients.length);
     const reached = await Promise.all(
       recipients.map(async (recipient, index) => {
-        await wait(delays[index] ?? 0);
+        await waitInFront(delays[index] ?? 0);
         try {
           return await deps.fanoutSend(recipient, envelope, options, index === 0 ? ownCopy : undefined);
         } catch (error) {
-          const err = error instanceof Error ? error.message : typeof error;
+          const err = errorText(error);
           console.warn('[group] fan-out send failed:', err);
-          deps.diag('group_send_failed', { stage, err: err.slice(0, 120) });
+          deps.diag('group_send_failed', { stage, err });
           return false;
         }
       }),
@@ -221,7 +221,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     const reached = await Promise.allSettled(
       recipients.map(async (recipient, index) => {
         const first = index === 0;
-        if (!first) await wait(delays[index] ?? 0);
+        if (!first) await waitInFront(delays[index] ?? 0);
         return deps.dispatchMedia(recipient, id, media, oneTime, false, forwarded, group.id, timer, first);
       }),
     );

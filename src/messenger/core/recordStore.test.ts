@@ -1,5 +1,8 @@
+import { isAppActive } from '#/platform/appState';
 import { hexToBytes, hkdfSha256, utf8ToBytes, xchacha20poly1305Open } from '#/platform/crypto';
 import { createTestPhone } from './testing';
+
+jest.mock('#/platform/appState', () => ({ isAppActive: jest.fn(() => true), onAppActive: () => () => {} }));
 
 const baseKey = '0102030405060708'.repeat(4);
 
@@ -91,6 +94,15 @@ test('the last save of a record wins, however large the one before; each holds t
   await Promise.all(saves);
   await records.saveSecure('chat', 'y'.repeat(3_000_000));
   expect(await records.loadSecure('chat')).toBe('y'.repeat(3_000_000));
+});
+
+test('a large record is stored in the background too, where a phone runs no timers', async () => {
+  const { records, values } = createTestPhone();
+  jest.mocked(isAppActive).mockReturnValue(false);
+  jest.useFakeTimers();
+  await records.saveSecure('chat', 'x'.repeat(3_000_000));
+  jest.useRealTimers();
+  expect(values.get('sec:chat')?.length).toBeGreaterThan(6_000_000);
 });
 
 test.each([

@@ -13,6 +13,7 @@ import {
 } from '#/platform/crypto';
 import { storage } from '#/platform/storage';
 import type { KeyValueStore } from '#/platform/storage.types';
+import { waitInFront } from './wait';
 
 export interface RecordStore {
   savePlain(name: string, value: unknown): Promise<void>;
@@ -164,7 +165,7 @@ function readKey(text: string) {
 
 /** Chats grow to many megabytes. They are worked on in pieces, with room for the screen to move in between. */
 const pieceLength = 512 * 1024;
-const pause = () => new Promise<void>((resolve) => setTimeout(resolve, 0));
+const pause = () => waitInFront(0);
 
 async function seal(key: Uint8Array, text: string) {
   if (text.length > pieceLength) await pause();
