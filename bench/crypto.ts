@@ -9,28 +9,9 @@ import {
   type TestInstall,
 } from '#/messenger/core/crypto/testing';
 import * as crypto from '#/platform/crypto';
+import { compare, line, longestPiece, time, title } from './measure.ts';
 
 const text = JSON.stringify({ k: 'm', id: 'lq3v8d2k0a1b2c', body: 'I am there at nine. Call me when you have left.' });
-
-/** The middle of several runs each, taken in turns, so that a busy moment of the machine meets both alike. */
-async function compare(work: () => unknown, bare: () => unknown, times: number, rounds = 15) {
-  const measure = async (run: () => unknown) => {
-    const start = performance.now();
-    for (let time = 0; time < times; time += 1) await run();
-    return (performance.now() - start) / times;
-  };
-  const middle = (taken: number[]) => taken.sort((a, b) => a - b)[Math.floor(taken.length / 2)] ?? Number.NaN;
-  const [worked, yardstick]: [number[], number[]] = [[], []];
-  for (let round = 0; round < rounds; round += 1) {
-    worked.push(await measure(work));
-    yardstick.push(await measure(bare));
-  }
-  return { ms: middle(worked), ratio: middle(worked) / middle(yardstick) };
-}
-
-const perSecond = (ms: number) => `${Math.round(1000 / ms)} a second`;
-const say = (what: string, { ms, ratio }: { ms: number; ratio: number }) =>
-  console.log(`  ${what}: ${perSecond(ms)}, ${ratio.toFixed(2)} times the bare primitives`);
 
 // The steps of one message with nothing around them.
 const key = crypto.randomBytes(32);
@@ -63,23 +44,23 @@ async function benchChain(ann: TestInstall, bob: TestInstall) {
   const messages = Array.from({ length: 15 * 400 }, () => encrypt(session, 'ann', text));
   let next = 0;
   const open = () => decrypt(answered, messages[next++] as (typeof messages)[0]);
-  say('opening', await compare(open, bareDecrypt, 400));
+  line('opening a message', await compare(open, bareDecrypt, 400), 1.5);
   const write = () => encrypt(session, 'ann', text);
-  say('encrypting', await compare(write, bareEncrypt, 400));
+  line('encrypting a message', await compare(write, bareEncrypt, 400), 1.5);
 
   while (session.sendN < 20000) write();
   const fresh = begin();
-  const { ratio } = await compare(write, () => encrypt(fresh.session, 'ann', text), 400);
-  console.log(`  after 20,000 messages encrypting takes ${ratio.toFixed(2)} times as long as at first`);
+  const grown = await compare(write, () => encrypt(fresh.session, 'ann', text), 400);
+  line('  the same after 20,000 messages, beside the first', grown, 1.5);
 
-  const gap = begin();
-  for (let lost = 0; lost < 400; lost += 1) encrypt(gap.session, 'ann', text);
-  const late = encrypt(gap.session, 'ann', text);
-  const start = performance.now();
-  decrypt(gap.answered, late);
-  console.log(
-    `  the longest piece of work, a message after 400 lost ones: ${(performance.now() - start).toFixed(1)} ms`,
-  );
+  const afterGap = () => {
+    const gap = begin();
+    for (let lost = 0; lost < 400; lost += 1) encrypt(gap.session, 'ann', text);
+    const late = encrypt(gap.session, 'ann', text);
+    return () => decrypt(gap.answered, late);
+  };
+  const gaps = Array.from({ length: 7 }, afterGap);
+  time('opening a message after 400 lost ones', await longestPiece(() => gaps.pop()?.()), 50);
 }
 
 /** Two people who have written to each other before, each with so many devices. */
@@ -120,8 +101,8 @@ async function benchMessages(devices: number) {
   const stored = await compare(write, bare, times);
   for (const { phone } of all) phone.records.saveSecure = async () => {};
   const unstored = await compare(write, bare, times);
-  say(devices === 1 ? 'messages, 1 device a side' : `messages, ${devices} devices a side`, unstored);
-  console.log(`    storing the sessions takes ${(stored.ms - unstored.ms).toFixed(2)} ms more`);
+  line(`a message to everybody, ${devices} device${devices === 1 ? '' : 's'} a side`, unstored);
+  time('  saving the sessions takes besides', stored.ms - unstored.ms);
 }
 
 async function benchHandshakes(ann: TestInstall, bob: TestInstall) {
@@ -149,22 +130,21 @@ async function benchHandshakes(ann: TestInstall, bob: TestInstall) {
     for (let secret = 0; secret < 8; secret += 1) crypto.x25519SharedSecret(secretKey, publicKey);
     for (let chain = 0; chain < 6; chain += 1) crypto.hkdfSha256(key, salt, label, 32);
   };
-  say('handshakes, both sides', await compare(handshake, bare, 20));
+  line('a handshake, both sides', await compare(handshake, bare, 20));
 }
 
 async function benchPasswords() {
   const secret = crypto.utf8ToBytes('correct horse battery staple');
   const work = () => crypto.pbkdf2Sha256(secret, salt, 600000, 32);
   const bare = () => promisify(pbkdf2)(secret, salt, 600000, 32, 'sha256');
-  const { ms, ratio } = await compare(work, bare, 1, 5);
-  console.log(`  600,000 rounds of PBKDF2: ${ms.toFixed(0)} ms, ${ratio.toFixed(2)} times the bare primitive`);
+  line('600,000 rounds of PBKDF2', await compare(work, bare, 1, 5));
 }
 
 /** The phone's form of the cryptography, which here works with Node's own library in place of the native one. */
 export async function benchCrypto() {
   const backEnd = createTestBackEnd();
   const [ann, bob] = [await createListedInstall(backEnd, 'ann'), await createListedInstall(backEnd, 'bob')];
-  console.log("Encryption (the phone's form, with Node's library for the native one)");
+  title("The messenger's encryption (the phone's form, with Node's library for the native one)");
   await benchChain(ann, bob);
   await benchMessages(1);
   await benchMessages(10);

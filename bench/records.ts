@@ -8,19 +8,7 @@ import {
   xchacha20poly1305Open,
   xchacha20poly1305Seal,
 } from '#/platform/crypto';
-
-const rounds = 9;
-
-/** The middle of several runs, in milliseconds. */
-async function time(run: () => unknown) {
-  const times: number[] = [];
-  for (let round = 0; round < rounds; round += 1) {
-    const start = performance.now();
-    await run();
-    times.push(performance.now() - start);
-  }
-  return times.sort((a, b) => a - b)[Math.floor(rounds / 2)] ?? Number.NaN;
-}
+import { compare, line, longestPiece, time, title } from './measure.ts';
 
 /** A secure record the size of a well-used chat, against the same steps with nothing around them. */
 export async function benchRecords() {
@@ -36,12 +24,12 @@ export async function benchRecords() {
   const write = () => records.saveSecure('chat', chat);
   const read = () => records.loadSecure('chat');
   await write();
+  title("The messenger's secure records");
   for (const [name, work, bare] of [
     ['writing', write, seal],
     ['reading', read, open],
   ] as const) {
-    const yardstick = await time(bare);
-    const taken = await time(work);
-    console.log(`${name} a record of ${megabytes} MB: ${(taken / yardstick).toFixed(2)} times its bare primitives`);
+    line(`${name} a record of ${megabytes} MB`, await compare(work, bare, 1, 9));
+    time('  the longest time in which nothing else moves', await longestPiece(work), 50);
   }
 }
