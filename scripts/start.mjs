@@ -1,12 +1,14 @@
-import { expo, expoEnvironment, freePort, start } from './run.mjs';
+import { randomBytes } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expo, expoEnvironment, freePort, root, start } from './run.mjs';
 import { installPackages } from './setup.mjs';
 
 installPackages();
 const standInPort = await freePort(8787);
 const pagePort = await freePort(8081);
 
-// The stand-in's lookup gateway takes this key. It opens nothing else; a fixed one spares compiling anew each time.
-process.env.EXPO_PUBLIC_LOOKUP_APP_KEY ??= '5a'.repeat(32);
+process.env.EXPO_PUBLIC_LOOKUP_APP_KEY ??= ownLookupKey();
 
 const servers = [
   start(['--import', 'tsx', 'standin/main.ts'], { PORT: String(standInPort) }),
@@ -29,3 +31,13 @@ for (const server of servers) {
 }
 process.once('SIGINT', stop);
 process.once('SIGTERM', stop);
+
+/** What the stand-in's lookup gateway asks for. It is made once: a new one would have the whole app compiled anew. */
+function ownLookupKey() {
+  const file = join(root, '.expo/lookup-app-key');
+  if (!existsSync(file)) {
+    mkdirSync(join(root, '.expo'), { recursive: true });
+    writeFileSync(file, randomBytes(32).toString('hex'));
+  }
+  return readFileSync(file, 'utf8');
+}
