@@ -113,6 +113,18 @@ test('what is searched stays one piece of the address', async () => {
   expect(await calls('/caveo/search/username/a%2Fb%3Fc%40d%20e')).toHaveLength(1);
 });
 
+test('half an answer is none, and of a count and a list the one that warns is believed', async () => {
+  const answers = (body: unknown) => rule({ path: '/caveo/search/*', status: 200, body, times: 1 });
+  const clear = { type: 'phone', redFlagCount: 0, greenFlagCount: 0, redFlags: [], greenFlags: [] };
+  const { redFlagCount, ...uncounted } = clear;
+  for (const half of ['', {}, uncounted, { ...clear, redFlags: undefined }, { ...clear, redFlagCount: '5' }]) {
+    await answers(half);
+    await expect(caveo.searchIdentifier(marisol, 'phone', '07700 900123')).rejects.toThrow('shape');
+  }
+  await answers({ ...clear, redFlags: [{ id: 'r-1' }] });
+  await expect(caveo.searchIdentifier(marisol, 'phone', '07700 900123')).resolves.toMatchObject({ redFlagCount: 1 });
+});
+
 test('a card is asked for once and arrives as a picture; its refusal keeps the back end’s words', async () => {
   const { base64 } = await caveo.createShareCard(marisol, 'phone', '07700 900123');
   expect(Buffer.from(base64, 'base64').subarray(1, 4).toString()).toBe('PNG');

@@ -159,6 +159,17 @@ describe('the gateway', () => {
     expect(await batches()).toHaveLength(0);
   });
 
+  test('is the only one to learn the key and the numbers', async () => {
+    const { lookupAll } = open();
+    const lines = (['log', 'info', 'warn', 'error', 'debug'] as const).map((level) => jest.spyOn(console, level));
+    await standIn.ask('POST', '/control/rules', { path: '/lookup/gateway', status: 500, body: { numbers: many(1) } });
+    const failure = await lookupAll(many(1)).catch((error) => error);
+    // This much may reach a log or an error report.
+    expect(`${failure.name} ${failure.message} ${JSON.stringify(failure)}`).toBe('Error lookup -> 500 {}');
+    for (const line of lines) expect(line).not.toHaveBeenCalled();
+    expect((await standIn.ask('GET', '/control/requests')).body[0].path).toBe('/lookup/gateway');
+  });
+
   test('tells of everybody who was in touch, each once, as they were last', async () => {
     history = [
       { number: '07700 900123', kind: 'call', at: 100 },
