@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { useMessagesTile } from '#/app';
+import { navigationRef, useMessagesTile } from '#/app';
 import { useT } from '#/i18n';
 import { onBackPress } from '#/platform/backButton';
 import { AppButton } from '#/ui/kit/AppButton';
@@ -16,6 +16,8 @@ export function MessagesHost() {
   useEffect(() => {
     if (!visible) return;
     return onBackPress(() => {
+      // Behind a gate the messenger is out of sight: the press is not meant for it.
+      if (!navigationRef.isReady()) return false;
       close();
       return true;
     });
