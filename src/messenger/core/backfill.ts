@@ -12,9 +12,9 @@ import {
   messageEnvelope,
   type ReceivingChain,
   type SettledStatus,
-  type Status,
 } from './envelope';
 import { chunkBase64 } from './media';
+import type { Status } from './messages';
 
 /** Photos and recordings older than this stay behind; texts of any age are handed over. */
 const MEDIA_WINDOW_MS = 90 * 24 * 60 * 60 * 1000;
@@ -168,8 +168,8 @@ function mediaEnvelopes(message: BackfillMessage, now: number, oneTime?: boolean
       total: chunks.length,
       mime: media?.mime ?? '',
       data,
-      name: media?.name,
-      dur: media?.durationMs,
+      name: media?.name || undefined,
+      dur: media?.durationMs || undefined,
       ot: oneTime ? 1 : undefined,
       dm: secondsLeft(message, now) || undefined,
       fw: forwarded ? 1 : undefined,

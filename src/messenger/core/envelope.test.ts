@@ -1,14 +1,8 @@
-import {
-  advances,
-  decodeGroupBody,
-  encodeGroupBody,
-  messageEnvelope,
-  parseCallSignal,
-  parseEnvelope,
-  type Status,
-  subjectEnvelope,
-} from './envelope';
+import { type MediaChunk, messageEnvelope, subjectEnvelope } from './envelope';
+import { parseCallSignal, parseEnvelope } from './envelopeParser';
+import { decodeGroupBody, encodeGroupBody } from './groupBody';
 import { chunkBase64, MEDIA_CHUNK_CHARS, MediaAssembler } from './media';
+import { advances, type Status } from './messages';
 
 const parse = (value: unknown) => parseEnvelope(JSON.stringify(value));
 const ignored = { k: 'ignore' };
@@ -109,10 +103,27 @@ describe('media', () => {
     ['too much in a chunk', { total: 1, seq: 0, data: 'x'.repeat(MEDIA_CHUNK_CHARS + 1) }],
     ['a place outside the file', { total: 1, seq: 1, data: '' }],
     ['half a place', { total: 1, seq: 0.5, data: '' }],
+    ['a type as long as a book', { total: 1, seq: 0, data: '', mime: 'x'.repeat(100000) }],
   ])('%s is not taken', (_, more) => {
     const assembler = new MediaAssembler();
     expect(assembler.add({ ...chunk, ...more }, 'noor')).toBeUndefined();
     // Nothing of it was kept, either.
     expect(assembler.add({ ...chunk, total: 1, seq: 0, data: 'good' }, 'noor')?.b64).toBe('good');
+  });
+
+  test('one sender’s unfinished files fill neither the memory nor the place of another’s', () => {
+    const assembler = new MediaAssembler();
+    const begin = (id: string, sender: string) => assembler.add({ ...chunk, id, total: 2, seq: 0, data: 'a' }, sender);
+    const finish = (id: string, sender: string) => assembler.add({ ...chunk, id, total: 2, seq: 1, data: 'b' }, sender);
+    begin('photo', 'noor');
+    for (let file = 0; file < 1000; file += 1) begin(String(file), 'eve');
+    expect(finish('0', 'eve')).toBeUndefined();
+    expect(finish('999', 'eve')?.b64).toBe('ab');
+    expect(finish('photo', 'noor')?.b64).toBe('ab');
+  });
+
+  test('a name that is no text is not handed on', () => {
+    const strange = { ...chunk, total: 1, seq: 0, data: 'd', name: {}, dur: 'long' } as unknown as MediaChunk;
+    expect(new MediaAssembler().add(strange, 'eve')).toEqual({ id: 'i', mime: 'image/png', b64: 'd' });
   });
 });

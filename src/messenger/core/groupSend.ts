@@ -1,15 +1,10 @@
 import type { GroupKeyStore } from './crypto/groupKeyStore';
 import type { RekeyPlan } from './crypto/groupRules';
 import { errorText } from './crypto/manager/diagnostics';
-import {
-  encodeGroupBody,
-  type GroupRecord,
-  groupMessageEnvelope,
-  randomDigits,
-  type Status,
-  senderKeyEnvelope,
-} from './envelope';
+import { type GroupRecord, groupMessageEnvelope, senderKeyEnvelope } from './envelope';
+import { encodeGroupBody } from './groupBody';
 import { gateSelfSync, type HeldManager } from './holdGate';
+import { randomDigits, type Status } from './messages';
 import type { RelaySendOptions } from './relay';
 import { waitInFront } from './wait';
 

@@ -1,4 +1,5 @@
 import type { MediaChunk } from './envelope';
+import { isText, positive } from './fields';
 
 export const MEDIA_CHUNK_CHARS = 131072;
 export const MEDIA_MAX_BYTES = 4194304;
@@ -17,6 +18,11 @@ export function chunkBase64(b64: string, size = MEDIA_CHUNK_CHARS): string[] {
 
 export const dataUri = (mime: string, b64: string) => `data:${mime};base64,${b64}`;
 
+/** What one sender may leave unfinished: the chunks of ten of the largest files. */
+const mostHeld = 10 * mostChunks;
+/** Longer ids, types and names are nobody's. */
+const longestName = 250;
+
 interface Pending {
   total: number;
   media: Omit<AssembledMedia, 'b64'>;
@@ -25,41 +31,53 @@ interface Pending {
 
 /** Puts photos, videos and voice notes together again. Their chunks come in any order, mixed with others. */
 export class MediaAssembler {
-  #pending = new Map<string, Pending>();
+  /** By sender and id: nobody can add to the file of another sender. */
+  #senders = new Map<string, Map<string, Pending>>();
 
-  /** The whole file once its last chunk is there. Nobody can add to the file of another sender. */
+  /** The whole file once its last chunk is there. */
   add(chunk: MediaChunk, sender: string): AssembledMedia | undefined {
-    const { id, seq, total, data, mime, name, dur, ot, dm, fw, g } = chunk;
+    const { id, seq, total, data, mime, ot, dm, fw, g } = chunk;
     if (!Number.isInteger(total) || total < 1 || total > mostChunks) return undefined;
     if (!Number.isInteger(seq) || seq < 0 || seq >= total || data.length > MEDIA_CHUNK_CHARS) return undefined;
+    if ([id, mime, g ?? ''].some((text) => text.length > longestName)) return undefined;
+    // Whatever else a chunk carries has been looked at by nobody yet.
+    const name = isText(chunk.name) ? chunk.name.slice(0, longestName) : undefined;
+    const dur = positive(chunk.dur);
 
-    const key = keyOf(id, sender);
-    const pending = this.#pending.get(key) ?? {
-      total,
-      media: { id, mime, name, dur, ot, dm, fw, g },
-      parts: new Map(),
-    };
-    this.#pending.set(key, pending);
+    const files = this.#senders.get(sender) ?? new Map<string, Pending>();
+    this.#senders.set(sender, files);
+    const pending = files.get(id) ?? { total, media: { id, mime, name, dur, ot, dm, fw, g }, parts: new Map() };
+    files.set(id, pending);
     const { media, parts } = pending;
     media.dur ??= dur;
     media.ot ??= ot;
     media.dm ??= dm;
     media.fw ??= fw;
     if (seq < pending.total) parts.set(seq, data);
-    if (parts.size < pending.total) return undefined;
+    if (parts.size < pending.total) {
+      forgetOldest(files);
+      return undefined;
+    }
 
-    this.#pending.delete(key);
+    files.delete(id);
     const b64 = Array.from({ length: pending.total }, (_, index) => parts.get(index)).join('');
     return { ...media, b64 };
   }
 
   forget(id: string, sender: string) {
-    this.#pending.delete(keyOf(id, sender));
+    this.#senders.get(sender)?.delete(id);
   }
 
   clear() {
-    this.#pending.clear();
+    this.#senders.clear();
   }
 }
 
-const keyOf = (id: string, sender: string) => JSON.stringify([sender, id]);
+function forgetOldest(files: Map<string, Pending>) {
+  let held = [...files.values()].reduce((sum, { parts }) => sum + parts.size, 0);
+  for (const [id, { parts }] of files) {
+    if (held <= mostHeld) return;
+    files.delete(id);
+    held -= parts.size;
+  }
+}

@@ -19,13 +19,7 @@ test.each([
 
 test('a call without an answer is given up after 15 seconds, even in the middle of its body', async () => {
   jest.useFakeTimers();
-  const body = new ReadableStream();
-  fetched.mockImplementationOnce(async (_, options) => {
-    const response = new Response(body);
-    response.json = () =>
-      new Promise((__, reject) => options?.signal?.addEventListener('abort', () => reject(new Error('aborted'))));
-    return response;
-  });
+  fetched.mockResolvedValueOnce(Object.assign(new Response('{}'), { json: () => new Promise(() => {}) }));
   const call = expect(rest.getFindable('s')).rejects.toThrow(/^\/messages\/findable -> timeout$/);
   await jest.advanceTimersByTimeAsync(15000);
   await call;

@@ -1,6 +1,5 @@
+import { DEFAULT_TIMEOUT_MS, isTimeout, withTimeLimit } from '#/api/http';
 import { config } from '#/config';
-
-const requestLimit = 15000;
 
 interface RequestOptions {
   method?: 'GET' | 'POST' | 'DELETE';
@@ -85,26 +84,19 @@ export function createRest(base: string) {
     path: string,
     { method = 'GET', body, session }: RequestOptions = {},
   ): Promise<Result> {
-    const abort = new AbortController();
-    let late = false;
-    const timer = setTimeout(() => {
-      late = true;
-      abort.abort();
-    }, requestLimit);
-    try {
+    const request = async (signal: AbortSignal) => {
       const response = await fetch(base + path, {
         method,
         headers: { 'content-type': 'application/json', ...(session && { authorization: `Bearer ${session}` }) },
         body: body && JSON.stringify(body),
-        signal: abort.signal,
+        signal,
       });
       if (!response.ok) throw new Error(`${path} -> ${response.status}`);
-      return await response.json();
-    } catch (error) {
-      throw late ? new Error(`${path} -> timeout`) : error;
-    } finally {
-      clearTimeout(timer);
-    }
+      return response.json();
+    };
+    return withTimeLimit(DEFAULT_TIMEOUT_MS, request).catch((error) => {
+      throw isTimeout(error) ? new Error(`${path} -> timeout`) : error;
+    });
   }
 
   const get = <Result>(session: string, path: string) => req<Result>(path, { session });

@@ -1,14 +1,9 @@
 import { CryptoManager } from './crypto/cryptoManager';
 import { GroupKeyStore } from './crypto/groupKeyStore';
-import {
-  type Envelope,
-  type GroupRecord,
-  messageEnvelope,
-  newMsgId,
-  parseEnvelope,
-  selfSyncEnvelope,
-} from './envelope';
+import { type Envelope, type GroupRecord, messageEnvelope, selfSyncEnvelope } from './envelope';
+import { parseEnvelope } from './envelopeParser';
 import { createSendOrchestrator, fanoutDelays } from './groupSend';
+import { newMsgId } from './messages';
 import type { RelayFrame } from './relay';
 import { createRest } from './rest';
 import { createMessengerAuth } from './session';
