@@ -22,6 +22,14 @@ async function arrive(page: Page, title: string) {
   assert.deepEqual(await accessibilityFaults(page), [], title);
 }
 
+/** Until the app has heard that the eight steps are open, this button leads to the older form. */
+async function createAccount(page: Page) {
+  await page.waitForFunction(() =>
+    performance.getEntriesByType('resource').some(({ name }) => name.endsWith('/app-version')),
+  );
+  await press(page, 'Create account');
+}
+
 async function typeLastCode(page: Page, name: string) {
   // The field appears once the code has been sent.
   await page.getByRole('textbox', { name, exact: true }).waitFor();
@@ -39,7 +47,7 @@ async function logIn(page: Page) {
 }
 
 async function giveDetails(page: Page) {
-  await press(page, 'Create account');
+  await createAccount(page);
   await arrive(page, 'About you');
   await type(page, 'Full legal name', 'Robin Example');
   await type(page, 'Email', ROBIN.email);
@@ -51,6 +59,26 @@ async function giveDetails(page: Page) {
   await type(page, 'Working name', 'Robin');
   await press(page, 'Continue');
   await arrive(page, 'Check your email');
+}
+
+async function confirmMobile(page: Page) {
+  await arrive(page, 'Your mobile number');
+  await type(page, 'Mobile', '07700 900123');
+  await press(page, 'Send code');
+  await typeLastCode(page, 'Code we texted you');
+}
+
+async function takePassport(page: Page) {
+  await arrive(page, 'Photo of your passport');
+  await press(page, 'Take photo');
+  await press(page, 'Use this photo');
+}
+
+async function acceptRules(page: Page) {
+  await arrive(page, 'Terms, privacy and Dar Ozor');
+  await press(page, 'Scroll to the end to continue');
+  await page.getByRole('checkbox').click();
+  await press(page, 'Send for review');
 }
 
 /** Turns the head as the screen asks, three times. */
@@ -74,20 +102,10 @@ test('a stranger signs up, waits for approval, is approved, signs in and lands o
   const { page, complaints } = await openPhone();
   await giveDetails(page);
   await typeLastCode(page, 'Code');
-  await arrive(page, 'Your mobile number');
-  await type(page, 'Mobile', '07700 900123');
-  await press(page, 'Send code');
-  await typeLastCode(page, 'Code we texted you');
-
-  await arrive(page, 'Photo of your passport');
-  await press(page, 'Take photo');
-  await press(page, 'Use this photo');
+  await confirmMobile(page);
+  await takePassport(page);
   await turnHead(page);
-
-  await arrive(page, 'Terms, privacy and Dar Ozor');
-  await press(page, 'Scroll to the end to continue');
-  await page.getByRole('checkbox').click();
-  await press(page, 'Send for review');
+  await acceptRules(page);
   await arrive(page, 'Thanks, Robin');
   await press(page, 'Sign out');
 
@@ -97,22 +115,46 @@ test('a stranger signs up, waits for approval, is approved, signs in and lands o
   assert.deepEqual(complaints, []);
 });
 
-test('a sign-up broken off goes on where it stopped, on this phone and on another', async () => {
-  const { page, complaints } = await openPhone();
+test('a sign-up broken off at each step goes on where it stopped, on this phone and on another', async () => {
+  const [{ page, complaints }, other] = await Promise.all([openPhone(), openPhone()]);
+  const carryOn = async (by: Page, title: string) => {
+    // The page for signing in has the same title.
+    await by.getByRole('button', { name: 'Carry on' }).waitFor();
+    await arrive(by, 'Welcome back');
+    await press(by, 'Carry on');
+    await arrive(by, title);
+  };
+  const leaveAndReturn = async (title: string) => {
+    await page.evaluate(() => window.phone.back());
+    await createAccount(page);
+    await carryOn(page, title);
+  };
+
   await giveDetails(page);
   await page.reload();
-  await press(page, 'Create account');
-  await arrive(page, 'Welcome back');
-  await press(page, 'Carry on');
-  await arrive(page, 'Check your email');
+  await createAccount(page);
+  await carryOn(page, 'Check your email');
   await typeLastCode(page, 'Code');
   await arrive(page, 'Your mobile number');
+  await leaveAndReturn('Your mobile number');
+  await confirmMobile(page);
+  await arrive(page, 'Photo of your passport');
+  await leaveAndReturn('Photo of your passport');
+  await takePassport(page);
+  await page.getByRole('heading', { name: 'Quick face check' }).waitFor();
+  await page.evaluate(() => window.phone.back());
+  await arrive(page, 'Quick face check');
+  // The photo has not been sent yet, and does not stay on a phone whose owner has left.
+  await leaveAndReturn('Photo of your passport');
+  await takePassport(page);
+  await turnHead(page);
+  await arrive(page, 'Terms, privacy and Dar Ozor');
+  await leaveAndReturn('Terms, privacy and Dar Ozor');
 
-  const other = await openPhone();
   await logIn(other.page);
-  await arrive(other.page, 'Welcome back');
-  await press(other.page, 'Carry on');
-  await arrive(other.page, 'Your mobile number');
+  await carryOn(other.page, 'Terms, privacy and Dar Ozor');
+  await acceptRules(other.page);
+  await arrive(other.page, 'Thanks');
   assert.deepEqual([...complaints, ...other.complaints], []);
 });
 
@@ -129,7 +171,7 @@ test('a wrong password can be replaced; without the wizard the older form opens'
 
   await press(page, 'Back to login');
   await press(page, 'Back to welcome screen');
-  await press(page, 'Create account');
+  await createAccount(page);
   await arrive(page, 'Create your account');
   await type(page, 'Choose a handle', 'Noor');
   await page.getByText('That handle is taken. Try another.').waitFor();

@@ -51,7 +51,7 @@ function Page({ facing, texts, children }: Props) {
         children
       ) : (
         <View style={styles.starting}>
-          <ActivityIndicator size="large" color={theme.accent} />
+          <ActivityIndicator aria-hidden size="large" color={theme.accent} />
           <Text style={styles.text}>{t(texts.starting)}</Text>
         </View>
       )}

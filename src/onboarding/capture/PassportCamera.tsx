@@ -78,7 +78,9 @@ export function PassportCamera({ state, capture, step, isActive, onBack }: Props
           onPress={capture.take}
           style={({ pressed }) => [styles.shutter, !isShutterReady && styles.off, pressed && styles.pressed]}
         >
-          <View style={styles.shutterFace}>{isSaving && <ActivityIndicator color={theme.background} />}</View>
+          <View style={styles.shutterFace}>
+            {isSaving && <ActivityIndicator aria-hidden color={theme.background} />}
+          </View>
         </Pressable>
         <Text style={styles.caption}>{t(isShutterReady ? 'idCapture.manual_caption' : 'idCapture.auto_caption')}</Text>
       </View>

@@ -27,7 +27,7 @@ export function TextLink({ label, onPress, isBack, isBusy, disabled, align = 'ce
     >
       {isBack && <Ionicons name="chevron-back" size={14} color={theme.accent} />}
       <Text style={[styles.label, isBusy && styles.dim]}>{label}</Text>
-      {isBusy && <ActivityIndicator size="small" color={theme.accent} />}
+      {isBusy && <ActivityIndicator aria-hidden size="small" color={theme.accent} />}
     </Pressable>
   );
 }

@@ -35,7 +35,7 @@ export function SignupV2Screen() {
   if (state.loading) {
     return (
       <ScreenContainer style={styles.loading}>
-        <ActivityIndicator color={theme.accent} />
+        <ActivityIndicator aria-hidden color={theme.accent} />
       </ScreenContainer>
     );
   }

@@ -27,7 +27,7 @@ export function AppButton({ label, variant = 'primary', loading = false, disable
       ]}
     >
       {loading ? (
-        <ActivityIndicator color={theme.textPrimary} />
+        <ActivityIndicator aria-hidden color={theme.textPrimary} />
       ) : (
         <Text
           style={[styles.label, variant === 'primary' && styles.primaryLabel, variant === 'ghost' && styles.ghostLabel]}
