@@ -1,4 +1,5 @@
-import { type MediaChunk, messageEnvelope, subjectEnvelope } from './envelope';
+import type { MediaChunk } from './envelope';
+import * as write from './envelope';
 import { parseCallSignal, parseEnvelope } from './envelopeParser';
 import { decodeGroupBody, encodeGroupBody } from './groupBody';
 import { chunkBase64, MEDIA_CHUNK_CHARS, MediaAssembler } from './media';
@@ -7,15 +8,55 @@ import { advances, type Status } from './messages';
 const parse = (value: unknown) => parseEnvelope(JSON.stringify(value));
 const ignored = { k: 'ignore' };
 
-test('builders leave out what is not set and keep the order of the wire', () => {
-  expect(messageEnvelope('i', 'hi')).toBe('{"k":"m","id":"i","body":"hi"}');
-  expect(messageEnvelope('i', 'hi', 'post', true, true, 30, true)).toBe(
+const group = { id: 'g', owner: 'o', members: ['o'], epoch: 0, createdAt: 5 };
+const chain = { keyId: 'k', chainKey: 'c', recvN: 0, signPub: 's', skipped: {} };
+const ciphertext = { g: 'g', from: 'a', kid: 'k', n: 0, nonce: 'n', ct: 'c', sig: 's' };
+
+test.each([
+  [write.messageEnvelope('i', 'hi', '', false, false, 0, false), '{"k":"m","id":"i","body":"hi"}'],
+  [
+    write.messageEnvelope('i', 'hi', 'post', true, true, 30, true),
     '{"k":"m","id":"i","body":"hi","sc":"post","ot":1,"rs":1,"dm":30,"fw":1}',
-  );
-  expect(messageEnvelope('i', 'hi', '', false, false, 0, false)).toBe('{"k":"m","id":"i","body":"hi"}');
-  expect(subjectEnvelope('shout', null, 5, 'ref')).toBe(
+  ],
+  [write.receiptEnvelope('d', ['i']), '{"k":"r","kind":"d","ids":["i"]}'],
+  [write.typingEnvelope(), '{"k":"t"}'],
+  [
+    write.mediaChunkEnvelope({ id: 'i', seq: 0, total: 1, mime: 'a/b', data: 'd', name: undefined, dur: 4, g: 'g' }),
+    '{"k":"x","id":"i","seq":0,"total":1,"mime":"a/b","data":"d","dur":4,"g":"g"}',
+  ],
+  [
+    write.subjectEnvelope('shout', null, 5, 'ref'),
     '{"k":"subj","v":1,"origin":"shout","subject":null,"ref":"ref","ts":5}',
-  );
+  ],
+  [write.groupMessageEnvelope(ciphertext), `{"k":"g","e":${JSON.stringify(ciphertext)}}`],
+  [
+    write.senderKeyEnvelope('g', 'a', { keyId: 'k', chainKey: 'c', n: 0, signPub: 's' }),
+    '{"k":"gsk","g":"g","from":"a","d":{"keyId":"k","chainKey":"c","n":0,"signPub":"s"}}',
+  ],
+  [write.selfSyncEnvelope('a', 'm', 5), '{"k":"sync","to":"a","m":"m","ts":5}'],
+  [write.acctBeginEnvelope(3), '{"k":"acct","t":"begin","total":3}'],
+  [write.acctDoneEnvelope(), '{"k":"acct","t":"done"}'],
+  [write.acctTextEnvelope('a', 0, 'm', 5), '{"k":"acct","t":"m","to":"a","out":0,"m":"m","ts":5}'],
+  [
+    write.acctMediaChunkEnvelope('a', 1, 'c', 5, 'read'),
+    '{"k":"acct","t":"x","to":"a","out":1,"c":"c","ts":5,"st":"read"}',
+  ],
+  [write.acctGroupMetaEnvelope(group), `{"k":"acct","t":"gmeta","g":${JSON.stringify(group)}}`],
+  [
+    write.acctGroupTextEnvelope('g', 0, 'm', 5, 'b', 'sent'),
+    '{"k":"acct","t":"gm","gid":"g","out":0,"m":"m","ts":5,"sender":"b","st":"sent"}',
+  ],
+  [
+    write.acctGroupMediaChunkEnvelope('g', 0, 'c', 5, 'b'),
+    '{"k":"acct","t":"gx","gid":"g","out":0,"c":"c","ts":5,"sender":"b"}',
+  ],
+  [
+    write.acctGroupRecvEnvelope('g', 'b', { k: chain }),
+    `{"k":"acct","t":"grecv","gid":"g","member":"b","chains":{"k":${JSON.stringify(chain)}}}`,
+  ],
+])('%s is what travels, and is understood', (written, travels) => {
+  expect(written).toBe(travels);
+  expect(parseEnvelope(written)).toEqual(JSON.parse(travels));
 });
 
 test.each([

@@ -1,5 +1,4 @@
 import { isAppActive } from '#/platform/appState';
-import { hexToBytes, hkdfSha256, utf8ToBytes, xchacha20poly1305Open } from '#/platform/crypto';
 import { createTestPhone } from './testing';
 
 jest.mock('#/platform/appState', () => ({ isAppActive: jest.fn(() => true), onAppActive: () => () => {} }));
@@ -20,16 +19,20 @@ test('what was saved comes back, and only null stands for nothing', async () => 
   expect(await records.loadSecure('never')).toBeNull();
 });
 
-test('a record of an older install keeps its form and its key', async () => {
+test('records of older installs stay readable, and new ones have their form', async () => {
   const { records, values, entries } = createTestPhone({ atRestBaseKey: baseKey });
   records.setStorageAccount('user-1');
-  await records.saveSecure('chat', ['hello']);
+  // Worked out by another program.
+  values.set(
+    'sec:user-1:chat',
+    '000102030405060708090a0b0c0d0e0f1011121314151617:570fe46a00241806b7307717da0aa0ac8adcd936d175016bc064f1eafe9bc03df7a36fe4',
+  );
+  expect(await records.loadSecure('chat')).toEqual({ text: 'smörgås' });
 
-  const [nonce = '', sealed = ''] = values.get('sec:user-1:chat')?.split(':') ?? [];
-  expect(nonce).toMatch(/^[0-9a-f]{48}$/);
-  const key = hkdfSha256(hexToBytes(baseKey), utf8ToBytes('user-1'), utf8ToBytes('messages-at-rest-v2'), 32);
-  const opened = xchacha20poly1305Open(key, hexToBytes(nonce), hexToBytes(sealed));
-  expect(Buffer.from(opened).toString()).toBe('["hello"]');
+  await records.saveSecure('chat', ['hello']);
+  const tagAndText = 2 * (16 + '["hello"]'.length);
+  expect(values.get('sec:user-1:chat')).toMatch(new RegExp(`^[0-9a-f]{48}:[0-9a-f]{${tagAndText}}$`));
+  expect(await records.loadSecure('chat')).toEqual(['hello']);
   expect(entries.size).toBe(0);
 });
 
