@@ -155,6 +155,19 @@ test('names the device once it has one', async () => {
   expect(FakeSocket.last.url).toBe('ws://relay/relay?token=token&device=a%20b&primary=1');
 });
 
+test('the session token stands in the address and nowhere else', async () => {
+  const said = (['log', 'info', 'warn', 'error'] as const).map((level) => jest.spyOn(console, level));
+  const { client, seen } = await createClient();
+  client.connect();
+  FakeSocket.last.onerror?.();
+  FakeSocket.last.lose(1006);
+  jest.advanceTimersByTime(1000);
+  FakeSocket.last.open();
+  FakeSocket.last.lose(4003);
+  expect(said.flatMap(({ mock }) => mock.calls)).toEqual([]);
+  expect(JSON.stringify(seen)).not.toContain('token');
+});
+
 test('hands on what it can read', async () => {
   const { client, seen } = await createClient();
   client.connect();
