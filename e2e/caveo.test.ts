@@ -217,8 +217,11 @@ test('whoever texted or called is checked once that is allowed, until it is turn
 test('a member adds to a report of hers and asks for its withdrawal', async () => {
   const phone = await openCaveo('marisol');
   const { page } = phone;
+  await stage.control('rules', { path: '/caveo/users/me', status: 500, times: 1 });
   await page.getByRole('tab', { name: 'My Caveo' }).click();
-  await button(page, /Red flags filed/).click();
+  await page.getByRole('alert').getByText('Request failed (500)').waitFor();
+  await button(page, 'Try again').click();
+  await button(page, /\d Red flags filed/).click();
   await button(page, /••••/).first().click();
   await page.getByRole('textbox', { name: 'Add update' }).fill('He was here again.');
   await button(page, 'Add update').click();

@@ -1,5 +1,5 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { messageOf } from './messages';
 
@@ -13,28 +13,36 @@ export function useLoaded<Value>(load: (token: string) => Promise<Value>) {
   const [value, setValue] = useState<Value | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [isLoading, setLoading] = useState(true);
-  const [round, setRound] = useState(0);
+  const lastTurn = useRef(0);
+
+  const reload = useCallback(async () => {
+    if (!token) return;
+    lastTurn.current += 1;
+    const turn = lastTurn.current;
+    const settle = (show: () => void) => {
+      if (turn !== lastTurn.current) return;
+      show();
+      setLoading(false);
+    };
+    setLoading(true);
+    await load(token).then(
+      (answer) =>
+        settle(() => {
+          setValue(() => answer);
+          setError(null);
+        }),
+      (failure) => settle(() => setError(messageOf(failure))),
+    );
+  }, [token, load]);
 
   useFocusEffect(
     useCallback(() => {
-      if (!token) return;
-      let isWanted = true;
-      setLoading(true);
-      load(token)
-        .then(
-          (answer) => {
-            if (!isWanted) return;
-            setValue(() => answer);
-            setError(null);
-          },
-          (failure) => isWanted && setError(messageOf(failure)),
-        )
-        .then(() => isWanted && setLoading(false));
+      void reload();
       return () => {
-        isWanted = false;
+        lastTurn.current += 1;
       };
-    }, [token, load, round]),
+    }, [reload]),
   );
 
-  return { token, value, setValue, error, isLoading, reload: () => setRound((before) => before + 1) };
+  return { token, value, setValue, error, isLoading, reload };
 }
