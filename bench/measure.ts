@@ -48,7 +48,7 @@ const columns = (what: string, ...values: string[]) =>
 
 export function title(text: string) {
   console.log(`\n${text}`);
-  columns('', 'a second', 'once', 'beside bare');
+  columns('(beside the same primitives, called alone)', 'a second', 'once', 'beside alone');
 }
 
 const inMs = (ms: number) => `${ms < 10 ? ms.toFixed(2) : ms.toFixed(0)} ms`;

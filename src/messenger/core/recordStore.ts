@@ -165,27 +165,35 @@ function readKey(text: string) {
 
 /** Chats grow to many megabytes. They are worked on in pieces, with room for the screen to move in between. */
 const pieceLength = 512 * 1024;
-const pause = () => waitInFront(0);
+const longestStretch = 8;
+
+async function inPieces(length: number, work: (from: number, to: number) => void) {
+  let since = 0;
+  for (let at = 0; at < length; at += pieceLength) {
+    if (length > pieceLength && Date.now() - since > longestStretch) {
+      await waitInFront(0);
+      since = Date.now();
+    }
+    work(at, at + pieceLength);
+  }
+}
 
 async function seal(key: Uint8Array, text: string) {
-  if (text.length > pieceLength) await pause();
+  if (text.length > pieceLength) await waitInFront(0);
   const nonce = randomBytes(24);
   const sealed = xchacha20poly1305Seal(key, nonce, utf8ToBytes(text));
   let stored = `${bytesToHex(nonce)}:`;
-  for (let at = 0; at < sealed.length; at += pieceLength) {
-    if (at > 0) await pause();
-    stored += bytesToHex(sealed.subarray(at, at + pieceLength));
-  }
+  await inPieces(sealed.length, (from, to) => {
+    stored += bytesToHex(sealed.subarray(from, to));
+  });
   return stored;
 }
 
 async function open(key: Uint8Array, stored: string) {
   const [nonce = '', hex = ''] = stored.split(':');
   const sealed = new Uint8Array(hex.length / 2);
-  for (let at = 0; at < sealed.length; at += pieceLength) {
-    sealed.set(hexToBytes(hex.slice(at * 2, (at + pieceLength) * 2)), at);
-    if (sealed.length > pieceLength) await pause();
-  }
+  await inPieces(sealed.length, (from, to) => sealed.set(hexToBytes(hex.slice(from * 2, to * 2)), from));
+  if (sealed.length > pieceLength) await waitInFront(0);
   return bytesToUtf8(xchacha20poly1305Open(key, hexToBytes(nonce), sealed));
 }
 
