@@ -1,4 +1,3 @@
-import Ionicons from '@expo/vector-icons/Ionicons';
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { ActivityIndicator, FlatList, ScrollView, Text, View } from 'react-native';
@@ -8,6 +7,7 @@ import { homeRoute } from '#/ui/frame';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ContactCheckRow } from '../lookup';
 import { ActionButton } from '../parts/ActionButton';
+import { CategoryLabel } from '../parts/CategoryLabel';
 import { CaveoPage } from '../parts/CaveoPage';
 import { LoadError } from '../parts/LoadError';
 import { NumberRow } from '../parts/NumberRow';
@@ -84,7 +84,6 @@ function NoNumber() {
 
 function OneNumber({ row, onDone }: { row: ContactCheckRow; onDone: () => void }) {
   const styles = useStyles();
-  const { theme } = useTheme();
   const { navigate } = useStack();
   const t = useT();
   const { display, e164, verdict } = row;
@@ -99,12 +98,13 @@ function OneNumber({ row, onDone }: { row: ContactCheckRow; onDone: () => void }
             {t('search.high_risk_do_not_engage')}
           </Verdict>
           <Text style={styles.title}>{t('caveoCheck.red_flags', { count: verdict.count })}</Text>
-          {verdict.categories.map((slug) => (
-            <View key={slug} style={styles.category}>
-              <Ionicons name="flag" size={18} color={theme.danger} />
-              <Text style={styles.flag}>{categoryLabel(slug, t)}</Text>
-            </View>
-          ))}
+          <View style={styles.categories}>
+            {verdict.categories.map((slug) => (
+              <CategoryLabel key={slug} icon="flag" tint="red">
+                {categoryLabel(slug, t)}
+              </CategoryLabel>
+            ))}
+          </View>
           <ActionButton label={t('caveoCheck.see_the_reports')} onPress={() => navigate('Search', { prefill: e164 })} />
         </>
       ) : (
@@ -153,7 +153,6 @@ const useStyles = themedStyles((theme) => ({
   danger: { color: theme.danger },
   number: { fontSize: 32, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.textPrimary },
   text: { ...typography.body, lineHeight: 23, color: theme.textSecondary },
-  category: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  flag: { flex: 1, fontSize: 16, lineHeight: 24, color: theme.danger },
+  categories: { gap: 10 },
   hint: { paddingTop: spacing.md, fontSize: 13, lineHeight: 20, color: theme.textMuted },
 }));

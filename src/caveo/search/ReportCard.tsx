@@ -1,9 +1,9 @@
-import Ionicons from '@expo/vector-icons/Ionicons';
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import type { ClientReport } from '../client';
 import { formatDay } from '../dates';
+import { CategoryLabel } from '../parts/CategoryLabel';
 import { Fact } from '../parts/Fact';
 import { categoriesOf, categoryLabel, getCategoryOption } from '../vocabulary';
 
@@ -19,10 +19,9 @@ export function ReportCard({ report, tint }: { report: ClientReport; tint: 'red'
     <View style={[styles.card, { borderLeftColor: colour }]}>
       <View style={styles.row}>
         {categoriesOf(report, tint).map((slug) => (
-          <View key={slug} style={styles.category}>
-            <Ionicons name={getCategoryOption(slug).icon} size={19} color={colour} />
-            <Text style={[styles.label, { color: colour }]}>{categoryLabel(slug, t)}</Text>
-          </View>
+          <CategoryLabel key={slug} icon={getCategoryOption(slug).icon} tint={tint}>
+            {categoryLabel(slug, t)}
+          </CategoryLabel>
         ))}
       </View>
       {(location || incidentDate) && (
@@ -52,8 +51,6 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   row: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 6 },
-  category: { flexDirection: 'row', gap: 8, maxWidth: '100%' },
-  label: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: '700' },
   details: { fontSize: 15, lineHeight: 23, color: theme.textPrimary },
   photos: {
     alignSelf: 'flex-start',

@@ -1,0 +1,35 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Text, View } from 'react-native';
+import type { IconName } from '#/ui/frame';
+import { radius, themedStyles, useTheme } from '#/ui/theme';
+
+interface Props {
+  icon: IconName;
+  tint: 'red' | 'green';
+  children: string;
+}
+
+/** What a client was reported for. A warning stands on red ground: red letters are lost on whoever sees no red. */
+export function CategoryLabel({ icon, tint, children }: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const ink = tint === 'red' ? theme.dangerInk : theme.success;
+  return (
+    <View style={[styles.category, tint === 'red' && styles.warning]}>
+      <Ionicons name={icon} size={19} color={ink} />
+      <Text style={[styles.label, { color: ink }]}>{children}</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  category: { alignSelf: 'flex-start', flexDirection: 'row', gap: 8, maxWidth: '100%' },
+  warning: {
+    paddingLeft: 9,
+    paddingRight: 12,
+    paddingVertical: 6,
+    borderRadius: radius.md,
+    backgroundColor: theme.danger,
+  },
+  label: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: '700' },
+}));
