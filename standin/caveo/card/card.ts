@@ -4,7 +4,7 @@ const WIDTH = 1250;
 const HEIGHT = 700;
 const MARGIN = 70;
 /** Height of the figures in whom the card is about. */
-const LARGEST = 84;
+const LARGEST = 112;
 
 const INK: Colour = [246, 241, 232];
 const SOFT: Colour = [196, 176, 180];
@@ -27,18 +27,18 @@ export interface CardContent {
 export function drawCard({ value, reports, categories, date }: CardContent): Buffer {
   const canvas = new Canvas(WIDTH, HEIGHT, { glow: GLOW, night: NIGHT, x: 180, y: -60, reach: 1050 });
 
-  drawFlag(canvas, MARGIN, 58, 0.72);
-  canvas.text('CAVEO', MARGIN + 98, 82, { size: 28, colour: INK, spacing: 0.62 });
+  drawFlag(canvas, MARGIN, 48, 0.72);
+  canvas.text('CAVEO', MARGIN + 98, 72, { size: 28, colour: INK, spacing: 0.62 });
   const label = 'WARNING';
   const labelWidth = textWidth(label, 24, 0.42);
-  canvas.box(WIDTH - MARGIN - labelWidth - 64, 62, labelWidth + 64, 68, 34, RED);
-  canvas.text(label, WIDTH - MARGIN - labelWidth - 32, 84, { size: 24, colour: [255, 255, 255], spacing: 0.42 });
+  canvas.box(WIDTH - MARGIN - labelWidth - 64, 52, labelWidth + 64, 68, 34, RED);
+  canvas.text(label, WIDTH - MARGIN - labelWidth - 32, 74, { size: 24, colour: [255, 255, 255], spacing: 0.42 });
 
   const room = WIDTH - 2 * MARGIN;
   const size = Math.min(LARGEST, (LARGEST * room) / textWidth(value, LARGEST));
-  canvas.text(value, MARGIN, 278 - size, { size, colour: INK, weight: 0.17 });
-  const after = canvas.text(String(reports), MARGIN, 328, { size: 42, colour: ROSE, weight: 0.18 });
-  canvas.text(reports === 1 ? 'red flag' : 'red flags', after + 26, 328, { size: 42, colour: ROSE, weight: 0.16 });
+  canvas.text(value, MARGIN, 296 - size, { size, colour: INK, weight: 0.17 });
+  const after = canvas.text(String(reports), MARGIN, 338, { size: 42, colour: ROSE, weight: 0.18 });
+  canvas.text(reports === 1 ? 'red flag' : 'red flags', after + 26, 338, { size: 42, colour: ROSE, weight: 0.16 });
 
   drawCategories(canvas, categories, room);
 
@@ -52,17 +52,25 @@ export function drawCard({ value, reports, categories, date }: CardContent): Buf
   return canvas.toPng();
 }
 
-function drawCategories(canvas: Canvas, categories: string[], room: number) {
-  const size = 25;
-  const height = 62;
-  let [x, y] = [MARGIN, 418];
+/** All of them, in letters as large as two rows allow. */
+function drawCategories(canvas: Canvas, categories: string[], room: number, largest = 29) {
+  const height = largest * 2.35;
+  const boxes: { category: string; x: number; y: number; width: number }[] = [];
+  let [x, y] = [MARGIN, 416];
   for (const category of categories) {
-    const width = textWidth(category, size) + 56;
-    if (x + width > MARGIN + room) [x, y] = [MARGIN, y + height + 14];
-    if (y > 500) return;
-    canvas.box(x, y, width, height, height / 2, INK, 0.1);
-    canvas.text(category, x + 28, y + 18, { size, colour: INK, weight: 0.14 });
+    const width = textWidth(category, largest) + largest * 1.9;
+    if (x + width > MARGIN + room) [x, y] = [MARGIN, y + height + 12];
+    boxes.push({ category, x, y, width });
     x += width + 14;
+  }
+  if (y + height > 566) return drawCategories(canvas, categories, room, largest - 1);
+  for (const box of boxes) {
+    canvas.box(box.x, box.y, box.width, height, height / 2, INK, 0.1);
+    canvas.text(box.category, box.x + largest * 0.95, box.y + largest * 0.67, {
+      size: largest,
+      colour: INK,
+      weight: 0.14,
+    });
   }
 }
 
