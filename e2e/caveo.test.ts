@@ -204,9 +204,23 @@ test('whoever texted or called is checked once that is allowed, until it is turn
   assert.deepEqual(await accessibilityFaults(page), []);
   await button(page, 'Turn on').click();
 
-  await page.getByText('1 number has red flags out of 4 that texted or called you.').waitFor();
+  const found = page.getByText('1 number has red flags out of 4 that texted or called you.');
+  await found.waitFor();
   assert.deepEqual(await accessibilityFaults(page), []);
-  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  const back = page.getByRole('button', { name: 'Back', exact: true });
+  await Promise.all([page.waitForResponse('**/lookup/gateway'), back.click()]);
+  await card.getByText('1 number has red flags').waitFor();
+
+  // A check that fails says so; while the next one runs, nobody may read that there was no contact at all.
+  await stage.control('rules', { path: '/lookup/gateway', status: 500, times: 1 });
+  await card.click();
+  await page.getByRole('alert').getByText('Couldn’t check right now, try again.').waitFor();
+  await stage.control('rules', { path: '/lookup/gateway', delayMs: 800, times: 1 });
+  await button(page, 'Try again').click();
+  await page.getByRole('progressbar').waitFor();
+  assert.equal(await page.getByText('No texts or calls in the last 30 days.').count(), 0);
+  await found.waitFor();
+  await back.click();
   await card.getByText('1 number has red flags').waitFor();
   await card.click();
   await page.getByRole('switch').click();
