@@ -159,8 +159,17 @@ test('the answer about one number never stands for another, however they come in
   // Whoever comes for an empty page, to type a number that was not found in a text, meets no earlier answer.
   await page.evaluate(() => window.phone.share('See you at eight'));
   await button(page, 'Open Caveo search').click();
-  await button(page, 'Search phone').waitFor();
+  await page.locator('input:focus').waitFor();
   assert.equal(await nothing.count(), 0);
+
+  // A text that could not be checked says so, and is checked when asked for.
+  await ask('+447700900999');
+  await nothing.waitFor();
+  await stage.control('rules', { path: '/lookup/gateway', status: 500, times: 1 });
+  await page.evaluate(() => window.phone.share('Dan 07700 900123 8pm'));
+  await button(page, 'Try again').click();
+  await button(page, 'See the reports').click();
+  await danger.waitFor();
 
   await ask('+447700900999');
   await nothing.waitFor();

@@ -84,6 +84,7 @@ export function useSearch(params: Prefill | undefined) {
     setType('phone');
     edit(asked);
     if (asked) void performSearch('phone', asked);
+    else setSearched(false);
   }, [params, token]);
 
   // While she types, the way to the answer is made ready.
