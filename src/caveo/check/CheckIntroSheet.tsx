@@ -59,7 +59,7 @@ const useStyles = themedStyles((theme) => ({
     paddingVertical: 3,
     fontSize: 11,
     fontWeight: '700',
-    color: theme.white,
+    color: theme.accentInk,
     backgroundColor: theme.accent,
     borderRadius: radius.sm,
     overflow: 'hidden',

@@ -28,7 +28,7 @@ export function ActionButton({
   const styles = useStyles();
   const { theme } = useTheme();
   const colour = theme[tone];
-  const ink = outlined ? colour : theme.white;
+  const ink = outlined ? colour : tone === 'danger' ? theme.dangerInk : theme.accentInk;
   return (
     <Pressable
       role="button"

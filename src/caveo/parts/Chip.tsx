@@ -41,7 +41,7 @@ export function Chip({
         style,
       ]}
     >
-      {icon && <Ionicons name={icon} size={17} color={isChosen ? theme.white : theme.textSecondary} />}
+      {icon && <Ionicons name={icon} size={17} color={isChosen ? theme.accentInk : theme.textSecondary} />}
       <Text style={[styles.label, !!icon && styles.besideIcon, isChosen && styles.chosenLabel]}>{label}</Text>
     </Pressable>
   );
@@ -65,5 +65,5 @@ const useStyles = themedStyles((theme) => ({
   pressed: { opacity: 0.7 },
   label: { flexShrink: 1, fontSize: 14, fontWeight: '600', textAlign: 'center', color: theme.textPrimary },
   besideIcon: { flex: 1, textAlign: 'left' },
-  chosenLabel: { color: theme.white },
+  chosenLabel: { color: theme.accentInk },
 }));
