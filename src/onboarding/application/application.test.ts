@@ -147,6 +147,15 @@ describe('sending the application', () => {
     application.close();
   });
 
+  test('a picture that is taken again, or left behind, is deleted', () => {
+    const application = filled();
+    application.keepPhoto({ ...PHOTO, uri: 'file:///better.jpg' });
+    application.keepRecording({ ...VIDEO, uri: 'file:///better.mp4' });
+    expect(mockDeleted).toEqual([PHOTO.uri, VIDEO.uri]);
+    application.close();
+    expect(mockDeleted).toEqual([PHOTO.uri, VIDEO.uri, 'file:///better.jpg', 'file:///better.mp4']);
+  });
+
   test.each([
     ['USERNAME_TAKEN', { handleStatus: 'taken', message: null }, [['nameEmail']]],
     ['UNDER_18', { message: { key: 'onboarding.you_must_be_18_or' } }, []],

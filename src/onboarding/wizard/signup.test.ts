@@ -213,6 +213,7 @@ test('a code that could not be asked for says so on its page, and one tap asks o
   const token = signup.get().signupToken as string;
   await Promise.all([signup.requestEmail(token), signup.requestEmail(token)]);
   expect(signup.get()).toMatchObject({ message: null, requestingCode: false });
+  expect(await callsOf('/turnstile.html')).toHaveLength(2);
   expect(await callsOf('/auth/signup/email/request')).toHaveLength(2);
 });
 
@@ -310,8 +311,12 @@ test('pictures that are taken again, or left behind, are deleted', async () => {
   signup.takeFace();
   capture(VIDEO);
   await idle(signup);
+  signup.takeFace();
+  capture({ ...VIDEO, uri: 'file:///better.mp4' });
+  await idle(signup);
+  expect(mockDeleted).toEqual([PHOTO.uri, VIDEO.uri]);
   signup.close();
-  expect(mockDeleted).toEqual([PHOTO.uri, 'file:///better.jpg', VIDEO.uri]);
+  expect(mockDeleted).toEqual([PHOTO.uri, VIDEO.uri, 'file:///better.jpg', 'file:///better.mp4']);
 });
 
 test.each([
@@ -335,6 +340,16 @@ test.each([
   while (signup.get().step !== 'pending') await DEEDS[signup.get().step]?.(signup);
   expect(mockUploads.face).toHaveBeenCalledTimes(faces);
   expect(mockUploads.passport).toHaveBeenCalledTimes(passports);
+});
+
+test('a passport that a reviewer has refused does not count, although it is on record', async () => {
+  const progress = { email_confirmed: true, phone_confirmed: true, evidence_ref: 'dark' };
+  const signup = await openSignup(
+    { accountStatus: 'rejected', progress, failedSteps: ['id_document', 'liveness'] },
+    't',
+  );
+  signup.goToFace();
+  expect(signup.get().step).toBe('passport');
 });
 
 test('changed terms are loaded and accepted at the next tap', async () => {
