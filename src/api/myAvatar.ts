@@ -1,6 +1,7 @@
 import { prefetchImage } from '#/platform/images';
 import { mediaPicker } from '#/platform/native/mediaPicker';
 import { storage } from '#/platform/storage';
+import { createStore } from '#/store';
 import { getMe, type UserProfile } from './account';
 import { parseJson } from './http';
 
@@ -15,34 +16,19 @@ export interface MyAvatarEntry {
 const KEY = 'kst_my_avatar';
 const FRESH_MS = 60000;
 
-let entry: MyAvatarEntry | null = null;
+/** Null while nothing is known. */
+export const myAvatar = createStore<MyAvatarEntry | null>(null);
 let touched = false;
-const listeners = new Set<() => void>();
 let inFlight: { token: string; answer: Promise<UserProfile> } | null = null;
 /** A new one begins at every sign-out: an answer still on its way then is nobody's any more. */
 let era = {};
 let lastFetch: { token: string; at: number } | null = null;
 
-export const myAvatar = {
-  get: () => entry,
-  subscribe(listener: () => void) {
-    listeners.add(listener);
-    return () => {
-      listeners.delete(listener);
-    };
-  },
-};
-
-function tellListeners() {
-  for (const listener of listeners) listener();
-}
-
 async function loadStored() {
   const stored = parseJson((await storage.get(KEY).catch(() => null)) ?? '') as MyAvatarEntry | null;
   if (touched || typeof stored?.userId !== 'string') return;
-  entry = stored;
   if (stored.photoUrl) prefetchImage(stored.photoUrl);
-  tellListeners();
+  myAvatar.set(stored);
 }
 void loadStored();
 
@@ -51,24 +37,24 @@ const isSame = (a: MyAvatarEntry, b: MyAvatarEntry) =>
 
 export function setMyAvatar(next: MyAvatarEntry) {
   touched = true;
+  const entry = myAvatar.get();
   if (entry && isSame(entry, next)) return;
   if (next.photoUrl && next.photoUrl !== entry?.photoUrl) prefetchImage(next.photoUrl);
-  entry = next;
-  tellListeners();
+  myAvatar.set(next);
   storage.set(KEY, JSON.stringify(next)).catch(() => {});
 }
 
 export function patchMyAvatar(userId: string, changes: Partial<Omit<MyAvatarEntry, 'userId'>>) {
   const blank: MyAvatarEntry = { userId, photoUrl: null, avatarKey: null, photoStatus: null };
+  const entry = myAvatar.get();
   setMyAvatar({ ...(entry?.userId === userId ? entry : blank), ...changes });
 }
 
 export function clearMyAvatar() {
   touched = true;
   era = {};
-  if (!entry) return;
-  entry = null;
-  tellListeners();
+  if (!myAvatar.get()) return;
+  myAvatar.set(null);
   storage.remove(KEY).catch(() => {});
 }
 

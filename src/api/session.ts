@@ -1,4 +1,5 @@
 import { storage } from '#/platform/storage';
+import { createStore } from '#/store';
 import { getMe, type UserProfile } from './account';
 import type { AuthResult, CachedUser, RegistrationBody } from './auth';
 import * as auth from './auth';
@@ -75,16 +76,16 @@ interface Era {
  * in an earlier one change nothing any more.
  */
 export function createSession() {
-  let state: SessionState = { token: null, user: null, isLoading: true, dobRequired: false, passwordChangedAt: 0 };
-  const listeners = new Set<() => void>();
+  const { get, patch, subscribe } = createStore<SessionState>({
+    token: null,
+    user: null,
+    isLoading: true,
+    dobRequired: false,
+    passwordChangedAt: 0,
+  });
   let password: string | null = null;
   let era: Era = { accessTokens: [] };
   let signingOut: Promise<void> | null = null;
-
-  function update(changes: Partial<SessionState>) {
-    state = { ...state, ...changes };
-    for (const listener of listeners) listener();
-  }
 
   function beginEra() {
     const mine = newEra();
@@ -96,7 +97,7 @@ export function createSession() {
         mine.accessTokens.push(answer.accessToken);
         const user = userOf(answer.user);
         // Until the restore knows the user, the session is not handed on.
-        if (state.token) update({ token: answer.accessToken, ...(user && { user }) });
+        if (get().token) patch({ token: answer.accessToken, ...(user && { user }) });
         await Promise.all([
           saveToken(answer.accessToken),
           answer.refreshToken && saveRefreshToken(answer.refreshToken),
@@ -116,7 +117,7 @@ export function createSession() {
     const [token, known] = await Promise.all([getToken(), readUser()]);
     if (!token || era !== mine) return;
     mine.accessTokens.push(token);
-    if (known) update({ token, user: known });
+    if (known) patch({ token, user: known });
 
     try {
       const profile = await getMe(token);
@@ -125,7 +126,7 @@ export function createSession() {
         const user = userFromProfile(profile);
         // Without a user id there is nothing to run the app for.
         if (!user) return;
-        update({ token: mine.accessTokens.at(-1) ?? token, user });
+        patch({ token: mine.accessTokens.at(-1) ?? token, user });
         inBackground(storeUser(user));
       }
       await registerThisDevice(false);
@@ -145,7 +146,7 @@ export function createSession() {
     const fresh = await registerDevice(token, { ...device, appVersion: APP_VERSION, firstSignIn }).catch(() => null);
     if (!fresh || era !== mine) return;
     mine.accessTokens.push(fresh);
-    update({ token: fresh });
+    patch({ token: fresh });
     await saveToken(fresh).catch(() => {});
   }
 
@@ -157,7 +158,7 @@ export function createSession() {
     await signingOut?.catch(() => {});
     beginEra().accessTokens.push(token);
     password = secret;
-    update({ token, user, dobRequired: result.dobRequired === true });
+    patch({ token, user, dobRequired: result.dobRequired === true });
     await Promise.all([
       saveToken(token),
       result.refreshToken && saveRefreshToken(result.refreshToken),
@@ -200,7 +201,7 @@ export function createSession() {
     newEra();
     // These calls still carry the old token; nobody renews it for them.
     registerRefreshHandlers(null);
-    update({ token: null, user: null, dobRequired: false });
+    patch({ token: null, user: null, dobRequired: false });
     password = null;
     clearBackupState();
 
@@ -219,26 +220,21 @@ export function createSession() {
     const user = await readUser();
     if (!user || era !== mine) return;
     const changed = { ...user, ...changes };
-    update({ user: changed });
+    patch({ user: changed });
     await storeUser(changed).catch(() => {});
   }
 
   return {
-    get: () => state,
-    subscribe(listener: () => void) {
-      listeners.add(listener);
-      return () => {
-        listeners.delete(listener);
-      };
-    },
+    get,
+    subscribe,
     /** Restores the stored session and connects the HTTP client; returns what disconnects it. */
     start() {
       setRefreshDeviceId(getDeviceInfo().deviceId);
       const mine = beginEra();
       registerSessionInvalidHandler(() => {
-        if (state.token) inBackground(logout());
+        if (get().token) inBackground(logout());
       });
-      inBackground(restore(mine).finally(() => update({ isLoading: false })));
+      inBackground(restore(mine).finally(() => patch({ isLoading: false })));
       return () => {
         registerRefreshHandlers(null);
         registerSessionInvalidHandler(null);
@@ -250,12 +246,12 @@ export function createSession() {
       logout,
       applyAuthResult: (result: AuthResult) => applyAuthResult(result),
       updateCachedUser,
-      clearDobRequired: () => update({ dobRequired: false }),
+      clearDobRequired: () => patch({ dobRequired: false }),
       /** The account password, held in memory only: null after a restart until the next sign-in. */
       getBackupPassword: () => password,
       notePasswordChanged(changed: string) {
         password = changed;
-        update({ passwordChangedAt: Date.now() });
+        patch({ passwordChangedAt: Date.now() });
       },
     },
   };

@@ -1,6 +1,7 @@
 import { parseJson } from '#/api/http';
 import { type AccessibleApp, myApps } from '#/api/launcher';
 import { storage } from '#/platform/storage';
+import { createStore } from '#/store';
 
 const KEY = 'kestrava_accessible_apps';
 
@@ -11,14 +12,8 @@ interface Known {
   error: string | null;
 }
 
-let known: Known = { apps: null, error: null };
+const known = createStore<Known>({ apps: null, error: null });
 let lastLoad = {};
-const listeners = new Set<() => void>();
-
-function update(changes: Partial<Known>) {
-  known = { ...known, ...changes };
-  for (const listener of listeners) listener();
-}
 
 /** Entries that say neither what they are nor what they are called are no use to anybody. */
 const readList = (value: unknown): AccessibleApp[] | null =>
@@ -28,20 +23,15 @@ const readList = (value: unknown): AccessibleApp[] | null =>
 
 async function readStored() {
   const apps = readList(parseJson((await storage.get(KEY).catch(() => null)) ?? ''));
-  if (apps) update({ apps });
+  if (apps) known.patch({ apps });
 }
 // Read while the app starts, so that the launcher's first drawing has its tiles.
 const stored = readStored();
 
 /** The sub-apps that the back end opens to the user: one list for the whole app, kept for the next start. */
 export const accessibleApps = {
-  get: () => known,
-  subscribe(listener: () => void) {
-    listeners.add(listener);
-    return () => {
-      listeners.delete(listener);
-    };
-  },
+  get: known.get,
+  subscribe: known.subscribe,
   async load(token: string) {
     const mine = {};
     lastLoad = mine;
@@ -50,12 +40,12 @@ export const accessibleApps = {
       const apps = readList((await myApps(token)).apps);
       if (!apps) throw new Error('The list of apps cannot be read.');
       if (lastLoad !== mine) return;
-      update({ apps, error: null });
+      known.patch({ apps, error: null });
       await storage.set(KEY, JSON.stringify(apps)).catch(() => {});
     } catch (error) {
-      if (lastLoad === mine) update({ error: (error as Error).message });
+      if (lastLoad === mine) known.patch({ error: (error as Error).message });
     }
   },
 };
 
-export const currentAccessibleApps = () => known.apps;
+export const currentAccessibleApps = () => known.get().apps;

@@ -1,4 +1,5 @@
 import type { AccessibleApp } from '#/api/launcher';
+import { createStore } from '#/store';
 
 export interface MaintenanceNotice {
   appLabel: string;
@@ -7,27 +8,16 @@ export interface MaintenanceNotice {
   until?: string;
 }
 
-let notice: MaintenanceNotice | null = null;
-const listeners = new Set<() => void>();
-
-function setNotice(next: MaintenanceNotice | null) {
-  notice = next;
-  for (const listener of listeners) listener();
-}
+const notice = createStore<MaintenanceNotice | null>(null);
 
 /** The one maintenance card of the app: a new notice takes the place of the last. */
 export const maintenanceCard = {
-  get: () => notice,
-  subscribe(listener: () => void) {
-    listeners.add(listener);
-    return () => {
-      listeners.delete(listener);
-    };
-  },
-  close: () => setNotice(null),
+  get: notice.get,
+  subscribe: notice.subscribe,
+  close: () => notice.set(null),
 };
 
-export const showMaintenance = (next: MaintenanceNotice): void => setNotice(next);
+export const showMaintenance = (next: MaintenanceNotice): void => notice.set(next);
 
 export const maintenanceOf = (app: AccessibleApp): MaintenanceNotice => ({
   appLabel: app.label,

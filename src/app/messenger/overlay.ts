@@ -1,5 +1,6 @@
 import { getFeed } from '#/api/notifications';
 import { storage } from '#/platform/storage';
+import { createStore } from '#/store';
 
 /** The conversation that an answer to a Shout post starts. */
 export interface InboundThread {
@@ -41,65 +42,54 @@ const inBackground = (work: Promise<unknown>) => void work.catch(() => {});
 
 /** Whether and where the messenger lies over the main stack, and what its two badges count. */
 export function createMessengerOverlay() {
-  let state: OverlayState = {
+  const { get, patch, subscribe } = createStore<OverlayState>({
     ...NO_TARGET,
     visible: false,
     hasOpened: false,
     openNonce: 0,
     atRoot: true,
     unread: NO_COUNTS,
-  };
-  const listeners = new Set<() => void>();
+  });
   let token: string | null = null;
   /** The messenger counts better than the notification feed; once it has spoken, the feed is not asked again. */
   let hasReported = false;
-
-  function update(changes: Partial<OverlayState>) {
-    state = { ...state, ...changes };
-    for (const listener of listeners) listener();
-  }
 
   async function readLastCounts() {
     const [messages, shoutAnswers] = await Promise.all([
       storage.get(BADGE_KEYS.messages),
       storage.get(BADGE_KEYS.shoutAnswers),
     ]);
-    if (state.unread === NO_COUNTS) {
-      update({ unread: { messages: Number(messages) || 0, shoutAnswers: Number(shoutAnswers) || 0 } });
+    if (get().unread === NO_COUNTS) {
+      patch({ unread: { messages: Number(messages) || 0, shoutAnswers: Number(shoutAnswers) || 0 } });
     }
   }
 
   async function countFeed() {
     if (!token || hasReported) return;
-    const asked = { token, openNonce: state.openNonce };
+    const asked = { token, openNonce: get().openNonce };
     const { items } = await getFeed(token);
-    if (hasReported || token !== asked.token || state.openNonce !== asked.openNonce) return;
+    if (hasReported || token !== asked.token || get().openNonce !== asked.openNonce) return;
     const unreadOf = (event: string) => items.filter(({ unread, eventType }) => unread && eventType === event).length;
-    update({
+    patch({
       unread: { messages: unreadOf('messages.new_message'), shoutAnswers: unreadOf('shout.answer_received') },
     });
   }
 
   /** Only the last opening's target is pending. */
   function show(target: Partial<Target>) {
-    update({ ...NO_TARGET, ...target, visible: true, hasOpened: true, openNonce: state.openNonce + 1 });
+    patch({ ...NO_TARGET, ...target, visible: true, hasOpened: true, openNonce: get().openNonce + 1 });
     inBackground(countFeed());
   }
 
   function reset() {
     hasReported = false;
-    update({ ...NO_TARGET, visible: false, hasOpened: false, unread: NO_COUNTS });
+    patch({ ...NO_TARGET, visible: false, hasOpened: false, unread: NO_COUNTS });
     for (const key of Object.values(BADGE_KEYS)) inBackground(storage.remove(key));
   }
 
   return {
-    get: () => state,
-    subscribe(listener: () => void) {
-      listeners.add(listener);
-      return () => {
-        listeners.delete(listener);
-      };
-    },
+    get,
+    subscribe,
     start: () => inBackground(readLastCounts()),
     setToken(next: string | null) {
       token = next;
@@ -111,16 +101,16 @@ export function createMessengerOverlay() {
       open: (thread?: InboundThread) => show({ inboundThread: thread ?? null }),
       openConversation: (peerId: string) => show({ openConversationPeerId: peerId }),
       openWithShareCode: (code: string) => show({ inboundShareCode: code }),
-      clearInboundThread: () => update({ inboundThread: null }),
-      clearOpenConversation: () => update({ openConversationPeerId: null }),
-      clearInboundShareCode: () => update({ inboundShareCode: null }),
+      clearInboundThread: () => patch({ inboundThread: null }),
+      clearOpenConversation: () => patch({ openConversationPeerId: null }),
+      clearInboundShareCode: () => patch({ inboundShareCode: null }),
       /** Hides the messenger; it stays mounted and keeps its place. */
-      close: () => update({ visible: false }),
-      setAtRoot: (atRoot: boolean) => update({ atRoot }),
+      close: () => patch({ visible: false }),
+      setAtRoot: (atRoot: boolean) => patch({ atRoot }),
       /** What the messenger itself counts. */
       reportBadgeCounts(messages: number, shoutAnswers: number) {
         hasReported = true;
-        update({ unread: { messages, shoutAnswers } });
+        patch({ unread: { messages, shoutAnswers } });
         inBackground(storage.set(BADGE_KEYS.messages, String(messages)));
         inBackground(storage.set(BADGE_KEYS.shoutAnswers, String(shoutAnswers)));
       },

@@ -1,4 +1,5 @@
 import { redirectAlerts } from '#/platform/alert';
+import { createStore } from '#/store';
 
 export interface AlertButton {
   text?: string;
@@ -20,24 +21,13 @@ export interface SecureAlertRequest {
   onDismiss?: () => void;
 }
 
-let queue: readonly SecureAlertRequest[] = [];
+const queue = createStore<readonly SecureAlertRequest[]>([]);
 let lastId = 0;
-const listeners = new Set<() => void>();
-
-function setQueue(next: readonly SecureAlertRequest[]) {
-  queue = next;
-  for (const listener of listeners) listener();
-}
 
 export const alertQueue = {
-  get: () => queue,
-  subscribe(listener: () => void) {
-    listeners.add(listener);
-    return () => {
-      listeners.delete(listener);
-    };
-  },
-  remove: (id: number) => setQueue(queue.filter((alert) => alert.id !== id)),
+  get: queue.get,
+  subscribe: queue.subscribe,
+  remove: (id: number) => queue.set(queue.get().filter((alert) => alert.id !== id)),
 };
 
 /** Queues an alert in the call shape of the platform's own; alerts show one at a time, oldest first. */
@@ -56,7 +46,7 @@ export function showSecureAlert(
     cancelable: options?.cancelable !== false,
     onDismiss: options?.onDismiss,
   };
-  setQueue([...queue, alert]);
+  queue.set([...queue.get(), alert]);
 }
 
 /** Makes the platform's own alert call show its alerts inside the app. */
