@@ -1,6 +1,7 @@
 import { parseJson } from '#/api/http';
 import { onForgetUser } from '#/api/signOut';
 import { storage } from '#/platform/storage';
+import { createStore } from '#/store';
 import type { IdentifierType } from '../vocabulary';
 
 export const SEARCH_HISTORY_KEY = 'caveo_search_history';
@@ -20,15 +21,10 @@ let member = {};
 /** The member's own searches, newest first. They are kept on this phone and sent nowhere. */
 export function createSearchHistory() {
   const owner = member;
-  let entries: readonly SearchHistoryEntry[] = [];
-  const listeners = new Set<() => void>();
+  const { get, set, subscribe } = createStore<readonly SearchHistoryEntry[]>([]);
 
-  function set(next: readonly SearchHistoryEntry[]) {
-    entries = next;
-    for (const listener of listeners) listener();
-  }
   async function store() {
-    if (owner === member) await storage.set(SEARCH_HISTORY_KEY, JSON.stringify(entries)).catch(() => {});
+    if (owner === member) await storage.set(SEARCH_HISTORY_KEY, JSON.stringify(get())).catch(() => {});
   }
 
   const loaded = storage
@@ -38,21 +34,16 @@ export function createSearchHistory() {
       const stored = parseJson(text ?? '');
       if (!Array.isArray(stored)) return;
       set(stored.filter((entry) => typeof entry?.type === 'string' && typeof entry?.value === 'string'));
-      if (entries.length < stored.length) void store();
+      if (get().length < stored.length) void store();
     });
 
   return {
-    get: () => entries,
-    subscribe(listener: () => void) {
-      listeners.add(listener);
-      return () => {
-        listeners.delete(listener);
-      };
-    },
+    get,
+    subscribe,
     /** Puts a search at the head, in place of an earlier one for the same. */
     async add(entry: SearchHistoryEntry) {
       await loaded;
-      const others = entries.filter(({ type, value }) => type !== entry.type || value !== entry.value);
+      const others = get().filter(({ type, value }) => type !== entry.type || value !== entry.value);
       set([entry, ...others].slice(0, SEARCH_HISTORY_MAX));
       await store();
     },
