@@ -158,7 +158,7 @@ test('a sign-up broken off at each step goes on where it stopped, on this phone 
   assert.deepEqual([...complaints, ...other.complaints], []);
 });
 
-test('a wrong password can be replaced; without the wizard the older form opens', async () => {
+test('a wrong password can be replaced; without the wizard the older form leads to the reviewers', async () => {
   await stage.control('release', { signupV2Enabled: false });
   const { page, complaints } = await openPhone();
   await logIn(page);
@@ -175,5 +175,23 @@ test('a wrong password can be replaced; without the wizard the older form opens'
   await arrive(page, 'Create your account');
   await type(page, 'Choose a handle', 'Noor');
   await page.getByText('That handle is taken. Try another.').waitFor();
+  await type(page, 'Your name', 'Robin');
+  await type(page, 'Choose a handle', 'Robin');
+  await type(page, 'Email address', ROBIN.email);
+  await type(page, 'Password', ROBIN.password);
+  await type(page, 'Date of birth', '1990-05-17');
+  await press(page, 'Trans man');
+  await press(page, 'Continue');
+  await arrive(page, 'Verify your identity');
+  await press(page, 'Tap to take or choose a photo');
+  await press(page, 'Use this photo');
+  await press(page, 'Record the liveness check');
+  await turnHead(page);
+  await page.getByRole('button', { name: 'Liveness check recorded. Tap to redo.' }).waitFor();
+  await press(page, 'Continue');
+  await arrive(page, 'Almost there');
+  await page.getByRole('checkbox', { name: 'I agree' }).click();
+  await press(page, 'Submit ID for verification');
+  await arrive(page, 'Application submitted');
   assert.deepEqual(complaints, []);
 });

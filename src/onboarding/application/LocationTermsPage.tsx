@@ -86,5 +86,5 @@ export function LocationTermsPage({ state, application, goTo }: PageProps) {
 const useStyles = themedStyles((theme) => ({
   row: { flexDirection: 'row', alignItems: 'flex-start', gap: 14 },
   text: { flex: 1, fontSize: 14, lineHeight: 21, color: theme.textSecondary },
-  link: { color: theme.accent },
+  link: { color: theme.accent, textDecorationLine: 'underline' },
 }));

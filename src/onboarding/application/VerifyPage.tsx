@@ -17,6 +17,9 @@ export function VerifyPage({ state: { idPhoto, liveness }, application, goTo }: 
   const styles = useStyles();
   const { theme } = useTheme();
   const chooseIdPhotoSource = () => navigateRoot('DocumentCapture', { onCaptured: application.keepPhoto });
+  const recordLabel = t(
+    liveness ? 'onboarding.liveness_check_recorded_tap_to' : 'onboarding.record_the_liveness_check',
+  );
   const record = () => navigateRoot('LivenessCapture', { onCaptured: application.keepRecording });
   return (
     <FormPage
@@ -49,15 +52,13 @@ export function VerifyPage({ state: { idPhoto, liveness }, application, goTo }: 
         title={t('onboarding.liveness_check')}
         text={t('onboarding.a_few_silent_seconds_on')}
       >
-        <Pressable role="button" onPress={record} style={styles.record}>
+        <Pressable role="button" aria-label={recordLabel} onPress={record} style={styles.record}>
           <Ionicons
             name={liveness ? 'checkmark-circle' : 'videocam-outline'}
             size={20}
             color={liveness ? theme.success : theme.accent}
           />
-          <Text style={styles.recordLabel}>
-            {t(liveness ? 'onboarding.liveness_check_recorded_tap_to' : 'onboarding.record_the_liveness_check')}
-          </Text>
+          <Text style={styles.recordLabel}>{recordLabel}</Text>
         </Pressable>
       </Evidence>
       <Text style={styles.note}>

@@ -36,7 +36,7 @@ export function NotApprovedPage({ state: { rejectReason, failedSteps }, signup }
         </>
       }
     >
-      {failedSteps.length > 0 ? (
+      {lines.length > 0 ? (
         <CheckList lines={lines} />
       ) : (
         <Card>
