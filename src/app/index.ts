@@ -12,7 +12,7 @@ export { getPresenceDeviceId } from './push/presence';
 export { useReadingView } from './readingView';
 export type { RouteName } from './routeNames';
 export type { RootParamList } from './routeParams';
-export { openRoute } from './routing/openRoute';
+export { openEmergencyCard, openRoute } from './routing/openRoute';
 export { useSecureScreen } from './screenshots/useSecureScreen';
 export { codeFromShareLink, shareLinkForCode } from './shareLinks';
 export { useStack } from './useStack';

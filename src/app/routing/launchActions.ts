@@ -1,4 +1,5 @@
 import { consumePanicLaunchAction } from '#/api/checkinNotification';
+import { emergencyCard } from './openRoute';
 import type { RouteRequest } from './requests';
 
 /** Where the buttons of the phone's own check-in and panic notifications lead. */
@@ -12,5 +13,5 @@ const LAUNCH_ACTION_ROUTES: Record<string, RouteRequest | undefined> = {
 export async function takeLaunchAction(hasSession: boolean): Promise<RouteRequest | undefined> {
   const action = (await consumePanicLaunchAction()) ?? '';
   if (hasSession) return Object.hasOwn(LAUNCH_ACTION_ROUTES, action) ? LAUNCH_ACTION_ROUTES[action] : undefined;
-  return action === 'help' ? { route: 'NineNineNine', signedOut: true } : undefined;
+  return action === 'help' ? emergencyCard : undefined;
 }

@@ -1,6 +1,6 @@
 import { navigateRoot, navigationRef } from '../navigation';
 import type { RouteName } from '../routeNames';
-import { createRouteRequests } from './requests';
+import { createRouteRequests, type RouteRequest } from './requests';
 
 let hideMessenger = () => {};
 
@@ -15,6 +15,10 @@ export const routeRequests = createRouteRequests(({ route, params, staysUnderMes
   navigateRoot(route, params);
   return true;
 });
+
+/** Helps whoever has no session, and so nobody whom the app could tell. */
+export const emergencyCard: RouteRequest = { route: 'NineNineNine', signedOut: true };
+export const openEmergencyCard = (): void => routeRequests.ask(emergencyCard);
 
 /** Opens a page of the main stack as soon as no gate is up, above everything else. */
 export const openRoute = (route: RouteName, params?: object): void => routeRequests.ask({ route, params });

@@ -70,12 +70,27 @@ test('of two requests for one page the later one opens', () => {
   expect(opened).toEqual([{ ...alarm, params: { alarmId: 'a2' } }]);
 });
 
-test('what was asked for in a session ends with it, shared text excepted', () => {
+test('nothing opens under a finger that is raising the alarm, and nothing is lost', () => {
+  const { opened, ask, setReach, holdBack } = setUp();
+  setReach('signedIn');
+  ask(alarm);
+  jest.advanceTimersByTime(300);
+  holdBack(true);
+  jest.advanceTimersByTime(5000);
+  expect(opened).toEqual([]);
+  ask({ route: 'AlarmTruth' });
+  holdBack(false);
+  jest.runAllTimers();
+  expect(opened).toMatchObject([{ route: 'AlarmAlert' }, { route: 'AlarmTruth' }]);
+});
+
+test('what was asked for in a session ends with it, shared text and the emergency card excepted', () => {
   const { opened, ask, setReach, forget } = setUp();
   ask(alarm);
   ask({ route: 'CaveoShareResult', outlivesSession: true });
+  ask({ route: 'NineNineNine', signedOut: true });
   forget();
   setReach('signedIn');
   jest.runAllTimers();
-  expect(opened).toMatchObject([{ route: 'CaveoShareResult' }]);
+  expect(opened).toMatchObject([{ route: 'CaveoShareResult' }, { route: 'NineNineNine' }]);
 });

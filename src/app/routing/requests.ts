@@ -25,9 +25,11 @@ const SETTLE_MS = 350;
 export function createRouteRequests(open: (request: RouteRequest) => boolean) {
   let kept: RouteRequest[] = [];
   let reach: Reach = 'nothing';
+  let isHeldBack = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  const canOpen = (request: RouteRequest) => reach === 'signedIn' || (reach === 'signedOut' && request.signedOut);
+  const canOpen = (request: RouteRequest) =>
+    !isHeldBack && (reach === 'signedIn' || (reach === 'signedOut' && request.signedOut));
 
   function settle() {
     clearTimeout(timer);
@@ -49,9 +51,14 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
       reach = next;
       settle();
     },
+    /** While true nothing opens, and nothing is lost. */
+    holdBack(next: boolean) {
+      isHeldBack = next;
+      settle();
+    },
     /** The session they were kept for is over. */
     forget() {
-      kept = kept.filter(({ outlivesSession }) => outlivesSession);
+      kept = kept.filter(({ outlivesSession, signedOut }) => outlivesSession || signedOut);
       settle();
     },
   };
