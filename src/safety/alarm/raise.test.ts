@@ -1,8 +1,9 @@
-jest.mock('#/app', () => ({ openRoute: jest.fn() }));
+jest.mock('#/app', () => ({ openRoute: jest.fn(), openEmergencyCard: jest.fn() }));
 jest.mock('#/platform/feedback', () => ({ vibrate: jest.fn() }));
 jest.mock('./client', () => ({ raiseAlarm: jest.fn() }));
 
-import { openRoute } from '#/app';
+import { ApiError } from '#/api/http';
+import { openEmergencyCard, openRoute } from '#/app';
 import { vibrate } from '#/platform/feedback';
 import { type Alarm, raiseAlarm } from './client';
 import { PANIC_REENTRY_MS, raise, raisePanicAlarm } from './raise';
@@ -53,6 +54,13 @@ test.each([
   send.mockImplementationOnce(result);
   await raisePanicAlarm('token');
   expect(openRoute).toHaveBeenCalledWith('AlarmTruth', { raiseFailed: true });
+});
+
+test('a raise that finds the session ended leads to the emergency number', async () => {
+  send.mockRejectedValueOnce(new ApiError(401, '', undefined, 'SESSION_INVALID'));
+  await raisePanicAlarm('token');
+  expect(openEmergencyCard).toHaveBeenCalled();
+  expect(openRoute).not.toHaveBeenCalled();
 });
 
 test('whoever asks for the same alarm again waits for the one that is out', async () => {

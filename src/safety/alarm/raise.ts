@@ -1,11 +1,12 @@
-import { openRoute } from '#/app';
+import { ApiError } from '#/api/http';
+import { openEmergencyCard, openRoute } from '#/app';
 import { vibrate } from '#/platform/feedback';
 import { raiseAlarm } from './client';
 
 export const PANIC_REENTRY_MS = 1500;
 
-/** What the status page is opened with after a raise. */
-export type RaiseOutcome = { alarmId: string } | { raiseFailed: true; sessionId?: string };
+/** What the status page is opened with after a raise; null when the session turned out to be over. */
+export type RaiseOutcome = { alarmId: string } | { raiseFailed: true; sessionId?: string } | null;
 
 /** The raises whose answer is still out, by check-in: whoever asks for the same one again waits for that answer. */
 const underWay = new Map<string | undefined, Promise<RaiseOutcome>>();
@@ -17,11 +18,15 @@ export function raise(token: string, checkinId?: string): Promise<RaiseOutcome> 
   const failure = { raiseFailed: true as const, sessionId: checkinId };
   const outcome = raiseAlarm(token, checkinId)
     .then((alarm) => (alarm ? { alarmId: alarm.id } : failure))
-    .catch(() => failure)
+    .catch((error) => (error instanceof ApiError && error.status === 401 ? null : failure))
     .finally(() => underWay.delete(checkinId));
   underWay.set(checkinId, outcome);
   return outcome;
 }
+
+/** Leads to what has come of a raise, or to the emergency number where the app can reach nobody any more. */
+export const showOutcome = (outcome: RaiseOutcome) =>
+  outcome ? openRoute('AlarmTruth', outcome) : openEmergencyCard();
 
 let isHeldBack = false;
 
@@ -30,7 +35,7 @@ export async function raisePanicAlarm(token: string | null): Promise<void> {
   if (isHeldBack || !token) return;
   isHeldBack = true;
   vibrate(40);
-  openRoute('AlarmTruth', await raise(token));
+  showOutcome(await raise(token));
   setTimeout(() => {
     isHeldBack = false;
   }, PANIC_REENTRY_MS);

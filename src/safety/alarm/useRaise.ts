@@ -1,8 +1,8 @@
 import { CommonActions, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { navigationRef, openRoute } from '#/app';
-import { type RaiseOutcome, raise } from './raise';
+import { navigationRef } from '#/app';
+import { type RaiseOutcome, raise, showOutcome } from './raise';
 
 /** Raises the alarm for a page that then gives way to the alarm's status, even if the user has left it by then. */
 export function useRaise(checkinId?: string) {
@@ -13,19 +13,20 @@ export function useRaise(checkinId?: string) {
   const start = async () => {
     if (!token || isRaising) return;
     setRaising(true);
-    giveWay(key, await raise(token, checkinId));
+    const outcome = await raise(token, checkinId);
+    if (outcome) putInPlaceOf(key, outcome);
+    // A gate may be up by now, or the messenger may lie over the page.
+    showOutcome(outcome);
   };
   return { isRaising, start };
 }
 
-function giveWay(pageKey: string, outcome: RaiseOutcome) {
-  if (navigationRef.isReady()) {
-    navigationRef.dispatch((state) => {
-      const others = state.routes.filter(({ key, name }) => key !== pageKey && name !== 'AlarmTruth');
-      const routes = [...others, { name: 'AlarmTruth', params: outcome }];
-      return CommonActions.reset({ ...state, routes, index: others.length });
-    });
-  }
-  // A gate may be up by now, or the messenger may lie over the page.
-  openRoute('AlarmTruth', outcome);
+/** Going back from the status must not lead to a page that raises the alarm. */
+function putInPlaceOf(pageKey: string, outcome: NonNullable<RaiseOutcome>) {
+  if (!navigationRef.isReady()) return;
+  navigationRef.dispatch((state) => {
+    const others = state.routes.filter(({ key, name }) => key !== pageKey && name !== 'AlarmTruth');
+    const routes = [...others, { name: 'AlarmTruth', params: outcome }];
+    return CommonActions.reset({ ...state, routes, index: others.length });
+  });
 }
