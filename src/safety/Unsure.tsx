@@ -34,7 +34,9 @@ export function Unsure({ isLoading, onRetry, onRed = false }: Props) {
 const useStyles = themedStyles((theme) => ({
   box: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
+    justifyContent: 'flex-end',
     alignSelf: 'stretch',
     paddingLeft: spacing.md,
     borderRadius: radius.md,
@@ -43,7 +45,15 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.warningBg,
   },
   redBox: { borderWidth: 0, backgroundColor: 'rgba(0,0,0,0.32)' },
-  text: { flex: 1, paddingVertical: spacing.sm, fontSize: 15, lineHeight: 21, color: theme.textPrimary },
+  text: {
+    flexGrow: 1,
+    flexShrink: 1,
+    flexBasis: 140,
+    paddingVertical: spacing.sm,
+    fontSize: 15,
+    lineHeight: 21,
+    color: theme.textPrimary,
+  },
   retry: { minHeight: 48, justifyContent: 'center', paddingHorizontal: spacing.md },
   retryLabel: { fontSize: 15, fontWeight: '700', color: theme.accent },
   redText: { color: theme.dangerInk },

@@ -1,11 +1,12 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { Pressable, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
 import { openLink } from '#/platform/links';
 import { InitialAvatar } from '#/ui/avatars';
-import type { IconName } from '#/ui/frame';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { AnswerTile } from '../AnswerTile';
+import { EqualRow } from '../EqualRow';
 import { HoldButton } from '../hold/HoldButton';
 import { Unsure } from '../Unsure';
 import { useParams } from '../useParams';
@@ -65,7 +66,9 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
       <Owner alarm={alarm} />
       {unsure}
       {isStoodDown ? (
-        <Text style={styles.message}>{t('alarmAlert.said_safe')}</Text>
+        <Text aria-live="polite" style={styles.message}>
+          {t('alarmAlert.said_safe')}
+        </Text>
       ) : (
         <>
           <CardLink address={alarm.address ?? ''} />
@@ -111,7 +114,7 @@ function SafeMarks({ alarm }: { alarm: Alarm }) {
   const marks = safeMarks(alarm);
   if (marks === 0) return null;
   return (
-    <Text style={styles.marks}>
+    <Text aria-live="polite" style={styles.marks}>
       {marks === 1 ? t('alarmAlert.cleared_one') : t('alarmAlert.cleared_other', { markedSafe: marks })}
       {t('alarmAlert.cleared_two_needed')}
     </Text>
@@ -140,25 +143,28 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
           {t(error)}
         </Text>
       )}
-      <View style={styles.actions}>
-        <Action
+      <EqualRow>
+        <AnswerTile
+          onRed
           icon="call"
           label={t('panic.call')}
           onPress={number ? call : undefined}
           isChosen={ownAnswer === 'calling'}
         />
-        <Action
+        <AnswerTile
+          onRed
           icon="navigate"
           label={t('panic.directions')}
           onPress={address ? () => open(`geo:0,0?q=${encodeURIComponent(address)}`) : undefined}
         />
-        <Action
+        <AnswerTile
+          onRed
           icon="walk"
           label={t('panic.im_going')}
           onPress={() => tell('going')}
           isChosen={ownAnswer === 'going'}
         />
-      </View>
+      </EqualRow>
       <HoldButton
         label={t('alarmAlert.hold_safe')}
         holdingLabel={t('panic.keep_holding')}
@@ -167,37 +173,6 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
         disabled={isMarkingSafe}
       />
     </>
-  );
-}
-
-interface ActionProps {
-  icon: IconName;
-  label: string;
-  /** Absent where there is nothing to act on. */
-  onPress?: () => void;
-  /** What the user has answered. */
-  isChosen?: boolean;
-}
-
-function Action({ icon, label, onPress, isChosen = false }: ActionProps) {
-  const styles = useStyles();
-  const { theme } = useTheme();
-  return (
-    <Pressable
-      role="button"
-      aria-label={isChosen ? `✓ ${label}` : label}
-      disabled={!onPress}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.action,
-        isChosen && styles.chosen,
-        pressed && styles.pressed,
-        !onPress && styles.off,
-      ]}
-    >
-      <Ionicons name={icon} size={28} color={isChosen ? theme.danger : theme.dangerInk} />
-      <Text style={[styles.actionLabel, isChosen && { color: theme.danger }]}>{label}</Text>
-    </Pressable>
   );
 }
 
@@ -210,22 +185,6 @@ const useStyles = themedStyles((theme) => ({
   place: { gap: spacing.xs, padding: spacing.md, borderRadius: radius.md, backgroundColor: 'rgba(0,0,0,0.32)' },
   address: { fontSize: 20, lineHeight: 28, fontWeight: '600', color: theme.dangerInk },
   client: { fontSize: 16, lineHeight: 23, color: theme.dangerInk },
-  actions: { flexDirection: 'row', gap: 10 },
-  action: {
-    flex: 1,
-    minHeight: 84,
-    gap: 6,
-    paddingVertical: 12,
-    paddingHorizontal: 4,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radius.md,
-    backgroundColor: 'rgba(0,0,0,0.32)',
-  },
-  chosen: { backgroundColor: theme.dangerInk },
-  pressed: { opacity: 0.6 },
-  off: { opacity: 0.4 },
-  actionLabel: { fontSize: 15, fontWeight: '600', textAlign: 'center', color: theme.dangerInk },
   error: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.dangerInk },
   marks: { fontSize: 15, lineHeight: 21, color: theme.dangerInk },
 }));

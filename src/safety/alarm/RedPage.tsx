@@ -1,26 +1,19 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, Text, View } from 'react-native';
+import type { ComponentProps } from 'react';
+import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStack } from '#/app';
 import { useT } from '#/i18n';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
-
-interface Props {
-  children?: ReactNode;
-  /** What to do next: always in sight, within the thumb's reach. */
-  footer?: ReactNode;
-  centred?: boolean;
-}
+import { PageBody } from '../PageBody';
 
 /** The ground of every page about an alarm. */
-export function RedPage({ children, footer, centred = false }: Props) {
+export function RedPage(props: ComponentProps<typeof PageBody>) {
   const styles = useStyles();
   const insets = useSafeAreaInsets();
   return (
     <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
-      <ScrollView contentContainerStyle={[styles.column, centred && styles.centred]}>{children}</ScrollView>
-      {footer && <View style={styles.footer}>{footer}</View>}
+      <PageBody {...props} />
     </View>
   );
 }
@@ -65,10 +58,7 @@ export function CardLink({ address }: { address?: string }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { flex: 1, backgroundColor: theme.danger },
-  column: { flexGrow: 1, gap: spacing.md, padding: spacing.lg },
-  centred: { justifyContent: 'center', alignItems: 'center' },
-  footer: { gap: spacing.md, paddingHorizontal: spacing.lg, paddingTop: spacing.sm, paddingBottom: spacing.lg },
+  page: { flex: 1, paddingHorizontal: spacing.lg, backgroundColor: theme.danger },
   link: { minHeight: 48, alignItems: 'center', justifyContent: 'center', paddingHorizontal: spacing.md },
   linkLabel: { fontSize: 16, fontWeight: '700', textAlign: 'center', color: theme.dangerInk },
   pressed: { opacity: 0.6 },

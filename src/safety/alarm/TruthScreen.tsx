@@ -30,6 +30,7 @@ function OwnAlarm({ alarmId, raiseFailed, sessionId }: NonNullable<RootParamList
   const unsure = hasFailed && <Unsure onRed isLoading={isLoading} onRetry={reload} />;
 
   if (alarm) return <KnownAlarm {...own} alarm={alarm} unsure={unsure} />;
+  if (hasNotGoneOut) return <FailedRaise isKnown={alarm === null} unsure={unsure} sessionId={sessionId} />;
   if (unsure) {
     return (
       <RedPage
@@ -45,7 +46,6 @@ function OwnAlarm({ alarmId, raiseFailed, sessionId }: NonNullable<RootParamList
       </RedPage>
     );
   }
-  if (hasNotGoneOut) return <FailedRaise isKnown={alarm === null} sessionId={sessionId} />;
   return alarm === null ? <NoAlarm /> : <WaitingPage />;
 }
 
@@ -65,10 +65,15 @@ function NoAlarm() {
   );
 }
 
-/** The alarm did not go out. Once the back end has confirmed that it has none, another one can be raised here. */
-function FailedRaise({ isKnown, sessionId }: { isKnown: boolean; sessionId?: string }) {
-  const styles = useStyles();
-  const { theme } = useTheme();
+interface FailedRaiseProps {
+  /** The back end has confirmed that it has no alarm. */
+  isKnown: boolean;
+  unsure: React.ReactNode;
+  sessionId?: string;
+}
+
+/** Nobody has confirmed the alarm that was meant to go out. Whatever the line is like, another one can be raised here. */
+function FailedRaise({ isKnown, unsure, sessionId }: FailedRaiseProps) {
   const { isRaising, start } = useRaise(sessionId);
   const t = useT();
   return (
@@ -77,30 +82,36 @@ function FailedRaise({ isKnown, sessionId }: { isKnown: boolean; sessionId?: str
       footer={
         <>
           <CardLink />
-          {isKnown && (
-            <>
-              <HoldButton
-                label={t('press.hint')}
-                holdingLabel={t('panic.keep_holding')}
-                tone="onDanger"
-                onHold={start}
-                disabled={isRaising}
-              />
-              <HomeLink />
-            </>
-          )}
+          <HoldButton
+            label={t('press.hint')}
+            holdingLabel={t('panic.keep_holding')}
+            tone="onDanger"
+            onHold={start}
+            disabled={isRaising}
+          />
+          <HomeLink />
         </>
       }
     >
-      {isKnown ? (
-        <>
-          <Ionicons name="alert-circle" size={56} color={theme.dangerInk} />
-          <Text style={styles.message}>{t(isRaising ? 'countdown.hint' : 'safety.own_alarm_reached_nobody')}</Text>
-        </>
+      {isRaising ? (
+        <Message text={t('countdown.hint')} />
       ) : (
-        <RedSpinner />
+        unsure || (isKnown ? <Message text={t('safety.own_alarm_reached_nobody')} /> : <RedSpinner />)
       )}
     </RedPage>
+  );
+}
+
+function Message({ text }: { text: string }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <>
+      <Ionicons name="alert-circle" size={56} color={theme.dangerInk} />
+      <Text role="alert" style={styles.message}>
+        {text}
+      </Text>
+    </>
   );
 }
 
@@ -146,7 +157,7 @@ function KnownAlarm({ alarm, unsure, isEnding, hasNotEnded, standDown }: KnownAl
           size={36}
           color={isStoodDown ? theme.safe : theme.dangerInk}
         />
-        <Text role="heading" style={styles.title}>
+        <Text role="heading" aria-live="polite" style={styles.title}>
           {t(title)}
         </Text>
       </View>
@@ -182,7 +193,9 @@ function Member({ recipient }: { recipient: AlarmRecipient }) {
       <InitialAvatar name={recipient.member_name || '?'} size={40} />
       <View style={styles.words}>
         <Text style={styles.name}>{recipient.member_name || t('panic.member')}</Text>
-        <Text style={[styles.status, { color }]}>{t(text)}</Text>
+        <Text aria-live="polite" style={[styles.status, { color }]}>
+          {t(text)}
+        </Text>
       </View>
       <Ionicons name={icon} size={22} color={color} />
     </View>
@@ -191,7 +204,7 @@ function Member({ recipient }: { recipient: AlarmRecipient }) {
 
 const useStyles = themedStyles((theme) => ({
   headline: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  title: { ...typography.h1, flex: 1, color: theme.dangerInk },
+  title: { ...typography.h1, flex: 1, minWidth: 0, color: theme.dangerInk },
   address: { fontSize: 17, lineHeight: 24, color: theme.dangerInk },
   message: { ...typography.h2, textAlign: 'center', color: theme.dangerInk },
   notice: {

@@ -1,7 +1,6 @@
-import { useCallback, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import type { TextKey } from '#/i18n';
-import type { PushData } from '#/platform/push.types';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useReading } from '../useReading';
@@ -10,29 +9,34 @@ import { readAlarm } from './readAlarm';
 
 const ignore = () => {};
 
-/** Reads an alarm as one of those it went to: its owner learns that it has arrived and was seen. */
-async function openAlarm(token: string, id: string) {
-  const alarm = await readAlarm(token, id);
-  if (alarm) {
-    ackAlarm(token, id).catch(ignore);
-    seenAlarm(token, id).catch(ignore);
-  }
-  return alarm;
+/** Reads an alarm as one of those it went to. Its owner is told once that it has arrived and was seen. */
+function createReader() {
+  let isSeen = false;
+  return async (token: string, id: string) => {
+    const alarm = await readAlarm(token, id);
+    if (alarm && !isSeen) {
+      isSeen = true;
+      ackAlarm(token, id).catch(ignore);
+      seenAlarm(token, id).catch(() => {
+        isSeen = false;
+      });
+    }
+    return alarm;
+  };
 }
 
 /** A colleague's alarm, kept up to date while its page is in front, and the ways to answer it. */
 export function useColleaguesAlarm(alarmId: string) {
   const { token, user } = useAuth();
   const { leaveForHome } = useLeave();
-  const { value: alarm, hasFailed, isLoading, reload, put } = useReading(openAlarm, alarmId);
+  const [read] = useState(createReader);
+  const { value: alarm, hasFailed, isLoading, reload, put } = useReading(read, alarmId);
   const [error, setError] = useState<TextKey | null>(null);
   const [isMarkingSafe, setMarkingSafe] = useState(false);
   const [sent, setSent] = useState<AlarmAnswer | null>(null);
   const sending = useRef(new Set<AlarmAnswer>());
-  useLiveUpdates(
-    reload,
-    useCallback(({ type, alarm_id }: PushData) => /^alarm/.test(type ?? '') && alarm_id === alarmId, [alarmId]),
-  );
+  const latest = useRef<AlarmAnswer | null>(null);
+  useLiveUpdates(reload, ({ type, alarm_id }) => /^alarm/.test(type ?? '') && alarm_id === alarmId);
 
   const ownAnswer = sent ?? alarm?.recipients.find(({ member_id }) => member_id === user?.id)?.response;
 
@@ -55,18 +59,22 @@ export function useColleaguesAlarm(alarmId: string) {
   const tell = async (answer: 'calling' | 'going') => {
     if (!token || sending.current.has(answer)) return;
     sending.current.add(answer);
+    latest.current = answer;
     setError(null);
-    if (await send(answer)) setSent(answer);
-    else setError('alarmAlert.status_error');
+    const hasArrived = await send(answer);
     sending.current.delete(answer);
+    // Who has changed her mind meanwhile is shown what became of that.
+    if (latest.current !== answer) return;
+    if (hasArrived) setSent(answer);
+    else setError('alarmAlert.status_error');
   };
 
   const markSafe = async () => {
     if (!token) return;
     setMarkingSafe(true);
     setError(null);
-    if (await send('safe')) return leaveForHome();
-    setError('alarmAlert.safe_error');
+    if (await send('safe')) leaveForHome();
+    else setError('alarmAlert.safe_error');
     setMarkingSafe(false);
   };
 

@@ -1,14 +1,11 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import type { PushData } from '#/platform/push.types';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useReading } from '../useReading';
 import { standDownAlarm } from './client';
 import { readAlarm } from './readAlarm';
 import { isLive } from './rules';
-
-const isUpdate = ({ type }: PushData) => type === 'alarm_update';
 
 /**
  * The user's own alarm, kept up to date while its page is in front, and the way to end it. Without an id that is her
@@ -21,7 +18,7 @@ export function useOwnAlarm(alarmId?: string) {
   const { value: alarm, hasFailed, isLoading, reload } = useReading(readAlarm, followedId);
   const [isEnding, setEnding] = useState(false);
   const [hasNotEnded, setNotEnded] = useState(false);
-  useLiveUpdates(reload, isUpdate);
+  useLiveUpdates(reload, ({ type }) => type === 'alarm_update');
 
   const liveId = alarm && isLive(alarm) ? alarm.id : null;
   useEffect(() => {
@@ -37,8 +34,8 @@ export function useOwnAlarm(alarmId?: string) {
     const hasEnded = await standDownAlarm(token, alarm.id)
       .then(() => true, lookAgain)
       .catch(() => false);
-    if (hasEnded) return leaveForHome();
-    setNotEnded(true);
+    if (hasEnded) leaveForHome();
+    else setNotEnded(true);
     setEnding(false);
   };
 

@@ -23,7 +23,7 @@ export function SafetyCard({ navigate }: { navigate: (route: RouteName, params?:
   return (
     <Pressable
       role="button"
-      aria-label={line}
+      aria-live={isAlarm ? 'polite' : 'off'}
       onPress={() => (target ? navigate(...target) : refresh())}
       style={({ pressed }) => [
         styles.strip,
@@ -32,14 +32,11 @@ export function SafetyCard({ navigate }: { navigate: (route: RouteName, params?:
         pressed && styles.pressed,
       ]}
     >
-      <Plate shown={shown} isSeen={isSeen} />
-      <Text
-        style={[styles.line, isAlarm && styles.alarmLine]}
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        minimumFontScale={0.85}
-        maxFontSizeMultiplier={1.3}
-      >
+      <View aria-hidden>
+        <Plate shown={shown} isSeen={isSeen} />
+      </View>
+      {/* The second line has its room already: in Thai the word that matters would be cut. */}
+      <Text style={[styles.line, isAlarm && styles.alarmLine]} numberOfLines={2} maxFontSizeMultiplier={1.3}>
         {line}
       </Text>
       <Ionicons name="chevron-forward" size={18} color={isAlarm ? theme.danger : theme.textMuted} />
@@ -102,6 +99,6 @@ const useStyles = themedStyles((theme) => ({
   plate: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
   alarmPlate: { backgroundColor: theme.danger },
   initial: { fontSize: 16, fontWeight: '700', color: theme.dangerInk },
-  line: { flex: 1, fontSize: 15, fontWeight: '600', color: theme.textPrimary },
+  line: { flex: 1, fontSize: 15, lineHeight: 20, fontWeight: '600', color: theme.textPrimary },
   alarmLine: { color: theme.isDark ? theme.white : theme.textPrimary },
 }));

@@ -1,7 +1,8 @@
-import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { isAppActive, onAppActive } from '#/platform/appState';
+import { push } from '#/platform/push';
 import { createReading } from '../reading';
 import { readSafety, type SafetyCardState } from './readSafety';
 
@@ -14,32 +15,33 @@ export function useSafety() {
   const { token } = useAuth();
   const [reading] = useState(() => createReading<SafetyCardState>(idle));
   const { value: shown = idle } = useSyncExternalStore(reading.subscribe, reading.get);
-  const [isFocused, setFocused] = useState(false);
+  const isFocused = useIsFocused();
   const [isActive, setActive] = useState(isAppActive);
 
-  const refresh = useCallback(() => {
+  const refresh = () => {
     if (!token) return reading.put(idle);
     void reading.load(() => readSafety(token, reading.get().value ?? idle));
-  }, [reading, token]);
+  };
+  const keepFresh = useEffectEvent(refresh);
 
-  useFocusEffect(
-    useCallback(() => {
-      setFocused(true);
-      return () => setFocused(false);
-    }, []),
-  );
   useEffect(() => onAppActive(setActive), []);
 
   const isSeen = isFocused && isActive;
   useEffect(() => {
     if (!isSeen) return;
-    refresh();
+    keepFresh();
     const timer = setInterval(() => {
       // On a bad line an answer may take longer than this; asking again would only add to the load.
-      if (!reading.get().isLoading) refresh();
+      if (!reading.get().isLoading) keepFresh();
     }, REFRESH_MS);
-    return () => clearInterval(timer);
-  }, [isSeen, reading, refresh]);
+    const stop = push.onReceived(({ type }) => {
+      if (type === 'alarm_update') keepFresh();
+    });
+    return () => {
+      clearInterval(timer);
+      stop();
+    };
+  }, [isSeen, reading]);
 
   return { shown, isSeen, refresh };
 }

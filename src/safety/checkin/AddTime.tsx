@@ -1,6 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { radius, spacing, themedStyles } from '#/ui/theme';
+import { EqualRow } from '../EqualRow';
 import { EXTEND_MINUTES } from './rules';
 
 export function AddTime({ disabled, onAdd }: { disabled: boolean; onAdd: (minutes: number) => void }) {
@@ -9,7 +10,7 @@ export function AddTime({ disabled, onAdd }: { disabled: boolean; onAdd: (minute
   return (
     <View style={styles.box}>
       <Text style={styles.label}>{t('panic.add_time')}</Text>
-      <View style={styles.row}>
+      <EqualRow>
         {EXTEND_MINUTES.map((minutes) => (
           <Pressable
             key={minutes}
@@ -21,17 +22,16 @@ export function AddTime({ disabled, onAdd }: { disabled: boolean; onAdd: (minute
             <Text style={styles.chipLabel}>{t('panic.extend_mins', { m: minutes })}</Text>
           </Pressable>
         ))}
-      </View>
+      </EqualRow>
     </View>
   );
 }
 
 const useStyles = themedStyles((theme) => ({
-  box: { alignSelf: 'stretch', gap: spacing.sm },
+  box: { gap: spacing.sm },
   label: { fontSize: 14, fontWeight: '600', textAlign: 'center', color: theme.textSecondary },
-  row: { flexDirection: 'row', gap: 10 },
   chip: {
-    flex: 1,
+    flexGrow: 1,
     minHeight: 48,
     paddingHorizontal: 4,
     paddingVertical: spacing.sm,

@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useSecureScreen, useStack } from '#/app';
 import { useLanguage } from '#/i18n';
@@ -8,6 +8,7 @@ import { openLink } from '#/platform/links';
 import { ScreenContainer } from '#/ui/frame';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { languageName } from '../languageName';
+import { PageBody } from '../PageBody';
 import { useParams } from '../useParams';
 import { getCurrentCheckin } from './client';
 
@@ -30,7 +31,21 @@ export function NineNineNineScreen() {
       >
         <Ionicons name="arrow-back" size={26} color={theme.textPrimary} />
       </Pressable>
-      <ScrollView contentContainerStyle={styles.column}>
+      <PageBody
+        footer={
+          <>
+            <Pressable
+              role="button"
+              onPress={() => void openLink('tel:999').catch(() => {})}
+              style={({ pressed }) => [styles.call, pressed && styles.pressed]}
+            >
+              <Ionicons name="call" size={24} color={theme.dangerInk} />
+              <Text style={styles.callLabel}>{t('nnn.call_now')}</Text>
+            </Pressable>
+            <Text style={styles.note}>{t('nnn.call_note')}</Text>
+          </>
+        }
+      >
         <View style={styles.card}>
           <Text style={styles.appeal}>{t('nnn.appeal_danger')}</Text>
           {!!address && <Text style={[styles.appeal, styles.address]}>{address}</Text>}
@@ -41,18 +56,7 @@ export function NineNineNineScreen() {
           <Word word={t('drill.word_help')} hint={t('nnn.say_help')} />
           <Word word={languageName(lang)} hint={t('nnn.language_to_ask')} />
         </View>
-      </ScrollView>
-      <View style={styles.footer}>
-        <Pressable
-          role="button"
-          onPress={() => void openLink('tel:999').catch(() => {})}
-          style={({ pressed }) => [styles.call, pressed && styles.pressed]}
-        >
-          <Ionicons name="call" size={24} color={theme.dangerInk} />
-          <Text style={styles.callLabel}>{t('nnn.call_now')}</Text>
-        </Pressable>
-        <Text style={styles.note}>{t('nnn.call_note')}</Text>
-      </View>
+      </PageBody>
     </ScreenContainer>
   );
 }
@@ -95,7 +99,6 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  column: { flexGrow: 1, gap: spacing.md, paddingBottom: spacing.md },
   // White with dark ink at night, too: it may be held out to somebody.
   card: { gap: spacing.md, padding: spacing.lg, borderRadius: radius.lg, backgroundColor: '#ffffff' },
   appeal: { fontSize: 26, lineHeight: 34, fontWeight: '500', color: '#17141c' },
@@ -113,7 +116,6 @@ const useStyles = themedStyles((theme) => ({
   },
   word: { fontSize: 26, fontWeight: '700', color: theme.textPrimary },
   hint: { flexShrink: 1, fontSize: 15, lineHeight: 21, color: theme.textSecondary },
-  footer: { gap: spacing.sm, paddingTop: spacing.sm, paddingBottom: spacing.lg },
   call: {
     flexDirection: 'row',
     alignItems: 'center',

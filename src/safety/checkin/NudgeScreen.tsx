@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
+import { ActivityIndicator, Text, View } from 'react-native';
 import { hideNudgeNotification } from '#/api/checkinNotification';
 import { useSecureScreen } from '#/app';
 import { useT } from '#/i18n';
@@ -7,12 +7,13 @@ import { InitialAvatar } from '#/ui/avatars';
 import { ScreenContainer } from '#/ui/frame';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type CircleMember, getCircle } from '../circle/client';
-import { HoldButton } from '../hold/HoldButton';
+import { PageBody } from '../PageBody';
 import { Unsure } from '../Unsure';
 import { useLeave } from '../useLeave';
+import { useLiveUpdates } from '../useLiveUpdates';
 import { useReading } from '../useReading';
-import { AddTime } from './AddTime';
-import { CountdownRing } from './CountdownRing';
+import { CheckinRing } from './CheckinRing';
+import { StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
 
 /** Reads who would be alerted. By then the page is in front, and the phone's own nudge has done its work. */
@@ -28,8 +29,12 @@ export function NudgeScreen() {
   const t = useT();
   const { leaveForHome } = useLeave();
   const circle = useReading(readMembers);
-  const { checkin, hasFailed, isLoading, reload, isBusy, failed, addTime, sayIAmSafe } = useCheckin();
+  const own = useCheckin();
+  const { checkin, hasFailed } = own;
   useSecureScreen(true);
+
+  const reload = () => void Promise.all([own.reload(), circle.reload()]);
+  useLiveUpdates(reload, ({ type }) => type === 'nudge');
 
   const isOver = checkin !== undefined && checkin?.state !== 'running' && !hasFailed;
   useEffect(() => {
@@ -43,37 +48,26 @@ export function NudgeScreen() {
       </ScreenContainer>
     );
   }
-  const retry = () => {
-    void reload();
-    void circle.reload();
-  };
   return (
     <ScreenContainer>
-      <ScrollView contentContainerStyle={styles.column}>
+      <PageBody
+        centred
+        footer={
+          <StillSafe
+            {...own}
+            errors={{ addTime: 'nudge.add_time_error', safe: 'nudge.safe_error' }}
+            hint="panic.hold_two_seconds"
+          />
+        }
+      >
         <Text role="heading" style={styles.title}>
           {t('nudge.title')}
         </Text>
         <Text style={styles.subtitle}>{t('nudge.subtitle')}</Text>
-        {(hasFailed || circle.hasFailed) && <Unsure isLoading={isLoading || circle.isLoading} onRetry={retry} />}
-        {checkin && <CountdownRing key={checkin.now} dueAt={checkin.due_at} serverNow={checkin.now} />}
+        {(hasFailed || circle.hasFailed) && <Unsure isLoading={own.isLoading || circle.isLoading} onRetry={reload} />}
+        {checkin && <CheckinRing checkin={checkin} />}
         {circle.value && <WhoIsAlerted members={circle.value} />}
-        <AddTime disabled={isBusy} onAdd={addTime} />
-      </ScrollView>
-      <View style={styles.footer}>
-        {failed && (
-          <Text role="alert" style={styles.error}>
-            {t(failed === 'safe' ? 'nudge.safe_error' : 'nudge.add_time_error')}
-          </Text>
-        )}
-        <HoldButton
-          label={t('armed.hold_safe')}
-          holdingLabel={t('panic.keep_holding')}
-          tone="safe"
-          onHold={sayIAmSafe}
-          disabled={isBusy}
-        />
-        <Text style={styles.hint}>{t('panic.hold_two_seconds')}</Text>
-      </View>
+      </PageBody>
     </ScreenContainer>
   );
 }
@@ -112,7 +106,6 @@ function WhoIsAlerted({ members }: { members: CircleMember[] }) {
 
 const useStyles = themedStyles((theme) => ({
   waiting: { alignItems: 'center', justifyContent: 'center' },
-  column: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, paddingVertical: spacing.lg },
   title: { ...typography.h1, textAlign: 'center', color: theme.textPrimary },
   subtitle: { fontSize: 16, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
   alerted: { alignSelf: 'stretch', gap: 12 },
@@ -121,7 +114,4 @@ const useStyles = themedStyles((theme) => ({
   name: { fontSize: 13, color: theme.textSecondary },
   reach: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
   warning: { fontWeight: '600', color: theme.danger },
-  footer: { gap: spacing.sm, paddingTop: spacing.sm, paddingBottom: spacing.lg },
-  error: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.danger },
-  hint: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textMuted },
 }));

@@ -19,6 +19,12 @@ export function useCheckin() {
     else if (checkin !== undefined) hideSessionNotification();
   }, [checkin, token]);
 
+  const fail = (action: typeof failed) => {
+    setFailed(action);
+    // It may arrive yet, and then the next record tells.
+    void reload();
+  };
+
   return {
     checkin,
     hasFailed,
@@ -31,7 +37,7 @@ export function useCheckin() {
       if (!token || isBusy) return;
       setBusy(true);
       setFailed(null);
-      await addTime(token, checkin, minutes).then(put, () => setFailed('addTime'));
+      await addTime(token, checkin, minutes).then(put, () => fail('addTime'));
       setBusy(false);
     },
 
@@ -43,7 +49,7 @@ export function useCheckin() {
         hideSessionNotification();
         return leaveForHome();
       }
-      setFailed('safe');
+      fail('safe');
       setBusy(false);
     },
   };

@@ -9,6 +9,7 @@ import { InitialAvatar } from '#/ui/avatars';
 import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { Card } from '#/ui/kit';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { EqualRow } from '../EqualRow';
 import { HoldButton } from '../hold/HoldButton';
 import { Unsure } from '../Unsure';
 import { useReading } from '../useReading';
@@ -85,14 +86,14 @@ function Invitation({ invitation: { member_name }, isBusy, onAnswer }: Invitatio
         </Text>
         <Text style={styles.asks}>{t('circleInvite.asks')}</Text>
       </View>
-      <View style={styles.duties}>
+      <EqualRow>
         {DUTIES.map(([icon, text]) => (
           <View key={text} style={styles.duty}>
             <Ionicons name={icon} size={22} color={theme.textSecondary} />
             <Text style={styles.caption}>{t(text)}</Text>
           </View>
         ))}
-      </View>
+      </EqualRow>
       <HoldButton
         label={t('circleInvite.hold_accept')}
         holdingLabel={t('panic.keep_holding')}
@@ -120,8 +121,7 @@ const useStyles = themedStyles((theme) => ({
   asker: { alignItems: 'center', gap: spacing.xs },
   name: { ...typography.h2, marginTop: spacing.sm, textAlign: 'center', color: theme.textPrimary },
   asks: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
-  duties: { flexDirection: 'row', gap: spacing.sm, paddingVertical: spacing.sm },
-  duty: { flex: 1, alignItems: 'center', gap: 6 },
+  duty: { paddingVertical: spacing.sm, alignItems: 'center', gap: 6 },
   caption: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textSecondary },
   decline: { minHeight: 48, alignItems: 'center', justifyContent: 'center' },
   declineLabel: { fontSize: 15, fontWeight: '600', color: theme.textSecondary },

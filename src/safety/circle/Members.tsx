@@ -29,7 +29,7 @@ export function Members({ members, remove }: Pick<CircleState, 'members' | 'remo
 
 function Member({ member, onRemove }: { member: CircleMember; onRemove: () => void }) {
   const t = useT();
-  const name = member.member_name || t('panic.member');
+  const name = member.member_name?.trim() || t('panic.member');
   const isIn = hasAccepted(member);
   const isMutual = member.reciprocal_state === 'accepted';
 
@@ -39,7 +39,7 @@ function Member({ member, onRemove }: { member: CircleMember; onRemove: () => vo
       { text: t('yourThree.remove_confirm'), style: 'destructive', onPress: onRemove },
     ]);
   return (
-    <PersonRow name={name} photoUrl={member.avatar_url} onRemove={confirm}>
+    <PersonRow name={member.member_name} photoUrl={member.avatar_url} onRemove={confirm}>
       <View>
         {isIn ? (
           <StatusLine tone="safe" text={`✓ ${t(isMutual ? 'yourThree.each_others' : 'yourThree.in_your_three')}`} />

@@ -6,7 +6,7 @@ import { Avatar } from '#/ui/avatars';
 import { themedStyles, useTheme } from '#/ui/theme';
 
 interface Props {
-  name: string;
+  name: string | null | undefined;
   photoUrl?: string | null;
   /** How things stand with this person. */
   children: ReactNode;
@@ -20,9 +20,9 @@ export function PersonRow({ name, photoUrl, children, onRemove, isRemoveOff = fa
   const t = useT();
   return (
     <View style={styles.row}>
-      <Avatar photoUrl={photoUrl} name={name} size={40} />
+      <Avatar photoUrl={photoUrl} name={name || '?'} size={40} />
       <View style={styles.words}>
-        <Text style={styles.name}>{name}</Text>
+        <Text style={styles.name}>{name?.trim() || t('panic.member')}</Text>
         {children}
       </View>
       {onRemove && (

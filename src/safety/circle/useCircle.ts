@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ApiError } from '#/api/http';
 import { useT } from '#/i18n';
+import { useLiveUpdates } from '../useLiveUpdates';
 import { useReading } from '../useReading';
 import * as client from './client';
 import { hasNewEntry, inviteErrorText } from './rules';
@@ -16,6 +17,11 @@ export function useCircle() {
   const [isBusy, setBusy] = useState(false);
   const [inviteError, setInviteError] = useState<string | null>(null);
 
+  // A number that is being typed stays.
+  useLiveUpdates(
+    () => Promise.all([members.reload(), asked.reload()]),
+    ({ type }) => type === 'circle_invite',
+  );
   const reload = async () => void (await Promise.all([members.reload(), asked.reload(), number.reload()]));
 
   /** Runs one change at a time. */
@@ -33,13 +39,14 @@ export function useCircle() {
       setInviteError(null);
       try {
         await invite(session).catch(async (error) => {
-          const isLost = error instanceof ApiError && error.status === 0;
-          if (!isLost || !hasNewEntry(members.value, await client.getCircle(session))) throw error;
+          const isRefused = error instanceof ApiError && error.status >= 400 && error.status < 500;
+          if (isRefused || !hasNewEntry(members.value, await client.getCircle(session))) throw error;
         });
         isSent = true;
         await reload();
       } catch (error) {
         setInviteError(inviteErrorText(error, t));
+        void reload();
       }
     });
     return isSent;

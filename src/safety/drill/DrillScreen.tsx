@@ -1,12 +1,13 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useSecureScreen, useStack } from '#/app';
 import { type TextKey, useT } from '#/i18n';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
 import { completeDrill } from '../circle/client';
+import { PageBody } from '../PageBody';
 import { Scene } from './Scene';
 
 interface Step {
@@ -46,56 +47,60 @@ export function DrillScreen() {
   };
   const next = () => (isLast ? finish() : setStep(step + 1));
 
+  const stepControl = (
+    <>
+      <View style={styles.dots} aria-hidden>
+        {STEPS.map((_, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the steps are fixed.
+          <View key={index} style={[styles.dot, index === step && styles.present]} />
+        ))}
+      </View>
+      <View style={styles.control}>
+        {hint ? (
+          <Text style={styles.hint}>{t(hint)}</Text>
+        ) : (
+          <Pressable
+            role="button"
+            aria-label={t(isLast ? 'drill.done' : 'drill.next')}
+            disabled={isFinishing}
+            onPress={next}
+            style={({ pressed }) => [styles.next, (pressed || isFinishing) && styles.dim]}
+          >
+            <Ionicons name={isLast ? 'checkmark' : 'chevron-forward'} size={30} color={theme.accentInk} />
+          </Pressable>
+        )}
+      </View>
+      <Pressable
+        role="button"
+        disabled={isFinishing}
+        onPress={finish}
+        style={({ pressed }) => [styles.skip, (pressed || isFinishing) && styles.dim]}
+      >
+        <Text style={styles.skipLabel}>{t('drill.skip')}</Text>
+      </Pressable>
+    </>
+  );
   return (
     <ScreenContainer>
       <ScreenHeader title={t('drill.title')} onBack={goBack} />
-      <ScrollView contentContainerStyle={styles.scene}>
-        <Scene step={step} onDone={next} />
-        {caption && (
-          <Text aria-live="polite" style={styles.caption}>
-            {t(caption)}
-          </Text>
-        )}
-      </ScrollView>
-      <View style={styles.footer}>
-        <View style={styles.dots} aria-hidden>
-          {STEPS.map((_, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: the steps are fixed.
-            <View key={index} style={[styles.dot, index === step && styles.present]} />
-          ))}
-        </View>
-        <View style={styles.control}>
-          {hint ? (
-            <Text style={styles.hint}>{t(hint)}</Text>
-          ) : (
-            <Pressable
-              role="button"
-              aria-label={t(isLast ? 'drill.done' : 'drill.next')}
-              disabled={isFinishing}
-              onPress={next}
-              style={({ pressed }) => [styles.next, (pressed || isFinishing) && styles.dim]}
-            >
-              <Ionicons name={isLast ? 'checkmark' : 'chevron-forward'} size={30} color={theme.accentInk} />
-            </Pressable>
+      <PageBody centred footer={<View style={styles.footer}>{stepControl}</View>}>
+        <View style={styles.scene}>
+          <Scene step={step} onDone={next} />
+          {caption && (
+            <Text aria-live="polite" style={styles.caption}>
+              {t(caption)}
+            </Text>
           )}
         </View>
-        <Pressable
-          role="button"
-          disabled={isFinishing}
-          onPress={finish}
-          style={({ pressed }) => [styles.skip, (pressed || isFinishing) && styles.dim]}
-        >
-          <Text style={styles.skipLabel}>{t('drill.skip')}</Text>
-        </Pressable>
-      </View>
+      </PageBody>
     </ScreenContainer>
   );
 }
 
 const useStyles = themedStyles((theme) => ({
-  scene: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.xl, paddingVertical: spacing.lg },
+  scene: { alignSelf: 'stretch', alignItems: 'center', gap: spacing.xl },
   caption: { fontSize: 22, lineHeight: 31, fontWeight: '600', textAlign: 'center', color: theme.textPrimary },
-  footer: { alignItems: 'center', gap: spacing.md, paddingBottom: spacing.md },
+  footer: { alignItems: 'center', gap: spacing.md },
   dots: { flexDirection: 'row', gap: spacing.sm },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: theme.ringTrack },
   present: { width: 24, backgroundColor: theme.accent },

@@ -1,9 +1,11 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Fragment, type ReactNode } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { type TextKey, useLanguage, useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { AnswerTile } from '../AnswerTile';
+import { EqualRow } from '../EqualRow';
 import { HoldButton } from '../hold/HoldButton';
 import { languageName } from '../languageName';
 
@@ -54,6 +56,9 @@ export function Scene({ step, onDone }: { step: number; onDone: () => void }) {
   }
 }
 
+/** Figures and arrows are part of a picture, whose signs do not grow either. */
+const LARGEST_SIGN = 1.2;
+
 /** Signs in a row, each leading to the next. */
 function Chain({ children }: { children: ReactNode[] }) {
   const styles = useStyles();
@@ -62,7 +67,11 @@ function Chain({ children }: { children: ReactNode[] }) {
       {children.map((sign, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the signs of a scene never change.
         <Fragment key={index}>
-          {index > 0 && <Text style={styles.arrow}>→</Text>}
+          {index > 0 && (
+            <Text style={styles.arrow} maxFontSizeMultiplier={LARGEST_SIGN}>
+              →
+            </Text>
+          )}
           {sign}
         </Fragment>
       ))}
@@ -82,7 +91,11 @@ function Sign({ icon, isDanger = false }: { icon: IconName; isDanger?: boolean }
 
 function Big({ text }: { text: string }) {
   const styles = useStyles();
-  return <Text style={styles.big}>{text}</Text>;
+  return (
+    <Text style={styles.big} maxFontSizeMultiplier={LARGEST_SIGN}>
+      {text}
+    </Text>
+  );
 }
 
 function Wide({ children }: { children: ReactNode }) {
@@ -97,23 +110,13 @@ const ANSWERS: [icon: IconName, label: TextKey][] = [
 ];
 
 function Answers({ onChoose }: { onChoose: () => void }) {
-  const styles = useStyles();
-  const { theme } = useTheme();
   const t = useT();
   return (
-    <View style={[styles.wide, styles.answers]}>
+    <EqualRow>
       {ANSWERS.map(([icon, label]) => (
-        <Pressable
-          key={label}
-          role="button"
-          onPress={onChoose}
-          style={({ pressed }) => [styles.answer, pressed && styles.pressed]}
-        >
-          <Ionicons name={icon} size={28} color={theme.dangerInk} />
-          <Text style={styles.answerLabel}>{t(label)}</Text>
-        </Pressable>
+        <AnswerTile key={label} icon={icon} label={t(label)} onPress={onChoose} />
       ))}
-    </View>
+    </EqualRow>
   );
 }
 
@@ -144,7 +147,7 @@ function Words() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  chain: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.sm },
+  chain: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center', gap: spacing.sm },
   arrow: { fontSize: 22, color: theme.textMuted },
   sign: {
     width: 56,
@@ -158,20 +161,6 @@ const useStyles = themedStyles((theme) => ({
   },
   big: { fontSize: 36, fontWeight: '800', color: theme.textPrimary },
   wide: { alignSelf: 'stretch' },
-  answers: { flexDirection: 'row', gap: 10 },
-  answer: {
-    flex: 1,
-    minHeight: 84,
-    gap: 6,
-    paddingVertical: 12,
-    paddingHorizontal: 4,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radius.md,
-    backgroundColor: theme.danger,
-  },
-  pressed: { opacity: 0.7 },
-  answerLabel: { fontSize: 15, fontWeight: '600', textAlign: 'center', color: theme.dangerInk },
   row: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -1,0 +1,135 @@
+jest.mock('@expo/vector-icons/Ionicons', () => 'Ionicons');
+jest.mock('@react-navigation/native', () => ({
+  useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
+  useIsFocused: () => true,
+  useRoute: () => ({ key: 'page' }),
+}));
+jest.mock('#/app', () => {
+  const stack = { navigate: jest.fn(), navigation: { isFocused: () => true } };
+  return { stack, useSecureScreen: () => {}, useStack: () => stack };
+});
+jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token', user: { id: 'me' } }) }));
+jest.mock('#/platform/links', () => ({ openLink: jest.fn(async () => {}) }));
+jest.mock('#/platform/push', () => ({ push: { onReceived: jest.fn(() => () => {}) } }));
+jest.mock('../useParams', () => ({ useParams: jest.fn() }));
+jest.mock('./client');
+
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { ApiError } from '#/api/http';
+import { push } from '#/platform/push';
+import { useParams } from '../useParams';
+import { AlertScreen } from './AlertScreen';
+import { type Alarm, ackAlarm, getAlarm, respondAlarm, seenAlarm } from './client';
+import { TruthScreen } from './TruthScreen';
+
+const { navigate } = jest.requireMock('#/app').stack;
+const read = jest.mocked(getAlarm);
+const respond = jest.mocked(respondAlarm);
+const settle = () => act(async () => {});
+const button = (name: string | RegExp) => screen.getByRole('button', { name });
+const tap = async (name: string | RegExp) => {
+  fireEvent.press(button(name));
+  await settle();
+};
+/** A push arrives while the page is in front. */
+const hear = async (type: string) => {
+  const listener = jest.mocked(push.onReceived).mock.calls.at(-1)?.[0];
+  await act(async () => listener?.({ type, alarm_id: 'a' }));
+};
+
+const alarm = (fields: Partial<Alarm> = {}): Alarm => ({
+  id: 'a',
+  state: 'active',
+  owner_name: 'Noor',
+  address: '4 Quay Street',
+  recipients: [],
+  ...fields,
+});
+const lost = new ApiError(0, '');
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  jest.mocked(useParams).mockReturnValue({ alarmId: 'a' });
+  for (const call of [ackAlarm, seenAlarm, respond]) jest.mocked(call).mockResolvedValue(null);
+  read.mockResolvedValue(alarm());
+});
+
+test.each([
+  ['a colleague’s address', AlertScreen, '4 Quay Street', { address: '4 Quay Street' }],
+  ['that a colleague gave none', AlertScreen, '', { address: '' }],
+  ['the user’s own address', TruthScreen, '4 Quay Street', { address: '4 Quay Street' }],
+  ['nothing, so that the card reads her check-in', TruthScreen, '', undefined],
+])('the 999 card is told %s', async (_, Screen, address, params) => {
+  read.mockResolvedValue(alarm({ address }));
+  render(<Screen />);
+  await settle();
+  await tap('Show the 999 card');
+  expect(navigate).toHaveBeenCalledWith('NineNineNine', params);
+});
+
+test.each([
+  [AlertScreen, 'alarm', 'Hold · she is safe'],
+  [TruthScreen, 'alarm_update', "Hold to cancel · I'm safe"],
+])('an alarm stays on the page, with its hold, until the back end says that it is over', async (Screen, type, hold) => {
+  render(<Screen />);
+  await settle();
+  read.mockRejectedValueOnce(lost).mockRejectedValueOnce(new ApiError(500, ''));
+  for (let failures = 0; failures < 2; failures += 1) {
+    await hear(type);
+    button(hold);
+    screen.getByText('Could not check your status');
+  }
+  read.mockRejectedValueOnce(new ApiError(403, ''));
+  await tap('Try again');
+  expect(screen.queryByRole('button', { name: hold })).toBeNull();
+  screen.getByText(/no longer active|No alarm is active/);
+});
+
+test('a second alarm on the same page leaves no word of the first', async () => {
+  render(<AlertScreen />);
+  await settle();
+  screen.getByText('Noor');
+  read.mockReturnValue(new Promise(() => {}));
+  jest.mocked(useParams).mockReturnValue({ alarmId: 'b' });
+  screen.rerender(<AlertScreen />);
+  expect(screen.queryByText('Noor')).toBeNull();
+});
+
+test('the owner learns once that her alarm was seen, however often it is read', async () => {
+  jest.mocked(seenAlarm).mockRejectedValueOnce(lost);
+  render(<AlertScreen />);
+  await settle();
+  for (let pushes = 0; pushes < 3; pushes += 1) await hear('alarm_update');
+  expect(seenAlarm).toHaveBeenCalledTimes(2);
+});
+
+test('without a number to dial there is no call', async () => {
+  read.mockResolvedValue(alarm({ call_number: 'ask Theo' }));
+  render(<AlertScreen />);
+  await settle();
+  expect(button('Call')).toBeDisabled();
+});
+
+test('of two answers the later one counts, whichever is heard first', async () => {
+  read.mockResolvedValue(alarm({ call_number: '07700 900102' }));
+  let answer = () => {};
+  respond.mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve(null))));
+  render(<AlertScreen />);
+  await settle();
+  await tap('Call');
+  await tap('Call');
+  await tap("I'm going");
+  await act(async () => answer());
+  button("✓ I'm going");
+  button('Call');
+  expect(respond.mock.calls.map(([, , response]) => response)).toEqual(['calling', 'going']);
+});
+
+test('an answer that comes after the alarm was stood down says so', async () => {
+  render(<AlertScreen />);
+  await settle();
+  respond.mockRejectedValueOnce(new ApiError(409, ''));
+  read.mockResolvedValue(alarm({ state: 'stood_down' }));
+  await tap("I'm going");
+  screen.getByText('They have said they are safe.');
+});

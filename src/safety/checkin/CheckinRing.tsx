@@ -1,0 +1,10 @@
+import { useWindowDimensions } from 'react-native';
+import { CountdownRing } from './CountdownRing';
+import type { CheckinSession } from './client';
+
+/** The time left of a check-in. Each record is counted anew, by the clock that came with it. */
+export function CheckinRing({ checkin }: { checkin: CheckinSession }) {
+  const { height, fontScale } = useWindowDimensions();
+  const size = Math.min(208, Math.max(132, height / fontScale / 4));
+  return <CountdownRing key={checkin.now} dueAt={checkin.due_at} serverNow={checkin.now} size={size} />;
+}

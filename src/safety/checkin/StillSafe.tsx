@@ -1,0 +1,41 @@
+import { Text } from 'react-native';
+import { type TextKey, useT } from '#/i18n';
+import { themedStyles } from '#/ui/theme';
+import { HoldButton } from '../hold/HoldButton';
+import { AddTime } from './AddTime';
+import type { useCheckin } from './useCheckin';
+
+interface Props extends Pick<ReturnType<typeof useCheckin>, 'isBusy' | 'failed' | 'addTime' | 'sayIAmSafe'> {
+  /** How each page says that it did not work. */
+  errors: Record<'addTime' | 'safe', TextKey>;
+  hint: TextKey;
+}
+
+/** The two ways to keep a check-in from raising the alarm. An error stands on top, so that no button moves. */
+export function StillSafe({ isBusy, failed, addTime, sayIAmSafe, errors, hint }: Props) {
+  const styles = useStyles();
+  const t = useT();
+  return (
+    <>
+      {failed && (
+        <Text role="alert" style={styles.error}>
+          {t(errors[failed])}
+        </Text>
+      )}
+      <AddTime disabled={isBusy} onAdd={addTime} />
+      <HoldButton
+        label={t('armed.hold_safe')}
+        holdingLabel={t('panic.keep_holding')}
+        tone="safe"
+        onHold={sayIAmSafe}
+        disabled={isBusy}
+      />
+      <Text style={styles.hint}>{t(hint)}</Text>
+    </>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  error: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.danger },
+  hint: { marginTop: -4, fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textMuted },
+}));
