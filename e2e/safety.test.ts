@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
-import { after, before, beforeEach, test } from 'node:test';
+import { after, afterEach, before, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { accessibilityFaults, type Phone, type Stage, setStage, signIn } from './harness.ts';
+import { accessibilityFaults, type Phone, type PhoneOptions, type Stage, setStage, signIn } from './harness.ts';
 
 const MINUTE = 60_000;
 
@@ -12,8 +12,17 @@ before(async () => {
 after(() => stage.close());
 beforeEach(() => stage.control('reset'));
 
+const phones: Phone[] = [];
+afterEach(() => Promise.all(phones.splice(0).map(({ context }) => context.close())));
+
+async function openPhone(options?: PhoneOptions): Promise<Phone> {
+  const phone = await stage.openPhone(options);
+  phones.push(phone);
+  return phone;
+}
+
 async function signedIn(username: string): Promise<Phone> {
-  const phone = await stage.openPhone();
+  const phone = await openPhone();
   await signIn(phone.page, username);
   await button(phone.page, 'Check in on me').waitFor();
   return phone;
@@ -23,16 +32,19 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const heading = (page: Page, name: string) => page.getByRole('heading', { name });
 const open = (page: Page, route: string, params = {}) =>
   page.evaluate(([name, values]) => window.phone.navigate(name, values), [route, params] as const);
+const push = (username: string, data: object) => stage.control('push', { username, data });
 
-async function press(page: Page, name: string, ms: number) {
-  const place = await button(page, name).boundingBox();
-  assert(place, `no place for "${name}"`);
+/** Keeps a finger on something for so long. */
+async function press(page: Page, target: ReturnType<typeof button>, ms: number) {
+  const place = await target.boundingBox();
+  assert(place, `no place for ${target}`);
   await page.mouse.move(place.x + place.width / 2, place.y + place.height / 2);
   await page.mouse.down();
   await page.waitForTimeout(ms);
   await page.mouse.up();
 }
-const hold = (page: Page, name: string) => press(page, name, 2100);
+const hold = (page: Page, name: string) => press(page, button(page, name), 2100);
+const bar = (page: Page) => page.getByRole('tab', { name: 'Shout' });
 
 async function sent(method: string, path: string) {
   const response = await fetch(`${stage.standIn.url}/control/requests`);
@@ -47,14 +59,14 @@ async function isSound(...phones: Phone[]) {
   }
 }
 
-test('a newcomer rehearses, finds somebody for her three and starts a check-in', async () => {
+test('from a circle of nobody to an alarm that a colleague answers', async () => {
   const [owner, colleague] = await Promise.all([signedIn('imani'), signedIn('noor')]);
   const imani = owner.page;
   const noor = colleague.page;
+  await open(noor, 'YourThree');
 
   await button(imani, 'Check in on me').click();
   await imani.getByText('Do the quick walkthrough').waitFor();
-  await isSound(owner);
   await button(imani, 'How it works').click();
   await button(imani, 'Next').click();
   await hold(imani, 'Hold');
@@ -71,10 +83,11 @@ test('a newcomer rehearses, finds somebody for her three and starts a check-in',
   await stage.control('rules', { path: '/circle/invite', drop: 'answer' });
   await button(imani, 'Invite').click();
   await imani.getByText('Waiting for them to say yes').waitFor();
-  await isSound(owner);
 
   await noor.getByText('@imani wants you in their three').waitFor();
-  await isSound(colleague);
+  await isSound(owner, colleague);
+  // The push itself leads to the same page a moment after it has told the page.
+  await noor.waitForTimeout(400);
   await open(noor, 'CircleInvitation');
   await noor.getByText('asks you to be one of their three').waitFor();
   await isSound(colleague);
@@ -83,64 +96,85 @@ test('a newcomer rehearses, finds somebody for her three and starts a check-in',
 
   assert(await imani.evaluate(() => window.phone.back()));
   await imani.getByText('1 person will be alerted').waitFor();
-  await press(imani, 'Hold to start · 60 min', 1900);
-  assert.equal(await sent('POST', '/checkin/sessions'), 0);
+  await imani.getByPlaceholder('Address or postcode').fill('4 Quay Street');
+  await isSound(owner);
   await hold(imani, 'Hold to start · 60 min');
   await heading(imani, 'Checking in').waitFor();
   await isSound(owner);
+
+  await button(imani, 'Back to Kestrava').click();
+  await button(imani, '60 min · Noor').waitFor();
+  await press(imani, bar(imani), 2100);
+  await heading(noor, 'Imani').waitFor();
+  await noor.getByText('4 Quay Street').waitFor();
+  await button(noor, "I'm going").click();
+  await imani.getByText('On the way').waitFor();
+  await isSound(owner, colleague);
+  await hold(imani, "Hold to cancel · I'm safe");
+  await noor.getByText('They have said they are safe.').waitFor();
+  await button(imani, '60 min · Noor').waitFor();
+  assert.equal(await sent('POST', '/alarms'), 1);
 });
 
-test('a check-in runs out, a colleague answers its alarm, and its owner calls it off', async () => {
-  const [owner, colleague] = await Promise.all([signedIn('marisol'), signedIn('noor')]);
+test('a check-in runs out, and its alarm ends when two colleagues say that she is safe', async () => {
+  const [owner, ...colleagues] = await Promise.all([signedIn('marisol'), signedIn('noor'), signedIn('theo')]);
   const marisol = owner.page;
-  const noor = colleague.page;
+  const [noor, theo] = colleagues.map(({ page }) => page) as [Page, Page];
 
   await button(marisol, 'Check in on me').click();
   await marisol.getByPlaceholder('Address or postcode').fill('4 Quay Street');
+  await press(marisol, button(marisol, 'Hold to start · 60 min'), 1900);
+  assert.equal(await sent('POST', '/checkin/sessions'), 0);
   await hold(marisol, 'Hold to start · 60 min');
   await heading(marisol, 'Checking in').waitFor();
+  await owner.context.setOffline(true);
+  await hold(marisol, "Hold · I'm safe");
+  await marisol.getByText('You are still checked in.').waitFor();
+  await marisol.getByText('4 Quay Street').waitFor();
+  await owner.context.setOffline(false);
+
   await stage.control('clock', { offsetMs: 56 * MINUTE });
   await heading(marisol, 'Time is nearly up').waitFor();
   await marisol.getByText('2 of your three can be reached').waitFor();
-  await isSound(owner);
+  // Another nudge, while the page is in front, leaves no notification behind.
+  await push('marisol', { type: 'nudge' });
+  await marisol.waitForFunction(() => {
+    const calls = window.phone.calls.filter(({ method }) => method.endsWith('Nudge')).map(({ method }) => method);
+    return calls.filter((method) => method === 'showNudge').length === 2 && calls.at(-1) === 'hideNudge';
+  });
 
   await stage.control('clock', { offsetMs: 61 * MINUTE });
-  await heading(noor, 'Marisol').waitFor();
-  await noor.getByText('4 Quay Street').waitFor();
+  await Promise.all([noor, theo].map((page) => page.getByText('4 Quay Street').waitFor()));
   await button(noor, 'Show the 999 card').click();
   await noor.getByText('They cannot speak English. Send police.').waitFor();
   await noor.getByText('4 Quay Street').last().waitFor();
-  await isSound(colleague);
+  await isSound(owner, ...colleagues);
   assert(await noor.evaluate(() => window.phone.back()));
-  await button(noor, "I'm going").click();
-  await isSound(colleague);
 
   await open(marisol, 'Launcher');
   await button(marisol, 'Your alarm is active.').click();
-  await marisol.getByText('On the way').waitFor();
-  await isSound(owner);
-  await owner.context.setOffline(true);
-  await hold(marisol, "Hold to cancel · I'm safe");
-  await marisol.getByText('The alarm is still active.').waitFor();
-  await owner.context.setOffline(false);
-  await hold(marisol, "Hold to cancel · I'm safe");
-  await noor.getByText('They have said they are safe.').waitFor();
-  await button(marisol, 'Check in on me').waitFor();
+  await hold(noor, 'Hold · she is safe');
+  await marisol.getByText('Says you are safe').waitFor();
+  await theo.getByText('It takes two to stand the alarm down.').waitFor();
+  await hold(theo, 'Hold · she is safe');
+  await heading(marisol, 'Stood down').waitFor();
+  await isSound(owner, ...colleagues);
 });
 
 test('an alarm goes out once, and its page opens wherever the user is by then', async () => {
   const owner = await signedIn('theo');
   const theo = owner.page;
+  await press(theo, bar(theo), 1900);
   await open(theo, 'AlarmPress');
-  await press(theo, 'Hold', 1900);
+  await press(theo, button(theo, 'Hold'), 1900);
   assert.equal(await sent('POST', '/alarms'), 0);
 
   await stage.control('rules', { method: 'POST', path: '/alarms', delayMs: 3500, times: 1 });
   await hold(theo, 'Hold');
   await isSound(owner);
-  await press(theo, 'Hold', 2100);
+  await press(theo, button(theo, 'Hold'), 2100);
   await button(theo, 'Cancel').click();
-  await theo.getByRole('tab', { name: 'Apps' }).waitFor();
+  await bar(theo).waitFor();
   await heading(theo, 'Alert sent').waitFor();
   assert.equal(await sent('POST', '/alarms'), 1);
   assert(await theo.evaluate(() => window.phone.back()));
@@ -148,18 +182,66 @@ test('an alarm goes out once, and its page opens wherever the user is by then', 
   assert.deepEqual(owner.complaints, []);
 });
 
-test('the countdown can be stopped, and gives way to the 999 card where nobody is signed in', async () => {
-  const owner = await signedIn('theo');
-  await open(owner.page, 'AlarmCountdown');
-  await owner.page.getByText('2', { exact: true }).waitFor();
-  await isSound(owner);
-  await button(owner.page, 'Cancel').click();
-  await owner.page.waitForTimeout(2500);
-  assert.equal(await sent('POST', '/alarms'), 0);
-  await open(owner.page, 'AlarmCountdown');
-  await heading(owner.page, 'Alert sent').waitFor();
+test('a hold of the bar outlasts a push, and its alarm waits behind the lock that a renewed session brings', async () => {
+  const owner = await openPhone({ isFirstStart: true });
+  const { page } = owner;
+  await button(page, 'Continue').click();
+  await button(page, 'I confirm and accept').click();
+  await signIn(page, 'marisol');
+  for (const step of ['Set a PIN', 'Confirm your PIN']) {
+    await heading(page, step).waitFor();
+    await page.getByLabel('PIN').pressSequentially('2580');
+  }
+  const unlock = async () => {
+    await heading(page, 'Enter your PIN').waitFor();
+    await page.getByLabel('PIN').pressSequentially('2580');
+  };
 
-  const stranger = await stage.openPhone();
+  await button(page, 'Check in on me').waitFor();
+  await stage.control('expire-tokens', { username: 'marisol' });
+  const holding = press(page, bar(page), 2100);
+  await page.waitForTimeout(1000);
+  await push('marisol', { type: 'alarm', alarm_id: 'long-gone' });
+  await holding;
+  await unlock();
+  await heading(page, 'Alert sent').waitFor();
+  assert(await page.evaluate(() => window.phone.back()));
+  await page.getByText('This alert is no longer active.').waitFor();
+
+  await open(page, 'AlarmCountdown');
+  await page.getByText('3', { exact: true }).waitFor();
+  await stage.control('expire-tokens', { username: 'marisol' });
+  await open(page, 'YourThree');
+  await unlock();
+  await page.getByText('3', { exact: true }).waitFor();
+  assert.deepEqual(owner.complaints, []);
+});
+
+test('only the user stops a countdown, and without a session it gives way to the 999 card', async () => {
+  const owner = await signedIn('theo');
+  const theo = owner.page;
+  await open(theo, 'AlarmCountdown');
+  await theo.getByText('2', { exact: true }).waitFor();
+  await isSound(owner);
+  await button(theo, 'Cancel').click();
+  await theo.waitForTimeout(2500);
+  assert.equal(await sent('POST', '/alarms'), 0);
+
+  // A push leads back to a page below the countdown, and so takes it away.
+  await open(theo, 'AlarmAlert', { alarmId: 'long-gone' });
+  await theo.getByText('This alert is no longer active.').waitFor();
+  await open(theo, 'AlarmCountdown');
+  await push('theo', { type: 'alarm', alarm_id: 'long-gone' });
+  await heading(theo, 'Alert sent').waitFor();
+  assert.equal(await sent('POST', '/alarms'), 1);
+  // A phone that is put away stops every timer of the app.
+  await open(theo, 'AlarmCountdown');
+  await theo.getByText('3', { exact: true }).waitFor();
+  await theo.evaluate(() => window.phone.background());
+  await theo.waitForTimeout(500);
+  assert.equal(await sent('POST', '/alarms'), 2);
+
+  const stranger = await openPhone();
   await stranger.page.getByRole('button').first().waitFor();
   await open(stranger.page, 'AlarmCountdown');
   await button(stranger.page, 'Call 999 now').click();
@@ -184,6 +266,8 @@ test('without a connection no page says that all is well, and an alarm can be ra
     await marisol.getByRole('alert').filter({ hasText: 'Could not check your status' }).last().waitFor();
     assert.equal(await marisol.getByText(claim).filter({ visible: true }).count(), 0, claim);
   }
+  await open(marisol, 'Launcher');
+  await button(marisol, 'Could not check your status').waitFor();
   await isSound(owner);
 
   await open(marisol, 'AlarmPress');
@@ -198,6 +282,18 @@ test('without a connection no page says that all is well, and an alarm can be ra
   await stage.control('rules', { method: 'POST', path: '/alarms', drop: 'answer' });
   await hold(marisol, 'Hold to raise the alarm');
   await heading(marisol, 'Alert sent').waitFor();
+  await owner.context.setOffline(true);
+  await hold(marisol, "Hold to cancel · I'm safe");
+  await marisol.getByText('The alarm is still active.').waitFor();
+  await owner.context.setOffline(false);
   await hold(marisol, "Hold to cancel · I'm safe");
   await button(marisol, 'Check in on me').waitFor();
+
+  // Who is in her three is one question, her number another; one that was never read cannot be saved over.
+  await stage.control('rules', { path: '/circle/call-number', status: 500, times: 1 });
+  await open(marisol, 'YourThree');
+  await marisol.getByText('In your three').first().waitFor();
+  assert(await button(marisol, 'Save').isDisabled());
+  await button(marisol, 'Try again').click();
+  await button(marisol, 'Save').and(marisol.locator(':enabled')).waitFor();
 });
