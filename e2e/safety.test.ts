@@ -149,7 +149,13 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   await noor.getByText('They cannot speak English. Send police.').waitFor();
   await noor.getByText('4 Quay Street').last().waitFor();
   await isSound(owner, ...colleagues);
-  assert(await noor.evaluate(() => window.phone.back()));
+
+  // Somebody else needs Noor at the same time. That page says no word of the first alarm, and leads back to it.
+  await open(theo, 'AlarmPress');
+  await hold(theo, 'Hold');
+  await heading(noor, 'Theo').waitFor();
+  assert.equal(await noor.getByText('4 Quay Street').filter({ visible: true }).count(), 0);
+  for (const phone of [noor, noor, theo]) assert(await phone.evaluate(() => window.phone.back()));
 
   await open(marisol, 'Launcher');
   await button(marisol, 'Your alarm is active.').click();

@@ -4,6 +4,7 @@ import { useEffect } from 'react';
 import { listenAboveStack } from '#/platform/backButton';
 import { useTheme } from '#/ui/theme';
 import { navigationRef } from './navigation';
+import { pageId } from './pageId';
 import { ROUTE_NAMES, type RouteName } from './routeNames';
 import type { RootParamList } from './routeParams';
 import { ROUTE_SCREENS } from './routeScreens';
@@ -48,7 +49,12 @@ export function MainStack({ initialRoute, onReady, onRoute }: Props) {
         screenOptions={{ headerShown: false, contentStyle: { backgroundColor: theme.background } }}
       >
         {ROUTE_NAMES.map((name) => (
-          <Stack.Screen key={name} name={name} component={ROUTE_SCREENS[name]} />
+          <Stack.Screen
+            key={name}
+            name={name}
+            component={ROUTE_SCREENS[name]}
+            getId={({ params }) => pageId(name, params)}
+          />
         ))}
       </Stack.Navigator>
     </NavigationContainer>

@@ -61,13 +61,14 @@ test('without a session only what needs none opens', () => {
   expect(opened).toMatchObject([{ route: 'NineNineNine' }, { route: 'AlarmCountdown' }]);
 });
 
-test('of two requests for one page the later one opens', () => {
+test('of two requests for one page the later one opens, and of two alarms both', () => {
   const { opened, ask, setReach } = setUp();
-  ask(alarm);
-  ask({ ...alarm, params: { alarmId: 'a2' } });
+  const other = { ...alarm, params: { alarmId: 'a2' } };
+  const shared = (sharedText: string): RouteRequest => ({ route: 'CaveoShareResult', params: { sharedText } });
+  for (const request of [alarm, shared('one'), other, shared('two'), alarm]) ask(request);
   setReach('signedIn');
   jest.runAllTimers();
-  expect(opened).toEqual([{ ...alarm, params: { alarmId: 'a2' } }]);
+  expect(opened).toEqual([other, shared('two'), alarm]);
 });
 
 test('nothing opens under a finger that is raising the alarm, and nothing is lost', () => {

@@ -1,3 +1,4 @@
+import { pageId } from '../pageId';
 import type { RouteName } from '../routeNames';
 
 export interface RouteRequest {
@@ -10,6 +11,9 @@ export interface RouteRequest {
   /** Stays asked for when the session ends, for the next one. */
   outlivesSession?: boolean;
 }
+
+const isSamePage = (one: RouteRequest, other: RouteRequest) =>
+  one.route === other.route && pageId(one.route, one.params) === pageId(other.route, other.params);
 
 /** Which pages can be opened now: none behind the splash or a gate. */
 export type Reach = 'nothing' | 'signedOut' | 'signedIn';
@@ -43,7 +47,7 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
   return {
     /** Takes the place of an earlier request for the same page, which could only show one of the two. */
     ask(request: RouteRequest) {
-      kept = [...kept.filter(({ route }) => route !== request.route), request];
+      kept = [...kept.filter((other) => !isSamePage(other, request)), request];
       settle();
     },
     setReach(next: Reach) {
