@@ -1,5 +1,4 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useEffect } from 'react';
 import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
@@ -8,8 +7,8 @@ import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme'
 import { PageBody } from '../PageBody';
 import { TextLinks } from '../TextLinks';
 import { Unsure } from '../Unsure';
-import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
+import { useWayOut } from '../useWayOut';
 import { CheckinRing } from './CheckinRing';
 import { StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
@@ -20,7 +19,7 @@ export function ArmedScreen() {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const { giveWayTo } = useLeave();
+  const { replace } = useStack();
   const own = useCheckin();
   const { checkin, hasFailed, isLoading, reload } = own;
   const isExpired = checkin?.state === 'expired';
@@ -30,9 +29,7 @@ export function ArmedScreen() {
   useExpiry(checkin, reload);
 
   const isNone = checkin === null && !hasFailed;
-  useEffect(() => {
-    if (isNone) giveWayTo('CheckinLog');
-  }, [isNone]);
+  useWayOut(isNone, () => replace('CheckinLog'));
 
   if (isNone || (!checkin && !hasFailed)) {
     return (

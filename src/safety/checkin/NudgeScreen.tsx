@@ -1,7 +1,6 @@
-import { useEffect } from 'react';
 import { ActivityIndicator, Text, View } from 'react-native';
 import { hideNudgeNotification } from '#/api/checkinNotification';
-import { useSecureScreen } from '#/app';
+import { useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
 import { InitialAvatar } from '#/ui/avatars';
 import { ScreenContainer } from '#/ui/frame';
@@ -9,9 +8,9 @@ import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type CircleMember, getCircle } from '../circle/client';
 import { PageBody } from '../PageBody';
 import { Unsure } from '../Unsure';
-import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useReading } from '../useReading';
+import { useWayOut } from '../useWayOut';
 import { CheckinRing } from './CheckinRing';
 import { StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
@@ -27,7 +26,7 @@ export function NudgeScreen() {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const { leaveForHome } = useLeave();
+  const { navigate } = useStack();
   const circle = useReading(readMembers);
   const own = useCheckin();
   const { checkin, hasFailed } = own;
@@ -37,9 +36,7 @@ export function NudgeScreen() {
   useLiveUpdates(reload, ({ type }) => type === 'nudge');
 
   const isOver = checkin !== undefined && checkin?.state !== 'running' && !hasFailed;
-  useEffect(() => {
-    if (isOver) leaveForHome();
-  }, [isOver]);
+  useWayOut(isOver, () => navigate('Launcher'));
 
   if (isOver || (!checkin && !hasFailed)) {
     return (

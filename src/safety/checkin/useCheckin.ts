@@ -42,7 +42,9 @@ export function useCheckin() {
     },
 
     async sayIAmSafe() {
-      if (!token || isBusy) return;
+      if (!token) return;
+      // A hold may have begun before the time was added; who completed it must not believe that it counts.
+      if (isBusy) return setFailed('safe');
       setBusy(true);
       setFailed(null);
       if (await endSafely(token, checkin)) {

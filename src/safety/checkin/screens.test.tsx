@@ -1,0 +1,82 @@
+jest.mock('@expo/vector-icons/Ionicons', () => 'Ionicons');
+jest.mock('@react-navigation/native', () => {
+  const page = { isFocused: true };
+  const { useEffect } = jest.requireActual('react');
+  return {
+    page,
+    useFocusEffect: (effect: () => void) =>
+      useEffect(() => {
+        if (page.isFocused) effect();
+      }, [effect, page.isFocused]),
+    useIsFocused: () => page.isFocused,
+  };
+});
+jest.mock('#/app', () => {
+  const { page } = jest.requireMock('@react-navigation/native');
+  const stack = { navigate: jest.fn(), replace: jest.fn(), navigation: { isFocused: () => page.isFocused } };
+  return { stack, useSecureScreen: () => {}, useStack: () => stack };
+});
+jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
+jest.mock('#/ui/frame', () => {
+  const { View } = jest.requireActual('react-native');
+  return { ScreenContainer: View, ScreenHeader: View };
+});
+jest.mock('../circle/client', () => ({ getCircle: async () => [] }));
+jest.mock('./client');
+
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { ArmedScreen } from './ArmedScreen';
+import { type CheckinSession, extendCheckin, getCurrentCheckin, markCheckinSafe } from './client';
+import { NudgeScreen } from './NudgeScreen';
+
+const { page } = jest.requireMock('@react-navigation/native');
+const { navigate, replace } = jest.requireMock('#/app').stack;
+const settle = () => act(async () => {});
+const session: CheckinSession = {
+  id: 'c',
+  state: 'running',
+  client_label: '',
+  address: null,
+  started_at: '2027-03-01T12:00:00Z',
+  due_at: '2027-03-01T13:00:00Z',
+  now: '2027-03-01T12:15:00Z',
+};
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  page.isFocused = true;
+});
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  [ArmedScreen, replace, 'CheckinLog'],
+  [NudgeScreen, navigate, 'Launcher'],
+])(
+  'a page whose check-in ended while another page was in front gives way once the user comes back',
+  async (Screen, go, route) => {
+    let answer = (_: CheckinSession | null) => {};
+    jest.mocked(getCurrentCheckin).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+    render(<Screen />);
+    page.isFocused = false;
+    screen.rerender(<Screen />);
+    await act(async () => answer(null));
+    expect(go).not.toHaveBeenCalled();
+    page.isFocused = true;
+    screen.rerender(<Screen />);
+    await settle();
+    expect(go.mock.calls[0][0]).toBe(route);
+  },
+);
+
+test('a hold that completes while added time is still out says that it did not go through', async () => {
+  jest.useFakeTimers();
+  jest.mocked(getCurrentCheckin).mockResolvedValue(session);
+  jest.mocked(extendCheckin).mockReturnValue(new Promise(() => {}));
+  render(<ArmedScreen />);
+  await settle();
+  fireEvent(screen.getByRole('button', { name: "Hold · I'm safe" }), 'pressIn');
+  fireEvent.press(screen.getByRole('button', { name: '+15 min' }));
+  await act(() => jest.advanceTimersByTimeAsync(2000));
+  expect(markCheckinSafe).not.toHaveBeenCalled();
+  screen.getByText(/You are still checked in/);
+});
