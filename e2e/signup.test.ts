@@ -143,6 +143,8 @@ test('a sign-up broken off at each step goes on where it stopped, on this phone 
   await takePassport(page);
   await page.getByRole('heading', { name: 'Quick face check' }).waitFor();
   await page.evaluate(() => window.phone.back());
+  // The camera's page has the same title.
+  await page.getByText('Three short moves so we know it is really you.').waitFor();
   await arrive(page, 'Quick face check');
   // The photo has not been sent yet, and does not stay on a phone whose owner has left.
   await leaveAndReturn('Photo of your passport');
