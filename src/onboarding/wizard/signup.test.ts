@@ -321,6 +321,7 @@ test('pictures that are taken again, or left behind, are deleted', async () => {
 
 test.each([
   [['liveness'], 'face', 1, 0],
+  [['id_document'], 'passport', 1, 1],
   [['liveness', 'id_document'], 'passport', 1, 1],
 ])('after a refusal of %j the way back begins at %s', async (failedSteps, first, faces, passports) => {
   const { signupToken } = (await goTo('pending')).get();
