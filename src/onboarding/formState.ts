@@ -1,6 +1,6 @@
+import { createStore } from '#/store';
 import { errorMessage } from './errors';
 import type { Message } from './rules';
-import { createStore } from './store';
 
 interface Form {
   /** A call that a button has started runs. */
@@ -10,17 +10,19 @@ interface Form {
 
 /** The one record that all pages of a form share. */
 export function createFormState<State extends Form>(start: State) {
-  const store = createStore(start);
-  const setForm = (changes: Partial<Form>) => store.set(changes as Partial<State>);
+  const { get, patch: set, subscribe } = createStore(start);
+  const setForm = (changes: Partial<Form>) => set(changes as Partial<State>);
 
   return {
-    ...store,
+    get,
+    set,
+    subscribe,
     /** What a button starts: one thing at a time, and a failure is told on the page. */
     async run(
       work: () => Promise<void>,
       explain: (error: unknown) => Message | null | Promise<Message> = (error) => ({ text: errorMessage(error) }),
     ) {
-      if (store.get().busy) return;
+      if (get().busy) return;
       setForm({ busy: true, message: null });
       try {
         await work();

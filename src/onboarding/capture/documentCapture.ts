@@ -3,7 +3,7 @@ import type { Photo, PhotoCamera } from '#/platform/camera.types';
 import { deleteFile, fileUri } from '#/platform/files';
 import { analyseDocument, type CropBox } from '#/platform/native/idCheck';
 import { compressPhotoCropped } from '#/platform/native/mediaPicker';
-import { createStore } from '../store';
+import { createStore } from '#/store';
 import type { CameraGate } from './cameraGate';
 import {
   cropAround,
@@ -55,7 +55,11 @@ function frameBox({ area, frame }: View): CropBox {
 
 /** Takes the photo of a passport by itself once the picture is steady, and keeps only the page. */
 export function createDocumentCapture(gate: CameraGate, canRead: boolean) {
-  const { get, set, subscribe } = createStore<DocumentCaptureState>({
+  const {
+    get,
+    patch: set,
+    subscribe,
+  } = createStore<DocumentCaptureState>({
     phase: 'camera',
     verdict: null,
     steadyCount: 0,

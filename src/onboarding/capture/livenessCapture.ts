@@ -3,7 +3,7 @@ import type { Recording, VideoCamera } from '#/platform/camera.types';
 import { vibrate } from '#/platform/feedback';
 import { deleteFile, fileUri } from '#/platform/files';
 import { analyseFace, type FaceBox } from '#/platform/native/idCheck';
-import { createStore } from '../store';
+import { createStore } from '#/store';
 import type { CameraGate } from './cameraGate';
 import { faceInPlace, pickTurns, TURN_TIMEOUT_MS, type Turn, type TurnChallenge, turnProgress } from './captureRules';
 import { createReadings } from './readings';
@@ -54,7 +54,11 @@ export function createLivenessCapture(
   handBack: (recording: LivenessRecording) => void,
   challenge: TurnChallenge = pickTurns(),
 ) {
-  const { get, set, subscribe } = createStore<LivenessState>({
+  const {
+    get,
+    patch: set,
+    subscribe,
+  } = createStore<LivenessState>({
     phase: 'align',
     isCameraReady: false,
     isFaceFound: !canRead,

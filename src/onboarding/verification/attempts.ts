@@ -1,4 +1,4 @@
-import { createStore } from '../store';
+import { createStore } from '#/store';
 
 /** How one attempt to prove that a person is asking has ended: with a token, or with the reason why there is none. */
 export interface TurnstileResult {
@@ -28,22 +28,22 @@ export function readAnswer(text: string): TurnstileResult {
 /** One attempt at a time, each with a number and a page of its own. What the page of an earlier one says is not heard. */
 export function createAttempts() {
   /** The number of the attempt whose page is wanted; 0 while there is none. */
-  const { get, set, subscribe } = createStore({ open: 0 });
+  const { get, set, subscribe } = createStore(0);
   let count = 0;
   let limit: ReturnType<typeof setTimeout> | undefined;
   let end = (_: TurnstileResult) => {};
 
   function settle(number: number, result: TurnstileResult) {
-    if (number === 0 || number !== get().open) return;
+    if (number === 0 || number !== get()) return;
     clearTimeout(limit);
-    set({ open: 0 });
+    set(0);
     end(result);
   }
 
-  const close = () => settle(get().open, failed('no_answer'));
+  const close = () => settle(get(), failed('no_answer'));
 
   return {
-    get: () => get().open,
+    get,
     subscribe,
     getResult(): Promise<TurnstileResult> {
       close();
@@ -51,7 +51,7 @@ export function createAttempts() {
       limit = setTimeout(() => settle(number, failed('no_answer')), LIMIT_MS);
       return new Promise((resolve) => {
         end = resolve;
-        set({ open: number });
+        set(number);
       });
     },
     hear: (number: number, text: string) => settle(number, readAnswer(text)),
