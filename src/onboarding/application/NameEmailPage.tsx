@@ -4,7 +4,7 @@ import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
 import { useTheme } from '#/ui/theme';
 import { Choices } from '../parts/Choices';
-import { Field, Hint } from '../parts/Field';
+import { EmailField, Field, Hint } from '../parts/Field';
 import { FormPage } from '../parts/FormPage';
 import { TextLink } from '../parts/TextLink';
 import type { PageProps } from './page';
@@ -52,14 +52,8 @@ export function NameEmailPage({ state, application, goTo }: PageProps) {
         input={handle}
         next={email}
       />
-      <Field
+      <EmailField
         label={t('onboarding.email_address')}
-        icon="mail-outline"
-        placeholder="name@example.com"
-        autoCapitalize="none"
-        autoCorrect={false}
-        autoComplete="email"
-        keyboardType="email-address"
         value={state.email}
         onChangeText={(text) => application.answer({ email: text })}
         input={email}

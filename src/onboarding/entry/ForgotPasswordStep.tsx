@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
-import { Field } from '../parts/Field';
+import { EmailField } from '../parts/Field';
 import { FormPage } from '../parts/FormPage';
 import { Lockup } from '../parts/Lockup';
 import { MessageBanner } from '../parts/MessageBanner';
@@ -36,14 +36,8 @@ export function ForgotPasswordStep({ reset, onBack }: { reset: PasswordReset; on
       }
     >
       <MessageBanner message={message} />
-      <Field
+      <EmailField
         label={t('onboarding.email_address_3')}
-        icon="mail-outline"
-        placeholder="name@example.com"
-        autoCapitalize="none"
-        autoCorrect={false}
-        autoComplete="email"
-        keyboardType="email-address"
         value={email}
         onChangeText={reset.answer}
         onSubmitEditing={reset.handleForgotPassword}

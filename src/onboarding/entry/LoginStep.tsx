@@ -2,7 +2,7 @@ import { useRef, useSyncExternalStore } from 'react';
 import { type TextInput, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
-import { Field } from '../parts/Field';
+import { EmailField, Field } from '../parts/Field';
 import { FormPage } from '../parts/FormPage';
 import { Lockup } from '../parts/Lockup';
 import { MessageBanner } from '../parts/MessageBanner';
@@ -33,14 +33,8 @@ export function LoginStep({ signIn, onForgotPassword, onBack }: Props) {
       }
     >
       <MessageBanner message={message} />
-      <Field
+      <EmailField
         label={t('onboarding.email_address_2')}
-        icon="mail-outline"
-        placeholder="name@example.com"
-        autoCapitalize="none"
-        autoCorrect={false}
-        autoComplete="email"
-        keyboardType="email-address"
         value={email}
         onChangeText={(text) => signIn.answer({ email: text })}
         next={passwordField}

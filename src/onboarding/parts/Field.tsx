@@ -42,6 +42,19 @@ export function Field({ label, labelSuffix, isPassword, fault, hint, input, next
   );
 }
 
+/** Asks for an e-mail address, with the keyboard and the habits that one needs. */
+export const EmailField = (props: Omit<Props, 'icon'>) => (
+  <Field
+    icon="mail-outline"
+    placeholder="name@example.com"
+    autoCapitalize="none"
+    autoCorrect={false}
+    autoComplete="email"
+    keyboardType="email-address"
+    {...props}
+  />
+);
+
 /** A line under a field. */
 export function Hint({ children, color }: { children: string; color?: string }) {
   const styles = useStyles();

@@ -3,7 +3,7 @@ import type { TextInput } from 'react-native';
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
 import { Choices } from '../../parts/Choices';
-import { Field } from '../../parts/Field';
+import { EmailField, Field } from '../../parts/Field';
 import { FormPage } from '../../parts/FormPage';
 import { SmallText } from '../../parts/SmallText';
 import { TextLink } from '../../parts/TextLink';
@@ -41,14 +41,8 @@ export function AboutYouPage({ state, signup }: PageProps) {
         fault={faultOf(state, 'legalName')}
         next={email}
       />
-      <Field
+      <EmailField
         label={t('signupV2.email')}
-        icon="mail-outline"
-        placeholder="name@example.com"
-        autoCapitalize="none"
-        autoCorrect={false}
-        autoComplete="email"
-        keyboardType="email-address"
         value={state.email}
         onChangeText={(text) => signup.answer({ email: text })}
         fault={faultOf(state, 'email')}
