@@ -9,10 +9,10 @@ export const onPageNeedsLight = (hide: () => void): void => {
   hideMessenger = hide;
 };
 
-export const routeRequests = createRouteRequests(({ route, params, staysUnderMessenger }) => {
+export const routeRequests = createRouteRequests(({ route, params, staysUnderMessenger, isOpen }) => {
   if (!navigationRef.isReady()) return false;
   if (!staysUnderMessenger) hideMessenger();
-  navigateRoot(route, params);
+  if (!isOpen) navigateRoot(route, params);
   return true;
 });
 
@@ -21,4 +21,5 @@ export const emergencyCard: RouteRequest = { route: 'NineNineNine', signedOut: t
 export const openEmergencyCard = (): void => routeRequests.ask(emergencyCard);
 
 /** Opens a page of the main stack as soon as no gate is up, above everything else. */
-export const openRoute = (route: RouteName, params?: object): void => routeRequests.ask({ route, params });
+export const openRoute = (route: RouteName, params?: object, isOpen = false): void =>
+  routeRequests.ask({ route, params, isOpen });

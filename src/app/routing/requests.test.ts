@@ -20,7 +20,7 @@ test('a page asked for behind a gate opens once the gate has gone, however late'
   jest.advanceTimersByTime(349);
   expect(opened).toEqual([]);
   jest.advanceTimersByTime(1);
-  expect(opened).toEqual([alarm]);
+  expect(opened).toMatchObject([alarm]);
 });
 
 test('a gate that comes up right after the request does not swallow it', () => {
@@ -33,7 +33,7 @@ test('a gate that comes up right after the request does not swallow it', () => {
   expect(opened).toEqual([]);
   setReach('signedIn');
   jest.runAllTimers();
-  expect(opened).toEqual([alarm]);
+  expect(opened).toMatchObject([alarm]);
 });
 
 test('a gate that took the stack away at the very moment of opening does not swallow it either', () => {
@@ -46,7 +46,20 @@ test('a gate that took the stack away at the very moment of opening does not swa
   stack.isThere = true;
   setReach('signedIn');
   jest.runAllTimers();
-  expect(opened).toEqual([alarm]);
+  expect(opened).toMatchObject([alarm]);
+});
+
+test('a page that stands already is opened again only after a gate has taken it away', () => {
+  const { opened, ask, setReach } = setUp();
+  const raised: RouteRequest = { route: 'AlarmTruth', isOpen: true };
+  setReach('signedIn');
+  ask(raised);
+  jest.runAllTimers();
+  ask(raised);
+  setReach('nothing');
+  setReach('signedIn');
+  jest.runAllTimers();
+  expect(opened).toMatchObject([{ isOpen: true }, { isOpen: false }]);
 });
 
 test('without a session only what needs none opens', () => {

@@ -6,6 +6,8 @@ export interface RouteRequest {
   params?: object;
   /** Waits underneath a messenger that is in front; any other request brings its page to light. */
   staysUnderMessenger?: boolean;
+  /** The page stands already. It has to be opened only if a gate takes it away before anybody could see it. */
+  isOpen?: boolean;
   /** May open without a session. */
   signedOut?: boolean;
   /** Stays asked for when the session ends, for the next one. */
@@ -53,6 +55,7 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
     setReach(next: Reach) {
       if (next === reach) return;
       reach = next;
+      if (next === 'nothing') kept = kept.map((request) => ({ ...request, isOpen: false }));
       settle();
     },
     /** While true nothing opens, and nothing is lost. */

@@ -27,7 +27,7 @@ test('the tab bar raises one alarm at a time, and none right after another', asy
   await raisePanicAlarm('token');
   answer(alarm);
   await first;
-  expect(openRoute).toHaveBeenCalledWith('AlarmTruth', { alarmId: 'a1' });
+  expect(openRoute).toHaveBeenCalledWith('AlarmTruth', { alarmId: 'a1' }, false);
 
   jest.advanceTimersByTime(PANIC_REENTRY_MS - 1);
   await raisePanicAlarm('token');
@@ -53,7 +53,7 @@ test.each([
 ])('a raise that %s leads to the status and says that it has failed', async (_, result) => {
   send.mockImplementationOnce(result);
   await raisePanicAlarm('token');
-  expect(openRoute).toHaveBeenCalledWith('AlarmTruth', { raiseFailed: true });
+  expect(openRoute).toHaveBeenCalledWith('AlarmTruth', { raiseFailed: true }, false);
 });
 
 test('a raise that finds the session ended leads to the emergency number', async () => {

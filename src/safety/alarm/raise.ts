@@ -25,8 +25,8 @@ export function raise(token: string, checkinId?: string): Promise<RaiseOutcome> 
 }
 
 /** Leads to what has come of a raise, or to the emergency number where the app can reach nobody any more. */
-export const showOutcome = (outcome: RaiseOutcome) =>
-  outcome ? openRoute('AlarmTruth', outcome) : openEmergencyCard();
+export const showOutcome = (outcome: RaiseOutcome, isOpen = false) =>
+  outcome ? openRoute('AlarmTruth', outcome, isOpen) : openEmergencyCard();
 
 let isHeldBack = false;
 

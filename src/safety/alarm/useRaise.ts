@@ -14,19 +14,19 @@ export function useRaise(checkinId?: string) {
     if (!token || isRaising) return;
     setRaising(true);
     const outcome = await raise(token, checkinId);
-    if (outcome) putInPlaceOf(key, outcome);
-    // A gate may be up by now, or the messenger may lie over the page.
-    showOutcome(outcome);
+    // A gate may come up now, or the messenger may lie over the page.
+    showOutcome(outcome, outcome !== null && putInPlaceOf(key, outcome));
   };
   return { isRaising, start };
 }
 
-/** Going back from the status must not lead to a page that raises the alarm. */
+/** Going back from the status must not lead to a page that raises the alarm. False while a gate is up. */
 function putInPlaceOf(pageKey: string, outcome: NonNullable<RaiseOutcome>) {
-  if (!navigationRef.isReady()) return;
+  if (!navigationRef.isReady()) return false;
   navigationRef.dispatch((state) => {
     const others = state.routes.filter(({ key, name }) => key !== pageKey && name !== 'AlarmTruth');
     const routes = [...others, { name: 'AlarmTruth', params: outcome }];
     return CommonActions.reset({ ...state, routes, index: others.length });
   });
+  return true;
 }
