@@ -25,6 +25,8 @@ async function signedIn(username: string): Promise<Phone> {
   const phone = await openPhone();
   await signIn(phone.page, username);
   await button(phone.page, 'Check in on me').waitFor();
+  // From here on the page's own clock can be put forward.
+  await phone.page.clock.install();
   return phone;
 }
 
@@ -34,13 +36,15 @@ const open = (page: Page, route: string, params = {}) =>
   page.evaluate(([name, values]) => window.phone.navigate(name, values), [route, params] as const);
 const push = (username: string, data: object) => stage.control('push', { username, data });
 
-/** Keeps a finger on something for so long. */
-async function press(page: Page, target: ReturnType<typeof button>, ms: number) {
+/** Keeps a finger on something for so long; `halfway` something else happens. */
+async function press(page: Page, target: ReturnType<typeof button>, ms: number, halfway?: () => Promise<unknown>) {
   const place = await target.boundingBox();
   assert(place, `no place for ${target}`);
   await page.mouse.move(place.x + place.width / 2, place.y + place.height / 2);
   await page.mouse.down();
-  await page.waitForTimeout(ms);
+  await page.clock.runFor(ms / 2);
+  await halfway?.();
+  await page.clock.runFor(ms / 2);
   await page.mouse.up();
 }
 const hold = (page: Page, name: string) => press(page, button(page, name), 2100);
@@ -153,7 +157,7 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   // Somebody else needs Noor at the same time. That page says no word of the first alarm, and leads back to it.
   await open(theo, 'AlarmPress');
   await hold(theo, 'Hold');
-  await heading(noor, 'Theo').waitFor();
+  await Promise.all([heading(noor, 'Theo').waitFor(), heading(theo, 'Alert sent').waitFor()]);
   assert.equal(await noor.getByText('4 Quay Street').filter({ visible: true }).count(), 0);
   for (const phone of [noor, noor, theo]) assert(await phone.evaluate(() => window.phone.back()));
 
@@ -204,11 +208,12 @@ test('a hold of the bar outlasts a push, and its alarm waits behind the lock tha
   };
 
   await button(page, 'Check in on me').waitFor();
+  await page.clock.install();
   await stage.control('expire-tokens', { username: 'marisol' });
-  const holding = press(page, bar(page), 2100);
-  await page.waitForTimeout(1000);
-  await push('marisol', { type: 'alarm', alarm_id: 'long-gone' });
-  await holding;
+  await press(page, bar(page), 2100, async () => {
+    await push('marisol', { type: 'alarm', alarm_id: 'long-gone' });
+    await page.waitForTimeout(500);
+  });
   await unlock();
   await heading(page, 'Alert sent').waitFor();
   assert(await page.evaluate(() => window.phone.back()));
@@ -230,7 +235,7 @@ test('only the user stops a countdown, and without a session it gives way to the
   await theo.getByText('2', { exact: true }).waitFor();
   await isSound(owner);
   await button(theo, 'Cancel').click();
-  await theo.waitForTimeout(2500);
+  await theo.clock.runFor(2500);
   assert.equal(await sent('POST', '/alarms'), 0);
 
   // A push leads back to a page below the countdown, and so takes it away.
