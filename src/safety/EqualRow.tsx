@@ -2,7 +2,7 @@ import { Children, type ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 /** The room that a short word takes in letters of the usual size. */
-const CELL = 80;
+const CELL = 72;
 
 /** Things of equal width side by side; under large letters one below the other. */
 export function EqualRow({ children }: { children: ReactNode }) {

@@ -173,6 +173,7 @@ const useStyles = themedStyles((theme) => ({
   minutes: {
     flexGrow: 1,
     flexBasis: 104,
+    minWidth: 0,
     minHeight: 48,
     paddingHorizontal: 12,
     fontSize: 18,

@@ -109,7 +109,7 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     justifyContent: 'space-between',
     columnGap: spacing.md,
-    minHeight: 60,
+    minHeight: 52,
     paddingVertical: spacing.sm,
     borderBottomWidth: 1,
     borderColor: theme.border,
