@@ -33,7 +33,7 @@ export function AnswerTile({ icon, label, onPress, isChosen = false, onRed = fal
         !onPress && styles.off,
       ]}
     >
-      <Ionicons name={icon} size={28} color={ink} />
+      <Ionicons aria-hidden name={icon} size={28} color={ink} />
       <Text style={[styles.label, { color: ink }]}>{label}</Text>
     </Pressable>
   );

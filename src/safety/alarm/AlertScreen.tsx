@@ -92,7 +92,7 @@ function Owner({ alarm }: { alarm: Alarm }) {
         </Text>
         {alarm.state !== 'stood_down' && (
           <View style={styles.plea}>
-            <Ionicons name="warning" size={20} color={theme.dangerInk} />
+            <Ionicons aria-hidden name="warning" size={20} color={theme.dangerInk} />
             <Text style={styles.pleaText}>{t('alarmAlert.needs_help')}</Text>
           </View>
         )}

@@ -34,7 +34,7 @@ export function PressScreen() {
       }
     >
       <Animated.View style={[styles.fill, { transform: [{ scale: progress }] }]} />
-      <Ionicons name="hand-left" size={96} color={theme.dangerInk} />
+      <Ionicons aria-hidden name="hand-left" size={96} color={theme.dangerInk} />
     </RaisePage>
   );
 }

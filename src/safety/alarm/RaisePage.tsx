@@ -30,7 +30,7 @@ export function RaisePage({ closeLabel, children, hint, sub, footer }: Props) {
         onPress={() => (canGoBack() ? goBack() : navigate('Launcher'))}
         style={styles.close}
       >
-        <Ionicons name="close" size={32} color={theme.dangerInk} />
+        <Ionicons aria-hidden name="close" size={32} color={theme.dangerInk} />
       </Pressable>
       <View style={styles.middle}>
         <View style={styles.ring}>{children}</View>

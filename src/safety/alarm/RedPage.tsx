@@ -50,9 +50,9 @@ export function CardLink({ address }: { address?: string }) {
       onPress={() => navigate('NineNineNine', address === undefined ? undefined : { address })}
       style={({ pressed }) => [styles.card, pressed && styles.pressed]}
     >
-      <Ionicons name="call-outline" size={20} color={theme.dangerInk} />
+      <Ionicons aria-hidden name="call-outline" size={20} color={theme.dangerInk} />
       <Text style={styles.cardLabel}>{t('panic.show_999_card')}</Text>
-      <Ionicons name="chevron-forward" size={18} color={theme.dangerInk} />
+      <Ionicons aria-hidden name="chevron-forward" size={18} color={theme.dangerInk} />
     </Pressable>
   );
 }

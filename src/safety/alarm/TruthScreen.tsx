@@ -107,7 +107,7 @@ function Message({ text }: { text: string }) {
   const { theme } = useTheme();
   return (
     <>
-      <Ionicons name="alert-circle" size={56} color={theme.dangerInk} />
+      <Ionicons aria-hidden name="alert-circle" size={56} color={theme.dangerInk} />
       <Text role="alert" style={styles.message}>
         {text}
       </Text>
@@ -153,6 +153,7 @@ function KnownAlarm({ alarm, unsure, isEnding, hasNotEnded, standDown }: KnownAl
     >
       <View style={styles.headline}>
         <Ionicons
+          aria-hidden
           name={isStoodDown ? 'shield-checkmark' : 'alert-circle'}
           size={36}
           color={isStoodDown ? theme.safe : theme.dangerInk}
@@ -197,7 +198,7 @@ function Member({ recipient }: { recipient: AlarmRecipient }) {
           {t(text)}
         </Text>
       </View>
-      <Ionicons name={icon} size={22} color={color} />
+      <Ionicons aria-hidden name={icon} size={22} color={color} />
     </View>
   );
 }

@@ -39,7 +39,7 @@ export function SafetyCard({ navigate }: { navigate: (route: RouteName, params?:
       <Text style={[styles.line, isAlarm && styles.alarmLine]} numberOfLines={2} maxFontSizeMultiplier={1.3}>
         {line}
       </Text>
-      <Ionicons name="chevron-forward" size={18} color={isAlarm ? theme.danger : theme.textMuted} />
+      <Ionicons aria-hidden name="chevron-forward" size={18} color={isAlarm ? theme.danger : theme.textMuted} />
     </Pressable>
   );
 }
@@ -52,7 +52,7 @@ function Plate({ shown, isSeen }: { shown: SafetyCardState; isSeen: boolean }) {
     case 'ownAlarm':
       return (
         <View style={[styles.plate, styles.alarmPlate]}>
-          <Ionicons name="warning" size={18} color={theme.dangerInk} />
+          <Ionicons aria-hidden name="warning" size={18} color={theme.dangerInk} />
         </View>
       );
     case 'alarm':
@@ -71,6 +71,7 @@ function Plate({ shown, isSeen }: { shown: SafetyCardState; isSeen: boolean }) {
       return (
         <View style={styles.plate}>
           <Ionicons
+            aria-hidden
             name={shown.kind === 'error' ? 'warning-outline' : 'time-outline'}
             size={20}
             color={theme.textSecondary}

@@ -91,7 +91,7 @@ function RaiseLink({ checkinId }: { checkinId?: string }) {
       onPress={() => navigate('AlarmPress', checkinId ? { sessionId: checkinId } : undefined)}
       style={({ pressed }) => [styles.raise, pressed && styles.pressed]}
     >
-      <Ionicons name="warning" size={20} color={theme.danger} />
+      <Ionicons aria-hidden name="warning" size={20} color={theme.danger} />
       <Text style={styles.raiseLabel}>{t('armed.raise_now')}</Text>
     </Pressable>
   );

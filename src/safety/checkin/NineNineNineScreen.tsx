@@ -29,7 +29,7 @@ export function NineNineNineScreen() {
         onPress={() => (canGoBack() ? goBack() : navigate('Launcher'))}
         style={styles.back}
       >
-        <Ionicons name="arrow-back" size={26} color={theme.textPrimary} />
+        <Ionicons aria-hidden name="arrow-back" size={26} color={theme.textPrimary} />
       </Pressable>
       <PageBody
         footer={
@@ -39,7 +39,7 @@ export function NineNineNineScreen() {
               onPress={() => void openLink('tel:999').catch(() => {})}
               style={({ pressed }) => [styles.call, pressed && styles.pressed]}
             >
-              <Ionicons name="call" size={24} color={theme.dangerInk} />
+              <Ionicons aria-hidden name="call" size={24} color={theme.dangerInk} />
               <Text style={styles.callLabel}>{t('nnn.call_now')}</Text>
             </Pressable>
             <Text style={styles.note}>{t('nnn.call_note')}</Text>

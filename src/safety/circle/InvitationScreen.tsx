@@ -89,7 +89,7 @@ function Invitation({ invitation: { member_name }, isBusy, onAnswer }: Invitatio
       <EqualRow>
         {DUTIES.map(([icon, text]) => (
           <View key={text} style={styles.duty}>
-            <Ionicons name={icon} size={22} color={theme.textSecondary} />
+            <Ionicons aria-hidden name={icon} size={22} color={theme.textSecondary} />
             <Text style={styles.caption}>{t(text)}</Text>
           </View>
         ))}

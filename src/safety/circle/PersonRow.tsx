@@ -33,7 +33,7 @@ export function PersonRow({ name, photoUrl, children, onRemove, isRemoveOff = fa
           onPress={onRemove}
           style={({ pressed }) => [styles.remove, (pressed || isRemoveOff) && styles.dim]}
         >
-          <Ionicons name="close-circle-outline" size={24} color={theme.textSecondary} />
+          <Ionicons aria-hidden name="close-circle-outline" size={24} color={theme.textSecondary} />
         </Pressable>
       )}
     </View>

@@ -112,7 +112,7 @@ function PhoneSos() {
   return (
     <View style={styles.section}>
       <View style={styles.row}>
-        <Ionicons name="power" size={18} color={theme.textSecondary} />
+        <Ionicons aria-hidden name="power" size={18} color={theme.textSecondary} />
         <SectionLabel>{t('yourThree.sos_label')}</SectionLabel>
       </View>
       <Text style={styles.hint}>{t('yourThree.sos_hint')}</Text>

@@ -66,7 +66,7 @@ export function DrillScreen() {
             onPress={next}
             style={({ pressed }) => [styles.next, (pressed || isFinishing) && styles.dim]}
           >
-            <Ionicons name={isLast ? 'checkmark' : 'chevron-forward'} size={30} color={theme.accentInk} />
+            <Ionicons aria-hidden name={isLast ? 'checkmark' : 'chevron-forward'} size={30} color={theme.accentInk} />
           </Pressable>
         )}
       </View>

@@ -84,7 +84,7 @@ function Sign({ icon, isDanger = false }: { icon: IconName; isDanger?: boolean }
   const { theme } = useTheme();
   return (
     <View style={[styles.sign, isDanger && { borderColor: theme.danger }]}>
-      <Ionicons name={icon} size={26} color={isDanger ? theme.danger : theme.textPrimary} />
+      <Ionicons aria-hidden name={icon} size={26} color={isDanger ? theme.danger : theme.textPrimary} />
     </View>
   );
 }
