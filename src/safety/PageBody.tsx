@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { keyboardScroll } from '#/platform/scrolling';
 import { spacing } from '#/ui/theme';
 
 interface Props {
@@ -20,6 +21,7 @@ export function PageBody({ children, footer, centred = false }: Props) {
   return (
     <>
       <ScrollView
+        {...keyboardScroll}
         showsVerticalScrollIndicator={false}
         style={styles.fill}
         contentContainerStyle={[styles.column, centred && styles.centred]}

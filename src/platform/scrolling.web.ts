@@ -1,0 +1,1 @@
+export const keyboardScroll = { tabIndex: 0 } as const;
