@@ -1,3 +1,5 @@
+import { createStore } from '#/store';
+
 export interface Reading<Value> {
   /** The last answer; undefined until there is one. */
   value: Value | undefined;
@@ -11,36 +13,29 @@ export interface Reading<Value> {
  * until one has been heard that was asked for later.
  */
 export function createReading<Value>(initial?: Value) {
-  let state: Reading<Value> = { value: initial, hasFailed: false, isLoading: false };
+  const { get, set, patch, subscribe } = createStore<Reading<Value>>({
+    value: initial,
+    hasFailed: false,
+    isLoading: false,
+  });
   let asked = 0;
   let heard = 0;
-  const listeners = new Set<() => void>();
-
-  function set(next: Reading<Value>) {
-    state = next;
-    for (const listener of listeners) listener();
-  }
 
   return {
-    get: () => state,
-    subscribe(listener: () => void) {
-      listeners.add(listener);
-      return () => {
-        listeners.delete(listener);
-      };
-    },
+    get,
+    subscribe,
 
     async load(read: () => Promise<Value>) {
       asked += 1;
       const turn = asked;
-      set({ ...state, isLoading: true });
+      patch({ isLoading: true });
       try {
         const value = await read();
         if (turn < heard) return;
         heard = turn;
         set({ value, hasFailed: false, isLoading: turn < asked });
       } catch {
-        if (turn === asked) set({ ...state, hasFailed: true, isLoading: false });
+        if (turn === asked) patch({ hasFailed: true, isLoading: false });
       }
     },
 
