@@ -22,14 +22,6 @@ async function arrive(page: Page, title: string) {
   assert.deepEqual(await accessibilityFaults(page), [], title);
 }
 
-/** Until the app has heard that the eight steps are open, this button leads to the older form. */
-async function createAccount(page: Page) {
-  await page.waitForFunction(() =>
-    performance.getEntriesByType('resource').some(({ name }) => name.endsWith('/app-version')),
-  );
-  await press(page, 'Create account');
-}
-
 async function typeLastCode(page: Page, name: string) {
   // The field appears once the code has been sent.
   await page.getByRole('textbox', { name, exact: true }).waitFor();
@@ -47,7 +39,7 @@ async function logIn(page: Page) {
 }
 
 async function giveDetails(page: Page) {
-  await createAccount(page);
+  await press(page, 'Create account');
   await arrive(page, 'About you');
   await type(page, 'Full legal name', 'Robin Example');
   await type(page, 'Email', ROBIN.email);
@@ -99,6 +91,8 @@ async function turnHead(page: Page) {
 }
 
 test('a stranger signs up, waits for approval, is approved, signs in and lands on the launcher', async () => {
+  // On a slow line she taps before the app knows which form is the right one.
+  await stage.control('rules', { path: '/app-version', delayMs: 4000, times: 1 });
   const { page, complaints } = await openPhone();
   await giveDetails(page);
   await typeLastCode(page, 'Code');
@@ -126,13 +120,13 @@ test('a sign-up broken off at each step goes on where it stopped, on this phone 
   };
   const leaveAndReturn = async (title: string) => {
     await page.evaluate(() => window.phone.back());
-    await createAccount(page);
+    await press(page, 'Create account');
     await carryOn(page, title);
   };
 
   await giveDetails(page);
   await page.reload();
-  await createAccount(page);
+  await press(page, 'Create account');
   await carryOn(page, 'Check your email');
   await typeLastCode(page, 'Code');
   await arrive(page, 'Your mobile number');
@@ -173,7 +167,7 @@ test('a wrong password can be replaced; without the wizard the older form leads 
 
   await press(page, 'Back to login');
   await press(page, 'Back to welcome screen');
-  await createAccount(page);
+  await press(page, 'Create account');
   await arrive(page, 'Create your account');
   await type(page, 'Choose a handle', 'Noor');
   await page.getByText('That handle is taken. Try another.').waitFor();

@@ -10,6 +10,8 @@ interface UpdateContextValue {
   updateAvailable: boolean;
   /** The last record read; null before the first. */
   release: AppRelease | null;
+  /** The first read has ended, with a record or without. */
+  hasAsked: boolean;
   dismissBanner(): void;
   bannerDismissed: boolean;
   installUpdate(): void;
@@ -20,10 +22,14 @@ const UpdateContext = createContext<UpdateContextValue | null>(null);
 /** Reads the release record at the start and at each return to the app. A failed read changes nothing. */
 export function UpdateProvider({ children }: { children: ReactNode }) {
   const [release, setRelease] = useState<AppRelease | null>(null);
+  const [hasAsked, setAsked] = useState(false);
   const [dismissedCode, setDismissedCode] = useState<number | null>(null);
 
   useEffect(() => {
-    const check = () => void getAppRelease().then(setRelease, () => {});
+    const check = () =>
+      void getAppRelease()
+        .then(setRelease, () => {})
+        .finally(() => setAsked(true));
     check();
     return onAppActive((active) => active && check());
   }, []);
@@ -33,6 +39,7 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
     forceUpdate: status === 'force',
     updateAvailable: status === 'update',
     release,
+    hasAsked,
     dismissBanner: () => release && setDismissedCode(release.versionCode),
     bannerDismissed: release !== null && dismissedCode === release.versionCode,
     installUpdate: () => release?.apkUrl && openAddress(release.apkUrl),

@@ -19,9 +19,10 @@ import { WelcomeStep } from './WelcomeStep';
 export function OnboardingScreen() {
   const t = useT();
   const { login, register } = useAuth();
-  const { release } = useUpdate();
+  const { release, hasAsked } = useUpdate();
   const { host, getToken } = useTurnstile();
   const [step, goTo] = useState<OnboardingStep>('welcome');
+  const [wantsAccount, setWantsAccount] = useState(false);
   const [signIn] = useState(() =>
     createSignIn({
       login,
@@ -44,12 +45,27 @@ export function OnboardingScreen() {
     locationTerms: message && (message.key ? t(message.key) : message.text),
   };
 
-  const openCreateAccount = () => (release?.signupV2Enabled ? navigateRoot('SignupV2') : goTo('nameEmail'));
+  // Which form is the right one is known only once the release record was asked for.
+  useEffect(() => {
+    if (!wantsAccount || !hasAsked) return;
+    setWantsAccount(false);
+    if (release?.signupV2Enabled) navigateRoot('SignupV2');
+    else goTo('nameEmail');
+  }, [wantsAccount, hasAsked, release]);
 
   const drawStep = () => {
     switch (step) {
       case 'welcome':
-        return <WelcomeStep onCreateAccount={openCreateAccount} onLogIn={() => goTo('login')} />;
+        return (
+          <WelcomeStep
+            isOpening={wantsAccount}
+            onCreateAccount={() => setWantsAccount(true)}
+            onLogIn={() => {
+              setWantsAccount(false);
+              goTo('login');
+            }}
+          />
+        );
       case 'login':
         return (
           <LoginStep

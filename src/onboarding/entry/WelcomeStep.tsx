@@ -6,11 +6,13 @@ import { Lockup } from '../parts/Lockup';
 import { SmallText } from '../parts/SmallText';
 
 interface Props {
+  /** The way to a new account is being looked up. */
+  isOpening: boolean;
   onCreateAccount(): void;
   onLogIn(): void;
 }
 
-export function WelcomeStep({ onCreateAccount, onLogIn }: Props) {
+export function WelcomeStep({ isOpening, onCreateAccount, onLogIn }: Props) {
   const t = useT();
   const styles = useStyles();
   return (
@@ -19,7 +21,7 @@ export function WelcomeStep({ onCreateAccount, onLogIn }: Props) {
         <Lockup size={160} />
         <Text style={styles.tagline}>{t('onboarding.tagline')}</Text>
       </View>
-      <AppButton label={t('onboarding.create_account')} onPress={onCreateAccount} />
+      <AppButton label={t('onboarding.create_account')} loading={isOpening} onPress={onCreateAccount} />
       <AppButton label={t('onboarding.log_in')} variant="secondary" onPress={onLogIn} />
       <SmallText>{t('onboarding.small_print')}</SmallText>
     </View>
