@@ -123,6 +123,18 @@ describe('a message that comes again', () => {
     expect(await second.receive(old, first)).toEqual({ peerId: first.user, rejected: 'repeat' });
   });
 
+  test('is a repeat even if more came since than are remembered one by one', async () => {
+    const { first, second } = await meet('ann', 'bob');
+    await exchange(first, second);
+    const frames: OutboundFrame[] = [];
+    for (let count = 0; count < 250; count += 1) frames.push(await write(first, second, `photo, part ${count}`));
+    for (const frame of frames) expect(await second.receive(frame, first)).toMatchObject({ text: expect.any(String) });
+    for (const frame of frames) {
+      expect(await second.receive(frame, first)).toEqual({ peerId: first.user, rejected: 'repeat' });
+    }
+    expect([names(second), second.heard.reestablished]).toEqual([[], []]);
+  });
+
   test('is told from a new one with the same number, so that none is lost without a word', async () => {
     const { first, second } = await meet('ann', 'bob');
     for (let round = 0; round < 5; round += 1) await exchange(first, second);

@@ -141,6 +141,20 @@ function openAgain(m: CryptoManager, record: SessionRecord, message: CipherMessa
  */
 const markOf = ({ ct }: CipherMessage) => ct.slice(-8).toLowerCase();
 
+/**
+ * Whether a message that does not open was opened so long ago that its mark is gone. Numbers can tell that: only the
+ * latest ones are ever counted anew.
+ */
+function isOldRepeat(m: CryptoManager, route: Route, { n, x3dh: header }: CipherMessage): boolean {
+  let openedLater = 0;
+  return readableSessions(m.sessions.get(route.key)).some(({ ek, recvN, skipped }) => {
+    const isUsedUp = n < recvN && !skipped[n] && (!header || header.ek === ek);
+    const isForgotten = recvN - n + openedLater > rememberedMessages;
+    openedLater += recvN;
+    return isUsedUp && isForgotten;
+  });
+}
+
 /** Whoever claims ever new devices loses the oldest sessions, instead of filling this one's memory. */
 function makeRoom(m: CryptoManager, user: string) {
   const routes = [...m.sessions.keys()].filter((key) => isRouteOf(key, user));
@@ -207,6 +221,6 @@ export async function onCiphertext(
   try {
     return await open(m, route, message, context);
   } catch (error) {
-    return recover(m, route, message, error);
+    return isOldRepeat(m, route, message) ? { peerId, rejected: 'repeat' } : recover(m, route, message, error);
   }
 }
