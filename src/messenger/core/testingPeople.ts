@@ -73,7 +73,7 @@ export async function createPerson(meeting: Meeting, username: string) {
     const records = phone.restart();
     const entered = await signIn(meeting, username, records);
     const { auth, rest, session, userId } = entered;
-    const manager = new CryptoManager(session, userId, { records, rest });
+    const manager = new CryptoManager(session, userId, { records, rest, clearOutbox: auth.actions.relayClear });
     await manager.publish();
     await manager.registerAtFirstStart();
     auth.actions.relaySetDevice(manager.myDeviceId, true);

@@ -127,7 +127,7 @@ export class CryptoManager {
     this.ownFirst = null;
     this.linkAsked = null;
     this.pools = null;
-    await Promise.allSettled([this.engine.wipe(), ...this.clearRecords()]);
+    await Promise.allSettled([this.engine.wipe(), ...this.clearRecords(), this.services.clearOutbox()]);
     this.announce();
   }
 

@@ -47,9 +47,11 @@ export class NativeIdentityEngine {
       this.identity = stored;
       return { freshIdentity: false };
     }
-    this.identity = newIdentity();
+    const identity = newIdentity();
+    // Nobody may come to know keys that are gone with the next start.
+    await this.records.saveSecure(this.idKey, identity);
+    this.identity = identity;
     this.startAnew = false;
-    await this.save();
     return { freshIdentity: true };
   }
 

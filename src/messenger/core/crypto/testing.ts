@@ -135,6 +135,7 @@ export function createTestInstall(
     diagnostics: [] as [name: string, detail: object][],
     changed: [] as unknown[],
     reestablished: [] as string[],
+    cleared: 0,
   };
   const start = () => {
     phone.records = phone.restart();
@@ -142,6 +143,7 @@ export function createTestInstall(
     return new CryptoManager(user, user, {
       records: phone.records,
       rest: backEnd.rest,
+      clearOutbox: async () => void heard.cleared++,
       clock,
       onDiagnostic: (name, detail) => heard.diagnostics.push([name, detail]),
       onIdentityChanged: (...told) => heard.changed.push(told),

@@ -17,6 +17,8 @@ export interface CryptoServices {
   /** Scoped to the manager's account. */
   records: RecordStore;
   rest: CryptoRest;
+  /** Forgets the frames that still wait for a connection. A wipe takes them along. */
+  clearOutbox(): Promise<void>;
   clock?: Clock;
   onDiagnostic?: OnDiagnostic;
   /**

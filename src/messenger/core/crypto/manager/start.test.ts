@@ -67,6 +67,17 @@ test('while the phone keeps its keys locked nothing starts and nothing is writte
   expect(ann.id).toBe(id);
 });
 
+test('an identity that the phone could not store is used by nobody', async () => {
+  const ann = await createListedInstall(createTestBackEnd(), 'ann');
+  const saving = jest.spyOn(ann.phone.records, 'saveSecure').mockRejectedValue(new Error('disk full'));
+  await ann.manager.wipe();
+  for (const _ of [1, 2]) await expect(ann.manager.myIdSignPub()).rejects.toThrow('disk full');
+  saving.mockRestore();
+  const key = await ann.manager.myIdSignPub();
+  await ann.restart();
+  expect(await ann.manager.myIdSignPub()).toBe(key);
+});
+
 test.each([
   [3, 7],
   [5, 0],
@@ -96,7 +107,7 @@ test('a wipe makes a new identity under the old device id and tells everybody in
   const key = await ann.manager.myIdSignPub();
   expect(key).not.toBe(before.key);
   expect(ann.id).toBe(before.id);
-  expect(ann.manager.sessions.size).toBe(0);
+  expect([ann.manager.sessions.size, ann.heard.cleared]).toEqual([0, 1]);
 
   const published = () => JSON.parse(backEnd.registry('ann').get(ann.id)?.identityKey ?? '{}').idSign;
   while (published() !== key) await new Promise((resolve) => setTimeout(resolve, 1));
