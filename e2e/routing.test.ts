@@ -58,6 +58,22 @@ test('an alarm tapped after three minutes away leads, after the PIN, to the alar
   await end(phone);
 });
 
+test('the alarm opens once more when a session renewed late brings the lock back', async () => {
+  const phone = await lockedPhone();
+  const { page } = phone;
+  await stage.control('expire-tokens', { username: 'marisol' });
+  await stage.control('rules', { path: '/auth/refresh', delayMs: 2500, times: 1 });
+  await page.evaluate((data) => {
+    window.phone.foreground();
+    window.phone.push(data, { opened: true });
+  }, alarm);
+  await unlock(page);
+  await page.getByRole('heading', { name: 'Enter your PIN' }).waitFor({ state: 'detached' });
+  await unlock(page);
+  await isGone(page).waitFor();
+  await end(phone);
+});
+
 test('a button of the check-in notification calls for help behind the lock', async () => {
   const phone = await lockedPhone();
   const { page } = phone;

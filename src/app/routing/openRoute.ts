@@ -1,4 +1,5 @@
 import { navigateRoot, navigationRef } from '../navigation';
+import { onRouteChange } from '../push/routeChanges';
 import type { RouteName } from '../routeNames';
 import { createRouteRequests, type RouteRequest } from './requests';
 
@@ -16,9 +17,14 @@ export const routeRequests = createRouteRequests(({ route, params, staysUnderMes
   return true;
 });
 
+onRouteChange(() => {
+  const pages = navigationRef.getRootState()?.routes ?? [];
+  routeRequests.setStanding(pages.map(({ name, params }) => ({ route: name as RouteName, params })));
+});
+
 /** Helps whoever has no session, and so nobody whom the app could tell. */
 export const emergencyCard: RouteRequest = { route: 'NineNineNine', signedOut: true };
-export const openEmergencyCard = (): void => routeRequests.ask(emergencyCard);
+export const openEmergencyCard = (isOpen = false): void => routeRequests.ask({ ...emergencyCard, isOpen });
 
 /** Opens a page of the main stack as soon as no gate is up, above everything else. */
 export const openRoute = (route: RouteName, params?: object, isOpen = false): void =>

@@ -108,3 +108,22 @@ test('what was asked for in a session ends with it, shared text and the emergenc
   jest.runAllTimers();
   expect(opened).toMatchObject([{ route: 'CaveoShareResult' }, { route: 'NineNineNine' }]);
 });
+
+test('a page that a late gate takes away opens again after it, unless the user had left it or had time to use it', () => {
+  const { opened, ask, setReach, setStanding } = setUp();
+  const other = { ...alarm, params: { alarmId: 'a2' } };
+  const passGate = () => {
+    setReach('nothing');
+    setReach('signedIn');
+    jest.advanceTimersByTime(350);
+    return opened.splice(0);
+  };
+  setReach('signedIn');
+  for (const request of [alarm, other, { route: 'AlarmCountdown' } as const]) ask(request);
+  jest.advanceTimersByTime(10000);
+  opened.splice(0);
+  setStanding([{ route: 'Launcher' }, other, { route: 'AlarmCountdown' }, { route: 'NineNineNine' }]);
+  expect(passGate()).toMatchObject([other]);
+  jest.advanceTimersByTime(15000);
+  expect(passGate()).toEqual([]);
+});

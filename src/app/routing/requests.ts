@@ -22,6 +22,8 @@ export type Reach = 'nothing' | 'signedOut' | 'signedIn';
 
 /** A gate that is about to come up shows itself within this time. */
 const SETTLE_MS = 350;
+/** One that hangs on an answer of the back end, as the lock does after a renewed session, may take as long as that. */
+const LATE_GATE_MS = 15000;
 
 /**
  * Pages that were asked for by something other than a screen: a push, a notification's button, an alarm just raised.
@@ -30,6 +32,8 @@ const SETTLE_MS = 350;
  */
 export function createRouteRequests(open: (request: RouteRequest) => boolean) {
   let kept: RouteRequest[] = [];
+  /** The pages that have opened and not been left since. */
+  let opened: { request: RouteRequest; at: number }[] = [];
   let reach: Reach = 'nothing';
   let isHeldBack = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -43,7 +47,21 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
   }
 
   function deliver() {
-    kept = kept.filter((request) => !canOpen(request) || !open(request));
+    kept = kept.filter((request) => {
+      if (!canOpen(request) || !open(request)) return true;
+      // The countdown raises an alarm by itself, and so asks for itself where it has not done that yet.
+      if (request.route !== 'AlarmCountdown') opened.push({ request, at: Date.now() });
+      return false;
+    });
+  }
+
+  /** A gate has taken the stack away: what it hides too soon to have been of use opens again after it. */
+  function takeBack() {
+    const cutShort = opened.filter(({ at }) => Date.now() - at < LATE_GATE_MS).map(({ request }) => request);
+    const isAskedAgain = (request: RouteRequest) => kept.some((other) => isSamePage(other, request));
+    kept = [...cutShort.filter((request) => !isAskedAgain(request)), ...kept];
+    kept = kept.map((request) => ({ ...request, isOpen: false }));
+    opened = [];
   }
 
   return {
@@ -55,8 +73,12 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
     setReach(next: Reach) {
       if (next === reach) return;
       reach = next;
-      if (next === 'nothing') kept = kept.map((request) => ({ ...request, isOpen: false }));
+      if (next === 'nothing') takeBack();
       settle();
+    },
+    /** Tells which pages stand in the stack: the user has left every other one. */
+    setStanding(pages: readonly RouteRequest[]) {
+      opened = opened.filter(({ request }) => pages.some((page) => isSamePage(page, request)));
     },
     /** While true nothing opens, and nothing is lost. */
     holdBack(next: boolean) {
@@ -65,7 +87,9 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
     },
     /** The session they were kept for is over. */
     forget() {
-      kept = kept.filter(({ outlivesSession, signedOut }) => outlivesSession || signedOut);
+      const outlives = ({ outlivesSession, signedOut }: RouteRequest) => outlivesSession || signedOut;
+      kept = kept.filter(outlives);
+      opened = opened.filter(({ request }) => outlives(request));
       settle();
     },
   };

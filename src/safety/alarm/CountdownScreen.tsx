@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { Text } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { openRoute, useSecureScreen, useStack } from '#/app';
+import { openEmergencyCard, openRoute, useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
 import { onAppActive } from '#/platform/appState';
 import { themedStyles } from '#/ui/theme';
@@ -28,7 +28,10 @@ export function CountdownScreen() {
   // Nobody is signed in whose circle could be told: the emergency number is what is left.
   const hasSession = !!token;
   useEffect(() => {
-    if (!hasSession) replace('NineNineNine');
+    if (hasSession) return;
+    replace('NineNineNine');
+    // The end of a session brings up a gate.
+    openEmergencyCard(true);
   }, [hasSession]);
 
   useEffect(() => {
