@@ -179,6 +179,17 @@ test('the answer about one number never stands for another, however they come in
   await nothing.waitFor({ state: 'detached' });
   await danger.waitFor();
 
+  // A user name may look like a number. Nobody has reported the name.
+  const nobody = { type: 'username', redFlags: [], greenFlags: [], redFlagCount: 0, greenFlagCount: 0 };
+  await stage.control('rules', { path: '/caveo/search/username/*', status: 200, body: nobody, times: 1 });
+  await back.click();
+  await page.getByRole('radio', { name: 'Username' }).click();
+  await page.getByRole('textbox').fill('+447700900123');
+  await button(page, 'Search username').click();
+  await nothing.waitFor();
+  await ask('+447700900123');
+  await danger.waitFor();
+
   // The first of two searches answers last.
   await stage.control('rules', { path: '/caveo/search/phone/*900999', delayMs: 1500, times: 1 });
   await ask('+447700900999');

@@ -78,7 +78,7 @@ export function useSearch(params: Prefill | undefined) {
     if (!params || !token || handled.current === params) return;
     handled.current = params;
     const asked = params.prefill?.trim() ?? '';
-    if (asked && answer?.searched === asked) return;
+    if (asked && answer?.type === 'phone' && answer.searched === asked) return;
     // Nobody may take the answer about another number for this one's while it loads, or when it fails.
     goBack();
     setType('phone');
