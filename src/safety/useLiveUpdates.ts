@@ -15,7 +15,11 @@ export function useLiveUpdates(reload: () => unknown, concerns: (push: PushData)
   });
   useEffect(() => {
     if (!isFocused) return;
-    const stops = [push.onReceived((data) => follow(data)), onAppActive((isActive) => comeBack(isActive))];
+    const stops = [
+      push.onReceived((data) => follow(data)),
+      push.onOpened((data) => follow(data)),
+      onAppActive((isActive) => comeBack(isActive)),
+    ];
     return () => {
       for (const stop of stops) stop();
     };

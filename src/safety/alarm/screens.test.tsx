@@ -10,7 +10,9 @@ jest.mock('#/app', () => {
 });
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token', user: { id: 'me' } }) }));
 jest.mock('#/platform/links', () => ({ openLink: jest.fn(async () => {}) }));
-jest.mock('#/platform/push', () => ({ push: { onReceived: jest.fn(() => () => {}) } }));
+jest.mock('#/platform/push', () => ({
+  push: { onReceived: jest.fn(() => () => {}), onOpened: jest.fn(() => () => {}) },
+}));
 jest.mock('../useParams', () => ({ useParams: jest.fn() }));
 jest.mock('./client');
 
@@ -31,9 +33,9 @@ const tap = async (name: string | RegExp) => {
   fireEvent.press(button(name));
   await settle();
 };
-/** A push arrives while the page is in front. */
-const hear = async (type: string) => {
-  const listener = jest.mocked(push.onReceived).mock.calls.at(-1)?.[0];
+/** A push arrives, or is tapped, while the page is in front. */
+const hear = async (type: string, by: 'onReceived' | 'onOpened' = 'onReceived') => {
+  const listener = jest.mocked(push[by]).mock.calls.at(-1)?.[0];
   await act(async () => listener?.({ type, alarm_id: 'a' }));
 };
 
@@ -83,6 +85,14 @@ test.each([
   await tap('Try again');
   expect(screen.queryByRole('button', { name: hold })).toBeNull();
   screen.getByText(/no longer active|No alarm is active/);
+});
+
+test('a tap on the notification of the alarm that is on the page loads it again', async () => {
+  render(<AlertScreen />);
+  await settle();
+  read.mockResolvedValue(alarm({ address: '9 Mill Lane' }));
+  await hear('alarm', 'onOpened');
+  screen.getByText('9 Mill Lane');
 });
 
 test('a second alarm on the same page leaves no word of the first', async () => {

@@ -2,6 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
 import type { RouteName } from '#/app';
 import { useT } from '#/i18n';
+import { initialOf } from '#/ui/avatars';
 import { accentTint } from '#/ui/frame';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { useReducedMotion } from '../reducedMotion';
@@ -59,7 +60,7 @@ function Plate({ shown, isSeen }: { shown: SafetyCardState; isSeen: boolean }) {
       return (
         <View style={[styles.plate, styles.alarmPlate]}>
           <Text allowFontScaling={false} style={styles.initial}>
-            {[...(shown.ownerName?.trim() || 'H')][0]?.toUpperCase()}
+            {initialOf(shown.ownerName?.trim() || 'H')}
           </Text>
         </View>
       );
