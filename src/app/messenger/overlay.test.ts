@@ -51,6 +51,7 @@ test('the end of the session takes the messenger and its badges away', async () 
   actions.open();
   actions.reportBadgeCounts(4, 2);
   setToken(null);
+  actions.openConversation('u-noor');
   await settle();
   expect(get()).toMatchObject({ visible: false, hasOpened: false, unread: { messages: 0, shoutAnswers: 0 } });
   expect(await storage.get('tileBadge.messages')).toBeNull();

@@ -77,6 +77,8 @@ export function createMessengerOverlay() {
 
   /** Only the last opening's target is pending. */
   function show(target: Partial<Target>) {
+    // A call or a link may have been looked up while the session ended.
+    if (!token) return;
     patch({ ...NO_TARGET, ...target, visible: true, hasOpened: true, openNonce: get().openNonce + 1 });
     inBackground(countFeed());
   }
