@@ -80,6 +80,7 @@ test('a damaged record reads as null; one whose key is out of reach fails and st
   const later = phone.restart();
   phone.locked = true;
   await expect(later.loadSecure('chat')).rejects.toThrow('locked');
+  await expect(later.loadSecure('never')).rejects.toThrow('locked');
   await expect(later.saveSecure('chat', 'new')).rejects.toThrow('locked');
   phone.locked = false;
   expect(await later.loadSecure('chat')).toBe('hello');

@@ -121,8 +121,9 @@ export function createRecordStore({ storage, credentials, atRestBaseKey }: Recor
       const key = secureName(name);
       await writes.get(key)?.catch(() => {});
       const stored = await storage.get(key);
-      if (!stored) return null;
+      // Asked for first, so that nobody begins anew on a phone that could not store it.
       const opener = await dataKeyOf(owner);
+      if (!stored) return null;
       try {
         return JSON.parse(await open(opener, stored));
       } catch {
