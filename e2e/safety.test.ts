@@ -308,3 +308,36 @@ test('without a connection no page says that all is well, and an alarm can be ra
   await button(marisol, 'Try again').click();
   await button(marisol, 'Save').and(marisol.locator(':enabled')).waitFor();
 });
+
+/** Texts that end in dots, or run out of the window. */
+const cutTexts = (page: Page) =>
+  page.getByText(/./).evaluateAll((elements) =>
+    elements
+      .filter((element) => {
+        const { left, right, width } = element.getBoundingClientRect();
+        const isCut = getComputedStyle(element).overflow !== 'visible' && element.scrollWidth > element.clientWidth + 1;
+        return width > 0 && (isCut || left < -1 || right > innerWidth + 1);
+      })
+      .map(({ textContent }) => textContent),
+  );
+
+test('on a narrow phone every text has its room, whatever the language', async () => {
+  const first = await signedIn('marisol');
+  await open(first.page, 'CheckinLog');
+  await first.page.getByText('2 people will be alerted').waitFor();
+  await hold(first.page, 'Hold to start · 60 min');
+  await heading(first.page, 'Checking in').waitFor();
+
+  await Promise.all(
+    ['en-GB', 'pt-PT', 'es-ES', 'th-TH'].map(async (locale) => {
+      const { page } = await openPhone({ locale, width: 320 });
+      await signIn(page, 'marisol');
+      await page.getByRole('tab').first().waitFor();
+      for (const route of ['CheckinArmed', 'Nudge', 'CheckinLog', 'YourThree', 'CircleInvitation', 'PanicDrill']) {
+        await open(page, route);
+        await page.waitForTimeout(500);
+        assert.deepEqual(await cutTexts(page), [], `${locale} ${route}`);
+      }
+    }),
+  );
+});
