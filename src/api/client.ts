@@ -61,6 +61,12 @@ export function setRefreshDeviceId(id: string | null) {
   deviceId = id;
 }
 
+/**
+ * A web page that something on the way has sent in the back end's place, or half a record. Taken for a success, it would
+ * tell the user that "I'm safe" has arrived.
+ */
+const isBroken = (text: string) => /^\s*[<{[]/.test(text);
+
 /** One call of the main back end: resolves with the JSON answer or null, rejects with `ApiError`. */
 export async function apiRequest<Answer = null>(
   path: string,
@@ -90,7 +96,10 @@ export async function apiRequest<Answer = null>(
   });
 
   const value = parseJson(answer.text);
-  if (answer.ok) return value as Answer;
+  if (answer.ok) {
+    if (value === null && isBroken(answer.text)) throw new ApiError(0, messages.unreachable);
+    return value as Answer;
+  }
 
   const failure = answerError(answer.status, value);
   const newest = token ? session?.newestFor(token) : null;

@@ -56,6 +56,7 @@ test.each([
 test.each([
   ['the answers are lost', { path: '*/safe', drop: 'answer' }, true],
   ['it never arrives', { path: '*/safe', drop: true }, false],
+  ['a web page answers in its place', { path: '*/safe', status: 200, body: '<!doctype html>' }, false],
   ['nothing can be reached', { path: '/checkin/*', drop: true }, false],
 ])('"I am safe" where %s', async (_, weather, isEnded) => {
   const running = await client.startCheckin(token, plan);
