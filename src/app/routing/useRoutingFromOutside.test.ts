@@ -15,6 +15,9 @@ jest.mock('../messenger/MessagesTileProvider', () => {
 import { act, renderHook } from '@testing-library/react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
+import { navigationRef } from '../navigation';
+import { openRoute } from './openRoute';
+import type { Reach } from './requests';
 import { useRoutingFromOutside } from './useRoutingFromOutside';
 
 const setToken = (token: string | null) =>
@@ -38,4 +41,28 @@ test('the notification of a running check-in outlives a failure of the app, and 
   rerender(null);
   await settle();
   expect(hideSessionNotification).toHaveBeenCalledTimes(1);
+});
+
+test('an alarm answered after its owner signed out leads nobody else to its page', async () => {
+  jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+  const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
+  const signIn = async (token: string | null, rerender: (reach: Reach) => void) => {
+    setToken(token);
+    rerender(token ? 'signedIn' : 'signedOut');
+    await settle();
+  };
+  setToken('hers');
+  const { rerender } = renderHook(useRoutingFromOutside, { initialProps: 'signedIn' as Reach });
+  await settle();
+  jest.useFakeTimers();
+  await signIn(null, rerender);
+  openRoute('AlarmTruth', { alarmId: 'hers' });
+  await signIn('his', rerender);
+  act(() => jest.advanceTimersByTime(1000));
+  expect(navigate).not.toHaveBeenCalled();
+
+  openRoute('AlarmTruth', { alarmId: 'his' });
+  act(() => jest.advanceTimersByTime(1000));
+  expect(navigate).toHaveBeenCalledTimes(1);
+  jest.useRealTimers();
 });

@@ -95,12 +95,16 @@ export function useRoutingFromOutside(reach: Reach) {
 
   // Only a sign-out ends a session. A root that is drawn anew after a failure leaves the check-in's notification up.
   const hadSession = useRef(false);
+  const hasEnded = useRef(false);
   useEffect(() => {
     if (hadSession.current && !hasSession) {
-      routeRequests.forget();
+      hasEnded.current = true;
       hideSessionNotification();
       hideNudgeNotification();
     }
+    // Once more at the next sign-in: an answer that came late may have asked for a page of the session before.
+    if (hasEnded.current) routeRequests.forget();
+    if (hasSession) hasEnded.current = false;
     hadSession.current = hasSession;
   }, [hasSession]);
 
