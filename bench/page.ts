@@ -7,16 +7,17 @@ import { startStandIn } from '../standin/server.ts';
 
 const ROUNDS = 5;
 const SPLASH_MS = 2000;
+const YARDSTICK = '200,000 records of JSON';
 
 const middle = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
-/** Counting to a fixed number on the same processor: what every time below is compared with. */
+/** Reading a fixed JSON text on the same processor, in the browser's own code: what every time below is compared with. */
 const yardstick = (page: Page) =>
   page.evaluate(() => {
+    const text = JSON.stringify(Array.from({ length: 200000 }, (_, id) => ({ id, name: `entry ${id}` })));
     const start = performance.now();
-    let sum = 0;
-    for (let index = 0; index < 1e8; index += 1) sum = (sum + index) | 0;
-    return performance.now() - start + (sum === 1 ? 1 : 0);
+    JSON.parse(text);
+    return performance.now() - start;
   });
 
 async function startUp(page: Page, devtools: CDPSession, url: string) {
@@ -52,9 +53,9 @@ export async function benchPage() {
       runs.push(await startUp(page, devtools, served.url));
       await context.close();
     }
-    const counting = middle(yardsticks);
+    const reading = middle(yardsticks);
     const say = (what: string, time: number) =>
-      console.log(`  ${what}: ${time.toFixed(0)} ms, ${(time / counting).toFixed(1)} times counting to 100 million`);
+      console.log(`  ${what}: ${time.toFixed(0)} ms, ${(time / reading).toFixed(1)} times reading ${YARDSTICK}`);
     console.log(`Start-up, processor ${slowdown === 1 ? 'at full speed' : `slowed ${slowdown} times`}`);
     say('script', middle(runs.map(({ script }) => script)));
     say('first drawing', middle(runs.map(({ drawn }) => drawn)));
