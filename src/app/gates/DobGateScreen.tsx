@@ -67,7 +67,7 @@ export function DobGateScreen() {
           onSubmitEditing={handleSubmit}
         />
         <View style={styles.way}>
-          <GateButton label={t('dobGate.continue')} isBusy={isSending} onPress={handleSubmit} />
+          <GateButton label={t('dobGate.continue')} loading={isSending} onPress={handleSubmit} />
         </View>
         <GateLink label={t('dobGate.sign_out')} onPress={signOut} />
       </View>

@@ -1,8 +1,9 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import type { ReactNode } from 'react';
-import { ActivityIndicator, KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import type { ComponentProps, ReactNode } from 'react';
+import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { accentTint, type IconName, ScreenContainer } from '#/ui/frame';
-import { colors, NightTheme, radius, spacing, typography } from '#/ui/theme';
+import { AppButton } from '#/ui/kit';
+import { colors, NightTheme, spacing, typography } from '#/ui/theme';
 
 interface Props {
   children: ReactNode;
@@ -68,36 +69,9 @@ export function GatePoints({ points }: { points: readonly string[] }) {
   );
 }
 
-interface ButtonProps {
-  label: string;
-  onPress: () => void;
-  disabled?: boolean;
-  isBusy?: boolean;
-}
+type ButtonProps = Pick<ComponentProps<typeof AppButton>, 'label' | 'onPress' | 'disabled' | 'loading'>;
 
-export function GateButton({ label, onPress, disabled = false, isBusy = false }: ButtonProps) {
-  return (
-    <Pressable
-      role="button"
-      aria-label={label}
-      aria-busy={isBusy}
-      disabled={disabled || isBusy}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.button,
-        pressed && styles.pressed,
-        disabled && styles.disabled,
-        isBusy && styles.busy,
-      ]}
-    >
-      {isBusy ? (
-        <ActivityIndicator aria-hidden color={colors.background} />
-      ) : (
-        <Text style={styles.buttonLabel}>{label}</Text>
-      )}
-    </Pressable>
-  );
-}
+export const GateButton = (props: ButtonProps) => <AppButton {...props} style={styles.button} />;
 
 export function GateLink({ label, onPress }: { label: string; onPress: () => void }) {
   return (
@@ -129,19 +103,8 @@ const styles = StyleSheet.create({
   point: { flexDirection: 'row', gap: spacing.md },
   dot: { fontSize: 24, lineHeight: 23, color: colors.accent },
   pointText: { ...typography.body, flex: 1, lineHeight: 23, color: colors.textPrimary },
-  button: {
-    minHeight: 54,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: spacing.md,
-    paddingVertical: spacing.sm,
-    borderRadius: radius.md,
-    backgroundColor: colors.accent,
-  },
-  buttonLabel: { ...typography.button, color: colors.background, textAlign: 'center' },
+  button: { minHeight: 54 },
   pressed: { opacity: 0.8 },
-  disabled: { opacity: 0.5 },
-  busy: { opacity: 0.6 },
   link: { flexShrink: 1, minHeight: 48, justifyContent: 'center', paddingHorizontal: spacing.sm },
   linkLabel: { ...typography.body, color: colors.accent, textAlign: 'center' },
 });

@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
 import { Keyboard, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { MessagesBackupSummary } from '#/api/backupState';
-import { radius, spacing, themedStyles, typography } from '#/ui/theme';
+import { AppButton } from '#/ui/kit';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 
 interface Props {
   state: MessagesBackupSummary;
@@ -50,9 +51,7 @@ export function MessagesResetWarning({ state, onChangeInstead, onResetAnyway }: 
           </Text>
         ))}
         <Text style={styles.closing}>{words.closing}</Text>
-        <Pressable role="button" onPress={onChangeInstead} style={styles.keep}>
-          <Text style={styles.keepLabel}>I remember it, change it instead</Text>
-        </Pressable>
+        <AppButton label="I remember it, change it instead" onPress={onChangeInstead} style={styles.keep} />
         <Pressable role="button" onPress={onResetAnyway} style={styles.anyway}>
           <Text style={styles.anywayLabel}>{words.anyway}</Text>
         </Pressable>
@@ -80,17 +79,7 @@ const useStyles = themedStyles((theme) => ({
   body: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   bullet: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
   closing: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
-  keep: {
-    minHeight: 50,
-    marginTop: spacing.sm,
-    paddingHorizontal: spacing.md,
-    paddingVertical: spacing.sm,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: theme.accent,
-    borderRadius: radius.md,
-  },
-  keepLabel: { ...typography.button, textAlign: 'center', color: theme.accentInk },
+  keep: { marginTop: spacing.sm },
   anyway: { minHeight: 48, alignItems: 'center', justifyContent: 'center' },
   anywayLabel: { ...typography.button, textAlign: 'center', color: theme.danger },
 }));

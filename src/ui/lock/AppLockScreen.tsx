@@ -4,7 +4,8 @@ import { Image, KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, V
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { onBackPress } from '#/platform/backButton';
 import { kestravaLockup } from '#/ui/brand';
-import { colors, NightTheme, radius, spacing, typography } from '#/ui/theme';
+import { AppButton } from '#/ui/kit/AppButton';
+import { colors, NightTheme, spacing, typography } from '#/ui/theme';
 import { useAppLock } from './AppLockProvider';
 import { PinEntry } from './PinEntry';
 import { biometryName, firstMode, isFaceCheck, type LockMode } from './rules';
@@ -135,13 +136,7 @@ function BiometricStep({ onUsePin }: { onUsePin: () => void }) {
       <View style={styles.check}>
         <Ionicons name={isFaceCheck(biometryType) ? 'scan-outline' : 'finger-print'} size={56} color={colors.accent} />
       </View>
-      <Pressable
-        role="button"
-        onPress={() => setAttempt(attempt + 1)}
-        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
-      >
-        <Text style={styles.buttonLabel}>Try again</Text>
-      </Pressable>
+      <AppButton label="Try again" onPress={() => setAttempt(attempt + 1)} style={styles.button} />
       {hasPin && <LockLink label="Use PIN instead" onPress={onUsePin} />}
     </>
   );
@@ -175,15 +170,7 @@ const styles = StyleSheet.create({
   title: { ...typography.h2, color: colors.textPrimary, textAlign: 'center' },
   text: { ...typography.body, lineHeight: 22, color: colors.textSecondary, textAlign: 'center' },
   check: { flex: 1, justifyContent: 'center' },
-  button: {
-    alignSelf: 'stretch',
-    minHeight: 54,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radius.md,
-    backgroundColor: colors.accent,
-  },
-  buttonLabel: { ...typography.button, color: colors.background },
+  button: { alignSelf: 'stretch', minHeight: 54 },
   link: { minHeight: 48, justifyContent: 'center', paddingHorizontal: spacing.md, marginTop: spacing.sm },
   linkLabel: { ...typography.bodyBold, color: colors.accent, textAlign: 'center' },
   pressed: { opacity: 0.8 },
