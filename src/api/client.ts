@@ -6,6 +6,7 @@ import {
   FAST_FIRST_ATTEMPT_MS,
   fetchWithTimeout,
   isTimeout,
+  isUnreadable,
   messages,
   networkError,
   parseJson,
@@ -61,12 +62,6 @@ export function setRefreshDeviceId(id: string | null) {
   deviceId = id;
 }
 
-/**
- * A web page that something on the way has sent in the back end's place, or half a record. Taken for a success, it would
- * tell the user that "I'm safe" has arrived.
- */
-const isBroken = (text: string) => /^\s*[<{[]/.test(text);
-
 /** One call of the main back end: resolves with the JSON answer or null, rejects with `ApiError`. */
 export async function apiRequest<Answer = null>(
   path: string,
@@ -97,7 +92,8 @@ export async function apiRequest<Answer = null>(
 
   const value = parseJson(answer.text);
   if (answer.ok) {
-    if (value === null && isBroken(answer.text)) throw new ApiError(0, messages.unreachable);
+    // Taken for a success, it would tell the user that "I'm safe" has arrived.
+    if (isUnreadable(answer.text)) throw new ApiError(0, messages.unreachable);
     return value as Answer;
   }
 
@@ -164,5 +160,6 @@ export async function apiUpload<Answer>(
   );
   const value = parseJson(answer.text);
   if (answer.status < 200 || answer.status > 299) throw answerError(answer.status, value);
+  if (isUnreadable(answer.text)) throw new ApiError(0, messages.unreachable);
   return value as Answer;
 }

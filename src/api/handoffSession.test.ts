@@ -66,6 +66,19 @@ test('a back end is spoken to in its own fields, and fails with its own errors',
   );
 });
 
+test.each([
+  ['a web page', '<!doctype html>'],
+  ['half a record', '{"items":['],
+])('%s with status 200 is no answer', async (_, body) => {
+  const stories = openStories();
+  await answer('/stories/v1/auth/handoff', 200, session(5));
+  await answer('/stories/v1/posts', 200, body, 2);
+  await answer('/stories/v1/posts', 201, { id: 'p-1' });
+  const post = () => stories.request('/v1/posts', { token: marisol, method: 'POST', body: {} });
+  await expect(post()).rejects.toMatchObject({ status: 0 });
+  await expect(post()).resolves.toEqual({ id: 'p-1' });
+});
+
 test('without a pause the second attempt follows at once', async () => {
   const stories = openStories();
   await answer('/stories/v1/auth/handoff', 200, session(5));

@@ -1,5 +1,12 @@
 import { base64ToBytes, bytesToUtf8 } from '#/platform/crypto';
-import { DEFAULT_TIMEOUT_MS, fetchWithTimeout, type HttpRequest, parseJson, uploadWithProgress } from './http';
+import {
+  DEFAULT_TIMEOUT_MS,
+  fetchWithTimeout,
+  type HttpRequest,
+  isUnreadable,
+  parseJson,
+  uploadWithProgress,
+} from './http';
 import { handoffToken } from './launcher';
 
 /** A session is used until this long before its end. */
@@ -125,7 +132,9 @@ const isOk = ({ status }: { status: number }) => status >= 200 && status <= 299;
 /** A form may carry photos: only the phone's older way of sending reads files, and a slow line needs more time. */
 async function sendOnce(url: string, request: HttpRequest): Promise<{ status: number; text: string }> {
   const { method = 'GET', headers, body } = request;
-  return body instanceof FormData
+  const answer = await (body instanceof FormData
     ? uploadWithProgress(url, { method, headers, body }, undefined, DEFAULT_TIMEOUT_MS)
-    : fetchWithTimeout(url, request);
+    : fetchWithTimeout(url, request));
+  if (isOk(answer) && isUnreadable(answer.text)) throw new Error('unreadable answer');
+  return answer;
 }

@@ -108,6 +108,12 @@ export function parseJson(text: string): unknown {
   }
 }
 
+/**
+ * True for half a record, and for the web page that a hotel's network or a firewall sends in the back end's place. An
+ * answer with such a body says nothing about the call, whatever its status.
+ */
+export const isUnreadable = (text: string): boolean => /^\s*[<{[]/.test(text) && parseJson(text) === null;
+
 export function networkError(error: unknown): ApiError {
   return new ApiError(0, isTimeout(error) ? messages.timedOut : messages.unreachable);
 }

@@ -134,10 +134,12 @@ test('a card is asked for once and arrives as a picture; its refusal keeps the b
   });
   await rule({ path: '/caveo/share/card', status: 503, times: 1 });
   expect(await failureOf(caveo.createShareCard(marisol, 'phone', '07700 900123'))).toMatchObject({ status: 503 });
-  await rule({ path: '/caveo/share/card', status: 200, body: '', times: 1 });
-  expect(await failureOf(caveo.createShareCard(marisol, 'phone', '07700 900123'))).toMatchObject({
-    status: 0,
-    message: 'Could not read the card image.',
-  });
-  expect(await calls('/caveo/share/card')).toHaveLength(4);
+  for (const body of ['', '<!doctype html>']) {
+    await rule({ path: '/caveo/share/card', status: 200, body, times: 1 });
+    expect(await failureOf(caveo.createShareCard(marisol, 'phone', '07700 900123'))).toMatchObject({
+      status: 0,
+      message: 'Could not read the card image.',
+    });
+  }
+  expect(await calls('/caveo/share/card')).toHaveLength(5);
 });

@@ -151,6 +151,9 @@ export async function searchIdentifier(token: Token, type: string, value: string
   return { ...answer, redFlagCount: Math.max(answer.redFlagCount, answer.redFlags.length) };
 }
 
+const PNG_SIGNATURE = [0x89, 0x50, 0x4e, 0x47];
+const isPng = (bytes: Uint8Array) => PNG_SIGNATURE.every((byte, index) => bytes[index] === byte);
+
 /** Has a warning card drawn. Each card counts towards a daily limit, so nothing is sent twice by itself. */
 export async function createShareCard(token: Token, type: string, value: string): Promise<{ base64: string }> {
   const { status, bytes } = await client.withSession(token, (session) =>
@@ -168,6 +171,6 @@ export async function createShareCard(token: Token, type: string, value: string)
     }),
   );
   if (status < 200 || status > 299) throw answerError(status, parseJson(bytesToUtf8(bytes)));
-  if (bytes.length === 0) throw new ApiError(0, 'Could not read the card image.');
+  if (!isPng(bytes)) throw new ApiError(0, 'Could not read the card image.');
   return { base64: bytesToBase64(bytes) };
 }

@@ -32,7 +32,8 @@ export function useReport(reportId: string) {
     setAdding(true);
     try {
       const update = await addReportUpdate(token, reportId, note.trim());
-      setValue((current) => current && { ...current, updates: [...(current.updates ?? []), update] });
+      if (update?.id) setValue((current) => current && { ...current, updates: [...(current.updates ?? []), update] });
+      else void reload();
       setNote('');
     } catch (failure) {
       setNoteError(messageOf(failure));
