@@ -1,4 +1,4 @@
-import type { RecordStore } from './recordStore';
+import type { AccountRecords } from './recordStore';
 import type { SendFrame } from './relay';
 
 const OUTBOX_MAX = 200;
@@ -17,7 +17,7 @@ interface Entry {
 }
 
 type OutboxOptions = {
-  records: RecordStore;
+  records: AccountRecords;
   userId: string;
   onDropped(frame: DroppedFrame): void;
 };

@@ -20,8 +20,8 @@ test('what was saved comes back, and only null stands for nothing', async () => 
 });
 
 test('records of older installs stay readable, and new ones have their form', async () => {
-  const { records, values, entries } = createTestPhone({ atRestBaseKey: baseKey });
-  records.setStorageAccount('user-1');
+  const { store, values, entries } = createTestPhone({ atRestBaseKey: baseKey });
+  const records = store.of('user-1');
   // Worked out by another program.
   values.set(
     'sec:user-1:chat',
@@ -38,45 +38,81 @@ test('records of older installs stay readable, and new ones have their form', as
 
 test('without a set key the install makes one of its own, once for everybody who asks', async () => {
   const { records, entries, restart } = createTestPhone();
-  records.setStorageAccount('user-1');
   await Promise.all(['a', 'b', 'c'].map((name) => records.saveSecure(name, name)));
 
   expect([...entries]).toEqual([
     ['messages.datakey.v1', { username: 'messages', password: expect.stringMatching(/^[0-9a-f]{64}$/) }],
   ]);
   const later = restart();
-  later.setStorageAccount('user-1');
   expect(await Promise.all(['a', 'b', 'c'].map((name) => later.loadSecure(name)))).toEqual(['a', 'b', 'c']);
 });
 
-test('no account reads what another one wrote', async () => {
-  const { records, values } = createTestPhone();
-  await records.saveSecure('chat', 'of nobody');
-  records.setStorageAccount('a');
-  expect(await records.loadSecure('chat')).toBeNull();
-  await records.saveSecure('chat', 'of a');
+test('no account reads what another one wrote, however late its writes are', async () => {
+  const { store, values, files } = createTestPhone();
+  const [ann, bob] = [store.of('ann'), store.of('bob')];
+  await Promise.all([
+    ann.saveSecure('chat', 'of ann'),
+    ann.saveFile('photo', Uint8Array.of(1)),
+    bob.loadSecure('chat'),
+  ]);
+  expect([await bob.loadSecure('chat'), await bob.loadFile('photo')]).toEqual([null, null]);
+  expect([await bob.secureNames(''), await bob.fileNames()]).toEqual([[], []]);
 
-  records.setStorageAccount('b');
-  expect(await records.loadSecure('chat')).toBeNull();
-  values.set('sec:b:chat', values.get('sec:a:chat') ?? '');
-  expect(await records.loadSecure('chat')).toBeNull();
+  values.set('sec:bob:chat', values.get('sec:ann:chat') ?? '');
+  expect(await bob.loadSecure('chat')).toBeNull();
+  const [stored = ''] = files.keys();
+  files.set(stored.replace('photo', 'other'), files.get(stored) ?? new Uint8Array());
+  expect(await ann.loadFile('other')).toBeNull();
+  expect(await ann.loadFile('photo')).toEqual(Uint8Array.of(1));
+});
+
+test('a closed handle writes nothing more, while another of the same account goes on', async () => {
+  const { store } = createTestPhone();
+  const [old, next] = [store.of('ann'), store.of('ann')];
+  await old.saveSecure('chat', 'before');
+  const underWay = [old.saveSecure('chat', 'late'), old.removeSecure('chat'), old.saveFile('photo', Uint8Array.of(1))];
+  old.close();
+  for (const write of [...underWay, old.saveSecure('chat', 'later'), old.savePlain('plain', 1)]) {
+    await expect(write).rejects.toThrow('closed');
+  }
+  expect([await next.loadSecure('chat'), await next.loadFile('photo'), await next.loadPlain('plain')]).toEqual([
+    'before',
+    null,
+    null,
+  ]);
+  await next.saveSecure('chat', 'after');
+  expect(await next.loadSecure('chat')).toBe('after');
+});
+
+test('records are found by how their names begin, and are gone once removed', async () => {
+  const { records } = createTestPhone();
+  for (const name of ['thread/a/0', 'thread/a/1', 'thread/b/0', 'peers']) records.saveSecure(name, name);
+  expect((await records.secureNames('thread/a/')).sort()).toEqual(['thread/a/0', 'thread/a/1']);
+  records.removeSecure('thread/a/0');
+  expect(await records.secureNames('thread/a/')).toEqual(['thread/a/1']);
+  expect(await records.loadSecure('thread/a/0')).toBeNull();
+
+  await records.saveFile('photo', Uint8Array.of(7));
+  expect(await records.fileNames()).toEqual(['photo']);
+  await records.removeFile('photo');
+  expect(await records.loadFile('photo')).toBeNull();
 });
 
 test('a damaged record reads as null; one whose key is out of reach fails and stays as it was', async () => {
   const phone = createTestPhone();
   const { records, values } = phone;
   await records.saveSecure('chat', 'hello');
-  const stored = values.get('sec:chat') ?? '';
+  const stored = values.get('sec:me:chat') ?? '';
 
   for (const position of [0, 50, stored.length - 1]) {
     const flipped = stored[position] === '0' ? '1' : '0';
-    values.set('sec:chat', stored.slice(0, position) + flipped + stored.slice(position + 1));
+    values.set('sec:me:chat', stored.slice(0, position) + flipped + stored.slice(position + 1));
     expect(await records.loadSecure('chat')).toBeNull();
   }
-  values.set('sec:chat', 'no colon');
+  values.set('sec:me:chat', 'no colon');
   expect(await records.loadSecure('chat')).toBeNull();
 
-  values.set('sec:chat', stored);
+  values.set('sec:me:chat', stored);
   const later = phone.restart();
   phone.locked = true;
   await expect(later.loadSecure('chat')).rejects.toThrow('locked');
@@ -106,7 +142,7 @@ test('a large record is stored in the background too, where a phone runs no time
   jest.useFakeTimers();
   await records.saveSecure('chat', 'x'.repeat(3_000_000));
   jest.useRealTimers();
-  expect(values.get('sec:chat')?.length).toBeGreaterThan(6_000_000);
+  expect(values.get('sec:me:chat')?.length).toBeGreaterThan(6_000_000);
 });
 
 test.each([
@@ -114,20 +150,20 @@ test.each([
   ['an install with traces of the messenger', { 'crypto.deviceId.u': '"d"' }, false],
   ['a switch that was set', { shareCode: '"c"', readReceipts: 'true' }, true],
 ])('read receipts on %s', async (_, stored, expected) => {
-  const { records, values } = createTestPhone();
+  const { store, values } = createTestPhone();
   for (const [key, value] of Object.entries(stored)) values.set(key, value);
-  await records.initReadReceiptDefault();
-  expect(await records.loadPlain('readReceipts')).toBe(expected);
+  await store.initReadReceiptDefault();
+  expect(await store.loadPlain('readReceipts')).toBe(expected);
 
   // Only the first start decides.
   values.set('sec:x', 'later trace');
-  await records.initReadReceiptDefault();
-  expect(await records.loadPlain('readReceipts')).toBe(expected);
+  await store.initReadReceiptDefault();
+  expect(await store.loadPlain('readReceipts')).toBe(expected);
 });
 
 test('the purge takes the ten unscoped records of old and nothing else', async () => {
-  const { records, values } = createTestPhone();
+  const { store, values } = createTestPhone();
   for (const key of ['sec:messages', 'sec:subjects', 'sec:groups', 'sec:u:messages']) values.set(key, 'x');
-  await records.purgeLegacySecure();
+  await store.purgeLegacySecure();
   expect([...values.keys()]).toEqual(['sec:groups', 'sec:u:messages']);
 });

@@ -1,38 +1,52 @@
 import { config } from '#/config';
 import { credentials } from '#/platform/credentials';
 import type { CredentialStore } from '#/platform/credentials.types';
-import {
-  bytesToHex,
-  bytesToUtf8,
-  hexToBytes,
-  hkdfSha256,
-  randomBytes,
-  utf8ToBytes,
-  xchacha20poly1305Open,
-  xchacha20poly1305Seal,
-} from '#/platform/crypto';
+import { bytesToHex, hexToBytes, hkdfSha256, randomBytes, sha256, utf8ToBytes } from '#/platform/crypto';
+import { fileStore } from '#/platform/fileStore';
+import type { FileStore } from '#/platform/fileStore.types';
 import { storage } from '#/platform/storage';
 import type { KeyValueStore } from '#/platform/storage.types';
-import { waitInFront } from './wait';
+import { openFile, openText, sealFile, sealText } from './sealing';
 
-export interface RecordStore {
+interface PlainRecords {
   savePlain(name: string, value: unknown): Promise<void>;
   /** Null when there is no such record; fails when what is stored is not JSON. */
   loadPlain<Value>(name: string): Promise<Value | null>;
+}
+
+/** The messenger's memory on this phone. Secure records belong to an account: see `of`. */
+export interface RecordStore extends PlainRecords {
+  /** A handle on the records of one account. Every writer has its own, so that it can be closed alone. */
+  of(account: string): AccountRecords;
+  purgeLegacySecure(): Promise<void>;
+  initReadReceiptDefault(): Promise<void>;
+}
+
+export interface AccountRecords extends PlainRecords {
   saveSecure(name: string, value: unknown): Promise<void>;
   /**
    * Null when there is no such record or when it is damaged. While the phone does not give out the key, reading
    * fails instead: an owner who took null for an answer would write over records that are still good.
    */
   loadSecure<Value>(name: string): Promise<Value | null>;
-  /** Whose secure records are read and written from now on. */
-  setStorageAccount(account: string | null): void;
-  purgeLegacySecure(): Promise<void>;
-  initReadReceiptDefault(): Promise<void>;
+  removeSecure(name: string): Promise<void>;
+  /** The names of all secure records that begin like this. */
+  secureNames(beginning: string): Promise<string[]>;
+
+  /** Files are for what is too large for a record. Their names consist of letters, digits and hyphens. */
+  saveFile(name: string, bytes: Uint8Array): Promise<void>;
+  /** Null and failure as with secure records. */
+  loadFile(name: string): Promise<Uint8Array | null>;
+  removeFile(name: string): Promise<void>;
+  fileNames(): Promise<string[]>;
+
+  /** From now on nothing is written or removed through this handle: what is under way, or comes later, fails. */
+  close(): void;
 }
 
 interface RecordStoreOptions {
   storage: KeyValueStore;
+  files: FileStore;
   credentials: CredentialStore;
   /** 64 hexadecimal digits, where records of older installs were written under such a key; else this install's own. */
   atRestBaseKey: string | null;
@@ -52,11 +66,9 @@ const legacyRecords = [
   'subjects',
 ];
 
-/** The messenger's memory on this phone: plain records, and secure ones that only their account's key opens. */
-export function createRecordStore({ storage, credentials, atRestBaseKey }: RecordStoreOptions): RecordStore {
-  let account: string | null = null;
+export function createRecordStore({ storage, files, credentials, atRestBaseKey }: RecordStoreOptions): RecordStore {
   let installKey: Promise<Uint8Array> | null = null;
-  let dataKey: { account: string | null; key: Uint8Array } | null = null;
+  /** Shared by all handles: a record is read after the writes that were asked for before. */
   const writes = new Map<string, Promise<void>>();
 
   async function readInstallKey() {
@@ -76,15 +88,10 @@ export function createRecordStore({ storage, credentials, atRestBaseKey }: Recor
     return installKey;
   }
 
-  async function dataKeyOf(owner: string | null) {
-    if (dataKey?.account === owner) return dataKey.key;
-    const base = owner !== null && atRestBaseKey ? readKey(atRestBaseKey) : await ownInstallKey();
-    const key = owner === null ? base : hkdfSha256(base, utf8ToBytes(owner), utf8ToBytes('messages-at-rest-v2'), 32);
-    dataKey = { account: owner, key };
-    return key;
+  async function keyOf(account: string) {
+    const base = atRestBaseKey ? readKey(atRestBaseKey) : await ownInstallKey();
+    return hkdfSha256(base, utf8ToBytes(account), utf8ToBytes('messages-at-rest-v2'), 32);
   }
-
-  const secureName = (name: string) => (account === null ? `sec:${name}` : `sec:${account}:${name}`);
 
   /** Writes of one record land in the order in which they were asked for. */
   function inOrder(key: string, write: () => Promise<void>) {
@@ -98,7 +105,11 @@ export function createRecordStore({ storage, credentials, atRestBaseKey }: Recor
     return written;
   }
 
-  const store: RecordStore = {
+  async function settled(beginning: string) {
+    await Promise.allSettled([...writes].flatMap(([key, write]) => (key.startsWith(beginning) ? [write] : [])));
+  }
+
+  const plain: PlainRecords = {
     async savePlain(name, value) {
       await storage.set(name, JSON.stringify(value));
     },
@@ -107,33 +118,102 @@ export function createRecordStore({ storage, credentials, atRestBaseKey }: Recor
       const text = await storage.get(name);
       return text ? JSON.parse(text) : null;
     },
+  };
 
-    async saveSecure(name, value) {
-      const owner = account;
-      // Read at once: the caller goes on changing the value that it handed over.
-      const text = JSON.stringify(value);
-      const key = secureName(name);
-      await inOrder(key, async () => storage.set(key, await seal(await dataKeyOf(owner), text)));
-    },
+  function of(account: string): AccountRecords {
+    const scope = `sec:${account}:`;
+    const fileScope = `${bytesToHex(sha256(utf8ToBytes(account))).slice(0, 16)}-`;
+    let dataKey: Uint8Array | null = null;
+    let closed = false;
 
-    async loadSecure(name) {
-      const owner = account;
-      const key = secureName(name);
-      await writes.get(key)?.catch(() => {});
-      const stored = await storage.get(key);
-      // Asked for first, so that nobody begins anew on a phone that could not store it.
-      const opener = await dataKeyOf(owner);
-      if (!stored) return null;
-      try {
-        return JSON.parse(await open(opener, stored));
-      } catch {
-        return null;
-      }
-    },
+    const key = async () => (dataKey ??= await keyOf(account));
+    const checkOpen = () => {
+      if (closed) throw new Error('[records] the records were closed');
+    };
 
-    setStorageAccount(next) {
-      account = next;
-    },
+    return {
+      loadPlain: plain.loadPlain,
+      async savePlain(name, value) {
+        checkOpen();
+        await plain.savePlain(name, value);
+      },
+
+      async saveSecure(name, value) {
+        checkOpen();
+        // Read at once: the caller goes on changing the value that it handed over.
+        const text = JSON.stringify(value);
+        await inOrder(scope + name, async () => {
+          const sealed = await sealText(await key(), text);
+          checkOpen();
+          await storage.set(scope + name, sealed);
+        });
+      },
+
+      async loadSecure(name) {
+        await writes.get(scope + name)?.catch(() => {});
+        const stored = await storage.get(scope + name);
+        // Asked for first, so that nobody begins anew on a phone that could not store it.
+        const opener = await key();
+        if (!stored) return null;
+        try {
+          return JSON.parse(await openText(opener, stored));
+        } catch {
+          return null;
+        }
+      },
+
+      removeSecure: (name) =>
+        inOrder(scope + name, async () => {
+          checkOpen();
+          await storage.remove(scope + name);
+        }),
+
+      async secureNames(beginning) {
+        await settled(scope + beginning);
+        const keys = await storage.keys();
+        return keys.flatMap((stored) => (stored.startsWith(scope + beginning) ? [stored.slice(scope.length)] : []));
+      },
+
+      saveFile: (name, bytes) =>
+        inOrder(fileScope + name, async () => {
+          const sealed = sealFile(await key(), name, bytes);
+          checkOpen();
+          await files.write(fileScope + name, sealed);
+        }),
+
+      async loadFile(name) {
+        await writes.get(fileScope + name)?.catch(() => {});
+        const stored = await files.read(fileScope + name);
+        const opener = await key();
+        if (!stored) return null;
+        try {
+          return openFile(opener, name, stored);
+        } catch {
+          return null;
+        }
+      },
+
+      removeFile: (name) =>
+        inOrder(fileScope + name, async () => {
+          checkOpen();
+          await files.remove(fileScope + name);
+        }),
+
+      async fileNames() {
+        await settled(fileScope);
+        const names = await files.names();
+        return names.flatMap((stored) => (stored.startsWith(fileScope) ? [stored.slice(fileScope.length)] : []));
+      },
+
+      close() {
+        closed = true;
+      },
+    };
+  }
+
+  return {
+    ...plain,
+    of,
 
     async purgeLegacySecure() {
       await Promise.allSettled(legacyRecords.map((name) => storage.remove(`sec:${name}`)));
@@ -141,17 +221,16 @@ export function createRecordStore({ storage, credentials, atRestBaseKey }: Recor
 
     async initReadReceiptDefault() {
       try {
-        if (await store.loadPlain('rrDefaultInit')) return;
-        if ((await store.loadPlain('readReceipts')) === null && (await storage.keys()).some(isMessengerTrace)) {
-          await store.savePlain('readReceipts', false);
+        if (await plain.loadPlain('rrDefaultInit')) return;
+        if ((await plain.loadPlain('readReceipts')) === null && (await storage.keys()).some(isMessengerTrace)) {
+          await plain.savePlain('readReceipts', false);
         }
-        await store.savePlain('rrDefaultInit', true);
+        await plain.savePlain('rrDefaultInit', true);
       } catch {
         // The next start asks again.
       }
     },
   };
-  return store;
 }
 
 /** People who used the messenger before receipts could be switched off never agreed to send them. */
@@ -164,38 +243,9 @@ function readKey(text: string) {
   return key;
 }
 
-/** Chats grow to many megabytes. They are worked on in pieces, with room for the screen to move in between. */
-const pieceLength = 512 * 1024;
-const longestStretch = 8;
-
-async function inPieces(length: number, work: (from: number, to: number) => void) {
-  let since = 0;
-  for (let at = 0; at < length; at += pieceLength) {
-    if (length > pieceLength && Date.now() - since > longestStretch) {
-      await waitInFront(0);
-      since = Date.now();
-    }
-    work(at, at + pieceLength);
-  }
-}
-
-async function seal(key: Uint8Array, text: string) {
-  if (text.length > pieceLength) await waitInFront(0);
-  const nonce = randomBytes(24);
-  const sealed = xchacha20poly1305Seal(key, nonce, utf8ToBytes(text));
-  let stored = `${bytesToHex(nonce)}:`;
-  await inPieces(sealed.length, (from, to) => {
-    stored += bytesToHex(sealed.subarray(from, to));
-  });
-  return stored;
-}
-
-async function open(key: Uint8Array, stored: string) {
-  const [nonce = '', hex = ''] = stored.split(':');
-  const sealed = new Uint8Array(hex.length / 2);
-  await inPieces(sealed.length, (from, to) => sealed.set(hexToBytes(hex.slice(from * 2, to * 2)), from));
-  if (sealed.length > pieceLength) await waitInFront(0);
-  return bytesToUtf8(xchacha20poly1305Open(key, hexToBytes(nonce), sealed));
-}
-
-export const records = createRecordStore({ storage, credentials, atRestBaseKey: config.atRestBaseKey });
+export const records = createRecordStore({
+  storage,
+  files: fileStore,
+  credentials,
+  atRestBaseKey: config.atRestBaseKey,
+});

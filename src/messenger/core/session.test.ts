@@ -20,7 +20,7 @@ const until = async (done: () => boolean) => {
 
 async function enter(username: string, { phone = createTestPhone(), active = true } = {}) {
   const url = `${standIn.server.url}/messenger`;
-  const auth = createMessengerAuth({ rest: createRest(url), records: phone.records, url });
+  const auth = createMessengerAuth({ rest: createRest(url), records: phone.store, url });
   open.push(auth);
   if (!active) auth.setActive(false);
   const ask = await standIn.as(username);
@@ -42,7 +42,7 @@ test('a hand-off token opens a session once; a refused one leaves the messenger 
   await until(() => noor.get().status === 'online');
 
   const url = `${standIn.server.url}/messenger`;
-  const late = createMessengerAuth({ rest: createRest(url), records: createTestPhone().records, url });
+  const late = createMessengerAuth({ rest: createRest(url), records: createTestPhone().store, url });
   for (const token of [noor.token, null]) {
     await late.start(token);
     expect(late.get()).toMatchObject({ authState: 'signedout', session: null });

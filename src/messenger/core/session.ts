@@ -74,8 +74,7 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
   }
 
   async function openRelay({ session, userId }: MessengerSession) {
-    records.setStorageAccount(userId);
-    const waiting = new Outbox({ records, userId, onDropped: dropped.call });
+    const waiting = new Outbox({ records: records.of(userId), userId, onDropped: dropped.call });
     const [deviceId] = await Promise.all([
       records.loadPlain<string>(`crypto.deviceId.${userId}`).catch(() => null),
       waiting.load(),

@@ -22,9 +22,9 @@ interface Route {
  * its keys with the certificate that the phone made for it.
  */
 export async function linkDevice(meeting: Meeting, owner: TestPerson) {
-  const { records } = createTestPhone();
-  const { auth, rest, session, userId } = await signIn(meeting, owner.username, records);
-  const engine = createIdentityEngine(userId, records);
+  const { store } = createTestPhone();
+  const { auth, rest, session, userId } = await signIn(meeting, owner.username, store);
+  const engine = createIdentityEngine(userId, store.of(userId));
   await engine.load();
   const deviceId = `${userId}.${engine.deviceSuffix()}`;
   const { identityKey, signedPreKey, oneTimePreKeys } = engine.packBundle();

@@ -46,11 +46,7 @@ export function readFrames(
   };
 }
 
-export async function signIn(
-  meeting: Meeting,
-  username: string,
-  records: ReturnType<typeof createTestPhone>['records'],
-) {
+export async function signIn(meeting: Meeting, username: string, records: ReturnType<typeof createTestPhone>['store']) {
   const rest = createRest(meeting.url);
   const auth = createMessengerAuth({ rest, records, url: meeting.url });
   await auth.start(await meeting.token(username));
@@ -70,10 +66,14 @@ export async function createPerson(meeting: Meeting, username: string) {
   let files = true;
 
   async function start() {
-    const records = phone.restart();
-    const entered = await signIn(meeting, username, records);
+    phone.restart();
+    const entered = await signIn(meeting, username, phone.store);
     const { auth, rest, session, userId } = entered;
-    const manager = new CryptoManager(session, userId, { records, rest, clearOutbox: auth.actions.relayClear });
+    const manager = new CryptoManager(session, userId, {
+      records: phone.store.of(userId),
+      rest,
+      clearOutbox: auth.actions.relayClear,
+    });
     await manager.publish();
     await manager.registerAtFirstStart();
     auth.actions.relaySetDevice(manager.myDeviceId, true);

@@ -1,4 +1,4 @@
-import type { RecordStore } from '../recordStore';
+import type { AccountRecords } from '../recordStore';
 import { createIdentityEngine, type NativeIdentityEngine } from './identity';
 import { createRateLimit, type Details, errorText, type Scope } from './manager/diagnostics';
 import * as linking from './manager/linking';
@@ -37,7 +37,7 @@ export class CryptoManager {
   pools: PreKeyPoolRecord | null = null;
 
   readonly engine: NativeIdentityEngine;
-  readonly records: RecordStore;
+  readonly records: AccountRecords;
   readonly rest: CryptoRest;
   readonly clock;
   readonly names;
@@ -134,6 +134,7 @@ export class CryptoManager {
   /** Ends what still runs in the background; another manager takes over. */
   close() {
     this.closed = true;
+    this.records.close();
   }
 
   async ensureInit() {

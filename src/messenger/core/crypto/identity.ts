@@ -1,6 +1,6 @@
 import { bytesToHex, ed25519KeyPair, ed25519Sign, hexToBytes, x25519KeyPair } from '#/platform/crypto';
 import type { KeyPair } from '#/platform/crypto.types';
-import type { RecordStore } from '../recordStore';
+import type { AccountRecords } from '../recordStore';
 import { signDeviceCert } from './certificates';
 import { joinBytes } from './derive';
 import { type HandshakeHeader, type Identity, initiate, type PeerBundle, packBundle, respond } from './handshake';
@@ -33,7 +33,7 @@ export class NativeIdentityEngine {
 
   constructor(
     readonly myUserId: string,
-    private readonly records: RecordStore,
+    private readonly records: AccountRecords,
   ) {}
 
   get idKey() {
@@ -143,4 +143,5 @@ export class NativeIdentityEngine {
   }
 }
 
-export const createIdentityEngine = (userId: string, records: RecordStore) => new NativeIdentityEngine(userId, records);
+export const createIdentityEngine = (userId: string, records: AccountRecords) =>
+  new NativeIdentityEngine(userId, records);

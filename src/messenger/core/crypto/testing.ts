@@ -138,10 +138,8 @@ export function createTestInstall(
     cleared: 0,
   };
   const start = () => {
-    phone.records = phone.restart();
-    phone.records.setStorageAccount(user);
     return new CryptoManager(user, user, {
-      records: phone.records,
+      records: phone.restart(user),
       rest: backEnd.rest,
       clearOutbox: async () => void heard.cleared++,
       clock,

@@ -39,8 +39,7 @@ test("another client's group text is read", () => {
 
 test('a record that an older install stored is read', async () => {
   const { atRestBaseKey, account, key, stored, value } = vectors.record;
-  const { records, values } = createTestPhone({ atRestBaseKey });
+  const { store, values } = createTestPhone({ atRestBaseKey });
   values.set(key, stored);
-  records.setStorageAccount(account);
-  expect(await records.loadSecure('subjects')).toEqual(value);
+  expect(await store.of(account).loadSecure('subjects')).toEqual(value);
 });

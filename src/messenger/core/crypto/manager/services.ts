@@ -1,4 +1,4 @@
-import type { RecordStore } from '../../recordStore';
+import type { AccountRecords } from '../../recordStore';
 import type { Rest } from '../../rest';
 import type { OnDiagnostic } from './diagnostics';
 
@@ -14,8 +14,8 @@ export const systemClock: Clock = {
 
 /** What the encryption manager works with; each may be a test's own. */
 export interface CryptoServices {
-  /** Scoped to the manager's account. */
-  records: RecordStore;
+  /** The manager's own handle; it closes with the manager. */
+  records: AccountRecords;
   rest: CryptoRest;
   /** Forgets the frames that still wait for a connection. A wipe takes them along. */
   clearOutbox(): Promise<void>;

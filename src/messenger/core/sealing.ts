@@ -1,0 +1,60 @@
+import {
+  bytesToHex,
+  bytesToUtf8,
+  hexToBytes,
+  randomBytes,
+  utf8ToBytes,
+  xchacha20poly1305Open,
+  xchacha20poly1305Seal,
+} from '#/platform/crypto';
+import { waitInFront } from './wait';
+
+const nonceLength = 24;
+
+/** Chats grow to many megabytes. They are worked on in pieces, with room for the screen to move in between. */
+const pieceLength = 512 * 1024;
+const longestStretch = 8;
+
+async function inPieces(length: number, work: (from: number, to: number) => void) {
+  let since = 0;
+  for (let at = 0; at < length; at += pieceLength) {
+    if (length > pieceLength && Date.now() - since > longestStretch) {
+      await waitInFront(0);
+      since = Date.now();
+    }
+    work(at, at + pieceLength);
+  }
+}
+
+/** The form of every secure record: the nonce and the sealed text, both in hexadecimal digits. */
+export async function sealText(key: Uint8Array, text: string) {
+  if (text.length > pieceLength) await waitInFront(0);
+  const nonce = randomBytes(nonceLength);
+  const sealed = xchacha20poly1305Seal(key, nonce, utf8ToBytes(text));
+  let stored = `${bytesToHex(nonce)}:`;
+  await inPieces(sealed.length, (from, to) => {
+    stored += bytesToHex(sealed.subarray(from, to));
+  });
+  return stored;
+}
+
+export async function openText(key: Uint8Array, stored: string) {
+  const [nonce = '', hex = ''] = stored.split(':');
+  const sealed = new Uint8Array(hex.length / 2);
+  await inPieces(sealed.length, (from, to) => sealed.set(hexToBytes(hex.slice(from * 2, to * 2)), from));
+  if (sealed.length > pieceLength) await waitInFront(0);
+  return bytesToUtf8(xchacha20poly1305Open(key, hexToBytes(nonce), sealed));
+}
+
+/** A sealed file opens under its own name only, so that one cannot be put in another's place. */
+export function sealFile(key: Uint8Array, name: string, bytes: Uint8Array): Uint8Array {
+  const nonce = randomBytes(nonceLength);
+  const sealed = xchacha20poly1305Seal(key, nonce, bytes, utf8ToBytes(name));
+  const file = new Uint8Array(nonceLength + sealed.length);
+  file.set(nonce);
+  file.set(sealed, nonceLength);
+  return file;
+}
+
+export const openFile = (key: Uint8Array, name: string, file: Uint8Array): Uint8Array =>
+  xchacha20poly1305Open(key, file.subarray(0, nonceLength), file.subarray(nonceLength), utf8ToBytes(name));
