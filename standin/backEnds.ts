@@ -1,4 +1,5 @@
 import type { CreateBackEnd } from './backEnd.ts';
+import { BOARDS } from './boards/index.ts';
 import { createCaveo } from './caveo/index.ts';
 import { MAIN_API } from './main-api/index.ts';
 import { createMessenger } from './messenger/index.ts';
@@ -6,4 +7,11 @@ import { createSafety } from './safety/index.ts';
 import { createSignup } from './signup/index.ts';
 
 /** Every back end that the stand-in plays. */
-export const BACK_ENDS: CreateBackEnd[] = [...MAIN_API, createSignup, createSafety, createCaveo, createMessenger];
+export const BACK_ENDS: CreateBackEnd[] = [
+  ...MAIN_API,
+  createSignup,
+  createSafety,
+  createCaveo,
+  createMessenger,
+  ...BOARDS,
+];

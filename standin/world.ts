@@ -19,6 +19,8 @@ export interface World {
   notices: Notices;
   /** Tells a person something: in their feed, and on their phones as far as they want that. */
   push(userId: string, data: PushData, delivered?: () => void): void;
+  /** The handle by which a person is reached in the messenger, once it is chosen. The messenger's back end sets this. */
+  messengerHandleOf(userId: string): string | undefined;
   /** Tells the person who runs the server something they need, such as a one-time code. */
   log(line: string): unknown;
   reset(): void;
@@ -39,6 +41,7 @@ export function createWorld(log: World['log']): World {
     phones,
     notices,
     push: (...push) => notices.push(...push),
+    messengerHandleOf: () => undefined,
     log,
     reset() {
       clock.offsetMs = 0;

@@ -1,19 +1,7 @@
 import { DAY, HOUR, MINUTE } from '../clock.ts';
+import { dice } from '../dice.ts';
 import type { IdentifierType, Report, SearchLogEntry } from './records.ts';
 import { GREEN_CATEGORIES, GREEN_NOTES, PLACES, RED_CATEGORIES, UPDATES } from './stories.ts';
-
-/** The same numbers in the same order every time: what a person finds today is there tomorrow. */
-function dice(seed: number) {
-  let state = seed;
-  const roll = () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
-  const below = (limit: number) => Math.floor(roll() * limit);
-  return { below, pick: <Item>(items: readonly Item[]) => items[below(items.length)] as Item };
-}
 
 interface Client {
   type: IdentifierType;

@@ -9,6 +9,7 @@ import type { Weather } from './weather.ts';
 /** The messenger's back end: who people are, the keys of their devices, and a relay that carries what it cannot read. */
 export const createMessenger: CreateBackEnd = (world) => {
   const accounts = new Accounts(world);
+  world.messengerHandleOf = (userId) => accounts.find((account) => account.userId === userId)?.username;
   const keys: Keys = new Keys(world.clock, accounts, (userId, deviceId) => relay.revoke(userId, deviceId));
   const relay = createRelay(world, accounts, keys);
 

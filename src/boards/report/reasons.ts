@@ -1,0 +1,20 @@
+import type { TextKey } from '#/i18n';
+
+export interface ReportReason {
+  /** What every back end that takes a report knows the reason by. */
+  code: string;
+  key: TextKey;
+  urgent: boolean;
+}
+
+/** In the order in which they are offered. */
+export const REPORT_REASONS: readonly ReportReason[] = [
+  { code: 'controlled_or_forced', key: 'oveloReport.reason_controlled', urgent: true },
+  { code: 'under_18', key: 'oveloReport.reason_under18', urgent: true },
+  { code: 'image_without_consent', key: 'oveloReport.reason_image', urgent: true },
+  { code: 'threats_harassment_stalking', key: 'oveloReport.reason_threats', urgent: false },
+  { code: 'scam_or_fake', key: 'oveloReport.reason_scam', urgent: false },
+  { code: 'drugs', key: 'oveloReport.reason_drugs', urgent: false },
+  { code: 'other_illegal', key: 'oveloReport.reason_illegal', urgent: false },
+  { code: 'something_else', key: 'oveloReport.reason_else', urgent: false },
+];

@@ -1,0 +1,65 @@
+import { type Ask, startForTest, type TestServer } from '../testing.ts';
+
+let standIn: TestServer;
+let marisol: Ask;
+let noor: Ask;
+beforeAll(async () => {
+  standIn = await startForTest();
+});
+beforeEach(async () => {
+  await standIn.ask('POST', '/control/reset');
+  [marisol, noor] = await Promise.all([standIn.as('marisol'), standIn.as('noor')]);
+});
+afterAll(() => standIn.server.close());
+
+const SHOUT = { headline: 'Room for a week?', note: 'In Cardiff.', flags: [] };
+
+describe('a shout', () => {
+  const put = (type: string, offering: boolean | null = null) =>
+    marisol('POST', '/shout/mine', { ...SHOUT, type, offering });
+  const newest = async () => (await marisol('GET', '/shout/mine')).body.shouts[0];
+  const isOnBoard = async (id: string) =>
+    (await noor('GET', '/shout/board')).body.shouts.some((shout: { id: string }) => shout.id === id);
+  const review = (decision: string, reason?: string) =>
+    standIn.ask('POST', '/control/shout/review', { decision, reason });
+
+  it('that is a question goes up at once, any other after somebody has read it', async () => {
+    expect((await put('ask')).body).toEqual({ state: 'live' });
+    expect(await isOnBoard((await newest()).id)).toBe(true);
+    await review('hold');
+    await marisol('POST', `/shout/mine/${(await newest()).id}/take-down`);
+    expect((await put('stay', false)).body).toEqual({ state: 'waiting' });
+    const { id } = await newest();
+    expect(await isOnBoard(id)).toBe(false);
+    await review('approve');
+    expect(await isOnBoard(id)).toBe(true);
+  });
+
+  it('that is refused says why to its writer, and is gone for others', async () => {
+    await put('partner');
+    await review('refuse', 'Too vague.');
+    const { id, ...shout } = await newest();
+    expect(shout).toMatchObject({ state: 'rejected', rejectionReason: 'Too vague.', canTakeDown: false });
+    expect((await noor('GET', `/shout/post/${id}`)).status).toBe(410);
+    expect((await noor('GET', `/shout/mine/${id}`)).status).toBe(404);
+  });
+
+  it('has a card as long as it is up or has ended by itself', async () => {
+    const card = async () => (await noor('GET', '/shout/card/s-marisol-partner')).body;
+    expect(await card()).toEqual({
+      status: 'live',
+      typeLabel: 'Working partner',
+      headline: 'Company for a week in Lisbon',
+    });
+    await standIn.ask('POST', '/control/clock', { offsetMs: 86_400_000 });
+    expect((await card()).status).toBe('expired');
+    expect((await noor('GET', '/shout/card/s-marisol-refused')).body.status).toBe('removed');
+    expect((await noor('GET', '/shout/card/unknown')).body.status).toBe('removed');
+  });
+
+  it('is answered under the messenger’s name of its poster, by others alone', async () => {
+    const target = async (as: Ask) => (await as('GET', '/shout/answer-target/s-noor-stay')).body;
+    expect(await target(marisol)).toMatchObject({ canAnswer: true, peer: { id: 'u-noor', handle: 'noor' } });
+    expect(await target(noor)).toMatchObject({ canAnswer: false, isOwn: true });
+  });
+});
