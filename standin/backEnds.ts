@@ -4,6 +4,7 @@ import { createCaveo } from './caveo/index.ts';
 import { MAIN_API } from './main-api/index.ts';
 import { createMessenger } from './messenger/index.ts';
 import { createSafety } from './safety/index.ts';
+import { createShop } from './shop/index.ts';
 import { createSignup } from './signup/index.ts';
 
 /** Every back end that the stand-in plays. */
@@ -14,4 +15,5 @@ export const BACK_ENDS: CreateBackEnd[] = [
   createCaveo,
   createMessenger,
   ...BOARDS,
+  createShop,
 ];

@@ -38,6 +38,17 @@ const NOTICES: Record<string, Notice> = {
   circle_invite: { channel: 'safety', title: 'Invitation', body: 'Somebody asks you to be one of their three.' },
   'messages.new_message': { channel: 'direct_contact', title: 'New message', body: 'It waits for you in Messages.' },
   'shout.answer_received': { channel: 'direct_contact', title: 'New answer', body: 'Somebody answered your Shout.' },
+  'account.approved': { channel: 'account', title: 'You are verified', body: 'Your account was approved.' },
+  'account.photo_approved': {
+    channel: 'account',
+    title: 'Your photo was approved',
+    body: 'Other members can see it now.',
+  },
+  'account.photo_rejected': {
+    channel: 'account',
+    title: 'Your photo was not approved',
+    body: 'Nobody else has seen it. You can choose another one.',
+  },
   'escorts.live_expiring': { channel: 'money', title: 'Available now ends soon', body: 'Renew it to stay visible.' },
 };
 

@@ -26,6 +26,10 @@ export interface Person {
 export type NewPerson = Pick<Person, 'username' | 'workingName' | 'email' | 'password' | 'status' | 'createdAt'> &
   Partial<Person>;
 
+/** Others see a photo only once it was reviewed. */
+export const shownPhoto = ({ avatarUrl, avatarPhotoStatus }: Person) =>
+  avatarPhotoStatus === 'approved' ? avatarUrl : null;
+
 const same = (a: string, b: string) => a.trim().toLowerCase() === b.trim().toLowerCase();
 
 export class People {

@@ -8,7 +8,7 @@ import { userProfile } from './profile.ts';
 const LANGUAGES = ['en', 'pt', 'es', 'th'];
 const SHORTEST_PASSWORD = 8;
 
-export const createAccount: CreateBackEnd = ({ clock, log, notices, people, tokens }) => {
+export const createAccount: CreateBackEnd = ({ clock, notices, people, tokens }) => {
   const me = (call: Call) => tokens.requireUser(call);
 
   return {
@@ -62,17 +62,6 @@ export const createAccount: CreateBackEnd = ({ clock, log, notices, people, toke
         person.username = username;
         person.usernameChanged = true;
         return { status: 'ok' };
-      },
-
-      'POST /email/request-change': (call) => {
-        const person = me(call);
-        const email = textField(call, 'newEmail', 200).trim();
-        if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) refuse(400, 'EMAIL_INVALID', 'That is not an email address.');
-        const owner = people.byEmail(email);
-        if (owner === person) refuse(409, 'EMAIL_UNCHANGED', 'That is already your email address.');
-        if (owner) refuse(409, 'EMAIL_IN_USE', 'Another account has that email address.');
-        // The address changes only by the link in the mail, and the stand-in sends none.
-        log(`${person.username} asked to change their email address to ${email}.`);
       },
 
       'POST /date-of-birth': (call) => {

@@ -97,3 +97,59 @@ it('keeps a message off the phone of somebody who muted it, and in the feed', as
     { eventType: 'messages.new_message', filteredReason: 'pref_off' },
   ]);
 });
+
+it('changes an email address only by the latest link, once, and while the address is still free', async () => {
+  const noor = await standIn.as('noor');
+  const imani = await standIn.as('imani');
+  const wish = async (person: typeof noor, newEmail: string) => {
+    await person('POST', '/users/me/email/request-change', { newEmail });
+    const { body } = await standIn.ask('GET', '/control/email-links');
+    return body.find(({ to }: { to: string }) => to === newEmail).url;
+  };
+  const emailOf = async (person: typeof noor) => (await person('GET', '/users/me')).body.email;
+
+  const first = await wish(noor, 'typo@example.org');
+  const second = await wish(noor, 'new@example.org');
+  const rival = await wish(imani, 'new@example.org');
+  expect((await fetch(first)).status).toBe(410);
+  expect(await emailOf(noor)).toBe('noor@example.com');
+  expect((await fetch(second)).status).toBe(200);
+  expect(await emailOf(noor)).toBe('new@example.org');
+  expect([(await fetch(second)).status, (await fetch(rival)).status]).toEqual([410, 410]);
+  expect(await emailOf(imani)).toBe('imani@example.com');
+});
+
+it('shows a photo to others once a reviewer has approved it', async () => {
+  const noor = await standIn.as('noor');
+  const theo = await standIn.as('theo');
+  const { token } = (await theo('POST', '/launcher/handoff-token', { targetApp: 'messenger' })).body;
+  const { session } = (await standIn.ask('POST', '/messenger/messages/auth/handoff', { token })).body;
+  const seenByTheo = async () =>
+    (await standIn.askAs(session)('GET', '/messenger/messages/user/u-noor')).body.photo ?? null;
+
+  const photo = { imageBase64: Buffer.from('picture').toString('base64'), mime: 'image/png' };
+  const { avatarUrl, avatarPhotoStatus } = (await noor('POST', '/users/me/avatar/photo', photo)).body;
+  expect([avatarPhotoStatus, await (await fetch(avatarUrl)).text()]).toEqual(['pending', 'picture']);
+  expect(await seenByTheo()).toBeNull();
+
+  await standIn.ask('POST', '/control/photo', { username: 'noor', status: 'approved' });
+  expect(await seenByTheo()).toBe(avatarUrl);
+  expect((await noor('GET', '/notifications/feed')).body.items[0].eventType).toBe('account.photo_approved');
+
+  await noor('DELETE', '/users/me/avatar/photo');
+  expect([await seenByTheo(), (await fetch(avatarUrl)).status]).toEqual([null, 404]);
+});
+
+it('greets in the shop who came in with a token, and takes the token off the address', async () => {
+  const noor = await standIn.as('noor');
+  const { token } = (await noor('POST', '/launcher/handoff-token', { targetApp: 'shop' })).body;
+  await noor('PATCH', '/users/me/name', { workingName: '<b>Noor' });
+  const entrance = await fetch(`${standIn.server.url}/shop/handoff?t=${token}&binset=24&inapp=1`, {
+    redirect: 'manual',
+  });
+  const cookie = entrance.headers.get('set-cookie')?.split(';')[0] ?? '';
+  expect(entrance.headers.get('location')).toBe('/shop?binset=24&inapp=1');
+  const shop = async (headers = {}) => (await fetch(`${standIn.server.url}/shop`, { headers })).text();
+  expect(await shop({ cookie })).toContain('Signed in as &#60;b&#62;Noor');
+  expect(await shop()).toContain('You are not signed in');
+});

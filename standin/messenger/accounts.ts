@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { type Call, refuse } from '../http.ts';
+import { shownPhoto } from '../people.ts';
 import type { World } from '../world.ts';
 
 export interface Account {
@@ -60,6 +61,7 @@ export class Accounts {
   }
 
   photoOf({ userId, photoShown }: Account): string | undefined {
-    return (photoShown && this.world.people.byId(userId)?.avatarUrl) || undefined;
+    const person = this.world.people.byId(userId);
+    return (photoShown && person && shownPhoto(person)) || undefined;
   }
 }

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { fields, optionalText, textField } from '../body.ts';
 import { type Call, type Routes, refuse } from '../http.ts';
-import type { Person } from '../people.ts';
+import { type Person, shownPhoto } from '../people.ts';
 import { DEMO_CIRCLES } from '../seed.ts';
 import type { World } from '../world.ts';
 
@@ -175,6 +175,3 @@ const newPlace = (ownerId: string, memberId: string, state: Place['state']): Pla
 });
 
 const notFound = (): never => refuse(404, 'not_found', 'There is no such invitation.');
-
-/** Others see a photo only once it was reviewed. */
-const shownPhoto = ({ avatarUrl, avatarPhotoStatus }: Person) => (avatarPhotoStatus === 'approved' ? avatarUrl : null);

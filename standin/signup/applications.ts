@@ -119,6 +119,9 @@ export class Applications {
     reason: string | null,
     failedSteps: FailedStep[],
   ) {
+    if (status === 'approved' && person.status !== status) {
+      this.world.push(person.id, { event_type: 'account.approved' });
+    }
     person.status = status;
     const application = this.of(person);
     application.state = status === 'rejected' ? 'rejected' : 'pending_review';

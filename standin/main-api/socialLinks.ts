@@ -1,0 +1,15 @@
+import type { CreateBackEnd } from '../backEnd.ts';
+
+/** Some of the platforms only: on the others the maker has no account yet. */
+const LINKS = [
+  { platform: 'instagram', url: 'https://instagram.example/kestrava', handle: '@kestrava' },
+  { platform: 'x', url: 'https://x.example/kestrava_app', handle: '@kestrava_app' },
+  { platform: 'youtube', url: 'https://youtube.example/kestrava', handle: '' },
+  { platform: 'tiktok', url: '', handle: '@kestrava' },
+];
+
+export const createSocialLinks: CreateBackEnd = () => ({
+  prefix: '/social',
+  reset() {},
+  routes: { 'GET /links': () => ({ links: LINKS }) },
+});
