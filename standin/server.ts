@@ -93,6 +93,9 @@ export async function startStandIn({
     });
   });
 
+  // A caller that is held up for more than the usual 5 seconds would send its next call into a closed connection.
+  server.keepAliveTimeout = 60_000;
+
   server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     socket.on('error', () => socket.destroy());
     const url = new URL(request.url ?? '/', 'http://localhost');
