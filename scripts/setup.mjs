@@ -14,10 +14,11 @@ export function installPackages() {
 const answers = (command, args) => spawnSync(command, args, { encoding: 'utf8' }).stdout ?? '';
 const hasFont = (query) => answers('fc-list', [query]).trim() !== '';
 
-/** The browser tests need a Chromium, and fonts in which Thai and emoji can be seen. */
+/** The browser tests need a Chromium, Android's font (texts are measured), and fonts that show Thai and emoji. */
 export function installBrowser() {
   const missing = [
     !process.env.CHROMIUM && !answers('which', ['chromium', 'chromium-browser', 'google-chrome']) && 'chromium',
+    !hasFont('Roboto') && 'fonts-roboto',
     !hasFont(':lang=th') && 'fonts-noto-core',
     !hasFont('Noto Color Emoji') && 'fonts-noto-color-emoji',
   ].filter(Boolean);

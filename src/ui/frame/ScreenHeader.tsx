@@ -44,7 +44,14 @@ export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: 
         ) : (
           logo && <Image source={logo} style={styles.logo} resizeMode="contain" />
         )}
-        <Text style={styles.title} numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT} role="heading">
+        <Text
+          style={styles.title}
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={0.75}
+          maxFontSizeMultiplier={LARGEST_TEXT}
+          role="heading"
+        >
           {title}
         </Text>
       </View>
@@ -97,7 +104,7 @@ const useStyles = themedStyles((theme) => ({
     borderBottomWidth: 1,
     borderColor: theme.border,
   },
-  lockup: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, marginHorizontal: 64 },
+  lockup: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, marginHorizontal: 52 },
   narrowLockup: { marginHorizontal: 88 },
   logo: { width: 22, height: 22, borderRadius: 6 },
   title: { flexShrink: 1, fontSize: 17, fontWeight: '600', color: theme.textPrimary },
