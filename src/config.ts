@@ -12,6 +12,7 @@ export const config = {
   caveoUrl: process.env.EXPO_PUBLIC_CAVEO_URL || `${standIn}/caveo`,
   lookupUrl: process.env.EXPO_PUBLIC_LOOKUP_URL || `${standIn}/lookup`,
   lookupAppKey: process.env.EXPO_PUBLIC_LOOKUP_APP_KEY || standInAppKey(),
+  storiesUrl: process.env.EXPO_PUBLIC_STORIES_URL || `${standIn}/ovelo`,
   messengerUrl: process.env.EXPO_PUBLIC_MESSENGER_URL || `${standIn}/messenger`,
   /** 64 hexadecimal digits. Set only where records of older installs must stay readable. */
   atRestBaseKey: process.env.EXPO_PUBLIC_AT_REST_BASE_KEY || null,

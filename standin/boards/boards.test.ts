@@ -63,3 +63,43 @@ describe('a shout', () => {
     expect(await target(noor)).toMatchObject({ canAnswer: false, isOwn: true });
   });
 });
+
+describe('a story', () => {
+  const readerOf = async (as: Ask) => {
+    const { token } = (await as('POST', '/launcher/handoff-token', { targetApp: 'ovelo' })).body;
+    const { session_token } = (await standIn.ask('POST', '/ovelo/v1/auth/handoff', { handoff_token: token })).body;
+    return standIn.askAs(session_token);
+  };
+  const TEXT = 'A new kettle. That is the whole story.';
+
+  it('is read first, then shown under another name, and hidden when three members report it', async () => {
+    const [writer, reader] = await Promise.all([readerOf(marisol), readerOf(noor)]);
+    const find = async (as: Ask, path: string) =>
+      (await as('GET', path)).body.items.find(({ body }: { body: string }) => body === TEXT);
+    await writer('POST', '/ovelo/v1/posts', { body: TEXT });
+    await writer('POST', '/ovelo/v1/posts', { body: TEXT });
+    expect(await find(writer, '/ovelo/v1/posts/mine')).toMatchObject({ state: 'pending' });
+    expect(await find(reader, '/ovelo/v1/feed')).toBeUndefined();
+
+    await standIn.ask('POST', '/control/ovelo/review', { decision: 'approve' });
+    const { id, username, ...shown } = await find(reader, '/ovelo/v1/feed');
+    expect(username).toMatch(/^[a-z]+-[a-z]+-\d+$/);
+    expect(JSON.stringify(shown)).not.toMatch(/marisol/i);
+
+    for (const name of ['noor', 'theo', 'ploy']) {
+      await (await readerOf(await standIn.as(name)))('POST', `/ovelo/v1/posts/${id}/report`, { reason: 'drugs' });
+    }
+    expect(await find(reader, '/ovelo/v1/feed')).toBeUndefined();
+    expect(await find(writer, '/ovelo/v1/posts/mine')).toMatchObject({ state: 'auto_hidden' });
+  });
+
+  it('counts one reaction for each member', async () => {
+    const reader = await readerOf(noor);
+    const { id, reaction_counts: before } = (await reader('GET', '/ovelo/v1/feed')).body.items[0];
+    const react = async (reaction_key: string) =>
+      (await reader('PUT', `/ovelo/v1/posts/${id}/reaction`, { reaction_key })).body;
+    await react('heart');
+    expect(await react('same')).toEqual({ my_reaction: 'same', reaction_counts: { ...before, same: before.same + 1 } });
+    expect((await reader('DELETE', `/ovelo/v1/posts/${id}/reaction`)).body.reaction_counts).toEqual(before);
+  });
+});

@@ -18,3 +18,9 @@ export const REPORT_REASONS: readonly ReportReason[] = [
   { code: 'other_illegal', key: 'oveloReport.reason_illegal', urgent: false },
   { code: 'something_else', key: 'oveloReport.reason_else', urgent: false },
 ];
+
+/** What a back end is sent: a note only where something was written. */
+export function reportBody(reason: string, note = '') {
+  const written = note.trim();
+  return written ? { reason, note: written } : { reason };
+}

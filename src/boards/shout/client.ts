@@ -1,4 +1,6 @@
 import { apiRequest } from '#/api/client';
+import { ApiError } from '#/api/http';
+import { reportBody } from '../report/reasons';
 
 export type ShoutType = 'stay' | 'partner' | 'ask';
 
@@ -77,8 +79,15 @@ type Token = string | null;
 export const createShout = (token: Token, body: NewShout) =>
   apiRequest<{ state: string }>('/shout/mine', { method: 'POST', token, body });
 
+/** An entry that cannot be shown is left out. An answer without a list fails: it would read as an empty one. */
+async function getShouts<Shout extends BoardShout | MyShout>(token: Token, path: string): Promise<Shout[]> {
+  const answer = await apiRequest<{ shouts?: Shout[] } | null>(path, { token });
+  if (!Array.isArray(answer?.shouts)) throw new ApiError(0, 'Something went wrong. Please try again.');
+  return answer.shouts.filter((shout) => typeof shout?.id === 'string' && typeof shout.headline === 'string');
+}
+
 export const getBoard = async (token: Token) =>
-  (await apiRequest<{ shouts: BoardShout[] }>('/shout/board', { token })).shouts;
+  (await getShouts<BoardShout>(token, '/shout/board')).filter(({ poster }) => typeof poster?.name === 'string');
 
 export const getPost = (postId: string, token: Token) =>
   apiRequest<ShoutDetail>(`/shout/post/${encodeURIComponent(postId)}`, { token });
@@ -86,8 +95,7 @@ export const getPost = (postId: string, token: Token) =>
 export const getAnswerTarget = (token: Token, postId: string) =>
   apiRequest<AnswerTarget>(`/shout/answer-target/${encodeURIComponent(postId)}`, { token });
 
-export const getMyShouts = async (token: Token) =>
-  (await apiRequest<{ shouts: MyShout[] }>('/shout/mine', { token })).shouts;
+export const getMyShouts = (token: Token) => getShouts<MyShout>(token, '/shout/mine');
 
 export const getMyShout = (token: Token, shoutId: string) =>
   apiRequest<MyShout>(`/shout/mine/${encodeURIComponent(shoutId)}`, { token });
@@ -96,9 +104,8 @@ export async function takeDownMyShout(token: Token, shoutId: string): Promise<vo
   await apiRequest(`/shout/mine/${encodeURIComponent(shoutId)}/take-down`, { method: 'POST', token });
 }
 
-export async function reportShout(token: Token, postId: string, reason: string, note = ''): Promise<void> {
-  const said = note.trim();
-  const body = said ? { reason, note: said } : { reason };
+export async function reportShout(token: Token, postId: string, reason: string, note?: string): Promise<void> {
+  const body = reportBody(reason, note);
   await apiRequest(`/shout/report/${encodeURIComponent(postId)}`, { method: 'POST', token, body });
 }
 

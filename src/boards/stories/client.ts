@@ -1,0 +1,104 @@
+import { createHandoffClient } from '#/api/handoffSession';
+import { ApiError, answerError } from '#/api/http';
+import { config } from '#/config';
+import { reportBody } from '../report/reasons';
+
+export const OVELO_BASE = config.storiesUrl;
+
+/** What every call of the stories back end rejects with. */
+export class OveloError extends ApiError {
+  override name = 'OveloError';
+}
+
+/** One story. The last two members stand on the member's own stories. */
+export interface OveloPost {
+  id: string;
+  /** A name for readers, never that of the writer's account. */
+  username: string;
+  body: string;
+  created_at: string;
+  reaction_counts?: Record<string, number>;
+  my_reaction?: string | null;
+  state?: string;
+  reject_reason?: string | null;
+}
+
+export interface OveloPage {
+  items: OveloPost[];
+  /** Asks for the page after this one; the last page has none. */
+  next_cursor?: string | null;
+}
+
+export interface ReactionConfig {
+  key: string;
+  emoji: string;
+  label: string;
+  enabled: boolean;
+  order: number;
+}
+
+export type ReactionResult = Required<Pick<OveloPost, 'my_reaction' | 'reaction_counts'>>;
+
+const { request } = createHandoffClient({
+  targetApp: 'ovelo',
+  name: 'Ovelo',
+  baseUrl: OVELO_BASE,
+  handoffPath: '/v1/auth/handoff',
+  handoffBody: (token) => ({ handoff_token: token }),
+  readSession: ({ session_token, expires_at }) => ({
+    token: session_token,
+    expiresAtMs: Date.parse(String(expires_at)),
+  }),
+  pauseMs: 0,
+  failure: (status, message) => new OveloError(status, message),
+  refusal(status, body) {
+    const { message, code } = answerError(status, body);
+    return new OveloError(status, message, undefined, code);
+  },
+});
+
+type Token = string | null;
+
+const storyPath = (id: string) => `/v1/posts/${encodeURIComponent(id)}`;
+const withCursor = (path: string, cursor?: string | null) =>
+  cursor ? `${path}?cursor=${encodeURIComponent(cursor)}` : path;
+
+/** An entry that cannot be shown is left out. An answer without a list fails: it would read as "no stories". */
+async function getPage(token: Token, path: string): Promise<OveloPage> {
+  const page = await request<Partial<OveloPage> | null>(path, { token });
+  if (!Array.isArray(page?.items)) throw new OveloError(0, 'Something went wrong. Please try again.');
+  const isStory = (item: Partial<OveloPost> | null) => typeof item?.id === 'string' && typeof item.body === 'string';
+  return { items: page.items.filter(isStory), next_cursor: page.next_cursor };
+}
+
+export const getFeed = (token: Token, cursor?: string | null) => getPage(token, withCursor('/v1/feed', cursor));
+
+export const getMyPosts = (token: Token, cursor?: string | null) =>
+  getPage(token, withCursor('/v1/posts/mine', cursor));
+
+export const createPost = (token: Token, body: string) =>
+  request('/v1/posts', { token, method: 'POST', body: { body } });
+
+export const deletePost = (token: Token, postId: string) => request(storyPath(postId), { token, method: 'DELETE' });
+
+export const reportPost = (token: Token, postId: string, reason: string, note?: string) =>
+  request(`${storyPath(postId)}/report`, { token, method: 'POST', body: reportBody(reason, note) });
+
+export const setReaction = (token: Token, postId: string, reactionKey: string) =>
+  request<ReactionResult>(`${storyPath(postId)}/reaction`, {
+    token,
+    method: 'PUT',
+    body: { reaction_key: reactionKey },
+  });
+
+export const clearReaction = (token: Token, postId: string) =>
+  request<ReactionResult>(`${storyPath(postId)}/reaction`, { token, method: 'DELETE' });
+
+/** The reactions on offer, in the order in which they are shown. */
+export async function getReactionsConfig(token: Token): Promise<ReactionConfig[]> {
+  const answer = await request<ReactionConfig[] | { reactions?: ReactionConfig[] } | null>('/v1/reactions/config', {
+    token,
+  });
+  const all = Array.isArray(answer) ? answer : (answer?.reactions ?? []);
+  return all.filter((reaction) => reaction?.enabled === true).sort((a, b) => a.order - b.order);
+}

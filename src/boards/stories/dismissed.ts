@@ -1,0 +1,23 @@
+import { parseJson } from '#/api/http';
+import { storage } from '#/platform/storage';
+
+const KEY = 'ovelo.dismissedPosts.v1';
+
+async function read(): Promise<Set<string>> {
+  const stored = parseJson((await storage.get(KEY)) ?? '');
+  return new Set(Array.isArray(stored) ? stored.filter((id) => typeof id === 'string') : []);
+}
+
+/** The member's own stories that were cleared from the list on this phone. */
+export const getDismissedPosts = () => read().catch(() => new Set<string>());
+
+/** Writes run one after the other: each adds to what the one before it has stored. */
+let lastWrite: Promise<void> = Promise.resolve();
+
+export function dismissPost(postId: string): Promise<void> {
+  lastWrite = lastWrite
+    .then(async () => storage.set(KEY, JSON.stringify([...(await read()).add(postId)])))
+    // A story that could not be noted shows again on the next visit.
+    .catch(() => {});
+  return lastWrite;
+}
