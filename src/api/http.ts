@@ -13,6 +13,10 @@ export class ApiError extends Error {
   }
 }
 
+/** What a screen shows when a call has failed. */
+export const messageOf = (error: unknown): string =>
+  error instanceof ApiError ? error.message : 'Something went wrong. Please try again.';
+
 export interface ApiErrorBody {
   error?: { message?: string; code?: string; details?: unknown };
 }

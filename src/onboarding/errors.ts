@@ -1,7 +1,6 @@
 import { ApiError } from '#/api/http';
 
-export const errorMessage = (error: unknown): string =>
-  error instanceof ApiError ? error.message : 'Something went wrong. Please try again.';
+export { messageOf as errorMessage } from '#/api/http';
 
 export const codeFromError = (error: unknown): string | undefined =>
   error instanceof ApiError ? error.code : undefined;

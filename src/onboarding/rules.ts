@@ -6,9 +6,6 @@ export interface Message {
   text?: string;
 }
 
-/** A letter first; underscores one at a time, between letters and digits. */
-export const HANDLE_PATTERN = /^[a-z][a-z0-9]*(?:_[a-z0-9]+)*$/;
-
 const EMAIL = /^\S+@\S+\.\S+$/;
 const DATE = /^\d{4}-\d{2}-\d{2}$/;
 

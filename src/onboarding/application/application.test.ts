@@ -1,7 +1,8 @@
 import type { LivenessRecording } from '#/api/auth';
 import { ApiError } from '#/api/http';
+import { normaliseUsername } from '#/ui/usernames';
 import { createApplication } from './application';
-import { type Details, detailsFault, filterHandle, handleClass } from './rules';
+import { type Details, detailsFault, handleClass } from './rules';
 
 const mockApi = { usernameAvailable: jest.fn(), uploadLiveness: jest.fn(), uploadIdDocument: jest.fn() };
 const mockDeleted: string[] = [];
@@ -41,7 +42,7 @@ test.each([
   ['ro__bin', 'ro__bin', 'invalid'],
   ['1robin', '1robin', 'invalid'],
 ])('the handle "%s" becomes "%s": %s', (typed, handle, known) => {
-  expect(filterHandle(typed)).toBe(handle);
+  expect(normaliseUsername(typed)).toBe(handle);
   expect(handleClass(handle)).toBe(known);
 });
 

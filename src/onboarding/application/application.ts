@@ -10,18 +10,11 @@ import {
 import type { TextKey } from '#/i18n';
 import { deleteFile } from '#/platform/files';
 import { normalisePhone } from '#/ui/phoneNumbers';
+import { normaliseUsername } from '#/ui/usernames';
 import { codeFromError, errorMessage } from '../errors';
 import { createFormState } from '../formState';
 import type { Message } from '../rules';
-import {
-  type Details,
-  detailsFault,
-  filterHandle,
-  HANDLE_REFUSED,
-  type HandleStatus,
-  handleClass,
-  handleStatusFrom,
-} from './rules';
+import { type Details, detailsFault, HANDLE_REFUSED, type HandleStatus, handleClass, handleStatusFrom } from './rules';
 
 const CHECK_DELAY_MS = 400;
 
@@ -126,7 +119,7 @@ export function createApplication({ register, goTo }: Surroundings) {
     subscribe,
     answer: (answers: Partial<Omit<ApplicationState, 'handle' | 'handleStatus'>>) => set(answers),
     typeHandle(typed: string) {
-      const handle = filterHandle(typed);
+      const handle = normaliseUsername(typed);
       if (handle !== get().handle) set({ handle, handleStatus: checkHandle(handle) });
     },
     keepPhoto(idPhoto: CapturedFile) {

@@ -1,4 +1,5 @@
-import { HANDLE_PATTERN, isDateShape, isEmail, PASSWORD_MIN } from '../rules';
+import { USERNAME_MIN, USERNAME_PATTERN } from '#/ui/usernames';
+import { isDateShape, isEmail, PASSWORD_MIN } from '../rules';
 
 export const GENDERS = [
   { value: 'female', label: 'Female' },
@@ -20,8 +21,6 @@ export interface Details {
   gender: string | null;
 }
 
-const HANDLE_MIN = 3;
-const HANDLE_MAX = 20;
 const REFUSED: readonly HandleStatus[] = ['taken', 'reserved', 'invalid'];
 
 export const HANDLE_HINTS: Record<HandleStatus, { text: string; color?: 'danger' | 'success' }> = {
@@ -37,18 +36,11 @@ export const HANDLE_HINTS: Record<HandleStatus, { text: string; color?: 'danger'
 
 export const HANDLE_REFUSED = 'That handle is not available. Please choose another.';
 
-/** What of a typed or pasted text a handle may hold. */
-export const filterHandle = (typed: string): string =>
-  typed
-    .toLowerCase()
-    .replace(/[^a-z0-9_]/g, '')
-    .slice(0, HANDLE_MAX);
-
 /** What can be said about a handle without asking anybody; "ok" is worth asking about. */
 export function handleClass(handle: string): 'idle' | 'short' | 'invalid' | 'ok' {
   if (!handle) return 'idle';
-  if (handle.length < HANDLE_MIN) return 'short';
-  return HANDLE_PATTERN.test(handle) ? 'ok' : 'invalid';
+  if (handle.length < USERNAME_MIN) return 'short';
+  return USERNAME_PATTERN.test(handle) ? 'ok' : 'invalid';
 }
 
 /** What the back end's answer about a handle means; whatever it gives as a reason, the handle is not free. */

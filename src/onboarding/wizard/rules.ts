@@ -1,5 +1,6 @@
 import type { TextKey } from '#/i18n';
-import { HANDLE_PATTERN, isDateShape, isEmail, type Message, PASSWORD_MIN } from '../rules';
+import { USERNAME_PATTERN } from '#/ui/usernames';
+import { isDateShape, isEmail, type Message, PASSWORD_MIN } from '../rules';
 import type { SignupProgress } from '../signupApi';
 
 export type SignupStep =
@@ -65,7 +66,7 @@ export function aboutYouFault(answers: Answers): FieldMessage | null {
 
 export function nameFault(answers: Answers): FieldMessage | null {
   if (!answers.workingName.trim()) return { key: 'signupV2.enter_working_name', field: 'workingName' };
-  return HANDLE_PATTERN.test(usernameFrom(answers)) ? null : handleMessage(answers, 'signupV2.handle_invalid');
+  return USERNAME_PATTERN.test(usernameFrom(answers)) ? null : handleMessage(answers, 'signupV2.handle_invalid');
 }
 
 /** A message about the handle belongs to the field that it is typed in. */

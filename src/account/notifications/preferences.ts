@@ -1,0 +1,57 @@
+import { messageOf } from '#/api/http';
+import * as api from '#/api/notifications';
+import { createStore } from '#/store';
+
+type Preferences = api.NotificationPreferences;
+type Change = Partial<Preferences>;
+type Calls = Pick<typeof api, 'getPreferences' | 'updatePreferences'>;
+
+interface State {
+  /** The back end's last record; null until a first load has succeeded. */
+  record: Preferences | null;
+  /** Changes that the back end has not answered yet, the oldest first. */
+  changes: readonly Change[];
+  /** Why the last load failed. */
+  error: string | null;
+}
+
+/** What the page shows: the changes on their way lie over the record, so that a refusal takes back its own only. */
+export const shownPreferences = ({ record, changes }: State): Preferences | null =>
+  record && Object.assign({}, record, ...changes);
+
+/** What a person wants to be told. Calls go out one after the other: no answer is older than the one before it. */
+export function createPreferences(calls: Calls = api) {
+  const { get, patch, subscribe } = createStore<State>({ record: null, changes: [], error: null });
+  let lastCall: Promise<unknown> = Promise.resolve();
+
+  function inTurn(call: () => Promise<void>) {
+    const mine = lastCall.then(call);
+    lastCall = mine;
+    return mine;
+  }
+
+  return {
+    get,
+    subscribe,
+
+    load: (token: string) =>
+      inTurn(async () => {
+        patch({ error: null });
+        try {
+          const record = await calls.getPreferences(token);
+          if (!record) throw new Error('The preferences cannot be read.');
+          patch({ record });
+        } catch (error) {
+          patch({ error: messageOf(error) });
+        }
+      }),
+
+    change(token: string, change: Change) {
+      patch({ changes: [...get().changes, change] });
+      return inTurn(async () => {
+        const record = await calls.updatePreferences(token, change).catch(() => null);
+        patch({ record: record ?? get().record, changes: get().changes.filter((other) => other !== change) });
+      });
+    },
+  };
+}

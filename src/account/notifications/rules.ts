@@ -1,0 +1,35 @@
+import type { FeedItem } from '#/api/notifications';
+import type { IconName } from '#/ui/frame';
+
+/** Entries that cannot be told apart or put away are left out. */
+export function readItems(answer: { items?: unknown } | null): FeedItem[] {
+  if (!Array.isArray(answer?.items)) throw new Error('The list of notifications cannot be read.');
+  return answer.items.filter((item) => typeof item?.id === 'string');
+}
+
+/** Today's rows and the rest, both in the back end's own order. What names no moment stands with the rest. */
+export function groupByDay(items: readonly FeedItem[], now: number) {
+  const midnight = new Date(now).setHours(0, 0, 0, 0);
+  const isToday = ({ createdAt }: FeedItem) => createdAt >= midnight;
+  return { today: items.filter(isToday), earlier: items.filter((item) => !isToday(item)) };
+}
+
+const CHANNEL_ICONS = new Map<unknown, IconName>([
+  ['safety', 'shield-checkmark-outline'],
+  ['direct_contact', 'chatbubble-ellipses-outline'],
+  ['money', 'cash-outline'],
+  ['account', 'person-circle-outline'],
+  ['offers', 'pricetag-outline'],
+]);
+
+export const channelIcon = (channel: unknown): IconName => CHANNEL_ICONS.get(channel) ?? 'notifications-outline';
+
+const FILTERED_TAGS = new Map<unknown, string>([
+  ['quiet_hours', 'Quiet hours'],
+  ['pref_off', 'Muted'],
+  ['batched', 'Grouped'],
+  ['feed_only', 'In app only'],
+]);
+
+/** Why no push was sent, in a word or two. */
+export const filteredTag = (reason: unknown): string | undefined => FILTERED_TAGS.get(reason);
