@@ -1,5 +1,6 @@
 import type { ExpoConfig } from 'expo/config';
 import { shareLinkBase } from './src/shareLinkBase.ts';
+import { APP_VERSION, APP_VERSION_CODE } from './src/version.ts';
 
 const images = './src/assets/images';
 const night = '#17141c';
@@ -9,7 +10,7 @@ const config: ExpoConfig = {
   name: 'Kestrava',
   slug: 'kestrava',
   scheme: 'kestrava',
-  version: '5.9',
+  version: APP_VERSION,
   orientation: 'portrait',
   userInterfaceStyle: 'automatic',
   icon: `${images}/kestrava-icon-512.png`,
@@ -17,7 +18,7 @@ const config: ExpoConfig = {
   platforms: ['android', 'web'],
   android: {
     package: 'app.kestrava',
-    versionCode: 413,
+    versionCode: APP_VERSION_CODE,
     allowBackup: false,
     adaptiveIcon: { foregroundImage: `${images}/adaptive-icon-foreground.png`, backgroundColor: night },
     permissions: ['android.permission.CAMERA', 'android.permission.RECORD_AUDIO'],
@@ -43,7 +44,6 @@ const config: ExpoConfig = {
     './scripts/rootComponent.ts',
   ],
   experiments: { reactCompiler: true },
-  extra: { router: { root: 'src' } },
 };
 
 export default config;

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { useSecureScreen } from '#/app';
 import { useT } from '#/i18n';
+import { useSecureScreen } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppButton } from '#/ui/kit/AppButton';
 import { spacing, typography, useTheme } from '#/ui/theme';

@@ -30,6 +30,33 @@ export interface AuthResult {
   signupToken?: string;
 }
 
+/** What one sign-up has done. A field that is missing, false or empty is still to do. */
+export interface SignupProgress {
+  username_ok?: boolean;
+  email_confirmed?: boolean;
+  phone_confirmed?: boolean;
+  /** References of the passport photo and the face video on record. */
+  evidence_ref?: string | null;
+  liveness_ref?: string | null;
+  terms_accepted?: boolean;
+}
+
+/** Where an unfinished sign-up stands. */
+export interface ResumeAnswer {
+  accountStatus?: string | null;
+  progress?: SignupProgress | null;
+  /** Why a reviewer said no. */
+  reason?: string | null;
+  /** The evidence to bring again: "id_document", "liveness". */
+  failedSteps?: string[] | null;
+}
+
+/** An unfinished sign-up, as a sign-in that met one hands it to the wizard. */
+export interface SignupResume extends Required<ResumeAnswer> {
+  userId?: string;
+  status: string;
+}
+
 /** The applicant's details with the password and the references of the evidence. */
 export type RegistrationBody = { password: string } & Record<string, unknown>;
 

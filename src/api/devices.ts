@@ -1,9 +1,6 @@
 import { deviceInfo } from '#/platform/native/deviceInfo';
 import { apiRequest } from './client';
 
-export const APP_VERSION = '5.9';
-export const APP_VERSION_CODE = 413;
-
 export interface DeviceInfo {
   deviceId: string | null;
   label: string;

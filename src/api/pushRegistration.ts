@@ -1,5 +1,5 @@
 import { push } from '#/platform/push';
-import { APP_VERSION } from './devices';
+import { APP_VERSION } from '#/version';
 import { registerDevice, unregisterDevice } from './notifications';
 
 export const hasNotificationPermission = () => push.hasPermission().catch(() => false);

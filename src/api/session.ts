@@ -1,5 +1,6 @@
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
+import { APP_VERSION } from '#/version';
 import { getMe, type UserProfile } from './account';
 import type { AuthResult, CachedUser, RegistrationBody } from './auth';
 import * as auth from './auth';
@@ -18,7 +19,7 @@ import {
   saveRefreshToken,
   saveToken,
 } from './credentialStore';
-import { APP_VERSION, getDeviceInfo, registerDevice, signOutCurrentDevice } from './devices';
+import { getDeviceInfo, registerDevice, signOutCurrentDevice } from './devices';
 import { ApiError, parseJson, withTimeLimit } from './http';
 import { clearMyAvatar } from './myAvatar';
 import { registerDeviceToken, requestNotificationPermission, unregisterDeviceToken } from './pushRegistration';

@@ -1,3 +1,4 @@
+export * from './guideLanguages';
 export * from './LanguagePickerProvider';
 export {
   type LanguageContextValue,

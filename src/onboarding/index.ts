@@ -1,5 +1,4 @@
 export { DocumentCaptureScreen } from './capture/DocumentCaptureScreen';
 export { LivenessCaptureScreen } from './capture/LivenessCaptureScreen';
 export { OnboardingScreen } from './entry/OnboardingScreen';
-export type { SignupResume } from './wizard/resume';
 export { SignupV2Screen } from './wizard/SignupV2Screen';

@@ -1,15 +1,5 @@
+import type { ResumeAnswer, SignupProgress } from '#/api/auth';
 import { apiRequest } from '#/api/client';
-
-/** What one sign-up has done. A field that is missing, false or empty is still to do. */
-export interface SignupProgress {
-  username_ok?: boolean;
-  email_confirmed?: boolean;
-  phone_confirmed?: boolean;
-  /** References of the passport photo and the face video on record. */
-  evidence_ref?: string | null;
-  liveness_ref?: string | null;
-  terms_accepted?: boolean;
-}
 
 /** The current version of each document, as the server gives it. */
 export interface TermsVersions {
@@ -33,16 +23,6 @@ interface EvidenceBody {
   method: 'photo_id';
   evidenceRef: string;
   livenessRef: string;
-}
-
-/** Where an unfinished sign-up stands. */
-export interface ResumeAnswer {
-  accountStatus?: string | null;
-  progress?: SignupProgress | null;
-  /** Why a reviewer said no. */
-  reason?: string | null;
-  /** The evidence to bring again: "id_document", "liveness". */
-  failedSteps?: string[] | null;
 }
 
 /** A call of the sign-up that the token stands for. Nobody is signed in yet. */

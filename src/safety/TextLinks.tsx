@@ -1,9 +1,9 @@
 import { Pressable, Text, View } from 'react-native';
-import { type RouteName, useStack } from '#/app';
+import { type PlainRoute, useStack } from '#/navigation';
 import { spacing, themedStyles } from '#/ui/theme';
 
 /** The quiet ways on at the foot of a page. */
-export function TextLinks({ links }: { links: [label: string, route: RouteName][] }) {
+export function TextLinks({ links }: { links: [label: string, route: PlainRoute][] }) {
   const styles = useStyles();
   const { navigate } = useStack();
   return (

@@ -1,4 +1,4 @@
-import { type RouteName, useStack } from '#/app';
+import { type PlainRoute, useStack } from '#/navigation';
 
 /** Moves on from a page once an answer allows it. Whoever has gone elsewhere by then is left in peace. */
 export function useLeave() {
@@ -7,7 +7,7 @@ export function useLeave() {
     leaveForHome() {
       if (navigation.isFocused()) navigate('Launcher');
     },
-    giveWayTo(route: RouteName) {
+    giveWayTo(route: PlainRoute) {
       if (navigation.isFocused()) replace(route);
     },
   };

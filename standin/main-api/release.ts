@@ -1,9 +1,10 @@
+import { APP_VERSION, APP_VERSION_CODE } from '../../src/version.ts';
 import type { CreateBackEnd } from '../backEnd.ts';
 import { fields } from '../body.ts';
 
 const CURRENT = {
-  versionCode: 413,
-  versionName: '5.9',
+  versionCode: APP_VERSION_CODE,
+  versionName: APP_VERSION,
   minSupportedCode: 400,
   apkUrl: 'https://kestrava.example/app.apk',
   reshowDisclaimersOnUpdate: true,

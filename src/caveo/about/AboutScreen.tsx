@@ -1,7 +1,7 @@
 import { Image, ScrollView, Text, View } from 'react-native';
-import { useStack } from '#/app';
 import logo from '#/assets/images/logo.png';
 import { useT } from '#/i18n';
+import { useStack } from '#/navigation';
 import { spacing, themedStyles } from '#/ui/theme';
 import { CaveoPage } from '../parts/CaveoPage';
 

@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, ScrollView, Text, View } from 'react-native';
-import { useSecureScreen, useStack } from '#/app';
 import logo from '#/assets/images/logo.png';
 import { type TextKey, useT } from '#/i18n';
+import { useSecureScreen, useStack } from '#/navigation';
 import type { IconName } from '#/ui/frame';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { getMyFlagCounts, getSearchHistory } from '../client';

@@ -1,8 +1,8 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { ActivityIndicator, FlatList, ScrollView, Text, View } from 'react-native';
-import { type RootParamList, useStack } from '#/app';
 import { useT } from '#/i18n';
+import { type RootParamList, useStack } from '#/navigation';
 import { homeRoute } from '#/ui/frame';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ContactCheckRow } from '../lookup';

@@ -1,6 +1,6 @@
 import { ActivityIndicator, FlatList, Switch, Text, View } from 'react-native';
-import { useStack } from '#/app';
 import { useT } from '#/i18n';
+import { useStack } from '#/navigation';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { type ContactCheckRow, contactTimeKey } from '../lookup';
 import { CaveoPage } from '../parts/CaveoPage';

@@ -1,7 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
-import { useStack } from '#/app';
 import { useT } from '#/i18n';
+import { useStack } from '#/navigation';
 import { requestPhoneHistoryPermissions } from '#/platform/native/phoneHistory';
 import { checkRecentContacts } from '../lookup';
 import { isCheckOn, setCheckOn } from './checkSwitch';

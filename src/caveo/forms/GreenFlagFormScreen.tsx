@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { type RootParamList, useSecureScreen } from '#/app';
 import { useT } from '#/i18n';
+import { type RootParamList, useSecureScreen } from '#/navigation';
 import { createGreenFlag } from '../client';
 import { ActionButton } from '../parts/ActionButton';
 import { GREEN_FLAG_CATEGORIES } from '../vocabulary';

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
-import { useStack } from '#/app';
 import { type TextKey, useT } from '#/i18n';
+import { useStack } from '#/navigation';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import type { ClientReport } from '../client';
 import {

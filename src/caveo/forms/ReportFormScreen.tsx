@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { type RootParamList, useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
+import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { createReport } from '../client';
 import { ActionButton } from '../parts/ActionButton';
 import { RED_FLAG_CATEGORIES } from '../vocabulary';

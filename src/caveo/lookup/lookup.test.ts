@@ -1,6 +1,5 @@
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
-import type { ContactCheckRow } from './contacts';
-import { contactTimeKey, sortRows } from './contacts';
+import { type ContactCheckRow, contactTimeKey, sortRows } from './contacts';
 import { detectNumbers, normaliseGB, numbersFromText } from './numbers';
 import { decodeResult } from './verdicts';
 

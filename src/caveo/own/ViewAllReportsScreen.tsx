@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ActivityIndicator, FlatList, Pressable, Text, View } from 'react-native';
-import { type RootParamList, useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
+import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
 import type { ClientReport } from '../client';
 import { formatDay } from '../dates';

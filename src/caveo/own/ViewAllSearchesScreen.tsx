@@ -1,9 +1,9 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { ActivityIndicator, FlatList, Pressable, Text, View } from 'react-native';
-import { useStack } from '#/app';
 import logo from '#/assets/images/logo.png';
 import { useT } from '#/i18n';
+import { useStack } from '#/navigation';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { getSearchHistory, type SearchLogEntry } from '../client';
 import { CaveoPage } from '../parts/CaveoPage';

@@ -1,5 +1,5 @@
 import { Pressable, Text } from 'react-native';
-import { useStack } from '#/app';
+import { useStack } from '#/navigation';
 import { themedStyles } from '#/ui/theme';
 import type { ContactCheckRow } from '../lookup';
 import { VerdictLine } from './VerdictLine';

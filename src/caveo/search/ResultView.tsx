@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { useStack } from '#/app';
 import { useT } from '#/i18n';
+import { useStack } from '#/navigation';
 import { BackButton } from '#/ui/kit';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { ShareCardButton } from '../card/ShareCardButton';

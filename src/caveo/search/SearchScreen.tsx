@@ -1,15 +1,9 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ScrollView } from 'react-native';
-import {
-  type RootParamList,
-  useMaintenanceGate,
-  useSecureScreen,
-  useWelcomeCodes,
-  WELCOME_CODES,
-  WelcomeGate,
-} from '#/app';
 import logo from '#/assets/images/logo.png';
+import { useMaintenanceGate, useWelcomeCodes, WELCOME_CODES, WelcomeGate } from '#/gates';
 import { useT } from '#/i18n';
+import { type RootParamList, useSecureScreen } from '#/navigation';
 import { phoneHistoryAvailable } from '#/platform/native/phoneHistory';
 import { spacing } from '#/ui/theme';
 import { CheckCard } from '../check/CheckCard';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { navigationRef, useMessagesTile } from '#/app';
 import { useT } from '#/i18n';
+import { navigationRef, useMessagesTile } from '#/navigation';
 import { onBackPress } from '#/platform/backButton';
 import { AppButton } from '#/ui/kit/AppButton';
 import { spacing, typography, useTheme } from '#/ui/theme';

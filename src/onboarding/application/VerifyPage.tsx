@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { navigateRoot } from '#/app';
 import { useT } from '#/i18n';
+import { navigateRoot } from '#/navigation';
 import type { IconName } from '#/ui/frame';
 import { AppButton } from '#/ui/kit';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useStack } from '#/app';
 import { type TextKey, useT } from '#/i18n';
+import { useStack } from '#/navigation';
 import type { Facing } from '#/platform/camera.types';
 import { openAppSettings } from '#/platform/links';
 import { AppButton } from '#/ui/kit';

@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { type RootParamList, useSecureScreen, useStack } from '#/app';
+import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { idCheckAvailable } from '#/platform/native/idCheck';
 import { CapturePage } from './CapturePage';
 import { createDocumentCapture } from './documentCapture';

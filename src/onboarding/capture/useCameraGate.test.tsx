@@ -4,7 +4,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { newCameraGate, useCameraGate } from './useCameraGate';
 
-jest.mock('#/app', () => ({
+jest.mock('#/navigation', () => ({
   useStack: () => ({ navigation: jest.requireActual('@react-navigation/native').useNavigation() }),
 }));
 

@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { useStack } from '#/app';
+import { useStack } from '#/navigation';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { errorReporting } from '#/platform/errorReporting';
 import { type CameraCall, type CameraGate, createCameraGate } from './cameraGate';

@@ -1,8 +1,9 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { navigateRoot, useSecureScreen, useUpdate } from '#/app';
+import { useUpdate } from '#/gates';
 import { useT } from '#/i18n';
+import { navigateRoot, useSecureScreen } from '#/navigation';
 import { APPLICATION_PAGES } from '../application';
 import { createApplication } from '../application/application';
 import { FormFrame } from '../parts/FormFrame';

@@ -1,8 +1,8 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
-import { navigateRoot, type RootParamList, useSecureScreen } from '#/app';
 import { useLanguage } from '#/i18n';
+import { navigateRoot, type RootParamList, useSecureScreen } from '#/navigation';
 import { ScreenContainer } from '#/ui/frame';
 import { useTheme } from '#/ui/theme';
 import { FormFrame } from '../parts/FormFrame';

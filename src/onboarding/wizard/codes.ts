@@ -1,6 +1,7 @@
+import type { SignupProgress } from '#/api/auth';
 import { normalisePhone } from '#/ui/phoneNumbers';
 import { errorMessage } from '../errors';
-import { type SignupProgress, signupApi } from '../signupApi';
+import { signupApi } from '../signupApi';
 import type { TurnstileResult } from '../verification/attempts';
 import type { SignupStep } from './rules';
 import type { SignupStateStore } from './state';

@@ -1,5 +1,6 @@
 import { type CapturedFile, type LivenessRecording, uploadIdDocument, uploadLiveness } from '#/api/auth';
 import { ApiError } from '#/api/http';
+import type { RouteArguments } from '#/navigation';
 import { deleteFile } from '#/platform/files';
 import { errorMessage } from '../errors';
 import type { Message } from '../rules';
@@ -10,16 +11,10 @@ import type { SignupState, SignupStateStore } from './state';
 const FACE_SHARE = 0.65;
 const STEPS = 8;
 
-/** What each of the two camera screens hands back. */
-interface Captures {
-  DocumentCapture: CapturedFile;
-  LivenessCapture: LivenessRecording;
-}
-
 /** Opens a camera screen. It leaves by itself before it calls `onCaptured`; left without a picture, it calls nothing. */
-export type OpenCapture = <Route extends keyof Captures>(
-  route: Route,
-  params: { step: number; total: number; onCaptured(file: Captures[Route]): void },
+export type OpenCapture = <Name extends 'DocumentCapture' | 'LivenessCapture'>(
+  route: Name,
+  ...params: RouteArguments<Name>
 ) => void;
 
 /** The passport that an earlier visit has sent, unless a reviewer wants another. */

@@ -1,11 +1,4 @@
-import type { AuthResult } from '#/api/auth';
-import type { ResumeAnswer, SignupProgress } from '../signupApi';
-
-/** An unfinished sign-up, as a sign-in that met one hands it to the wizard. */
-export interface SignupResume extends Required<ResumeAnswer> {
-  userId?: string;
-  status: string;
-}
+import type { AuthResult, SignupProgress, SignupResume } from '#/api/auth';
 
 export const resumeFrom = ({ userId, accountStatus, progress, reason, failedSteps }: AuthResult): SignupResume => ({
   userId,

@@ -1,7 +1,7 @@
+import type { SignupProgress } from '#/api/auth';
 import type { TextKey } from '#/i18n';
 import { USERNAME_PATTERN } from '#/ui/usernames';
 import { isDateShape, isEmail, type Message, PASSWORD_MIN } from '../rules';
-import type { SignupProgress } from '../signupApi';
 
 export type SignupStep =
   | 'aboutYou'

@@ -63,7 +63,9 @@ async function openSignup(...resume: Parameters<Signup['open']>) {
   const signup = app.createSignup({
     language: 'es',
     getResult,
-    openCapture: (route, { onCaptured }) => opened.push({ route, onCaptured: onCaptured as never }),
+    openCapture(route, ...[params]) {
+      opened.push({ route, onCaptured: (params as { onCaptured: never }).onCaptured });
+    },
     exit: () => {
       exits += 1;
     },

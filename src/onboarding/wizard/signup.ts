@@ -1,6 +1,7 @@
+import type { ResumeAnswer } from '#/api/auth';
 import { ApiError } from '#/api/http';
 import { errorMessage } from '../errors';
-import { type ResumeAnswer, signupApi } from '../signupApi';
+import { signupApi } from '../signupApi';
 import type { TurnstileResult } from '../verification/attempts';
 import { createCodes } from './codes';
 import { createDetails } from './details';

@@ -1,6 +1,6 @@
-import type { CapturedFile, LivenessRecording } from '#/api/auth';
+import type { CapturedFile, LivenessRecording, SignupProgress } from '#/api/auth';
 import { createFormState } from '../formState';
-import type { SignupProgress, TermsVersions } from '../signupApi';
+import type { TermsVersions } from '../signupApi';
 import type { Answers, FieldMessage, SignupStep } from './rules';
 
 /** How much of the evidence has left; `pct` is of the whole, not of the one file. */

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Text, View } from 'react-native';
-import { useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
+import { useSecureScreen, useStack } from '#/navigation';
 import { openLink } from '#/platform/links';
 import { InitialAvatar } from '#/ui/avatars';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';

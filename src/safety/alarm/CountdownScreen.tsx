@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { Text } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { openEmergencyCard, openRoute, useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
+import { openEmergencyCard, openRoute, useSecureScreen, useStack } from '#/navigation';
 import { onAppActive } from '#/platform/appState';
 import { themedStyles } from '#/ui/theme';
 import { useParams } from '../useParams';

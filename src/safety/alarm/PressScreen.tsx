@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
-import { useSecureScreen } from '#/app';
 import { useT } from '#/i18n';
+import { useSecureScreen } from '#/navigation';
 import { useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { useParams } from '../useParams';

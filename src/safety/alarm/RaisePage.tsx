@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useStack } from '#/app';
+import { useStack } from '#/navigation';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {

@@ -2,8 +2,8 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ComponentProps } from 'react';
 import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useStack } from '#/app';
 import { useT } from '#/i18n';
+import { useStack } from '#/navigation';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { PageBody } from '../PageBody';
 

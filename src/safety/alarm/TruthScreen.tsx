@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Text, View } from 'react-native';
-import { type RootParamList, useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
+import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import type { IconName } from '#/ui/frame';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';

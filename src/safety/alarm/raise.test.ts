@@ -1,9 +1,9 @@
-jest.mock('#/app', () => ({ openRoute: jest.fn(), openEmergencyCard: jest.fn() }));
+jest.mock('#/navigation', () => ({ openRoute: jest.fn(), openEmergencyCard: jest.fn(), keepRoute: jest.fn() }));
 jest.mock('#/platform/feedback', () => ({ vibrate: jest.fn() }));
 jest.mock('./client', () => ({ raiseAlarm: jest.fn() }));
 
 import { ApiError } from '#/api/http';
-import { openEmergencyCard, openRoute } from '#/app';
+import { openEmergencyCard, openRoute } from '#/navigation';
 import { vibrate } from '#/platform/feedback';
 import { type Alarm, raiseAlarm } from './client';
 import { PANIC_REENTRY_MS, raise, raisePanicAlarm } from './raise';
@@ -27,7 +27,7 @@ test('the tab bar raises one alarm at a time, and none right after another', asy
   await raisePanicAlarm('token');
   answer(alarm);
   await first;
-  expect(openRoute).toHaveBeenCalledWith('AlarmTruth', { alarmId: 'a1' }, false);
+  expect(openRoute).toHaveBeenCalledWith('AlarmTruth', { alarmId: 'a1' });
 
   jest.advanceTimersByTime(PANIC_REENTRY_MS - 1);
   await raisePanicAlarm('token');
@@ -53,7 +53,7 @@ test.each([
 ])('a raise that %s leads to the status and says that it has failed', async (_, result) => {
   send.mockImplementationOnce(result);
   await raisePanicAlarm('token');
-  expect(openRoute).toHaveBeenCalledWith('AlarmTruth', { raiseFailed: true }, false);
+  expect(openRoute).toHaveBeenCalledWith('AlarmTruth', { raiseFailed: true });
 });
 
 test('a raise that finds the session ended leads to the emergency number', async () => {

@@ -1,5 +1,5 @@
 import { ApiError } from '#/api/http';
-import { openEmergencyCard, openRoute } from '#/app';
+import { keepRoute, openEmergencyCard, openRoute } from '#/navigation';
 import { vibrate } from '#/platform/feedback';
 import { raiseAlarm } from './client';
 
@@ -25,8 +25,11 @@ export function raise(token: string, checkinId?: string): Promise<RaiseOutcome> 
 }
 
 /** Leads to what has come of a raise, or to the emergency number where the app can reach nobody any more. */
-export const showOutcome = (outcome: RaiseOutcome, isOpen = false) =>
-  outcome ? openRoute('AlarmTruth', outcome, isOpen) : openEmergencyCard();
+export const showOutcome = (outcome: RaiseOutcome, isOpen = false) => {
+  if (!outcome) openEmergencyCard();
+  else if (isOpen) keepRoute('AlarmTruth', outcome);
+  else openRoute('AlarmTruth', outcome);
+};
 
 let isHeldBack = false;
 

@@ -4,7 +4,7 @@ jest.mock('@react-navigation/native', () => ({
   useIsFocused: () => true,
   useRoute: () => ({ key: 'page' }),
 }));
-jest.mock('#/app', () => {
+jest.mock('#/navigation', () => {
   const stack = { navigate: jest.fn(), navigation: { isFocused: () => true } };
   return { stack, useSecureScreen: () => {}, useStack: () => stack };
 });
@@ -24,7 +24,7 @@ import { AlertScreen } from './AlertScreen';
 import { type Alarm, ackAlarm, getAlarm, respondAlarm, seenAlarm } from './client';
 import { TruthScreen } from './TruthScreen';
 
-const { navigate } = jest.requireMock('#/app').stack;
+const { navigate } = jest.requireMock('#/navigation').stack;
 const read = jest.mocked(getAlarm);
 const respond = jest.mocked(respondAlarm);
 const settle = () => act(async () => {});

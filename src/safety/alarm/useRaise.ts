@@ -1,7 +1,7 @@
 import { CommonActions, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { navigationRef } from '#/app';
+import { navigationRef } from '#/navigation';
 import { type RaiseOutcome, raise, showOutcome } from './raise';
 
 /** Raises the alarm for a page that then gives way to the alarm's status, even if the user has left it by then. */

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
-import type { RouteName } from '#/app';
 import { useT } from '#/i18n';
+import type { Destination } from '#/navigation';
 import { initialOf } from '#/ui/avatars';
 import { accentTint } from '#/ui/frame';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
@@ -12,7 +12,7 @@ import { lineOf, targetOf } from './rules';
 import { useSafety } from './useSafety';
 
 /** The launcher's one line on the user's safety, with one tap to act on it. */
-export function SafetyCard({ navigate }: { navigate: (route: RouteName, params?: object) => void }) {
+export function SafetyCard({ open }: { open: (page: Destination) => void }) {
   const t = useT();
   const styles = useStyles();
   const { theme } = useTheme();
@@ -25,7 +25,7 @@ export function SafetyCard({ navigate }: { navigate: (route: RouteName, params?:
     <Pressable
       role="button"
       aria-live={isAlarm ? 'polite' : 'off'}
-      onPress={() => (target ? navigate(...target) : refresh())}
+      onPress={() => (target ? open(target) : refresh())}
       style={({ pressed }) => [
         styles.strip,
         isAlarm && styles.alarm,

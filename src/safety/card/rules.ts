@@ -1,5 +1,5 @@
-import type { RouteName } from '#/app';
 import type { Translate } from '#/i18n';
+import type { Destination } from '#/navigation';
 import { progressOf, type SafetyCardState } from './readSafety';
 
 /** The one line of the strip. */
@@ -30,19 +30,19 @@ function ageOf(minutes: number, t: Translate) {
 }
 
 /** Where a tap on the strip leads; nowhere from an error, which a tap tries to mend. */
-export function targetOf(shown: SafetyCardState): [route: RouteName, params?: object] | null {
+export function targetOf(shown: SafetyCardState): Destination | null {
   switch (shown.kind) {
     case 'ownAlarm':
-      return ['AlarmTruth', { alarmId: shown.alarmId }];
+      return { route: 'AlarmTruth', params: { alarmId: shown.alarmId } };
     case 'alarm':
-      return [
-        'AlarmAlert',
-        { alarmId: shown.alarmId, ...(shown.ownerName !== null && { ownerName: shown.ownerName }) },
-      ];
+      return {
+        route: 'AlarmAlert',
+        params: { alarmId: shown.alarmId, ...(shown.ownerName !== null && { ownerName: shown.ownerName }) },
+      };
     case 'running':
-      return ['CheckinArmed'];
+      return { route: 'CheckinArmed' };
     case 'idle':
-      return ['CheckinLog'];
+      return { route: 'CheckinLog' };
     case 'error':
       return null;
   }

@@ -1,6 +1,6 @@
 import { KeyboardAvoidingView, ScrollView, Text, TextInput, View } from 'react-native';
-import { type RouteName, useSecureScreen, useStack } from '#/app';
 import { type TextKey, useT } from '#/i18n';
+import { type PlainRoute, useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppButton, AppTextInput, Card } from '#/ui/kit';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
@@ -111,7 +111,7 @@ function Next({ form }: { form: Form }) {
   const t = useT();
   const { navigate } = useStack();
   const { gate, reachable, minutes } = form;
-  const leadTo = (text: TextKey, button: TextKey, route: RouteName) => (
+  const leadTo = (text: TextKey, button: TextKey, route: PlainRoute) => (
     <Obstacle text={t(text)} button={t(button)} onPress={() => navigate(route)} />
   );
 

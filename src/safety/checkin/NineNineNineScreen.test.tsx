@@ -1,5 +1,5 @@
 jest.mock('@expo/vector-icons/Ionicons', () => 'Ionicons');
-jest.mock('#/app', () => ({ useSecureScreen: () => {}, useStack: () => ({}) }));
+jest.mock('#/navigation', () => ({ useSecureScreen: () => {}, useStack: () => ({}) }));
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
 jest.mock('../useParams', () => ({ useParams: jest.fn() }));
 jest.mock('./client');

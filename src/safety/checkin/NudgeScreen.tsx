@@ -1,7 +1,7 @@
 import { ActivityIndicator, Text, View } from 'react-native';
 import { hideNudgeNotification } from '#/api/checkinNotification';
-import { useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
+import { useSecureScreen, useStack } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { ScreenContainer } from '#/ui/frame';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';

@@ -11,7 +11,7 @@ jest.mock('@react-navigation/native', () => {
     useIsFocused: () => page.isFocused,
   };
 });
-jest.mock('#/app', () => {
+jest.mock('#/navigation', () => {
   const { page } = jest.requireMock('@react-navigation/native');
   const stack = { navigate: jest.fn(), replace: jest.fn(), navigation: { isFocused: () => page.isFocused } };
   return { stack, useSecureScreen: () => {}, useStack: () => stack };
@@ -30,7 +30,7 @@ import { type CheckinSession, extendCheckin, getCurrentCheckin, markCheckinSafe 
 import { NudgeScreen } from './NudgeScreen';
 
 const { page } = jest.requireMock('@react-navigation/native');
-const { navigate, replace } = jest.requireMock('#/app').stack;
+const { navigate, replace } = jest.requireMock('#/navigation').stack;
 const settle = () => act(async () => {});
 const session: CheckinSession = {
   id: 'c',

@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { KeyboardAvoidingView, ScrollView, Text, View } from 'react-native';
-import { useSecureScreen, useStack } from '#/app';
 import { useT } from '#/i18n';
+import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppButton, AppTextInput } from '#/ui/kit';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';

@@ -1,10 +1,9 @@
-import { NavigationRouteContext } from '@react-navigation/native';
-import { createContext, type ReactNode, useContext } from 'react';
+import { createContext, type ReactNode } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { type Edge, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { spacing, useTheme } from '#/ui/theme';
 import { BackgroundField } from './BackgroundField';
-import { AppPaletteContext, paletteForRoute } from './palettes';
+import { useAppPalette } from './palettes';
 import { footerBarTop } from './tabBarMetrics';
 
 interface Props extends ViewProps {
@@ -24,39 +23,36 @@ export const SidePaddingContext = createContext(0);
 export function ScreenContainer({ children, style, edges = bothEdges, homeBar = false, ...rest }: Props) {
   const { theme, backgroundId } = useTheme();
   const insets = useSafeAreaInsets();
-  // Gates are drawn outside the navigation stack and have no route.
-  const palette = paletteForRoute(useContext(NavigationRouteContext)?.name);
+  const palette = useAppPalette();
   const ground = palette?.ground ?? theme.background;
   const hasPicture = !palette && backgroundId !== 'none';
   const sidePadding = Number(StyleSheet.flatten(style)?.paddingHorizontal ?? spacing.lg);
   const clear = (edge: Edge) => (edges.includes(edge) ? insets[edge] : 0);
 
   return (
-    <AppPaletteContext value={palette}>
+    <View
+      style={{
+        flex: 1,
+        backgroundColor: ground,
+        paddingTop: clear('top'),
+        paddingBottom: clear('bottom'),
+        paddingLeft: clear('left'),
+        paddingRight: clear('right'),
+      }}
+    >
+      {hasPicture && <BackgroundField />}
       <View
-        style={{
-          flex: 1,
-          backgroundColor: ground,
-          paddingTop: clear('top'),
-          paddingBottom: clear('bottom'),
-          paddingLeft: clear('left'),
-          paddingRight: clear('right'),
-        }}
+        {...rest}
+        style={[
+          styles.content,
+          { backgroundColor: hasPicture ? 'transparent' : ground },
+          style,
+          homeBar && { paddingBottom: footerBarTop(insets.bottom) },
+        ]}
       >
-        {hasPicture && <BackgroundField />}
-        <View
-          {...rest}
-          style={[
-            styles.content,
-            { backgroundColor: hasPicture ? 'transparent' : ground },
-            style,
-            homeBar && { paddingBottom: footerBarTop(insets.bottom) },
-          ]}
-        >
-          <SidePaddingContext value={sidePadding}>{children}</SidePaddingContext>
-        </View>
+        <SidePaddingContext value={sidePadding}>{children}</SidePaddingContext>
       </View>
-    </AppPaletteContext>
+    </View>
   );
 }
 

@@ -1,6 +1,7 @@
 export { BackgroundField } from './BackgroundField';
 export { homeRoute, setHomeRoute } from './homeRoute';
 export * from './palettes';
+export { ReadingViewProvider, useReadingView } from './readingView';
 export { ScreenContainer } from './ScreenContainer';
 export { type IconName, ScreenHeader } from './ScreenHeader';
 export * from './tabBarMetrics';

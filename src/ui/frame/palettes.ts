@@ -22,14 +22,7 @@ export const APP_PALETTES = {
   },
 } satisfies Record<string, AppPalette>;
 
-const ROUTE_PALETTE = new Map<string, AppPalette>([
-  ['Arrangements', APP_PALETTES.arrangements],
-  ['Creator', APP_PALETTES.creator],
-  ['Playroom', APP_PALETTES.playrooms],
-]);
-
-export const paletteForRoute = (route?: string): AppPalette | null => ROUTE_PALETTE.get(route ?? '') ?? null;
-
+/** Given to the pages of a sub-app that has colours of its own. */
 export const AppPaletteContext = createContext<AppPalette | null>(null);
 export const useAppPalette = () => useContext(AppPaletteContext);
 

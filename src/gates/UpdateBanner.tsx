@@ -1,0 +1,89 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Pressable, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useT } from '#/i18n';
+import { pageFacts, type RouteName } from '#/navigation';
+import { FOOTER_GAP, footerBarTop } from '#/ui/frame';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { useUpdate } from './UpdateProvider';
+
+const EDGE = 12;
+/** What a page keeps free at its end whose last line nobody may miss. */
+export const BANNER_ROOM = 78;
+
+interface Props {
+  /** The page in front; none under the messenger. */
+  route?: RouteName;
+  /** The tab bar is below the banner. */
+  barVisible?: boolean;
+}
+
+/** Offers a newer build, floating over the app until it is dismissed. */
+export function UpdateBanner({ route, barVisible = false }: Props) {
+  const { updateAvailable, bannerDismissed, release, installUpdate, dismissBanner } = useUpdate();
+  const { theme } = useTheme();
+  const styles = useStyles();
+  const t = useT();
+  const insets = useSafeAreaInsets();
+  if (!updateAvailable || bannerDismissed || (route && pageFacts(route).isSafety)) return null;
+
+  const canInstall = Boolean(release?.apkUrl);
+  const bottom = barVisible ? footerBarTop(insets.bottom) + FOOTER_GAP : insets.bottom + EDGE;
+  return (
+    <View style={[styles.banner, { bottom }]}>
+      <Ionicons name="arrow-up-circle-outline" size={24} color={theme.accent} />
+      <Text style={styles.title}>{t('account.update_available')}</Text>
+      <Pressable
+        role="button"
+        disabled={!canInstall}
+        onPress={installUpdate}
+        style={({ pressed }) => [styles.button, (pressed || !canInstall) && styles.faint]}
+      >
+        <Text style={styles.buttonLabel}>{t('notifications.update')}</Text>
+      </Pressable>
+      <Pressable role="button" aria-label="Dismiss" hitSlop={8} onPress={dismissBanner} style={styles.close}>
+        <Ionicons name="close" size={20} color={theme.textMuted} />
+      </Pressable>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  banner: {
+    position: 'absolute',
+    left: EDGE,
+    right: EDGE,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: spacing.sm,
+    paddingLeft: 12,
+    paddingRight: spacing.xs,
+    paddingVertical: spacing.sm,
+    borderRadius: radius.lg,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+    boxShadow: '0 6px 20px rgba(0, 0, 0, 0.3)',
+  },
+  title: {
+    flexGrow: 1,
+    flexShrink: 1,
+    flexBasis: 90,
+    fontSize: 14,
+    fontWeight: '600',
+    lineHeight: 21,
+    color: theme.textPrimary,
+  },
+  button: {
+    minHeight: 40,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderRadius: radius.pill,
+    backgroundColor: theme.accent,
+  },
+  buttonLabel: { fontSize: 14, fontWeight: '600', color: theme.accentInk },
+  faint: { opacity: 0.5 },
+  close: { width: 40, height: 48, alignItems: 'center', justifyContent: 'center' },
+}));

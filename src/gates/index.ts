@@ -1,0 +1,16 @@
+/** What may stand between a start and the app, and what is open to this user. */
+export { DisclaimerProvider, useDisclaimer } from './DisclaimerProvider';
+export { DisclaimerScreen } from './DisclaimerScreen';
+export { DobGateScreen } from './DobGateScreen';
+export { ForceUpdateScreen } from './ForceUpdateScreen';
+export { type Gate, gateFor } from './gate';
+export { LanguagePickerScreen } from './LanguagePickerScreen';
+export { MaintenanceCardHost } from './MaintenanceCardHost';
+export { appState, isClosedForMaintenance, maintenanceOf, showMaintenance } from './maintenance';
+export { BANNER_ROOM, UpdateBanner } from './UpdateBanner';
+export { UpdateProvider, useUpdate } from './UpdateProvider';
+export { useAccessibleApps } from './useAccessibleApps';
+export { useMaintenanceGate } from './useMaintenanceGate';
+export { useWelcomeCodes, WelcomeCodesProvider } from './WelcomeCodesProvider';
+export { WelcomeGate } from './WelcomeGate';
+export { WELCOME_CODES, type WelcomeKey } from './welcomeCodes';

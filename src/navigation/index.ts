@@ -1,0 +1,13 @@
+/** Where the app can go, for features, gates and the shell alike. Knows none of the screens. */
+export { MessagesTileProvider, useMessagesTile } from './messenger/MessagesTileProvider';
+export type { InboundThread } from './messenger/overlay';
+export { emergencyCard, keepRoute, onPageNeedsLight, openEmergencyCard, openRoute, routeRequests } from './openRoute';
+export { type HomeTab, pageFacts, pageId, ROUTE_NAMES, type RouteName } from './pages';
+export { navigateRoot, navigateRootWhenReady, navigationRef, replaceRoot } from './root';
+export { onRouteChange } from './routeChanges';
+export type { Destination, PlainRoute, RootParamList, RouteArguments } from './routeParams';
+export type { Reach, RouteRequest } from './routeRequests';
+export { useAppScreenshotAccess, useScreenshotAllowance } from './screenshots/useScreenshots';
+export { useSecureScreen } from './screenshots/useSecureScreen';
+export { codeFromShareLink, getInitialShare, onShareReceived, SHARE_LINK_BASE, shareLinkForCode } from './shareLinks';
+export { useStack } from './useStack';

@@ -1,0 +1,47 @@
+import { createNavigationContainerRef, StackActions } from '@react-navigation/native';
+import { offerNavigation } from '#/platform/demo';
+import type { RouteName } from './pages';
+import type { PlainRoute, RootParamList, RouteArguments } from './routeParams';
+
+const POLL_MS = 100;
+const MAX_POLLS = 1200;
+const SETTLE_MS = 350;
+
+/** The main stack, for code that is no screen. It is not ready while the splash or a gate stands in its place. */
+export const navigationRef = createNavigationContainerRef<RootParamList>();
+
+/** Goes back to the route where it is open already, else opens it on top. */
+function navigate(route: string, params?: object) {
+  // The library's own types want each route by its literal name.
+  const to = navigationRef.navigate as (name: string, params?: object, options?: { pop: boolean }) => void;
+  to(route, params, { pop: true });
+}
+
+/** Navigates now, or not at all. */
+export function navigateRoot<Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>): void {
+  if (navigationRef.isReady()) navigate(route, params);
+}
+
+export function replaceRoot(route: PlainRoute): void {
+  if (navigationRef.isReady()) navigationRef.dispatch(StackActions.replace(route));
+}
+
+/** Navigates once the stack exists: for what can be asked for before that, such as a push. */
+export function navigateRootWhenReady<Name extends RouteName>(route: Name, ...to: RouteArguments<Name>): void {
+  const poll = (left: number) => {
+    if (navigationRef.isReady()) setTimeout(() => navigateRoot(route, ...to), SETTLE_MS);
+    else if (left > 0) setTimeout(poll, POLL_MS, left - 1);
+  };
+  poll(MAX_POLLS);
+}
+
+/** False on the first page, from which the phone leaves the app. */
+function goBack() {
+  const canGoBack = navigationRef.isReady() && navigationRef.canGoBack();
+  if (canGoBack) navigationRef.goBack();
+  return canGoBack;
+}
+
+offerNavigation((route, params) => {
+  if (navigationRef.isReady()) navigate(route, params);
+}, goBack);

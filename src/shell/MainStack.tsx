@@ -1,0 +1,72 @@
+import { DarkTheme, NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { type ReactNode, useEffect } from 'react';
+import { navigationRef, pageFacts, pageId, ROUTE_NAMES, type RootParamList, type RouteName } from '#/navigation';
+import { listenAboveStack } from '#/platform/backButton';
+import { APP_PALETTES, AppPaletteContext } from '#/ui/frame';
+import { NightTheme, useTheme } from '#/ui/theme';
+import { ROUTE_SCREENS } from './routeScreens';
+
+const Stack = createNativeStackNavigator<RootParamList>();
+
+/** A sub-app with colours of its own is dark by day, too. */
+function pageLayout(name: RouteName) {
+  const { palette } = pageFacts(name);
+  if (!palette) return undefined;
+  return ({ children }: { children: ReactNode }) => (
+    <NightTheme>
+      <AppPaletteContext value={APP_PALETTES[palette]}>{children}</AppPaletteContext>
+    </NightTheme>
+  );
+}
+
+interface Props {
+  initialRoute: RouteName;
+  onReady: () => void;
+  /** Tells which page is in front, at first and after every move. */
+  onRoute: (route: RouteName | undefined) => void;
+}
+
+/** Every page of the app outside the messenger. */
+export function MainStack({ initialRoute, onReady, onRoute }: Props) {
+  const { theme } = useTheme();
+  useEffect(listenAboveStack, []);
+  const tellRoute = () => onRoute(navigationRef.getCurrentRoute()?.name as RouteName | undefined);
+  return (
+    <NavigationContainer
+      ref={navigationRef}
+      onReady={() => {
+        tellRoute();
+        onReady();
+      }}
+      onStateChange={tellRoute}
+      documentTitle={{ formatter: () => 'Kestrava' }}
+      theme={{
+        ...DarkTheme,
+        colors: {
+          ...DarkTheme.colors,
+          primary: theme.accent,
+          background: theme.background,
+          card: theme.background,
+          text: theme.textPrimary,
+          border: theme.border,
+        },
+      }}
+    >
+      <Stack.Navigator
+        initialRouteName={initialRoute}
+        screenOptions={{ headerShown: false, contentStyle: { backgroundColor: theme.background } }}
+      >
+        {ROUTE_NAMES.map((name) => (
+          <Stack.Screen
+            key={name}
+            name={name}
+            component={ROUTE_SCREENS[name]}
+            getId={({ params }) => pageId(name, params)}
+            layout={pageLayout(name)}
+          />
+        ))}
+      </Stack.Navigator>
+    </NavigationContainer>
+  );
+}

@@ -1,0 +1,81 @@
+import { type DimensionValue, Image, type ImageSourcePropType, Pressable, Text, View } from 'react-native';
+import type { AccessibleApp } from '#/api/launcher';
+import { maintenanceOf, showMaintenance } from '#/gates';
+import { useT } from '#/i18n';
+import { radius, spacing, themedStyles } from '#/ui/theme';
+import { notifyComingSoon } from '#/ui/toast';
+import { BYLINE, tileName, tileState } from './rules';
+
+interface Props {
+  app: AccessibleApp;
+  image: ImageSourcePropType;
+  width: DimensionValue;
+  onOpen: () => void;
+}
+
+const LARGEST_TEXT = 1.5;
+
+export function IconGridTile({ app, image, width, onOpen }: Props) {
+  const styles = useStyles();
+  const t = useT();
+  const name = tileName(app);
+  const { tap, caption } = tileState(app);
+  const isDimmed = tap !== 'open';
+
+  const press = () => {
+    if (tap === 'open') onOpen();
+    else if (tap === 'maintenance') showMaintenance(maintenanceOf(app));
+    else notifyComingSoon(name);
+  };
+  return (
+    <Pressable
+      role="button"
+      disabled={tap === 'nothing'}
+      onPress={press}
+      style={({ pressed }) => [styles.tile, { width }, pressed && styles.pressed]}
+    >
+      <View style={[styles.frame, isDimmed && styles.dimmedFrame]}>
+        <Image source={image} style={styles.image} alt="" />
+      </View>
+      <View style={styles.words}>
+        <Text
+          style={[styles.name, isDimmed && styles.dimmedName]}
+          numberOfLines={1}
+          maxFontSizeMultiplier={LARGEST_TEXT}
+        >
+          {name}
+        </Text>
+        <Text style={styles.byline} numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT}>
+          {BYLINE.trim()}
+        </Text>
+        {caption && (
+          <Text style={tap === 'nothing' ? styles.inDev : styles.maintenance} maxFontSizeMultiplier={LARGEST_TEXT}>
+            {t(caption)}
+          </Text>
+        )}
+      </View>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  tile: { alignItems: 'center', gap: spacing.sm, paddingHorizontal: 2, paddingVertical: 10 },
+  pressed: { opacity: 0.7 },
+  frame: {
+    width: 60,
+    height: 60,
+    borderRadius: radius.lg,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+    overflow: 'hidden',
+  },
+  dimmedFrame: { opacity: 0.5 },
+  image: { width: '100%', height: '100%' },
+  words: { alignSelf: 'stretch', alignItems: 'center' },
+  name: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.textPrimary },
+  dimmedName: { color: theme.textMuted },
+  byline: { fontSize: 11, lineHeight: 15, color: theme.textMuted },
+  inDev: { fontSize: 11, lineHeight: 16, fontStyle: 'italic', textAlign: 'center', color: theme.accent },
+  maintenance: { fontSize: 11, lineHeight: 16, textAlign: 'center', color: '#e0a53f' },
+}));

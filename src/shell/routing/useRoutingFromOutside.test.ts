@@ -1,0 +1,66 @@
+jest.mock('#/api/AuthProvider', () => ({ useAuth: jest.fn() }));
+jest.mock('#/api/checkinNotification', () => ({
+  consumePanicLaunchAction: jest.fn(async () => null),
+  hideNudgeNotification: jest.fn(),
+  hideSessionNotification: jest.fn(),
+  showNudgeNotification: jest.fn(),
+  showSessionNotification: jest.fn(),
+}));
+jest.mock('#/safety', () => ({ getCurrentCheckin: jest.fn(async () => ({ id: 'c1', state: 'running' })) }));
+jest.mock('#/navigation/messenger/MessagesTileProvider', () => {
+  const tile = { open: jest.fn(), close: jest.fn(), openConversation: jest.fn(), openWithShareCode: jest.fn() };
+  return { useMessagesTile: () => tile };
+});
+
+import { act, renderHook } from '@testing-library/react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
+import { navigationRef, openRoute, type Reach } from '#/navigation';
+import { useRoutingFromOutside } from './useRoutingFromOutside';
+
+const setToken = (token: string | null) =>
+  jest.mocked(useAuth).mockReturnValue({ token } as ReturnType<typeof useAuth>);
+const settle = () => act(async () => {});
+
+test('the notification of a running check-in outlives a failure of the app, and ends with the session', async () => {
+  setToken('token');
+  const { unmount } = renderHook(() => useRoutingFromOutside('signedIn'));
+  await settle();
+  expect(showSessionNotification).toHaveBeenCalledTimes(1);
+  unmount();
+  expect(hideSessionNotification).not.toHaveBeenCalled();
+
+  setToken(null);
+  const { rerender } = renderHook(() => useRoutingFromOutside('nothing'));
+  expect(hideSessionNotification).not.toHaveBeenCalled();
+  setToken('token');
+  rerender(null);
+  setToken(null);
+  rerender(null);
+  await settle();
+  expect(hideSessionNotification).toHaveBeenCalledTimes(1);
+});
+
+test('an alarm answered after its owner signed out leads nobody else to its page', async () => {
+  jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+  const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
+  const signIn = async (token: string | null, rerender: (reach: Reach) => void) => {
+    setToken(token);
+    rerender(token ? 'signedIn' : 'signedOut');
+    await settle();
+  };
+  setToken('hers');
+  const { rerender } = renderHook(useRoutingFromOutside, { initialProps: 'signedIn' as Reach });
+  await settle();
+  jest.useFakeTimers();
+  await signIn(null, rerender);
+  openRoute('AlarmTruth', { alarmId: 'hers' });
+  await signIn('his', rerender);
+  act(() => jest.advanceTimersByTime(1000));
+  expect(navigate).not.toHaveBeenCalled();
+
+  openRoute('AlarmTruth', { alarmId: 'his' });
+  act(() => jest.advanceTimersByTime(1000));
+  expect(navigate).toHaveBeenCalledTimes(1);
+  jest.useRealTimers();
+});

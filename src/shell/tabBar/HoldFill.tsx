@@ -1,0 +1,43 @@
+import { Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
+import type { HomeTab } from '#/navigation';
+import { themedStyles, useTheme } from '#/ui/theme';
+import { TabFace } from './TabFace';
+import { HOME_TABS } from './tabs';
+
+interface Props {
+  /** From 0 to 1. */
+  progress: Animated.Value;
+  sideGap: number;
+  active: HomeTab;
+}
+
+/**
+ * The danger colour that runs over the bar while a finger rests on it. It carries the tabs once more, in ink that reads
+ * on it. The fill slides in and the tabs slide against it, so they stand still and only positions move.
+ */
+export function HoldFill({ progress, sideGap, active }: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const width = useWindowDimensions().width - 2 * sideGap;
+  const shift = (from: number) => ({
+    transform: [{ translateX: progress.interpolate({ inputRange: [0, 1], outputRange: [from, 0] }) }],
+  });
+  return (
+    <View style={styles.clip} aria-hidden>
+      <Animated.View style={[styles.clip, shift(-width)]}>
+        <View style={styles.ground} />
+        <Animated.View style={[styles.tabs, shift(width)]}>
+          {HOME_TABS.map((row) => (
+            <TabFace key={row.tab} row={row} isActive={row.tab === active} ink={theme.dangerInk} />
+          ))}
+        </Animated.View>
+      </Animated.View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  clip: { ...StyleSheet.absoluteFill, overflow: 'hidden', borderRadius: 999, pointerEvents: 'none' },
+  ground: { ...StyleSheet.absoluteFill, backgroundColor: theme.danger, opacity: 0.9 },
+  tabs: { flex: 1, flexDirection: 'row' },
+}));
