@@ -1,9 +1,25 @@
 import type { CropBox } from './idCheck';
 import { hasNativeModule, nativeModule } from './module';
+import { ID_PHOTO_MAX_BYTES, ID_PHOTO_MAX_DIM } from './photoLimits';
 
 export interface PickedImage {
   base64?: string;
   mime?: string;
+  width?: number;
+  height?: number;
+}
+
+export interface PickedVideo {
+  uri: string;
+  mime?: string;
+  durationMs?: number;
+  sizeBytes?: number;
+}
+
+/** Any answer of the back end, whatever its status. */
+export interface NativeUploadResult {
+  status: number;
+  body: string;
 }
 
 export interface CroppedPhoto {
@@ -12,8 +28,11 @@ export interface CroppedPhoto {
   height: number;
 }
 
-interface MediaPicker {
+export interface MediaPicker {
   pickImage(source: 'library' | 'camera'): Promise<PickedImage | null>;
+  pickVideo(): Promise<Partial<PickedVideo> | null>;
+  /** Sends the file as the whole body of a POST, read from the phone's disk. Fails when no answer came. */
+  uploadVideo(uri: string, url: string, authorization: string, mime: string): Promise<NativeUploadResult>;
   /** The edges are fractions of the photo as it stands upright. */
   compressPhotoCropped(
     uri: string,
@@ -29,9 +48,21 @@ interface MediaPicker {
 
 export const mediaPicker = nativeModule<MediaPicker>('MediaPicker');
 
-/** The longest side in pixels, and the size of the file, that a photo of an ID may have. */
-export const ID_PHOTO_MAX_DIM = 1600;
-export const ID_PHOTO_MAX_BYTES = 716_800;
+/** Lets the user choose a video. Null when she chose none, or the phone has no picker; a failure is the caller's. */
+export async function pickVideo(): Promise<PickedVideo | null> {
+  const picked = await mediaPicker.pickVideo?.();
+  return picked?.uri ? { ...picked, uri: picked.uri } : null;
+}
+
+export async function nativeUploadVideo(
+  uri: string,
+  url: string,
+  authorization: string,
+  mime: string,
+): Promise<NativeUploadResult> {
+  if (!mediaPicker.uploadVideo) throw new Error('Video upload is unavailable on this build.');
+  return mediaPicker.uploadVideo(uri, url, authorization, mime);
+}
 
 function compressor() {
   if (!hasNativeModule('MediaPicker')) throw new Error('compressPhoto: native module missing');

@@ -3,8 +3,15 @@ import type { CroppedPhoto } from './mediaPicker';
 
 const QUALITIES = [0.9, 0.8, 0.7, 0.6];
 
+export const WHOLE_PHOTO: CropBox = { left: 0, top: 0, right: 1, bottom: 1 };
+
 /** Draws the part of a photo that lies in the box, small enough in pixels and then in bytes. */
-async function shrink(uri: string, { left, top, right, bottom }: CropBox, maxSide: number, maxBytes: number) {
+export async function shrinkPhoto(
+  uri: string,
+  { left, top, right, bottom }: CropBox,
+  maxSide: number,
+  maxBytes: number,
+) {
   const photo = await createImageBitmap(await (await fetch(uri)).blob());
   const [across, down] = [(right - left) * photo.width, (bottom - top) * photo.height];
   for (let scale = Math.min(1, maxSide / Math.max(across, down)); ; scale *= 0.8) {
@@ -27,11 +34,11 @@ export async function compressPhotoCropped(
   maxSide: number,
   maxBytes: number,
 ): Promise<CroppedPhoto> {
-  const { file, width, height } = await shrink(uri, { left, top, right, bottom }, maxSide, maxBytes);
+  const { file, width, height } = await shrinkPhoto(uri, { left, top, right, bottom }, maxSide, maxBytes);
   return { uri: URL.createObjectURL(file), width, height };
 }
 
 export async function compressPhoto(uri: string, maxSide: number, maxBytes: number) {
-  const { file } = await shrink(uri, { left: 0, top: 0, right: 1, bottom: 1 }, maxSide, maxBytes);
+  const { file } = await shrinkPhoto(uri, WHOLE_PHOTO, maxSide, maxBytes);
   return { uri: URL.createObjectURL(file), bytes: file.size };
 }

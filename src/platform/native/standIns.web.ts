@@ -1,7 +1,9 @@
 import { phone, phoneSide } from '../phone.web';
 import { isCameraScripted, scriptedCamera } from '../scriptedCamera.web';
+import * as callTones from './callTones.web';
 import { compressPhoto, compressPhotoCropped } from './photoCompression.web';
-import { pickImage } from './pickImage.web';
+import { pickImage, pickVideo, uploadVideo } from './pickMedia.web';
+import * as voiceRecorder from './voiceRecorder.web';
 
 function deviceId() {
   const key = 'kestrava-device-id';
@@ -28,11 +30,21 @@ export const standIns: Record<string, StandIn | null> = {
         analyseFace: async () => ({ faces: scriptedCamera.faces }),
       }
     : null,
-  MediaPicker: { compressPhoto, compressPhotoCropped, pickImage },
+  CallAudio: { ...callTones },
+  MediaPicker: { compressPhoto, compressPhotoCropped, pickImage, pickVideo, uploadVideo },
   PanicNotification: { consumeLaunchAction: () => phoneSide.takeLaunchAction() ?? null },
   PhoneHistory: {
     requestPermissions: async () => ({ sms: true, callLog: true }),
     recentNumbers: async () => phone.history,
   },
+  PhotoSave: {
+    save: async (mime: string, base64: string) => {
+      const link = document.createElement('a');
+      link.href = `data:${mime};base64,${base64}`;
+      link.download = `kestrava.${mime.split('/')[1]}`;
+      link.click();
+    },
+  },
   ShareIntake: { getInitialShare: () => window.phoneLaunch?.share ?? null },
+  VoiceNote: { ...voiceRecorder },
 };
