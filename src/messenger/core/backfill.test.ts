@@ -1,8 +1,16 @@
-import { type BackfillMessage, enumerateBackfill, enumerateGroupBackfill, itemFrames, totalFrames } from './backfill';
+import {
+  type BackfillItem,
+  type BackfillMessage,
+  type BackfillSource,
+  enumerateBackfill,
+  itemFrames,
+  totalFrames,
+} from './backfill';
 import type { ContactSyncRecord } from './envelope';
 
 const day = 86_400_000;
 const snapshot = 1000 * day;
+const b64 = 'x'.repeat(300000);
 const text = (id: string, more: Partial<BackfillMessage> = {}): BackfillMessage => ({
   id,
   out: true,
@@ -10,33 +18,38 @@ const text = (id: string, more: Partial<BackfillMessage> = {}): BackfillMessage 
   text: id,
   ...more,
 });
-const photo = (id: string, ts: number) =>
-  text(id, { text: '', ts, media: { mime: 'image/png', b64: 'x'.repeat(300000) } });
-const inner = (messages: BackfillMessage[]) =>
-  enumerateBackfill([], new Map([['noor', messages]]), snapshot, snapshot).map((item) =>
-    item.kind === 'text' ? JSON.parse(item.inner) : { chunks: item.frames },
-  );
+const photo = (id: string, ts: number) => text(id, { text: '', ts, media: { mime: 'image/png', size: 225000 } });
+
+const nothing = { contacts: [], conversations: [], groups: [], groupConversations: [], receivingChains: {} };
+const list = (source: Partial<BackfillSource<BackfillMessage>>) =>
+  enumerateBackfill({ ...nothing, ...source }, snapshot, snapshot);
+const framesOf = (items: BackfillItem<BackfillMessage>[]) =>
+  items.flatMap((item) => itemFrames(item, snapshot, b64)).map((frame) => JSON.parse(frame));
 
 test('the data alone decide the order', () => {
   const contact = (userId: string) => ({ userId, handle: userId }) as ContactSyncRecord;
-  const items = enumerateBackfill(
-    [contact('b'), contact('a'), contact('B')],
-    new Map([
+  const items = list({
+    contacts: [contact('b'), contact('a'), contact('B')],
+    conversations: [
       ['zoe', [text('z')]],
       ['Ada', [text('2'), text('1'), text('0', { ts: snapshot })]],
-    ]),
-    snapshot,
-  );
-  expect(
-    items
-      .flatMap(itemFrames)
-      .map((frame) => JSON.parse(frame))
-      .map(({ c, m }) => c?.userId ?? JSON.parse(m).id),
-  ).toEqual(['B', 'a', 'b', '1', '2', '0', 'z']);
+      ['Adam', [text('3')]],
+    ],
+  });
+  expect(framesOf(items).map(({ c, m }) => c?.userId ?? JSON.parse(m).id)).toEqual([
+    'B',
+    'a',
+    'b',
+    '1',
+    '2',
+    '0',
+    '3',
+    'z',
+  ]);
 });
 
 test('leaves behind what a new device must not show', () => {
-  const kept = inner([
+  const messages = [
     text('later', { ts: snapshot + 1 }),
     text('notice', { system: 'phoneChanged' }),
     text('failed', { status: 'failed' }),
@@ -49,10 +62,11 @@ test('leaves behind what a new device must not show', () => {
     text('old text', { ts: snapshot - 900 * day }),
     text('once from me', { oneTime: true }),
     text('leaving', { expiresAt: snapshot + 1500, forwarded: true }),
-  ]);
-  expect(kept).toEqual([
+  ];
+  const frames = framesOf(list({ conversations: [['noor', messages]] }));
+  expect(frames.map(({ m, c }) => (m ? JSON.parse(m) : JSON.parse(c).id))).toEqual([
     { k: 'm', id: 'old text', body: 'old text' },
-    { chunks: 3 },
+    ...Array(3).fill('photo at the edge'),
     { k: 'm', id: 'leaving', body: 'leaving', dm: 2, fw: 1 },
     { k: 'm', id: 'once from me', body: 'once from me', ot: 1 },
   ]);
@@ -61,30 +75,27 @@ test('leaves behind what a new device must not show', () => {
 test('a group brings its record, the keys of its members, and its messages with their authors', () => {
   const group = { id: 'g', owner: 'me', members: ['me', 'noor'], epoch: 1, createdAt: 1, name: 'Us' };
   const chain = { keyId: 'k', chainKey: 'c', recvN: 1, signPub: 's', skipped: {} };
-  const items = enumerateGroupBackfill(
-    [{ ...group, id: 'later' }, group],
-    new Map([
-      [
-        'g',
-        [
-          text('hi', { sender: 'noor', out: false, oneTime: false }),
-          { ...photo('p', snapshot), oneTime: true, status: 'read' },
-        ],
-      ],
-    ]),
-    snapshot,
-    snapshot,
-    { g: { noor: { k: chain }, left: {} } },
-  );
+  const messages = [
+    text('hi', { sender: 'noor', out: false, oneTime: false }),
+    { ...photo('p', snapshot), oneTime: true, status: 'read' as const },
+  ];
+  const items = list({
+    groups: [{ ...group, id: 'later' }, group],
+    groupConversations: [
+      ['g', messages],
+      ['left', messages],
+    ],
+    receivingChains: { g: { noor: { k: chain }, left: {} } },
+  });
   expect(items.map(({ kind, frames }) => [kind, frames])).toEqual([
-    ['gmeta', 1],
-    ['grecv', 1],
-    ['gtext', 1],
-    ['gmedia', 3],
-    ['gmeta', 1],
+    ['group', 1],
+    ['groupKeys', 1],
+    ['groupMessage', 1],
+    ['groupMessage', 3],
+    ['group', 1],
   ]);
   expect(totalFrames(items)).toBe(7);
-  const frames = items.flatMap(itemFrames).map((frame) => JSON.parse(frame));
+  const frames = framesOf(items);
   expect(frames[1]).toEqual({ k: 'acct', t: 'grecv', gid: 'g', member: 'noor', chains: { k: chain } });
   expect(frames[2]).toEqual({
     k: 'acct',

@@ -11,9 +11,8 @@ import {
   mediaChunkEnvelope,
   messageEnvelope,
   type ReceivingChain,
-  type SettledStatus,
 } from './envelope';
-import { chunkBase64 } from './media';
+import { chunkBase64, MEDIA_CHUNK_CHARS } from './media';
 import type { Status } from './messages';
 
 /** Photos and recordings older than this stay behind; texts of any age are handed over. */
@@ -25,7 +24,8 @@ export interface BackfillMessage {
   ts: number;
   text: string;
   status?: Status;
-  media?: { mime: string; b64: string; name?: string; durationMs?: number };
+  /** Its content is read when its turn comes. The size is in bytes. */
+  media?: { mime: string; size: number; name?: string; durationMs?: number };
   oneTime?: boolean;
   spent?: boolean;
   forwarded?: boolean;
@@ -38,119 +38,117 @@ export interface BackfillMessage {
 export type NamedGroup = GroupRecord & { name?: string };
 type Chains = Record<string, ReceivingChain>;
 
-interface Sent {
-  out: 0 | 1;
-  ts: number;
-  st?: SettledStatus;
-}
-
-/** One step of a transfer; an interrupted transfer goes on after its last whole item. */
-export type BackfillItem = { frames: number } & (
-  | { kind: 'contact'; c: ContactSyncRecord }
-  | ({ kind: 'text'; to: string; inner: string } & Sent)
-  | ({ kind: 'media'; to: string; chunks: string[] } & Sent)
-  | { kind: 'gmeta'; g: NamedGroup }
-  | { kind: 'grecv'; gid: string; member: string; chains: Chains }
-  | ({ kind: 'gtext'; gid: string; sender?: string; inner: string } & Sent)
-  | ({ kind: 'gmedia'; gid: string; sender?: string; chunks: string[] } & Sent)
+/** One step of a transfer. An interrupted transfer goes on after its last whole item. */
+export type BackfillItem<Message extends BackfillMessage> = {
+  frames: number;
+  /** Its place among all items, which the data alone decide: items are sorted by it. */
+  order: string;
+} & (
+  | { kind: 'contact'; contact: ContactSyncRecord }
+  | { kind: 'message'; peer: string; message: Message }
+  | { kind: 'group'; group: NamedGroup }
+  | { kind: 'groupKeys'; group: string; member: string; chains: Chains }
+  | { kind: 'groupMessage'; group: string; message: Message }
 );
 
-/** Contacts, then conversations, in an order that the data alone decide. */
-export function enumerateBackfill(
-  contacts: ContactSyncRecord[],
-  messagesByPeer: ReadonlyMap<string, BackfillMessage[]>,
-  snapshot: number,
-  now = Date.now(),
-): BackfillItem[] {
-  const items: BackfillItem[] = sortBy(contacts, (contact) => contact.userId).map((c) => ({
-    kind: 'contact',
-    frames: 1,
-    c,
-  }));
-  for (const [to, messages] of sortBy(messagesByPeer, ([peer]) => peer)) {
-    for (const message of keptMessages(messages, snapshot, now)) {
-      const sent = sentAs(message);
-      const { out, ts, st } = sent;
-      if (message.media?.b64) {
-        const chunks = mediaEnvelopes(message, now, message.oneTime).map((c) =>
-          acctMediaChunkEnvelope(to, out, c, ts, st),
-        );
-        items.push({ kind: 'media', frames: chunks.length, to, ...sent, chunks });
-      } else {
-        items.push({ kind: 'text', frames: 1, to, ...sent, inner: textEnvelope(message, now, message.oneTime) });
-      }
-    }
-  }
-  return items;
+export interface BackfillSource<Message extends BackfillMessage> {
+  contacts: ContactSyncRecord[];
+  conversations: Iterable<readonly [peer: string, messages: readonly Message[]]>;
+  groups: NamedGroup[];
+  groupConversations: Iterable<readonly [group: string, messages: readonly Message[]]>;
+  /** By group, member and key id. */
+  receivingChains: Record<string, Record<string, Chains>>;
 }
 
-/** Each group with the keys to read its members' coming messages, then its conversation. */
-export function enumerateGroupBackfill(
-  groups: NamedGroup[],
-  messagesByGroup: ReadonlyMap<string, BackfillMessage[]>,
+/** Contacts, then conversations, then each group with the keys to read its members' coming messages. */
+export function enumerateBackfill<Message extends BackfillMessage>(
+  { contacts, conversations, groups, groupConversations, receivingChains }: BackfillSource<Message>,
   snapshot: number,
-  now = Date.now(),
-  receivingChains: Record<string, Record<string, Chains>> = {},
-): BackfillItem[] {
-  const items: BackfillItem[] = [];
-  for (const g of sortBy(groups, (group) => group.id)) {
-    const gid = g.id;
-    items.push({ kind: 'gmeta', frames: 1, g });
-    for (const [member, chains] of sortBy(Object.entries(receivingChains[gid] ?? {}), ([id]) => id)) {
-      if (Object.keys(chains).length > 0) items.push({ kind: 'grecv', frames: 1, gid, member, chains });
-    }
-    for (const message of keptMessages(messagesByGroup.get(gid) ?? [], snapshot, now)) {
-      const sent = sentAs(message);
-      const { out, ts, st } = sent;
-      const { sender } = message;
-      if (message.media?.b64) {
-        const chunks = mediaEnvelopes(message, now).map((c) =>
-          acctGroupMediaChunkEnvelope(gid, out, c, ts, sender, st),
-        );
-        items.push({ kind: 'gmedia', frames: chunks.length, gid, sender, ...sent, chunks });
-      } else {
-        items.push({ kind: 'gtext', frames: 1, gid, sender, ...sent, inner: textEnvelope(message, now) });
-      }
+  now: number,
+): BackfillItem<Message>[] {
+  const items: BackfillItem<Message>[] = [];
+  const messagesOf = (messages: readonly Message[]) =>
+    messages
+      .filter((message) => isKept(message, snapshot, now))
+      .map((message) => ({ frames: framesOf(message), message, at: String(message.ts).padStart(15, '0') }));
+
+  for (const contact of contacts) {
+    items.push({ kind: 'contact', frames: 1, order: placeOf('0', contact.userId), contact });
+  }
+  for (const [peer, messages] of conversations) {
+    for (const { frames, message, at } of messagesOf(messages)) {
+      items.push({ kind: 'message', frames, order: placeOf('1', peer, at, message.id), peer, message });
     }
   }
-  return items;
+  const known = new Set(groups.map(({ id }) => id));
+  for (const group of groups) {
+    items.push({ kind: 'group', frames: 1, order: placeOf('2', group.id, '0'), group });
+    for (const [member, chains] of Object.entries(receivingChains[group.id] ?? {})) {
+      if (Object.keys(chains).length === 0) continue;
+      const order = placeOf('2', group.id, '1', member);
+      items.push({ kind: 'groupKeys', frames: 1, order, group: group.id, member, chains });
+    }
+  }
+  for (const [group, messages] of groupConversations) {
+    if (!known.has(group)) continue;
+    for (const { frames, message, at } of messagesOf(messages)) {
+      const order = placeOf('2', group, '2', at, message.id);
+      items.push({ kind: 'groupMessage', frames, order, group, message });
+    }
+  }
+  return items.sort((a, b) => (a.order < b.order ? -1 : 1));
 }
 
-/** The envelopes of one item, in the order in which they are sent. */
-export function itemFrames(item: BackfillItem): string[] {
+/** The envelopes of one item, in the order in which they are sent. `b64` is the content of its file, if it has one. */
+export function itemFrames(item: BackfillItem<BackfillMessage>, now: number, b64 = ''): string[] {
   switch (item.kind) {
     case 'contact':
-      return [acctContactEnvelope(item.c)];
-    case 'text':
-      return [acctTextEnvelope(item.to, item.out, item.inner, item.ts, item.st)];
-    case 'gmeta':
-      return [acctGroupMetaEnvelope(item.g)];
-    case 'grecv':
-      return [acctGroupRecvEnvelope(item.gid, item.member, item.chains)];
-    case 'gtext':
-      return [acctGroupTextEnvelope(item.gid, item.out, item.inner, item.ts, item.sender, item.st)];
-    case 'media':
-    case 'gmedia':
-      return item.chunks;
+      return [acctContactEnvelope(item.contact)];
+    case 'group':
+      return [acctGroupMetaEnvelope(item.group)];
+    case 'groupKeys':
+      return [acctGroupRecvEnvelope(item.group, item.member, item.chains)];
+    case 'message': {
+      const { peer, message } = item;
+      const { out, ts, st } = sentAs(message);
+      return message.media
+        ? mediaEnvelopes(message, b64, now, message.oneTime).map((c) => acctMediaChunkEnvelope(peer, out, c, ts, st))
+        : [acctTextEnvelope(peer, out, textEnvelope(message, now, message.oneTime), ts, st)];
+    }
+    case 'groupMessage': {
+      const { group, message } = item;
+      const { out, ts, st } = sentAs(message);
+      const { sender } = message;
+      return message.media
+        ? mediaEnvelopes(message, b64, now).map((c) => acctGroupMediaChunkEnvelope(group, out, c, ts, sender, st))
+        : [acctGroupTextEnvelope(group, out, textEnvelope(message, now), ts, sender, st)];
+    }
   }
 }
 
-export const totalFrames = (items: BackfillItem[]) => items.reduce((total, item) => total + item.frames, 0);
+export const totalFrames = (items: BackfillItem<BackfillMessage>[]) =>
+  items.reduce((total, item) => total + item.frames, 0);
 
-/** Whatever the new device may still show, oldest first. */
-function keptMessages(messages: BackfillMessage[], snapshot: number, now: number) {
-  const kept = messages.filter(({ ts, text, status, media, oneTime, out, spent, expiresAt, system }) => {
-    if (ts > snapshot || system || status === 'failed') return false;
-    if (oneTime && (spent || !out)) return false;
-    if (expiresAt !== undefined && expiresAt <= now) return false;
-    return media?.b64 ? ts >= snapshot - MEDIA_WINDOW_MS : text !== '';
-  });
-  return sortBy(kept, (message) => message.id).sort((a, b) => a.ts - b.ts);
+/** Ids have no such character, so a shorter one sorts before those that it begins. */
+const placeOf = (...parts: string[]) => parts.join('\u0000');
+
+/** Whether the new device may still show it. */
+function isKept(message: BackfillMessage, snapshot: number, now: number) {
+  const { ts, text, status, media, oneTime, out, spent, expiresAt, system } = message;
+  if (ts > snapshot || system || status === 'failed') return false;
+  if (oneTime && (spent || !out)) return false;
+  if (expiresAt !== undefined && expiresAt <= now) return false;
+  return media ? ts >= snapshot - MEDIA_WINDOW_MS : text !== '';
 }
 
-function sentAs({ out, ts, status }: BackfillMessage): Sent {
-  return { out: out ? 1 : 0, ts, st: status === 'sending' ? undefined : status };
-}
+const framesOf = ({ media }: BackfillMessage) =>
+  media ? Math.max(1, Math.ceil((Math.ceil(media.size / 3) * 4) / MEDIA_CHUNK_CHARS)) : 1;
+
+const sentAs = ({ out, ts, status }: BackfillMessage) => ({
+  out: out ? (1 as const) : (0 as const),
+  ts,
+  st: status === 'sending' ? undefined : status,
+});
 
 const secondsLeft = ({ expiresAt }: BackfillMessage, now: number) =>
   expiresAt ? Math.ceil((expiresAt - now) / 1000) : 0;
@@ -158,9 +156,9 @@ const secondsLeft = ({ expiresAt }: BackfillMessage, now: number) =>
 const textEnvelope = (message: BackfillMessage, now: number, oneTime?: boolean) =>
   messageEnvelope(message.id, message.text, undefined, oneTime, false, secondsLeft(message, now), message.forwarded);
 
-function mediaEnvelopes(message: BackfillMessage, now: number, oneTime?: boolean): string[] {
+function mediaEnvelopes(message: BackfillMessage, b64: string, now: number, oneTime?: boolean): string[] {
   const { id, media, forwarded } = message;
-  const chunks = chunkBase64(media?.b64 ?? '');
+  const chunks = chunkBase64(b64);
   return chunks.map((data, seq) =>
     mediaChunkEnvelope({
       id,
@@ -175,8 +173,4 @@ function mediaEnvelopes(message: BackfillMessage, now: number, oneTime?: boolean
       fw: forwarded ? 1 : undefined,
     }),
   );
-}
-
-function sortBy<Value>(values: Iterable<Value>, key: (value: Value) => string): Value[] {
-  return [...values].sort((a, b) => (key(a) < key(b) ? -1 : key(a) > key(b) ? 1 : 0));
 }

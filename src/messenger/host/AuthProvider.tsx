@@ -5,7 +5,7 @@ import { records } from '../core/recordStore';
 import { rest } from '../core/rest';
 import { createMessengerAuth, type MessengerAuth, type MessengerAuthState } from '../core/session';
 
-type MessengerAuthContextValue = MessengerAuthState & MessengerAuth['actions'];
+type MessengerAuthContextValue = MessengerAuthState & MessengerAuth['actions'] & { auth: MessengerAuth };
 
 export const MessengerAuthContext = createContext<MessengerAuthContextValue | null>(null);
 
@@ -25,7 +25,7 @@ export function AuthProvider({ handoffToken, children }: { handoffToken: string 
     };
   }, [auth]);
 
-  return <MessengerAuthContext value={{ ...state, ...auth.actions }}>{children}</MessengerAuthContext>;
+  return <MessengerAuthContext value={{ ...state, ...auth.actions, auth }}>{children}</MessengerAuthContext>;
 }
 
 export function useAuth(): MessengerAuthContextValue {

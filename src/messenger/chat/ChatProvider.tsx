@@ -1,0 +1,54 @@
+import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
+import { onAppActive } from '#/platform/appState';
+import { records } from '../core/recordStore';
+import { rest } from '../core/rest';
+import { useAuth } from '../host/AuthProvider';
+import { TileContext } from '../host/tileSeams';
+import { type ChatEngine, openChatEngine } from './engine';
+
+export const ChatContext = createContext<ChatEngine | null>(null);
+
+/** One engine writes the records of an account at a time: the next one opens when the last has closed. */
+let lastClosed: Promise<unknown> = Promise.resolve();
+
+interface ChatProviderProps {
+  children: ReactNode;
+  /** Shown until the stored chats have been read. */
+  fallback?: ReactNode;
+}
+
+/** Holds the chats of the account that is signed in, and hands them to the screens below. */
+export function ChatProvider({ children, fallback = null }: ChatProviderProps) {
+  const { auth, session } = useAuth();
+  const seams = useContext(TileContext);
+  const present = useRef(seams);
+  const [engine, setEngine] = useState<ChatEngine | null>(null);
+  const userId = session?.userId;
+
+  useEffect(() => {
+    present.current = seams;
+  }, [seams]);
+
+  useEffect(() => {
+    if (!userId) return;
+    const stop = new AbortController();
+    const opening = lastClosed.then(() =>
+      openChatEngine({ auth, rest, records, seams: () => present.current }, stop.signal),
+    );
+    opening.then(
+      (opened) => {
+        if (!stop.signal.aborted) setEngine(opened);
+      },
+      () => {},
+    );
+    return () => {
+      stop.abort();
+      setEngine(null);
+      lastClosed = opening.then((opened) => opened.close()).catch(() => {});
+    };
+  }, [auth, userId]);
+
+  useEffect(() => onAppActive((active) => active && engine?.onForeground()), [engine]);
+
+  return engine ? <ChatContext value={engine}>{children}</ChatContext> : fallback;
+}

@@ -1,0 +1,110 @@
+import type { EngineContext } from './engineContext';
+import { colorFor, initialOf, type People, unknownHandle } from './people';
+import type { ChatMessage, ConversationSummary, PreviewKind } from './records';
+import { createWatch } from './store/watch';
+
+export type Conversations = ReturnType<typeof createConversations>;
+
+export const isVisible = (row: ChatMessage) => row.system !== 'phoneChanged';
+export const isVoiceNote = ({ mime }: { mime: string }) => mime.startsWith('audio/');
+
+/** "HH:MM" on this phone's clock. */
+export function clockTime(ts: number): string {
+  const at = new Date(ts);
+  return [at.getHours(), at.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+}
+
+export function previewOf(row: ChatMessage): [preview: string, kind?: PreviewKind] {
+  const { system, spent, oneTime, out, media, text } = row;
+  if (system === 'prePhone') return ['Messages from before this phone', 'prePhone'];
+  if (system === 'undecryptable') return ['Couldn’t open a message', 'undecryptable'];
+  if (spent) return ['Opened, no longer available', 'spent'];
+  if (oneTime && !out) {
+    if (!media) return ['Message, opens once', 'messageOnce'];
+    return isVoiceNote(media) ? ['Voice note, plays once', 'voiceOnce'] : ['Photo, one time only', 'photoOnce'];
+  }
+  if (!media) return [text];
+  return isVoiceNote(media) ? ['Voice note', 'voice'] : ['Photo', 'photo'];
+}
+
+/** The one-to-one threads: what is filed in them, and the two lists that they make. */
+export function createConversations({ store, now }: EngineContext, people: People) {
+  const { messages, accepted, peers, lastRead, timers, archived, shoutRefByPeer, promotedShouts } = store;
+  /** The same summary as long as nothing in it has changed, so that a list draws only the rows that have. */
+  const summaries = new Map<string, () => ConversationSummary | undefined>();
+
+  function summarise(peer: string): ConversationSummary | undefined {
+    const rows = messages.rows(peer).filter(isVisible);
+    const last = rows.at(-1);
+    if (!last) return undefined;
+    const readAt = lastRead.get(peer) ?? 0;
+    const { handle = unknownHandle, colorIndex = colorFor(peer), avatar } = peers.get(peer) ?? {};
+    const [preview, previewKind] = previewOf(last);
+    return {
+      userId: peer,
+      handle,
+      initial: initialOf(handle),
+      colorIndex,
+      avatar,
+      preview,
+      previewKind,
+      time: clockTime(last.ts),
+      ts: last.ts,
+      unread: rows.filter((row) => !row.out && row.ts > readAt).length,
+      lastInbound: !last.out,
+      lastOut: last.out,
+      lastStatus: last.out ? last.status : undefined,
+      fromShout: shoutRefByPeer.has(peer) && !promotedShouts.has(peer),
+    };
+  }
+
+  function summaryOf(peer: string) {
+    let read = summaries.get(peer);
+    if (!read) {
+      const watch = createWatch<ConversationSummary | undefined>();
+      const summariseThis = () => summarise(peer);
+      read = () => watch(summariseThis);
+      summaries.set(peer, read);
+    }
+    return read();
+  }
+
+  const list = (isAccepted: boolean) =>
+    messages
+      .ids()
+      .flatMap((peer) => (accepted.has(peer) === isAccepted ? (summaryOf(peer) ?? []) : []))
+      .sort((a, b) => b.ts - a.ts);
+
+  const accept = (peer: string) => accepted.set(peer, true);
+
+  return {
+    accept,
+
+    /** When a row that goes out now disappears. */
+    expiryFor(peer: string) {
+      const seconds = timers.get(peer) ?? 0;
+      return seconds > 0 ? { expiresAt: now() + seconds * 1000 } : {};
+    },
+
+    /** Files a row that was not written on this phone. Its id is new to the thread. */
+    file(peer: string, row: ChatMessage, beforeRow?: string) {
+      const expiry = row.out && row.expiresAt === undefined ? this.expiryFor(peer) : {};
+      messages.append(peer, { ...row, ...expiry }, beforeRow);
+      people.touch(peer, row.ts);
+      if (row.out) accept(peer);
+      else archived.delete(peer);
+    },
+
+    reads: {
+      messagesFor: (peer: string) => messages.rows(peer),
+      conversations: () => list(true),
+      requests: () => list(false),
+      isAccepted: (peer: string) => accepted.has(peer),
+    },
+
+    actions: {
+      acceptRequest: accept,
+      promoteShoutToMessages: (peer: string) => promotedShouts.set(peer, true),
+    },
+  };
+}

@@ -1,0 +1,113 @@
+import { CryptoManager } from '../core/crypto/cryptoManager';
+import { type CryptoServices, systemClock } from '../core/crypto/manager/services';
+import { thisDeviceLabel, thisDevicePlatform } from '../core/device';
+import type { MessengerAuth } from '../core/session';
+import type { TileSeams } from '../host/tileSeams';
+import { reasonOf } from './engineContext';
+import type { Changes } from './store/watch';
+
+const longestPause = 30_000;
+const failuresToTell = 3;
+
+interface EncryptionOptions {
+  me: string;
+  auth: MessengerAuth;
+  changes: Changes;
+  seams(): TileSeams;
+  /** New for each session, since each manager closes its own. */
+  services(): Pick<CryptoServices, 'records' | 'rest'>;
+  onKeyChange(peer: string, hold?: object): void;
+  onSessionReestablished(peer: string): void;
+}
+
+export type Encryption = ReturnType<typeof createEncryption>;
+
+/** The encryption of the present session, and its keys on their way to the back end. */
+export function createEncryption(options: EncryptionOptions) {
+  const { me, auth, changes, seams, services, onKeyChange, onSessionReestablished } = options;
+  const bootstrapFailed = changes.cell(false);
+  let token = '';
+  let closed = false;
+  let manager = createManager();
+
+  const isPresent = (made: CryptoManager) => made === manager && !closed;
+
+  function createManager() {
+    token = auth.get().session?.session ?? '';
+    const made = new CryptoManager(token, me, {
+      ...services(),
+      clearOutbox: auth.actions.relayClear,
+      onIdentityChanged: onKeyChange,
+      onSessionReestablished,
+      onDiagnostic: (name, detail, urgent) => seams().onDiagnostic?.(name, detail, urgent),
+    });
+    made.setDeviceMeta({ platform: thisDevicePlatform(), label: thisDeviceLabel() });
+    return made;
+  }
+
+  /** Tries until it has succeeded or another manager has taken over. */
+  async function insist(made: CryptoManager, what: string, step: () => Promise<unknown>, onFailures?: () => void) {
+    for (let attempt = 1; isPresent(made); attempt += 1) {
+      try {
+        await step();
+        return;
+      } catch (error) {
+        if (!isPresent(made)) return;
+        console.warn(`[crypto] ${what} failed (attempt ${attempt}):`, reasonOf(error));
+        if (attempt >= failuresToTell) onFailures?.();
+        const pause = Math.min(longestPause, 1000 * 2 ** Math.min(attempt - 1, 5));
+        await systemClock.wait(pause);
+      }
+    }
+  }
+
+  /** The relay has to know which device this is. */
+  async function introduce(made: CryptoManager) {
+    await made.myIdSignPub();
+    if (isPresent(made)) auth.actions.relaySetDevice(made.myDeviceId, true);
+  }
+
+  async function announce(made: CryptoManager) {
+    introduce(made).catch(() => {});
+    await insist(made, 'prekey publish', made.publish, () => bootstrapFailed.set(true));
+    if (!isPresent(made)) return;
+    bootstrapFailed.set(false);
+    await insist(made, 'first-start device registration', made.registerAtFirstStart);
+  }
+
+  return {
+    reads: {
+      get bootstrapFailed() {
+        return bootstrapFailed.get();
+      },
+      // This phone is always the account's first device.
+      linkRole: 'anchor' as const,
+      isAnchorDevice: true,
+      linkFail: null,
+    },
+    manager: () => manager,
+
+    start: () => announce(manager),
+
+    /** The messenger signed in anew. True when another manager has taken over. */
+    renew(): boolean {
+      const next = auth.get().session?.session;
+      if (!next || next === token) return false;
+      manager.close();
+      manager = createManager();
+      announce(manager);
+      return true;
+    },
+
+    /** Every key is new after this. */
+    async wipe() {
+      await manager.wipe();
+      await introduce(manager);
+    },
+
+    close() {
+      closed = true;
+      manager.close();
+    },
+  };
+}

@@ -1,0 +1,259 @@
+import { systemClock } from '../core/crypto/manager/services';
+import { fanoutDelays } from '../core/groupSend';
+import type { RecordStore } from '../core/recordStore';
+import type { Rest } from '../core/rest';
+import type { MessengerAuth } from '../core/session';
+import type { TileSeams } from '../host/tileSeams';
+import { createCalls } from './calls';
+import type { Chat } from './chat';
+import { createConversations } from './conversations';
+import { createDirectory } from './directory';
+import { createEncryption } from './encryption';
+import { type EngineContext, reasonOf } from './engineContext';
+import { createEnvelopeSender } from './envelopeSender';
+import { createGroupLists } from './groups/groupLists';
+import { createGroupReceiving } from './groups/groupReceiving';
+import { createGroupSending } from './groups/groupSending';
+import { createMembership } from './groups/membership';
+import { createHistoryReceiving } from './history/historyReceiving';
+import { createHistorySending } from './history/historySending';
+import { createIntake } from './intake';
+import { createOwnDevices } from './ownDevices';
+import { createPeople } from './people';
+import { createReading } from './reading';
+import { createReceiving } from './receiving';
+import { createRemoval } from './removal';
+import { createSafety } from './safety';
+import { createSending } from './sending';
+import { createShoutCards } from './shoutCards';
+import { openChatStore } from './store/chatStore';
+import { createThreadSettings } from './threadSettings';
+import { createUnreadable } from './unreadable';
+
+const sweepPause = 5000;
+const typingSweepPause = 2000;
+const longestOpeningPause = 15_000;
+
+export interface EngineOptions {
+  /** Signed in already; it stays the caller's to close. */
+  auth: MessengerAuth;
+  rest: Rest;
+  records: RecordStore;
+  /** What the host offers now. */
+  seams?(): TileSeams;
+  now?(): number;
+  fanoutDelays?: typeof fanoutDelays;
+}
+
+export type ChatEngine = Awaited<ReturnType<typeof openChatEngine>>;
+
+/**
+ * The chats of the account that is signed in. It is there once everything stored has been read: no message is taken
+ * and nothing is written before. While the phone does not give out its key, reading is tried again until `signal` ends
+ * that.
+ */
+export async function openChatEngine(options: EngineOptions, signal?: AbortSignal) {
+  const { auth, rest, records, seams = (): TileSeams => ({}), now = () => Date.now() } = options;
+  const { session } = auth.get();
+  if (!session) throw new Error('The messenger is not signed in');
+  const me = session.userId;
+  const store = await untilOpened(() => openChatStore(records, me, now), signal);
+
+  let closed = false;
+  const encryption = createEncryption({
+    me,
+    auth,
+    changes: store.changes,
+    seams,
+    services: () => ({ records: records.of(me), rest }),
+    onKeyChange: (peer, hold) => safety.onKeyChange(peer, hold),
+    onSessionReestablished(peer) {
+      unreadable.releaseKept(peer);
+      sending.resendUnconfirmed(peer);
+    },
+  });
+  const { manager } = encryption;
+  const relay = auth.actions;
+
+  const context: EngineContext = {
+    me,
+    store,
+    rest,
+    session: () => auth.get().session ?? session,
+    relay,
+    seams,
+    now,
+    isClosed: () => closed,
+    fanoutDelays: options.fanoutDelays ?? fanoutDelays,
+    manager,
+    send: createEnvelopeSender({ manager, relay }),
+    relayNow(to, ciphertext, toDevice) {
+      if (auth.get().status !== 'online') return false;
+      relay.relaySend(to, ciphertext, { toDevice });
+      return true;
+    },
+    noteReceipts() {},
+    receiveAgain: (from, text) => receiving.receive(from, text),
+  };
+
+  const safety = createSafety(context);
+  const people = createPeople(context, { onSaved: (person) => ownDevices.syncContact(person) });
+  const directory = createDirectory(context, people);
+  const conversations = createConversations(context, people);
+  const reading = createReading(context);
+  const threadSettings = createThreadSettings(context);
+  const unreadable = createUnreadable(context, directory);
+  const shoutCards = createShoutCards(context);
+  const sending = createSending(context, { conversations, directory, people, safety });
+  const calls = createCalls(context);
+
+  const groupSending = createGroupSending(context, sending);
+  const membership = createMembership(context, groupSending);
+  const groupReceiving = createGroupReceiving(context, { membership, reading });
+  const groupLists = createGroupLists(context);
+
+  const historyReceiving = createHistoryReceiving(context, { conversations, directory, people, membership });
+  const historySending = createHistorySending(context);
+  const ownDevices = createOwnDevices(context, historySending.start);
+
+  const receiving = createReceiving(context, {
+    conversations,
+    directory,
+    people,
+    reading,
+    threadSettings,
+    groups: groupReceiving,
+    history: historyReceiving,
+    calls: calls.signals,
+  });
+  const removal = createRemoval(context, {
+    calls,
+    forgetKeys: encryption.wipe,
+    forget() {
+      for (const part of [reading, receiving, unreadable]) part.clear();
+    },
+  });
+
+  const chat: Chat = join(
+    conversations.reads,
+    threadSettings.reads,
+    people.reads,
+    directory.reads,
+    safety.reads,
+    shoutCards.reads,
+    removal.reads,
+    groupLists.reads,
+    historyReceiving.reads,
+    historySending.reads,
+    encryption.reads,
+    calls.reads,
+
+    conversations.actions,
+    threadSettings.actions,
+    people.actions,
+    safety.actions,
+    shoutCards.actions,
+    reading.actions,
+    sending.actions,
+    removal.actions,
+    groupLists.actions,
+    groupSending.actions,
+    membership.actions,
+    ownDevices.actions,
+    calls.actions,
+  );
+
+  /** Own messages whose sending the last end of the app cut short. */
+  function failUnfinished() {
+    for (const threads of [store.messages, store.byGroup]) {
+      for (const id of threads.ids()) {
+        for (const row of threads.rows(id)) {
+          if (row.out && row.status === 'sending') threads.patch(id, row.id, { status: 'failed' });
+        }
+      }
+    }
+  }
+
+  function sweep() {
+    const isExpired = ({ expiresAt }: { expiresAt?: number }) => expiresAt !== undefined && expiresAt <= now();
+    store.messages.removeRows(isExpired);
+    store.byGroup.removeRows(isExpired);
+    shoutCards.refreshMissing();
+    if (auth.get().status !== 'online') return;
+    directory.refresh();
+    removal.retry();
+  }
+
+  let wasOnline = false;
+  let muted = '';
+  function onAuth() {
+    if (encryption.renew()) store.changes.tell();
+    const isOnline = auth.get().status === 'online';
+    if (isOnline && !wasOnline) {
+      manager()
+        .replenishDeviceKeys()
+        .catch(() => {});
+      sweep();
+    }
+    wasOnline = isOnline;
+  }
+  function tellMuted() {
+    const threads = store.muted.ids();
+    if (muted === (muted = JSON.stringify(threads))) return;
+    seams().onMuteChanged?.(threads);
+  }
+
+  failUnfinished();
+  encryption.start();
+  safety.settleLegacyNotice().catch(() => {});
+  tellMuted();
+  const stops = [
+    store.changes.subscribe(tellMuted),
+    auth.subscribe(onAuth),
+    relay.subscribeIncoming(createIntake(context, { receiving, safety, unreadable })),
+  ];
+  const timers = [setInterval(sweep, sweepPause), setInterval(threadSettings.forgetTyping, typingSweepPause)];
+  onAuth();
+  receiving.resumeFiles().catch((error) => console.error('[receive] unfinished files:', reasonOf(error)));
+  historySending.resume();
+
+  return {
+    me,
+    chat,
+    /** Told after every change of anything that `chat` gives. */
+    subscribe: store.changes.subscribe,
+    /** Done once everything that has changed until now is on the phone. */
+    stored: store.stored,
+    /** Photos may have changed while the app was away. */
+    onForeground() {
+      directory.forgetAges();
+      sweep();
+    },
+    /** Writes what is left. */
+    async close() {
+      closed = true;
+      for (const stop of stops) stop();
+      for (const timer of timers) clearInterval(timer);
+      encryption.close();
+      await store.close();
+    },
+  };
+}
+
+async function untilOpened<Opened>(open: () => Promise<Opened>, signal?: AbortSignal): Promise<Opened> {
+  for (let pause = 500; ; pause = Math.min(2 * pause, longestOpeningPause)) {
+    if (signal?.aborted) throw new Error('The chats are not wanted any more');
+    try {
+      return await open();
+    } catch (error) {
+      console.warn('[chat] the stored chats cannot be read yet:', reasonOf(error));
+      await systemClock.wait(pause);
+    }
+  }
+}
+
+type Joined<Parts> = Parts extends [infer First, ...infer Rest] ? First & Joined<Rest> : object;
+
+/** One object with the members of all. Values that are worked out when they are read stay so. */
+const join = <Parts extends object[]>(...parts: Parts) =>
+  Object.defineProperties({}, Object.assign({}, ...parts.map(Object.getOwnPropertyDescriptors))) as Joined<Parts>;

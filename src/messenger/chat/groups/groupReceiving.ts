@@ -1,0 +1,167 @@
+import { applyUpdate, MAX_GROUP_MEMBERS } from '../../core/crypto/groupRules';
+import type { Envelope, GroupCiphertext, GroupUpdate } from '../../core/envelope';
+import { isText } from '../../core/fields';
+import { decodeGroupBody } from '../../core/groupBody';
+import type { EngineContext } from '../engineContext';
+import type { Reading } from '../reading';
+import type { ChatMessage } from '../records';
+import { groupTopic, isGroupMember, type Membership } from './membership';
+
+export type GroupReceiving = ReturnType<typeof createGroupReceiving>;
+
+const textId = ({ g, from, kid, n }: GroupCiphertext) => `${g}:${from}:${kid}:${n}`;
+const placeholderId = (id: string) => `udec:${id}`;
+
+/**
+ * Keys, texts, files and changes of groups. They overtake each other: what comes before the invitation was accepted,
+ * the member was listed or the key arrived waits for that.
+ */
+export function createGroupReceiving(
+  context: EngineContext,
+  { membership, reading }: { membership: Membership; reading: Reading },
+) {
+  const { me, store, now } = context;
+  const { groups, byGroup, groupInvites, groupsEnded, groupKeys, archived, blocked, waiting } = store;
+
+  const report = (name: string, detail = {}) => context.manager().reportRateLimited(name, 'peer', detail);
+
+  /** Whether something of a group can be looked at now; otherwise it is kept. */
+  function isReady(group: string, from: string, text: string, id: string): boolean {
+    const held = groups.get(group);
+    if (isGroupMember(held, from)) return true;
+    if (held) report('group_sender_not_member');
+    waiting.hold(groupTopic(group), id, from, text);
+    return false;
+  }
+
+  function onKey(from: string, { g, from: owner, d }: Extract<Envelope, { k: 'gsk' }>, text: string) {
+    if (!store.groupsEnabled.get() || owner !== from) return;
+    const group = groups.get(g);
+    if (group && !isReady(g, from, text, `key ${from} ${d.keyId}`)) return;
+    groupKeys.accept(g, from, d);
+    store.keepGroupKeys();
+    if (group) membership.retryWaiting(g);
+  }
+
+  function fileText(message: GroupCiphertext, id: string) {
+    const { g, from } = message;
+    const { text, dm, fw } = decodeGroupBody(groupKeys.decrypt(message, true));
+    const isOwn = from === me;
+    const row: ChatMessage = {
+      id,
+      text,
+      out: isOwn,
+      ts: now(),
+      sender: from,
+      ...(isOwn && { status: 'sent' }),
+      ...(dm && { expiresAt: now() + dm * 1000 }),
+      ...(fw && { forwarded: true }),
+    };
+    byGroup.removeRows((held) => held.id === placeholderId(id), g);
+    byGroup.append(g, row);
+    if (isOwn) return;
+    archived.delete(g);
+    reading.sendReceipt(from, 'd', [id]);
+  }
+
+  /** Once the text is stored, the key that opened it can go. */
+  async function forgetKey(message: GroupCiphertext) {
+    await store.stored();
+    groupKeys.filed(message);
+    await store.keepGroupKeys();
+  }
+
+  function onText(from: string, message: GroupCiphertext, text: string) {
+    if (message.from !== from || blocked.has(from)) return;
+    const { g } = message;
+    const id = textId(message);
+    if (byGroup.has(g, id)) {
+      if (from !== me) reading.sendReceipt(from, 'd', [id]);
+      return;
+    }
+    if (!isReady(g, from, text, id)) return;
+    if (!groupKeys.canDecrypt(message)) return waiting.hold(groupTopic(g), id, from, text);
+    try {
+      fileText(message, id);
+      forgetKey(message).catch(() => {});
+    } catch (error) {
+      console.warn('[group] message decrypt failed:', error instanceof Error ? error.message : error);
+      if (byGroup.has(g, placeholderId(id))) return;
+      const row = { id: placeholderId(id), text: '', out: false, ts: now(), count: 1 };
+      byGroup.append(g, { ...row, system: 'undecryptable' });
+    }
+  }
+
+  function onInvitation(from: string, update: GroupUpdate) {
+    const { id, owner, members, epoch, kind } = update;
+    const held = groupInvites.get(id);
+    const isEnded = epoch <= (groupsEnded.get(id) ?? -1);
+    if (from !== owner || isEnded) return;
+    if (held && held.owner !== owner) return report('group_invite_refused');
+    if (held && held.epoch >= epoch) return;
+    const isInvited = members.includes(me) && (held || ['create', 'add', 'remove'].includes(kind));
+    if (isInvited && store.groupsEnabled.get() && !blocked.has(from)) groupInvites.set(id, update);
+  }
+
+  /** Invitations that are held, or still on their way, end with the group and with this account's place in it. */
+  function onEnd(from: string, { id, epoch, kind }: GroupUpdate) {
+    const owner = (groups.get(id) ?? groupInvites.get(id))?.owner;
+    if (owner !== undefined && owner !== from) return report('group_update_refused', { kind });
+    if (kind === 'dissolve') membership.dissolved(id);
+    else if (epoch > (groups.get(id)?.epoch ?? -1)) membership.forget(id, epoch);
+  }
+
+  function onUpdate(from: string, update: GroupUpdate, text: string) {
+    const { id, kind, subject, members, epoch } = update;
+    if (members.length > MAX_GROUP_MEMBERS || !members.every(isText) || !Number.isSafeInteger(epoch)) return;
+    const held = groups.get(id);
+    if (kind === 'leave') {
+      if (held?.owner === me && subject === from) membership.removeFromGroup(id, from);
+      return;
+    }
+    if (kind === 'dissolve' || (kind === 'remove' && subject === me)) return onEnd(from, update);
+    if (!held) {
+      // A new owner of a group that this account is invited to.
+      const invite = groupInvites.get(id);
+      const isHandedOver = kind === 'transfer' && invite?.owner === from && epoch > invite.epoch;
+      return isHandedOver ? groupInvites.set(id, update) : onInvitation(from, update);
+    }
+    if (held.owner !== from) {
+      report('group_update_refused', { kind });
+      // The group may have been handed over to its sender, and that news be late.
+      if (isGroupMember(held, from) && epoch > held.epoch) {
+        waiting.hold(groupTopic(id), `update ${from} ${epoch}`, from, text);
+      }
+      return;
+    }
+    const next = applyUpdate(held, update);
+    if (next && next !== held) membership.adopt(next, 'update');
+  }
+
+  return {
+    /** For a part of a file: whether it can be filed now. */
+    mayFile: (group: string, from: string, text: string, part: string) =>
+      isReady(group, from, text, `file ${from} ${part}`),
+
+    onReceipt(from: string, kind: 'd' | 'r', ids: string[]) {
+      const grow = (list: string[] = []) => (list.includes(from) ? list : [...list, from]);
+      // Only the ids of groups' messages have colons.
+      for (const id of ids.filter((id) => id.includes(':'))) {
+        for (const group of byGroup.ids()) {
+          byGroup.change(group, id, (row) => {
+            const deliveredTo = grow(row.deliveredTo);
+            const readBy = kind === 'r' ? grow(row.readBy) : row.readBy;
+            const isNews = deliveredTo !== row.deliveredTo || readBy !== row.readBy;
+            return row.out && isNews ? { ...row, deliveredTo, ...(readBy && { readBy }) } : row;
+          });
+        }
+      }
+    },
+
+    receive(from: string, envelope: Extract<Envelope, { k: 'gsk' | 'g' | 'gm' }>, text: string) {
+      if (envelope.k === 'gsk') onKey(from, envelope, text);
+      else if (envelope.k === 'g') onText(from, envelope.e, text);
+      else onUpdate(from, envelope.u, text);
+    },
+  };
+}

@@ -1,0 +1,94 @@
+import { createSendOrchestrator, fanoutDelays, type GroupRows } from '../../core/groupSend';
+import { MEDIA_MAX_BYTES } from '../../core/media';
+import { newMsgId, type Status } from '../../core/messages';
+import type { EngineContext } from '../engineContext';
+import type { ChatMedia, ChatMessage } from '../records';
+import { byteLength, type Sending } from '../sending';
+
+export type GroupSending = ReturnType<typeof createGroupSending>;
+
+/** Texts and files to everybody in a group, and the rows that show how far they are. */
+export function createGroupSending(context: EngineContext, sending: Sending) {
+  const { me, store, now } = context;
+  const { byGroup, groups, groupTimers, files } = store;
+
+  const ownRow = (id: string, status: Status, fields: Partial<ChatMessage>, forwarded: boolean): ChatMessage => ({
+    id,
+    text: '',
+    out: true,
+    ts: now(),
+    sender: me,
+    status,
+    ...fields,
+    ...(forwarded && { forwarded }),
+  });
+  const expiry = (timer: number) => (timer > 0 ? { expiresAt: now() + timer * 1000 } : {});
+  const setStatus = (group: string, id: string, status: Status) => byGroup.patch(group, id, { status });
+
+  const rows: GroupRows = {
+    holdText(group, id, text, forwarded) {
+      if (!byGroup.has(group, id)) byGroup.append(group, ownRow(id, 'sending', { text }, forwarded));
+    },
+    holdMedia(group, id, media, oneTime, forwarded) {
+      if (byGroup.has(group, id)) return;
+      const fields = { media: files.keep(media), ...(oneTime && { oneTime }) };
+      byGroup.append(group, ownRow(id, 'sending', fields, forwarded));
+    },
+    clearHold: (group, id) => byGroup.removeRows((row) => row.id === id, group),
+    markUnsent(group, id, text, media, forwarded) {
+      if (byGroup.has(group, id)) setStatus(group, id, 'failed');
+      else byGroup.append(group, ownRow(id, 'failed', { text, ...(media && { media: files.keep(media) }) }, forwarded));
+    },
+    appendOwnText(group, id, _, text, timer, forwarded) {
+      byGroup.append(group, ownRow(id, 'sending', { text, ...expiry(timer) }, forwarded));
+    },
+    appendOwnMedia(group, id, _, media, oneTime, timer, forwarded) {
+      rows.holdMedia(group, id, media, oneTime, forwarded);
+      byGroup.patch(group, id, { status: 'sending', ...expiry(timer) });
+    },
+    setStatus,
+  };
+
+  const orchestrator = createSendOrchestrator({
+    manager: context.manager,
+    groupKeys: () => store.groupKeys,
+    persistGroupKeys: store.keepGroupKeys,
+    fanoutSend: async (to, envelope, options, ownCopy) => (await context.send(to, envelope, options, ownCopy)).reached,
+    dispatchMedia: (to, id, media, oneTime, resent, forwarded, groupId, timer, ownCopy) =>
+      sending.sendFile(to, media, { id, oneTime, resent, forwarded, groupId, timer, ownCopy }).catch(() => false),
+    group: (group) => groups.get(group),
+    groupTimer: (group) => groupTimers.get(group) ?? 0,
+    diag: (name, detail) => context.seams().onDiagnostic?.(name, detail),
+    newId: newMsgId,
+    fanoutDelays: context.fanoutDelays ?? fanoutDelays,
+    ui: rows,
+  });
+
+  return {
+    fanOut: orchestrator.fanOut,
+    runRekeyPlan: orchestrator.runRekeyPlan,
+
+    actions: {
+      sendGroup(group: string, text: string, forwarded?: boolean) {
+        const trimmed = text.trim();
+        if (trimmed && groups.has(group)) orchestrator.sendGroup(group, me, trimmed, forwarded);
+      },
+
+      sendGroupMedia(group: string, media: ChatMedia, oneTime?: boolean, forwarded?: boolean) {
+        if (!media.b64 || !groups.has(group)) return;
+        const isTooLarge = byteLength(media.b64) > MEDIA_MAX_BYTES;
+        if (isTooLarge) rows.markUnsent(group, newMsgId(), '', media, forwarded === true);
+        else orchestrator.sendGroupMedia(group, me, media, oneTime, forwarded);
+      },
+
+      async retryGroupMessage(group: string, id: string) {
+        const row = byGroup.row(group, id);
+        if (row?.status !== 'failed' || !groups.has(group)) return;
+        setStatus(group, id, 'sending');
+        const media = row.media && (await files.read(row.media));
+        if (media === null) return setStatus(group, id, 'failed');
+        await orchestrator.retryGroup(group, id, me, row.text, media, row.forwarded, row.oneTime);
+      },
+    },
+  };
+}

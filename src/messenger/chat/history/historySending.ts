@@ -1,0 +1,135 @@
+import { type BackfillItem, enumerateBackfill, itemFrames, totalFrames } from '../../core/backfill';
+import { systemClock } from '../../core/crypto/manager/services';
+import { acctBeginEnvelope, acctDoneEnvelope, type ContactSyncRecord } from '../../core/envelope';
+import type { EngineContext } from '../engineContext';
+import type { BackfillSending, ChatMessage, PersonRecord } from '../records';
+
+const recordName = 'backfill.transfer';
+const queueName = 'backfill.waiting';
+const nextTry = 1000;
+
+/** How far a transfer is. It outlives restarts. */
+interface BackfillCursor {
+  deviceId: string;
+  /** Newer messages reach the device by themselves. */
+  snapshot: number;
+  /** The items that were sent, and the place of the last one: items before it may have expired since. */
+  cursor: number;
+  last?: string;
+}
+
+export const toContactSync = (person: PersonRecord): ContactSyncRecord => ({
+  userId: person.userId,
+  handle: person.handle,
+  colorIndex: person.colorIndex,
+  ...(person.avatar && { avatar: person.avatar }),
+  firstContactAt: person.firstContactAt,
+  lastTalkedAt: person.lastTalkedAt,
+  saved: person.saved === true,
+  ...(person.saved && person.savedAt && { savedAt: person.savedAt }),
+  name: person.name ?? '',
+  ...(person.provenance && { provenance: person.provenance }),
+});
+
+/** Hands this phone's history to new devices of the account, one after the other. */
+export function createHistorySending(context: EngineContext) {
+  const { me, store, now } = context;
+  const { records } = store;
+  const progress = store.changes.cell<BackfillSending | null>(null);
+  let isRunning = false;
+
+  const report = (name: string, detail: object) => context.seams().onDiagnostic?.(name, { ...detail });
+  const load = async <Value>(name: string) => records.loadPlain<Value>(name).catch(() => null);
+  const keep = (name: string, value: unknown) => records.savePlain(name, value).catch(() => {});
+
+  function items(snapshot: number) {
+    const { people, groups, groupNames, messages, byGroup, groupKeys } = store;
+    const source = {
+      contacts: people.entries().map(([, person]) => toContactSync(person)),
+      conversations: messages.ids().map((id) => [id, messages.rows(id)] as const),
+      groups: groups.entries().map(([id, group]) => ({ ...group, name: groupNames.get(id) })),
+      groupConversations: byGroup.ids().map((id) => [id, byGroup.rows(id)] as const),
+      receivingChains: groupKeys.snapshot().recv,
+    };
+    return enumerateBackfill<ChatMessage>(source, snapshot, now());
+  }
+
+  /** Waits for a connection that takes the frame. */
+  async function sendFrame(device: string, envelope: string) {
+    const ciphertext = await context.manager().encryptToMyDevice(device, envelope);
+    while (!context.relayNow(me, ciphertext, device)) {
+      if (context.isClosed()) throw new Error('the chats were closed');
+      await systemClock.wait(nextTry);
+    }
+  }
+
+  async function envelopesOf(item: BackfillItem<ChatMessage>) {
+    const row = 'message' in item ? item.message : undefined;
+    const media = row?.media && (await store.files.read(row.media));
+    // A file that is gone meanwhile leaves nothing to show.
+    return row?.media && !media ? [] : itemFrames(item, now(), media?.b64);
+  }
+
+  async function transfer({ deviceId, snapshot, cursor, last }: BackfillCursor) {
+    const all = items(snapshot);
+    const isSent = (item: BackfillItem<ChatMessage>, index: number) =>
+      last === undefined ? index < cursor : item.order <= last;
+    const left = all.filter((item, index) => !isSent(item, index));
+    const total = totalFrames(all);
+    let sent = total - totalFrames(left);
+    let done = all.length - left.length;
+    progress.set({ deviceId, total, sent });
+    if (cursor === 0) await sendFrame(deviceId, acctBeginEnvelope(total));
+    for (const item of left) {
+      for (const envelope of await envelopesOf(item)) {
+        await sendFrame(deviceId, envelope);
+        sent += 1;
+        progress.set({ deviceId, total, sent });
+      }
+      done += 1;
+      await keep(recordName, { deviceId, snapshot, cursor: done, last: item.order });
+    }
+    await sendFrame(deviceId, acctDoneEnvelope());
+    report('backfill_send_done', { total });
+  }
+
+  /** One transfer at a time; the others wait. A transfer that fails goes on at the next start. */
+  async function run() {
+    if (isRunning) return;
+    isRunning = true;
+    try {
+      for (;;) {
+        const cursor = await load<BackfillCursor>(recordName);
+        // The record is the phone's, and may be another account's.
+        if (cursor?.deviceId.startsWith(`${me}.`)) await transfer(cursor);
+        const [next, ...rest] = (await load<BackfillCursor[]>(queueName)) ?? [];
+        await keep(queueName, rest);
+        await keep(recordName, next ?? null);
+        if (!next) break;
+      }
+    } catch (error) {
+      const err = error instanceof Error ? error.message.slice(0, 120) : typeof error;
+      console.warn('[backfill] transfer interrupted:', err);
+      report('backfill_interrupted', { err });
+    } finally {
+      isRunning = false;
+      progress.set(null);
+    }
+  }
+
+  return {
+    reads: {
+      get backfillSend() {
+        return progress.get();
+      },
+    },
+    resume: run,
+
+    async start(deviceId: string) {
+      const waiting = (await load<BackfillCursor[]>(queueName)) ?? [];
+      const others = waiting.filter((cursor) => cursor.deviceId !== deviceId);
+      await keep(queueName, [...others, { deviceId, snapshot: now(), cursor: 0 }]);
+      await run();
+    },
+  };
+}

@@ -1,0 +1,34 @@
+import { acctContactEnvelope } from '../core/envelope';
+import type { LinkActions } from './chat';
+import { type EngineContext, sendQuietly } from './engineContext';
+import { toContactSync } from './history/historySending';
+import type { PersonRecord } from './records';
+
+/** The account's other devices: what they are told, and how they come and go. */
+export function createOwnDevices(context: EngineContext, startBackfill: (device: string) => void) {
+  const { manager } = context;
+
+  async function tellOwnDevices(envelope: string) {
+    const frames = await manager().syncToMyDevices(envelope);
+    for (const { to, toDevice, ciphertext } of frames) context.relay.relaySend(to, ciphertext, { toDevice });
+  }
+
+  const linking: LinkActions = {
+    pendingLinks: () => manager().pendingLinks(),
+    approveLink: (device, code) => manager().approveLink(device, code),
+    rejectLink: (device) => manager().rejectLink(device),
+    linkedDevices: () => manager().linkedDevices(),
+    removeLinkedDevice: (device) => manager().removeLinkedDevice(device),
+    myLinkCode: () => manager().myLinkCode(),
+    linkStatus: () => manager().linkStatus(),
+    startBackfill,
+    /** Only a device that is being linked has something to try again, and this one is the account's first. */
+    retryLink() {},
+  };
+
+  return {
+    actions: { linking },
+    syncContact: (person: PersonRecord) =>
+      sendQuietly(tellOwnDevices(acctContactEnvelope(toContactSync(person))), 'contact'),
+  };
+}

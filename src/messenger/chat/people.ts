@@ -1,0 +1,195 @@
+import type { EngineContext } from './engineContext';
+import type { BackupPerson, PeerEntry, PersonRecord, PersonView, ProvenanceKind, ProvenanceNote } from './records';
+
+const avatarColors = 6;
+export const unknownHandle = 'Someone';
+
+/** The avatar colour of any id. */
+export function colorFor(id: string): number {
+  let hash = 0;
+  for (let at = 0; at < id.length; at += 1) hash = (Math.imul(hash, 31) + id.charCodeAt(at)) >>> 0;
+  return hash % avatarColors;
+}
+
+/** The first character of a name or handle, whole even where it is an emoji. */
+export const initialOf = (text: string) => [...text.replace(/^@/, '')][0]?.toUpperCase() ?? '?';
+
+/** Whether the back end has still to be asked how this user is called. */
+export const isUnresolvedHandle = (user: string, handle: string) => handle === unknownHandle || handle === `@${user}`;
+
+export type People = ReturnType<typeof createPeople>;
+
+/** Who is who: an entry for everybody the account has dealt with, and a contact for everybody it talked to or saved. */
+export function createPeople(
+  { store, now }: Pick<EngineContext, 'store' | 'now'>,
+  { onSaved }: { onSaved(person: PersonRecord): void },
+) {
+  const { peers, people, safety } = store;
+  /** How contact began, until there is a contact to note it with. */
+  const pendingNotes = new Map<string, ProvenanceNote>();
+
+  /** Contacts are shown as their entries are. */
+  function setPeer(user: string, entry: PeerEntry) {
+    peers.set(user, entry);
+    const person = people.get(user);
+    const { handle, colorIndex, avatar } = entry;
+    if (!person || (person.handle === handle && person.colorIndex === colorIndex && person.avatar === avatar)) return;
+    people.set(user, { ...person, handle, colorIndex, avatar });
+  }
+
+  function newPerson(user: string, at: number): PersonRecord {
+    const entry = peers.get(user);
+    return {
+      userId: user,
+      handle: entry?.handle ?? unknownHandle,
+      colorIndex: entry?.colorIndex ?? colorFor(user),
+      ...(entry?.avatar && { avatar: entry.avatar }),
+      firstContactAt: at,
+      lastTalkedAt: at,
+    };
+  }
+
+  function viewOf(person: PersonRecord): PersonView {
+    const { userId, name, provenance, lastTalkedAt } = person;
+    const { handle, colorIndex, avatar } = peers.get(userId) ?? person;
+    return {
+      userId,
+      handle,
+      name,
+      initial: initialOf(name ?? handle),
+      colorIndex,
+      avatar,
+      saved: person.saved === true,
+      lastTalkedAt,
+      safety: safety.get(userId)?.checkedAt ? 'checked' : 'unchecked',
+      provenance,
+    };
+  }
+
+  const steps = {
+    setPeer,
+
+    /** An entry for somebody who is new here, until the handle is known. */
+    ensurePeer(user: string) {
+      if (!peers.has(user)) setPeer(user, { handle: unknownHandle, colorIndex: colorFor(user) });
+    },
+
+    /** Only the first note about somebody counts. */
+    noteProvenance(user: string, kind: ProvenanceKind) {
+      if (people.get(user)?.provenance || pendingNotes.has(user)) return;
+      pendingNotes.set(user, { kind, at: now() });
+    },
+
+    /** A row was exchanged with somebody. */
+    touch(user: string, at: number) {
+      const held = people.get(user);
+      if (held) {
+        if (at > held.lastTalkedAt) people.set(user, { ...held, lastTalkedAt: at });
+        return;
+      }
+      const provenance = pendingNotes.get(user);
+      pendingNotes.delete(user);
+      people.set(user, { ...newPerson(user, at), ...(provenance && { provenance }) });
+    },
+  };
+
+  return {
+    ...steps,
+
+    reads: {
+      people: () =>
+        people
+          .entries()
+          .map(([, person]) => viewOf(person))
+          .sort((a, b) => b.lastTalkedAt - a.lastTalkedAt),
+
+      personFor(user: string): PersonView | undefined {
+        const person = people.get(user);
+        return person && { ...viewOf(person), savedAt: person.savedAt };
+      },
+
+      nameFor: (user: string) => people.get(user)?.name,
+      handleFor: (user: string) => (user ? (peers.get(user)?.handle ?? unknownHandle) : ''),
+
+      savedForBackup: (): BackupPerson[] =>
+        people.entries().flatMap(([userId, { handle, name, provenance, firstContactAt, saved, savedAt }]) => {
+          if (!saved) return [];
+          return {
+            userId,
+            handle: peers.get(userId)?.handle ?? handle,
+            ...(name && { name }),
+            ...(provenance && { provenance }),
+            firstContactAt,
+            saved,
+            ...(savedAt && { savedAt }),
+          };
+        }),
+    },
+
+    actions: {
+      registerPeer(
+        user: string,
+        handle: string,
+        colorIndex?: number,
+        avatar?: string,
+        provenance?: ProvenanceKind,
+        photo?: string,
+      ) {
+        if (!user) return;
+        if (provenance) steps.noteProvenance(user, provenance);
+        const held = peers.get(user);
+        const entry: PeerEntry = {
+          handle,
+          colorIndex: colorIndex ?? held?.colorIndex ?? colorFor(user),
+          ...(held?.avatar && { avatar: held.avatar }),
+          ...(held?.photo && { photo: held.photo }),
+          ...(avatar && { avatar }),
+          ...(photo && { photo }),
+        };
+        setPeer(user, entry);
+        store.accepted.set(user, true);
+      },
+
+      /** Without a name, an earlier one goes. */
+      savePerson(user: string, name?: string) {
+        if (!user) return;
+        const held = people.get(user) ?? newPerson(user, now());
+        const { name: _, ...rest } = held;
+        const given = name?.trim();
+        const person = { ...rest, saved: true, savedAt: held.savedAt ?? now(), ...(given && { name: given }) };
+        people.set(user, person);
+        onSaved(person);
+      },
+
+      unsavePerson(user: string) {
+        const held = people.get(user);
+        if (!held) return;
+        const { savedAt: _, ...rest } = held;
+        const person = { ...rest, saved: false };
+        people.set(user, person);
+        onSaved(person);
+      },
+
+      /** What is held already stays as it is. */
+      restorePeople(list: BackupPerson[]) {
+        for (const { userId, handle, name, provenance, firstContactAt, savedAt = firstContactAt } of list) {
+          const colorIndex = colorFor(userId);
+          if (!peers.has(userId)) peers.set(userId, { handle, colorIndex });
+          if (people.has(userId)) continue;
+          people.set(userId, {
+            userId,
+            handle,
+            colorIndex,
+            firstContactAt,
+            lastTalkedAt: firstContactAt,
+            saved: true,
+            savedAt,
+            ...(name && { name }),
+            ...(provenance && { provenance }),
+          });
+        }
+        return list.length;
+      },
+    },
+  };
+}

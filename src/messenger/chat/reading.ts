@@ -1,0 +1,78 @@
+import { receiptEnvelope } from '../core/envelope';
+import { isVisible } from './conversations';
+import { type EngineContext, sendQuietly } from './engineContext';
+import type { ChatMessage } from './records';
+import type { Collection } from './store/collection';
+import type { Threads } from './store/threads';
+
+export type Reading = ReturnType<typeof createReading>;
+
+/** What was read up to when, and the receipts that say so. */
+export function createReading(context: EngineContext) {
+  const { me, store, now } = context;
+  const { messages, byGroup, lastRead, groupRead, accepted } = store;
+  /** Rows that their senders know to be read. */
+  const receipted = new Set<string>();
+
+  function sendReceipt(peer: string, kind: 'd' | 'r', ids: string[]) {
+    if (ids.length > 0) sendQuietly(context.send(peer, receiptEnvelope(kind, ids)), 'receipt');
+  }
+
+  /** Moves the mark to now. False when nothing has come since it was set last. */
+  function moveMark(marks: Collection<number>, id: string, rows: ChatMessage[]) {
+    const readAt = marks.get(id) ?? 0;
+    if (!rows.some((row) => row.ts > readAt)) return false;
+    marks.set(id, now());
+    return true;
+  }
+
+  /** Tells each sender which rows were read, unless receipts are off. Rows that were told of before are left out. */
+  async function tellRead(rows: { id: string; sender: string }[]) {
+    const untold = rows.filter(({ id }) => !receipted.has(id));
+    if (untold.length === 0 || !(await store.isOn('readReceipts'))) return;
+    const bySender = new Map<string, string[]>();
+    for (const { id, sender } of untold) {
+      receipted.add(id);
+      bySender.set(sender, [...(bySender.get(sender) ?? []), id]);
+    }
+    for (const [sender, ids] of bySender) sendReceipt(sender, 'r', ids);
+  }
+
+  /** Text and file of a one-time row go for good. Gives the row as it was, or nothing when there is none to open. */
+  function spend(threads: Threads, thread: string, id: string) {
+    const row = threads.row(thread, id);
+    if (!row?.oneTime || row.out || row.spent) return undefined;
+    threads.change(thread, id, ({ media: _, ...held }) => ({ ...held, text: '', spent: true }));
+    return row;
+  }
+
+  return {
+    sendReceipt,
+    clear: () => receipted.clear(),
+
+    actions: {
+      markRead(peer: string) {
+        const inbound = messages.rows(peer).filter((row) => !row.out && isVisible(row));
+        // A request is read without a word to whoever sent it.
+        if (moveMark(lastRead, peer, inbound) && accepted.has(peer)) {
+          tellRead(inbound.map(({ id }) => ({ id, sender: peer })));
+        }
+      },
+
+      markGroupRead(group: string) {
+        const inbound = byGroup.rows(group).filter((row) => !row.out);
+        if (!moveMark(groupRead, group, inbound)) return;
+        tellRead(inbound.flatMap(({ id, sender }) => (sender && sender !== me ? [{ id, sender }] : [])));
+      },
+
+      openOneTime(peer: string, id: string) {
+        if (spend(messages, peer, id) && accepted.has(peer)) tellRead([{ id, sender: peer }]);
+      },
+
+      openGroupOneTime(group: string, id: string) {
+        const sender = spend(byGroup, group, id)?.sender;
+        if (sender && sender !== me) tellRead([{ id, sender }]);
+      },
+    },
+  };
+}

@@ -1,0 +1,202 @@
+import type { MediaChunk, MessageEnvelope } from '../core/envelope';
+import { parseEnvelope } from '../core/envelopeParser';
+import { type AssembledMedia, MediaAssembler } from '../core/media';
+import { advances, statusForKind } from '../core/messages';
+import type { CallSignals } from './calls';
+import type { Conversations } from './conversations';
+import type { Directory } from './directory';
+import type { EngineContext } from './engineContext';
+import type { GroupReceiving } from './groups/groupReceiving';
+import type { HistoryReceiving } from './history/historyReceiving';
+import type { People } from './people';
+import type { Reading } from './reading';
+import type { ChatMedia, ChatMessage } from './records';
+import type { ThreadSettings } from './threadSettings';
+
+const mediaTypes = [
+  'image/jpeg',
+  'image/png',
+  'image/webp',
+  'image/gif',
+  'image/heic',
+  'audio/mp4',
+  'audio/aac',
+  'audio/mpeg',
+  'audio/ogg',
+  'audio/webm',
+  'audio/wav',
+];
+
+/** One of the known types: what a peer writes there ends up in addresses and players. */
+export function readMediaType(mime: string): string {
+  const [type = ''] = mime.toLowerCase().split(';');
+  return mediaTypes.find((known) => known === type.trim()) ?? (type.startsWith('audio/') ? 'audio/mp4' : 'image/jpeg');
+}
+
+export const mediaOf = ({ mime, b64, name, dur }: AssembledMedia): ChatMedia => ({
+  mime: readMediaType(mime),
+  b64,
+  name,
+  durationMs: dur,
+});
+
+/** The marks of a message as its row has them. Its time runs from `since`. */
+export const marksOf = ({ ot, dm, fw }: Pick<MessageEnvelope, 'ot' | 'dm' | 'fw'>, since: number) => ({
+  ...(ot && { oneTime: true as const }),
+  ...(dm && { expiresAt: since + dm * 1000 }),
+  ...(fw && { forwarded: true as const }),
+});
+
+interface Parts {
+  conversations: Conversations;
+  directory: Directory;
+  people: People;
+  reading: Reading;
+  threadSettings: ThreadSettings;
+  groups: GroupReceiving;
+  history: HistoryReceiving;
+  calls: CallSignals;
+}
+
+export type Receiving = ReturnType<typeof createReceiving>;
+
+/** Files what an opened message brings. Whatever comes a second time changes nothing. */
+export function createReceiving(context: EngineContext, parts: Parts) {
+  const { me, store, now } = context;
+  const { messages, byGroup, subjects, shoutRefByPeer, accepted, blocked, waiting } = store;
+  const { conversations, directory, people, reading, threadSettings, groups, history, calls } = parts;
+  const assembler = new MediaAssembler();
+
+  /** The whole file once its last part is there. Until then its parts are kept, since their frames are acknowledged. */
+  function assemble(road: string, from: string, chunk: MediaChunk, text: string): ChatMedia | undefined {
+    const topic = `file ${road} ${from} ${chunk.id}`;
+    const whole = assembler.add(chunk, `${road} ${from}`);
+    if (!whole) {
+      waiting.hold(topic, String(chunk.seq), from, text);
+      return undefined;
+    }
+    waiting.drop(topic);
+    return mediaOf(whole);
+  }
+
+  /** Whether the row was new. */
+  function fileInbound(peer: string, row: Omit<ChatMessage, 'out' | 'ts'>, media?: ChatMedia): boolean {
+    const isNew = !messages.has(peer, row.id);
+    // An account that writes to itself has written the text.
+    const side = peer === me ? { out: true, status: 'sent' as const } : { out: false };
+    if (isNew)
+      conversations.file(peer, { ...row, ...side, ts: now(), ...(media && { media: store.files.keep(media) }) });
+    if (peer !== me) reading.sendReceipt(peer, 'd', [row.id]);
+    return isNew;
+  }
+
+  function meet(from: string, postRef?: string) {
+    directory.register(from);
+    people.noteProvenance(from, postRef ? 'shout' : 'they-first');
+    threadSettings.peerStopped(from);
+    if (postRef && !shoutRefByPeer.has(from)) shoutRefByPeer.set(from, postRef);
+  }
+
+  function onChunk(from: string, chunk: MediaChunk, text: string): boolean {
+    const group = chunk.g;
+    if (group && from !== me && !groups.mayFile(group, from, text, `${chunk.id} ${chunk.seq}`)) return false;
+    if (from !== me) meet(from);
+    const media = assemble('live', from, chunk, text);
+    if (media && group) {
+      const { id } = chunk;
+      const own = from === me;
+      if (!byGroup.has(group, id)) {
+        const row = { id, text: '', out: own, ts: now(), sender: from, ...marksOf(chunk, now()) };
+        byGroup.append(group, { ...row, media: store.files.keep(media), ...(own && { status: 'sent' }) });
+      }
+      if (!own) reading.sendReceipt(from, 'd', [id]);
+    } else if (media) {
+      fileInbound(from, { id: chunk.id, text: '', ...marksOf(chunk, now()) }, media);
+    }
+    return chunk.rs === 1;
+  }
+
+  /** What this account wrote on another of its devices. */
+  function onOwnCopy(to: string, text: string, ts: number, whole: string) {
+    const copy = parseEnvelope(text);
+    if (copy.k !== 'm' && (copy.k !== 'x' || copy.g)) return;
+    const media = copy.k === 'x' ? assemble('own', me, copy, whole) : undefined;
+    if ((copy.k === 'x' && !media) || messages.has(to, copy.id)) return;
+    directory.register(to);
+    const body = copy.k === 'm' ? { text: copy.body } : { text: '', media: media && store.files.keep(media) };
+    conversations.file(to, { id: copy.id, ...body, out: true, ts, status: 'sent', ...marksOf(copy, ts) });
+  }
+
+  async function onReceipt(from: string, kind: 'd' | 'r', ids: string[]) {
+    context.noteReceipts(from, ids);
+    if (kind === 'r' && !(await store.isOn('readReceipts'))) return;
+    const status = statusForKind(kind);
+    for (const id of ids) {
+      messages.change(from, id, (row) =>
+        row.out && row.status !== 'failed' && advances(row.status, status) ? { ...row, status } : row,
+      );
+    }
+    groups.onReceipt(from, kind, ids);
+  }
+
+  /**
+   * True when a message that was sent again had been missing here. What a blocked person writes is dropped; only the
+   * keys and changes of common groups still count, since the others' messages depend on them.
+   */
+  function receive(from: string, text: string): boolean {
+    const envelope = parseEnvelope(text);
+    const isBlocked = blocked.has(from);
+    switch (envelope.k) {
+      case 'm': {
+        if (isBlocked) return false;
+        meet(from, envelope.sc);
+        const { id, body, rs } = envelope;
+        return fileInbound(from, { id, text: body, ...marksOf(envelope, now()) }) && rs === 1;
+      }
+      case 'x':
+        return !isBlocked && onChunk(from, envelope, text);
+      case 'r':
+        onReceipt(from, envelope.kind, envelope.ids);
+        return false;
+      case 't':
+        if (!isBlocked) threadSettings.peerTypes(from);
+        return false;
+      case 'subj': {
+        const { origin, subject, ref, ts } = envelope;
+        const isNewer = ts > (subjects.get(from)?.ts ?? Number.NEGATIVE_INFINITY);
+        if (!isBlocked && isNewer) subjects.set(from, { origin, subject, ...(ref && { ref }), ts, by: 'them' });
+        return false;
+      }
+      case 'sync':
+        if (from === me && envelope.to && envelope.to !== me) onOwnCopy(envelope.to, envelope.m, envelope.ts, text);
+        return false;
+      case 'acct':
+        if (from === me) history.receive(envelope, (chunk) => assemble('history', me, chunk, text));
+        return false;
+      case 'call':
+        if (envelope.s.t !== 'offer' || (accepted.has(from) && !isBlocked)) calls.onSignal(from, envelope.s);
+        return false;
+      case 'gcall':
+        if (!isBlocked) calls.onGroupSignal(from, envelope.s);
+        return false;
+      case 'gsk':
+      case 'g':
+      case 'gm':
+        groups.receive(from, envelope, text);
+        return false;
+      case 'ignore':
+        return false;
+    }
+  }
+
+  return {
+    receive,
+
+    /** After a start: files whose parts came before it. */
+    async resumeFiles() {
+      for (const topic of waiting.topics()) if (topic.startsWith('file ')) await waiting.retry(topic, receive);
+    },
+
+    clear: () => assembler.clear(),
+  };
+}

@@ -1,0 +1,92 @@
+import { newMsgId } from '../core/messages';
+import type { EngineContext } from './engineContext';
+import type { ChatMessage, SafetyState } from './records';
+import { addLegacyPhoneRow, legacyPhoneRowId } from './store/olderRecords';
+
+export type Safety = ReturnType<typeof createSafety>;
+
+/**
+ * Keeps back the key changes that are found while a message is worked on, so that their rows stand before it. Outside
+ * of that time they are shown at once.
+ */
+export class KeyChangeHold {
+  peers: string[] = [];
+  isOpen = true;
+}
+
+/** Whether the person at the other end is still the one whose safety words were compared. */
+export function createSafety(context: EngineContext) {
+  const { store, now } = context;
+  const { safety, messages } = store;
+  const shownKeys = new Map<string, string>();
+
+  /** Whoever was checked before is not any more. The row goes before the given message, or to the end. */
+  function recordChange(peer: string, beforeRow?: string) {
+    const at = now();
+    safety.set(peer, { changes: [...(safety.get(peer)?.changes ?? []), at] });
+    const before = beforeRow === undefined ? undefined : messages.row(peer, beforeRow);
+    const row: ChatMessage = {
+      id: `p${newMsgId()}`,
+      text: '',
+      out: false,
+      ts: before?.ts ?? at,
+      system: 'phoneChanged',
+    };
+    messages.append(peer, row, before?.id);
+  }
+
+  return {
+    onKeyChange(peer: string, hold?: object) {
+      if (hold instanceof KeyChangeHold && hold.isOpen) hold.peers.push(peer);
+      else recordChange(peer);
+    },
+
+    showChanges(hold: KeyChangeHold, beforeRow?: string) {
+      hold.isOpen = false;
+      for (const peer of hold.peers) recordChange(peer, beforeRow);
+    },
+
+    /** Earlier versions noted changed keys without showing them. */
+    async settleLegacyNotice() {
+      const settled = 'phoneNoticeSettled';
+      if ((await store.records.loadPlain<boolean>(settled)) === true) return;
+      const manager = context.manager();
+      const changed = await manager.legacyChanges();
+      for (const peer of changed.filter((peer) => !messages.has(peer, legacyPhoneRowId))) {
+        const at = now();
+        safety.set(peer, { changes: [...(safety.get(peer)?.changes ?? []), at] });
+        addLegacyPhoneRow(messages, peer, at);
+      }
+      await store.stored();
+      await manager.settleLegacyChanges(messages.ids().filter((peer) => messages.has(peer, legacyPhoneRowId)));
+      await store.records.savePlain(settled, true);
+    },
+
+    reads: {
+      safetyFor(peer: string): SafetyState {
+        const { checkedAt, changes = [] } = safety.get(peer) ?? {};
+        return { state: checkedAt ? 'checked' : 'unchecked', checkedAt, changes };
+      },
+    },
+
+    actions: {
+      async safetyNumber(peer: string) {
+        const result = await context.manager().safetyNumber(peer);
+        if (result.kind === 'ok') shownKeys.set(peer, result.peerKey);
+        else shownKeys.delete(peer);
+        return result;
+      },
+
+      async markChecked(peer: string) {
+        const key = shownKeys.get(peer);
+        const isSame =
+          key !== undefined &&
+          (await context
+            .manager()
+            .storedKeyIs(peer, key)
+            .catch(() => false));
+        if (isSame) safety.set(peer, { ...safety.get(peer), checkedAt: now() });
+      },
+    },
+  };
+}

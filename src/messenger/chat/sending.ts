@@ -1,0 +1,199 @@
+import { mediaChunkEnvelope, messageEnvelope, selfSyncEnvelope } from '../core/envelope';
+import { gateSelfSync } from '../core/holdGate';
+import { chunkBase64, MEDIA_MAX_BYTES } from '../core/media';
+import { advances, newMsgId, type Status } from '../core/messages';
+import type { Conversations } from './conversations';
+import type { Directory } from './directory';
+import type { EngineContext } from './engineContext';
+import type { People } from './people';
+import type { ChatMedia, ChatMessage } from './records';
+import { KeyChangeHold, type Safety } from './safety';
+
+const resendPause = 4000;
+
+/** What goes with a file besides its content. */
+export interface FileOptions {
+  id: string;
+  oneTime?: boolean;
+  resent?: boolean;
+  forwarded?: boolean;
+  /** Seconds until it disappears. */
+  timer: number;
+  groupId?: string;
+  /** Whether the account's other devices get a copy along with this receiver. */
+  ownCopy: boolean;
+}
+
+/** The size of a file as base64 text says it. */
+export const byteLength = (b64: string) => (b64.length / 4) * 3 - (b64.endsWith('==') ? 2 : b64.endsWith('=') ? 1 : 0);
+
+interface ShoutThread {
+  peerId: string;
+  peerHandle: string;
+  firstMessage?: string;
+  postRef?: string;
+}
+
+export type Sending = ReturnType<typeof createSending>;
+
+/** Texts and files to one person. The row in the thread says all there is to send, so it can be sent again from there. */
+export function createSending(
+  context: EngineContext,
+  parts: { conversations: Conversations; directory: Directory; people: People; safety: Safety },
+) {
+  const { me, store, now } = context;
+  const { conversations, directory, people, safety } = parts;
+  const { messages, timers } = store;
+  /** The last text or file on its way to each person. Those behind it wait, and so keep their order. */
+  const lastSend = new Map<string, Promise<unknown>>();
+  const lastResendAt = new Map<string, number>();
+
+  const setStatus = (peer: string, id: string, status: Status) => messages.patch(peer, id, { status });
+
+  /** Waits until the receiver's device lists can be read. Key changes found on the way are shown before the row. */
+  async function passGate(peer: string, id: string) {
+    let hold = new KeyChangeHold();
+    const isOpen = await gateSelfSync({
+      manager: context.manager,
+      async check(manager) {
+        hold = new KeyChangeHold();
+        try {
+          await manager.ensureSelfSync();
+          await manager.ensurePeersHeld([peer], hold);
+        } finally {
+          safety.showChanges(hold, id);
+        }
+      },
+    });
+    return { isOpen, hold };
+  }
+
+  function sendText(peer: string, row: ChatMessage, resent: boolean, gate: object) {
+    const { id, text, postRef, oneTime, forwarded } = row;
+    const envelope = messageEnvelope(id, text, postRef, oneTime, resent, timers.get(peer), forwarded);
+    const copy = selfSyncEnvelope(peer, envelope, now());
+    return context.send(peer, envelope, { id, notify: true }, copy, gate);
+  }
+
+  /** Whether a device of the receiver was reached. Fails at the first chunk that cannot go. */
+  async function sendFile(to: string, media: ChatMedia, options: FileOptions, gate?: object) {
+    const { id, oneTime, resent, forwarded, timer, groupId, ownCopy } = options;
+    if (byteLength(media.b64) > MEDIA_MAX_BYTES) throw new Error('the file is too large');
+    const chunks = chunkBase64(media.b64);
+    let reached = false;
+    for (const [seq, data] of chunks.entries()) {
+      const envelope = mediaChunkEnvelope({
+        id,
+        seq,
+        total: chunks.length,
+        mime: media.mime,
+        data,
+        name: media.name,
+        dur: media.durationMs,
+        ...(oneTime && { ot: 1 }),
+        ...(resent && { rs: 1 }),
+        ...(timer > 0 && { dm: timer }),
+        ...(forwarded && { fw: 1 }),
+        ...(groupId && { g: groupId }),
+      });
+      const copy = groupId ? envelope : selfSyncEnvelope(to, envelope, now());
+      const relayOptions = { id, notify: seq === 0, ...(groupId && { gid: groupId }) };
+      const sent = await context.send(to, envelope, relayOptions, ownCopy ? copy : undefined, gate);
+      reached ||= sent.reached;
+    }
+    return reached;
+  }
+
+  async function sendRow(peer: string, row: ChatMessage, resent: boolean, gate: object) {
+    if (!row.media) return (await sendText(peer, row, resent, gate)).reached;
+    const media = await store.files.read(row.media);
+    if (!media) throw new Error('the file is gone');
+    const { id, oneTime, forwarded } = row;
+    const options = { id, oneTime, resent, forwarded, timer: timers.get(peer) ?? 0, ownCopy: true };
+    return sendFile(peer, media, options, gate);
+  }
+
+  async function deliver(peer: string, id: string, { resent = false } = {}) {
+    setStatus(peer, id, 'sending');
+    const before = lastSend.get(peer);
+    const send = async () => {
+      const { isOpen, hold } = await passGate(peer, id);
+      await before;
+      const row = messages.row(peer, id);
+      if (!row) return;
+      if (!isOpen) return setStatus(peer, id, 'failed');
+      if (row.expiresAt === undefined) messages.patch(peer, id, conversations.expiryFor(peer));
+      try {
+        // What one writes to oneself may have no other device to go to.
+        const reached = (await sendRow(peer, row, resent, hold)) || peer === me;
+        // A receipt may have come first.
+        messages.change(peer, id, (held) =>
+          advances(held.status, 'sent') ? { ...held, status: reached ? 'sent' : 'failed' } : held,
+        );
+      } catch (error) {
+        console.warn('[send] message could not be sent:', error instanceof Error ? error.message : error);
+        setStatus(peer, id, 'failed');
+      }
+    };
+    const sending = send();
+    lastSend.set(peer, sending);
+    await sending;
+    if (lastSend.get(peer) === sending) lastSend.delete(peer);
+  }
+
+  function write(peer: string, fields: Omit<ChatMessage, 'id' | 'out' | 'ts' | 'status'>) {
+    directory.register(peer);
+    conversations.accept(peer);
+    const id = newMsgId();
+    messages.append(peer, { id, out: true, ts: now(), status: 'sending', ...fields });
+    return id;
+  }
+
+  const marks = (oneTime?: boolean, forwarded?: boolean): Pick<ChatMessage, 'oneTime' | 'forwarded'> => ({
+    ...(oneTime && { oneTime }),
+    ...(forwarded && { forwarded }),
+  });
+
+  function sendTextMessage(peer: string, text: string, postRef?: string, oneTime?: boolean, forwarded?: boolean) {
+    const trimmed = text.trim();
+    if (!peer || !trimmed) return;
+    deliver(peer, write(peer, { text: trimmed, ...(postRef && { postRef }), ...marks(oneTime, forwarded) }));
+  }
+
+  return {
+    sendTextMessage,
+    sendFile,
+
+    /** A new session was made with somebody: what has no receipt may have been lost with the one before. */
+    resendUnconfirmed(peer: string) {
+      const unconfirmed = messages.rows(peer).filter((row) => row.out && row.status === 'sent');
+      if (unconfirmed.length === 0 || now() - (lastResendAt.get(peer) ?? 0) < resendPause) return;
+      lastResendAt.set(peer, now());
+      for (const { id } of unconfirmed) deliver(peer, id, { resent: true });
+    },
+
+    actions: {
+      readMedia: store.files.read,
+
+      /** The host hands over a conversation that begins with the answer to a Shout post. */
+      acceptShoutThread({ peerId, peerHandle, firstMessage = '', postRef }: ShoutThread) {
+        people.actions.registerPeer(peerId, peerHandle);
+        sendTextMessage(peerId, firstMessage, postRef);
+      },
+
+      send: (peer: string, text: string, oneTime?: boolean, forwarded?: boolean) =>
+        sendTextMessage(peer, text, undefined, oneTime, forwarded),
+
+      sendMedia(peer: string, media: ChatMedia, oneTime?: boolean, forwarded?: boolean) {
+        if (!peer || !media.b64) return;
+        const id = write(peer, { text: '', media: store.files.keep(media), ...marks(oneTime, forwarded) });
+        if (byteLength(media.b64) > MEDIA_MAX_BYTES) setStatus(peer, id, 'failed');
+        else deliver(peer, id);
+      },
+
+      retry(peer: string, id: string) {
+        if (messages.row(peer, id)?.status === 'failed') deliver(peer, id);
+      },
+    },
+  };
+}

@@ -1,0 +1,153 @@
+import { type GroupKeySnapshot, GroupKeyStore } from '../../core/crypto/groupKeyStore';
+import type { RecordStore } from '../../core/recordStore';
+import type {
+  BlockRecord,
+  ChatMessage,
+  GroupRecord,
+  GroupUpdate,
+  PeerEntry,
+  PersonRecord,
+  SafetyRecord,
+  ShoutCardEntry,
+  ThreadSubject,
+} from '../records';
+import { type Backing, Collection } from './collection';
+import { MediaFiles } from './mediaFiles';
+import { convertSafetyRecords, splitWholeRecord } from './olderRecords';
+import { ProcessedFrames } from './processedFrames';
+import { RecordWriter } from './recordWriter';
+import { Threads } from './threads';
+import { WaitingEnvelopes } from './waitingEnvelopes';
+import { createChanges } from './watch';
+
+export type ChatStore = Awaited<ReturnType<typeof openChatStore>>;
+
+/** Everything that the chats of one account keep on this phone. Fails while the phone does not give out its key. */
+export async function openChatStore(store: RecordStore, account: string, now: () => number) {
+  const records = store.of(account);
+  const writer = new RecordWriter();
+  const changes = createChanges();
+  const backing: Backing = { records, writer, changes };
+  const files = new MediaFiles(records, writer);
+  const collection = <Value>(name: string) => new Collection<Value>(name, backing);
+
+  const collections = {
+    /** Disappearing time of a conversation's messages, in seconds. */
+    timers: collection<number>('timers'),
+    peers: collection<PeerEntry>('peers'),
+    lastRead: collection<number>('lastRead'),
+    safety: collection<SafetyRecord>('safety'),
+    /** Whose messages are a conversation; those of all others are requests. */
+    accepted: collection<true>('accepted'),
+    blocked: collection<BlockRecord>('blocked'),
+    /** Whom the back end still takes for blocked. */
+    unblocked: collection<true>('unblocked'),
+    shoutCards: collection<ShoutCardEntry>('shoutCards'),
+    shoutRefByPeer: collection<string>('shoutRefByPeer'),
+    subjects: collection<ThreadSubject>('subjects'),
+    promotedShouts: collection<true>('promotedShouts'),
+    people: collection<PersonRecord>('people'),
+    groups: collection<GroupRecord>('groups'),
+    groupNames: collection<string>('groupNames'),
+    groupRead: collection<number>('groupRead'),
+    groupInvites: collection<GroupUpdate>('groupInvites'),
+    /** Up to which epoch a group is over for this account. */
+    groupsEnded: collection<number>('groupsEnded'),
+    groupTimers: collection<number>('groupTimers'),
+    archived: collection<true>('archived'),
+    muted: collection<true>('muted'),
+  };
+  const messages = new Threads('messages', backing, files);
+  const byGroup = new Threads('byGroup', backing, files);
+  const processed = new ProcessedFrames(backing);
+  const waiting = new WaitingEnvelopes(records, writer);
+  const groupKeys = new GroupKeyStore();
+
+  const setting = async (name: string) => (await records.loadPlain<boolean>(name).catch(() => null)) ?? undefined;
+  const keepSetting = (name: string, value: boolean) => {
+    records.savePlain(name, value).catch(() => {});
+  };
+
+  const markersPurged = await setting('markersPurgedV1');
+  const isKept = (row: ChatMessage) => row.expiresAt === undefined || row.expiresAt > now();
+  const isKeptMessage = (row: ChatMessage) => isKept(row) && (markersPurged || row.system !== 'undecryptable');
+  const older = { records, writer, files };
+  const [snapshot, groupsEnabled, callForceRelay] = await Promise.all([
+    records.loadSecure<GroupKeySnapshot>('groupKeys'),
+    setting('groupsEnabled'),
+    setting('callForceRelay'),
+    splitWholeRecord('messages', older).then(() => messages.load(isKeptMessage)),
+    splitWholeRecord('byGroup', older).then(() => byGroup.load(isKept)),
+    processed.load(),
+    waiting.load(),
+    ...Object.values(collections).map((one) => one.load()),
+  ]);
+  groupKeys.load(snapshot);
+  convertSafetyRecords(collections.safety, messages, now());
+  if (!markersPurged) keepSetting('markersPurgedV1', true);
+  if (!(await setting('secPurgedV2'))) store.purgeLegacySecure().finally(() => keepSetting('secPurgedV2', true));
+  const used = [messages, byGroup].flatMap((threads) =>
+    threads.ids().flatMap((id) => threads.rows(id).flatMap(({ media }) => media?.file ?? [])),
+  );
+  files.removeAllBut(new Set(used)).catch(() => {});
+
+  const settings = {
+    /** Whether groups can be made and joined. */
+    groupsEnabled: changes.cell(groupsEnabled !== false),
+    callForceRelay: changes.cell(callForceRelay === true),
+  };
+  const keepGroupKeys = () =>
+    writer.add('groupKeys', 'record', () => records.saveSecure('groupKeys', groupKeys.snapshot()));
+
+  return {
+    ...collections,
+    ...settings,
+    messages,
+    byGroup,
+    files,
+    processed,
+    waiting,
+    records,
+    changes,
+    groupKeys,
+
+    /** Done once the keys are stored, or could not be. */
+    async keepGroupKeys() {
+      keepGroupKeys();
+      await writer.stored().catch(() => {});
+    },
+
+    setSetting(name: keyof typeof settings, on: boolean) {
+      settings[name].set(on);
+      keepSetting(name, on);
+    },
+
+    /** Asked anew each time, since the settings' screens write it. Off when it cannot be read. */
+    isOn: (name: 'readReceipts' | 'typingIndicator') =>
+      records.loadPlain<boolean>(name).then(
+        (value) => value !== false,
+        () => false,
+      ),
+
+    /** Done once everything that has changed until now is on the phone. Fails when some of it could not be written. */
+    stored: () => writer.stored(),
+
+    /** Forgets everything, and turns groups off. Done once it is gone from the phone. */
+    async wipe() {
+      for (const held of [...Object.values(collections), messages, byGroup, processed, waiting, groupKeys])
+        held.clear();
+      keepGroupKeys();
+      await Promise.all(['groupsEnabled', 'callForceRelay'].map((name) => records.savePlain(name, false)));
+      for (const setting of Object.values(settings)) setting.set(false);
+      await files.removeAllBut(new Set());
+      await writer.stored();
+    },
+
+    /** Writes what is left, and nothing after that. */
+    async close() {
+      processed.close();
+      await writer.stored().catch(() => {});
+      records.close();
+    },
+  };
+}

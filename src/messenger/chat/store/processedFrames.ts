@@ -1,0 +1,47 @@
+import type { Backing } from './collection';
+
+const name = 'processedEnvIds';
+const remembered = 2000;
+const writeDelay = 2000;
+
+/** The relay's ids of frames that were handled: it offers a frame again when its acknowledgement was lost. */
+export class ProcessedFrames {
+  /** Oldest first. */
+  #ids = new Set<string>();
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly backing: Backing) {}
+
+  async load() {
+    const stored = await this.backing.records.loadSecure<string[]>(name);
+    if (Array.isArray(stored)) this.#ids = new Set(stored.slice(-remembered));
+  }
+
+  has = (id: string) => this.#ids.has(id);
+
+  add(id: string) {
+    if (this.#ids.has(id)) return;
+    this.#ids.add(id);
+    for (const oldest of this.#ids) {
+      if (this.#ids.size <= remembered) break;
+      this.#ids.delete(oldest);
+    }
+    this.#timer ??= setTimeout(() => this.#write(), writeDelay);
+  }
+
+  clear() {
+    this.#ids.clear();
+    this.#write();
+  }
+
+  close() {
+    clearTimeout(this.#timer);
+  }
+
+  #write() {
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+    const { records, writer } = this.backing;
+    writer.add(name, 'record', () => records.saveSecure(name, [...this.#ids]));
+  }
+}

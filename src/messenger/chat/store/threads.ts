@@ -1,0 +1,145 @@
+import type { ChatMessage } from '../records';
+import type { Backing } from './collection';
+import type { MediaFiles } from './mediaFiles';
+import { noteRead } from './watch';
+
+/** Rows a page takes before the next one is begun. Each change writes one page. */
+const pageSize = 100;
+const noRows: readonly ChatMessage[] = [];
+
+interface Page {
+  number: number;
+  rows: readonly ChatMessage[];
+}
+
+interface Thread {
+  pages: Page[];
+  /** The rows of all pages. */
+  rows: readonly ChatMessage[];
+}
+
+/** Conversations by id, each in pages of its own. A row is replaced, never changed. */
+export class Threads {
+  #threads = new Map<string, Thread>();
+  #version = 0;
+
+  constructor(
+    private readonly name: string,
+    private readonly backing: Backing,
+    private readonly files: MediaFiles,
+  ) {}
+
+  /** Expired rows stay behind. Gives the names of the files that belong to the others. */
+  async load(isKept: (row: ChatMessage) => boolean) {
+    const { records } = this.backing;
+    const names = await records.secureNames(`${this.name}/`);
+    const stored = await Promise.all(names.map((name) => records.loadSecure<ChatMessage[]>(name)));
+    const pages = names.map((name, index) => {
+      const [, id = '', number = ''] = name.split('/');
+      const rows = stored[index];
+      return { id: decodeURIComponent(id), number: Number(number), rows: Array.isArray(rows) ? rows : [] };
+    });
+    for (const { id, number, rows } of pages.sort((a, b) => a.number - b.number)) {
+      const thread = this.#threads.get(id) ?? { pages: [], rows: noRows };
+      thread.pages.push({ number, rows });
+      this.#threads.set(id, thread);
+    }
+    for (const thread of this.#threads.values()) thread.rows = joined(thread.pages);
+    this.removeRows((row) => !isKept(row));
+  }
+
+  rows(id: string): readonly ChatMessage[] {
+    const read = this.#threads.get(id)?.rows ?? noRows;
+    noteRead(() => (this.#threads.get(id)?.rows ?? noRows) === read);
+    return read;
+  }
+
+  row = (id: string, rowId: string) => this.rows(id).findLast((row) => row.id === rowId);
+  has = (id: string, rowId: string) => this.row(id, rowId) !== undefined;
+
+  /** The ids of all threads that have rows. */
+  ids(): string[] {
+    const read = this.#version;
+    noteRead(() => this.#version === read);
+    return [...this.#threads.keys()];
+  }
+
+  /** Where there is no row of the given id, the new one goes to the end. */
+  append(id: string, row: ChatMessage, beforeRow?: string) {
+    if (id === '') return;
+    const before = beforeRow === undefined ? undefined : this.row(id, beforeRow);
+    if (before) return this.#change(id, (rows) => rows.flatMap((held) => (held === before ? [row, held] : [held])));
+
+    const pages = this.#threads.get(id)?.pages ?? [];
+    const last = pages.at(-1);
+    const hasRoom = last && last.rows.length < pageSize;
+    const page = { number: last ? last.number + (hasRoom ? 0 : 1) : 0, rows: [...(hasRoom ? last.rows : []), row] };
+    this.#replace(id, [...(hasRoom ? pages.slice(0, -1) : pages), page], [page.number]);
+  }
+
+  /** Nothing where there is no such row. */
+  change(id: string, rowId: string, change: (row: ChatMessage) => ChatMessage) {
+    const held = this.row(id, rowId);
+    const next = held && change(held);
+    if (!next || next === held) return;
+    this.#change(id, (rows) => rows.map((row) => (row === held ? next : row)));
+    if (held.media && next.media?.file !== held.media.file) this.files.remove(held.media.file);
+  }
+
+  patch = (id: string, rowId: string, fields: Partial<ChatMessage>) =>
+    this.change(id, rowId, (row) => ({ ...row, ...fields }));
+
+  /** Removes rows together with their files, in one thread or in all. */
+  removeRows(isUnwanted: (row: ChatMessage) => boolean, inThread?: string) {
+    for (const id of inThread === undefined ? [...this.#threads.keys()] : [inThread]) {
+      const gone = this.#threads.get(id)?.rows.filter(isUnwanted) ?? [];
+      if (gone.length === 0) continue;
+      const all = new Set(gone);
+      this.#change(id, (rows) => rows.filter((row) => !all.has(row)));
+      for (const { media } of gone) if (media) this.files.remove(media.file);
+    }
+  }
+
+  remove = (id: string) => this.removeRows(() => true, id);
+  clear = () => this.removeRows(() => true);
+
+  #change(id: string, change: (rows: readonly ChatMessage[]) => readonly ChatMessage[]) {
+    const changed: number[] = [];
+    const pages = (this.#threads.get(id)?.pages ?? []).map((page) => {
+      const rows = change(page.rows);
+      if (rows.length === page.rows.length && rows.every((row, index) => row === page.rows[index])) return page;
+      changed.push(page.number);
+      return { ...page, rows };
+    });
+    this.#replace(id, pages, changed);
+  }
+
+  #replace(id: string, pages: Page[], changed: number[]) {
+    const left = pages.filter(({ rows }) => rows.length > 0);
+    if (left.length === 0 || !this.#threads.has(id)) this.#version += 1;
+    if (left.length > 0) this.#threads.set(id, { pages: left, rows: joined(left) });
+    else this.#threads.delete(id);
+    for (const number of changed) this.#write(id, number);
+    this.backing.changes.tell();
+  }
+
+  #write(id: string, number: number) {
+    const { records, writer } = this.backing;
+    const name = pageName(this.name, id, number);
+    const rowsNow = () => this.#threads.get(id)?.pages.find((page) => page.number === number)?.rows;
+    writer.add(name, rowsNow() ? 'record' : 'removal', () => {
+      const rows = rowsNow();
+      return rows ? records.saveSecure(name, rows) : records.removeSecure(name);
+    });
+  }
+}
+
+export const pageName = (name: string, thread: string, number: number) =>
+  `${name}/${encodeURIComponent(thread)}/${number}`;
+
+export const inPages = <Row>(rows: Row[]) =>
+  Array.from({ length: Math.ceil(rows.length / pageSize) }, (_, number) =>
+    rows.slice(number * pageSize, (number + 1) * pageSize),
+  );
+
+const joined = (pages: Page[]) => (pages.length === 1 && pages[0] ? pages[0].rows : pages.flatMap(({ rows }) => rows));

@@ -1,0 +1,117 @@
+import { parseJson } from '#/api/http';
+import { bytesToUtf8, utf8ToBytes } from '#/platform/crypto';
+import { isRecord, isText } from '../../core/fields';
+import { newMsgId } from '../../core/messages';
+import type { AccountRecords } from '../../core/recordStore';
+import type { RecordWriter } from './recordWriter';
+
+const beginning = 'wait-';
+const mostEnvelopes = 2000;
+/** A few large files of one sender. */
+const mostCharacters = 16_000_000;
+
+interface Waiting {
+  /** What it waits for. */
+  topic: string;
+  /** The same envelope is kept once. */
+  id: string;
+  /** Who sent it. */
+  from: string;
+  file: string;
+  size: number;
+  /** Asked for again since it was last tried. */
+  wanted: boolean;
+}
+
+/**
+ * Envelopes that cannot be filed yet: parts of an unfinished file, group texts without their key. They are stored, so
+ * that their frames can be acknowledged. When there are too many of them, or one sender's take too much room, the
+ * oldest go.
+ */
+export class WaitingEnvelopes {
+  /** Oldest first. */
+  #waiting = new Map<string, Waiting>();
+
+  constructor(
+    private readonly records: AccountRecords,
+    private readonly writer: RecordWriter,
+  ) {}
+
+  async load() {
+    const files = (await this.records.fileNames()).filter((name) => name.startsWith(beginning)).sort();
+    const stored = await Promise.all(files.map((file) => this.#read(file)));
+    for (const [index, file] of files.entries()) {
+      const envelope = stored[index];
+      if (envelope) this.#add({ ...envelope, file, size: envelope.text.length, wanted: true });
+      else this.#removeFile(file);
+    }
+  }
+
+  hold(topic: string, id: string, from: string, text: string) {
+    const held = this.#waiting.get(keyOf({ topic, id }));
+    if (held) {
+      held.wanted = true;
+      return;
+    }
+    const file = beginning + newMsgId();
+    this.writer.add(file, 'file', () =>
+      this.records.saveFile(file, utf8ToBytes(JSON.stringify({ topic, id, from, text }))),
+    );
+    this.#add({ topic, id, from, file, size: text.length, wanted: true });
+    const ofSender = [...this.#waiting.values()].filter((waiting) => waiting.from === from);
+    let excess = ofSender.reduce((sum, { size }) => sum + size, 0) - mostCharacters;
+    for (const oldest of ofSender) {
+      if (excess <= 0) break;
+      excess -= oldest.size;
+      this.#remove(oldest);
+    }
+    const [oldest] = this.#waiting.values();
+    if (oldest && this.#waiting.size > mostEnvelopes) this.#remove(oldest);
+  }
+
+  topics = () => new Set([...this.#waiting.values()].map(({ topic }) => topic));
+
+  /** Tries everything that waits for this, oldest first. What is not held again has been filed, and goes. */
+  async retry(topic: string, receive: (from: string, text: string) => void) {
+    await this.writer.stored().catch(() => {});
+    for (const waiting of this.#of(topic)) {
+      const envelope = await this.#read(waiting.file);
+      if (!this.#waiting.has(keyOf(waiting))) continue;
+      waiting.wanted = false;
+      if (envelope) receive(waiting.from, envelope.text);
+      if (!waiting.wanted) this.#remove(waiting);
+    }
+  }
+
+  drop(topic: string) {
+    for (const waiting of this.#of(topic)) this.#remove(waiting);
+  }
+
+  clear() {
+    for (const waiting of this.#waiting.values()) this.#remove(waiting);
+  }
+
+  #of = (topic: string) => [...this.#waiting.values()].filter((waiting) => waiting.topic === topic);
+
+  #add(waiting: Waiting) {
+    this.#waiting.set(keyOf(waiting), waiting);
+  }
+
+  #remove(waiting: Waiting) {
+    if (this.#waiting.delete(keyOf(waiting))) this.#removeFile(waiting.file);
+  }
+
+  #removeFile(file: string) {
+    this.writer.add(file, 'removal', () => this.records.removeFile(file));
+  }
+
+  async #read(file: string) {
+    const bytes = await this.records.loadFile(file);
+    const stored = bytes && parseJson(bytesToUtf8(bytes));
+    if (!isRecord(stored)) return undefined;
+    const { topic, id, from, text } = stored;
+    return isText(topic) && isText(id) && isText(from) && isText(text) ? { topic, id, from, text } : undefined;
+  }
+}
+
+const keyOf = ({ topic, id }: Pick<Waiting, 'topic' | 'id'>) => `${topic} ${id}`;

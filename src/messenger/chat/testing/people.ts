@@ -1,0 +1,87 @@
+import { startForTest } from '../../../../standin/testing.ts';
+import { fanoutDelays } from '../../core/groupSend';
+import { createRest } from '../../core/rest';
+import { createMessengerAuth } from '../../core/session';
+import { createTestPhone } from '../../core/testing';
+import type { TileSeams } from '../../host/tileSeams';
+import { type ChatEngine, openChatEngine } from '../engine';
+
+export interface Person {
+  userId: string;
+  phone: ReturnType<typeof createTestPhone>;
+  readonly engine: ChatEngine;
+  readonly chat: ChatEngine['chat'];
+  setActive(active: boolean): void;
+  /** The app ends and starts again with what it has stored. */
+  restart(): Promise<void>;
+  close(): Promise<void>;
+}
+
+/** A stand-in for the back end, and phones with the real engine on them. */
+export async function openWorld() {
+  const standIn = await startForTest();
+  const url = `${standIn.server.url}/messenger`;
+  const people: Person[] = [];
+
+  async function open(username: string, seams: TileSeams = {}, phone = createTestPhone()): Promise<Person> {
+    const ask = await standIn.as(username);
+    async function start() {
+      const rest = createRest(url);
+      const auth = createMessengerAuth({ rest, records: phone.store, url });
+      await auth.start((await ask('POST', '/launcher/handoff-token', { targetApp: 'messenger' })).body.token);
+      const delays = (count: number) => fanoutDelays(count, 20);
+      const engine = await openChatEngine({
+        auth,
+        rest,
+        records: phone.store,
+        seams: () => seams,
+        fanoutDelays: delays,
+      });
+      return { auth, engine };
+    }
+    let app = await start();
+    async function close() {
+      app.auth.close();
+      await app.engine.close();
+    }
+    const person: Person = {
+      userId: app.engine.me,
+      phone,
+      get engine() {
+        return app.engine;
+      },
+      get chat() {
+        return app.engine.chat;
+      },
+      setActive: (active) => app.auth.setActive(active),
+      async restart() {
+        await close();
+        phone.restart();
+        app = await start();
+      },
+      close,
+    };
+    people.push(person);
+    return person;
+  }
+
+  return {
+    standIn,
+    open,
+    control: (path: string, body?: object) => standIn.ask('POST', `/control/${path}`, body),
+    async reset() {
+      await Promise.all(people.splice(0).map((person) => person.close()));
+      await standIn.ask('POST', '/control/reset');
+    },
+    close: () => standIn.server.close(),
+  };
+}
+
+/** Waits until the condition holds, and fails with what it was waiting for. */
+export async function until(what: string, holds: () => boolean, limit = 20_000) {
+  const end = Date.now() + limit;
+  while (!holds()) {
+    if (Date.now() > end) throw new Error(`Waited in vain until ${what}`);
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+}

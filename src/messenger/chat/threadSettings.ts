@@ -1,0 +1,68 @@
+import { subjectEnvelope, typingEnvelope } from '../core/envelope';
+import { type EngineContext, sendQuietly } from './engineContext';
+import { noteRead } from './store/watch';
+
+const typingPause = 3000;
+const typingShown = 6000;
+
+export type ThreadSettings = ReturnType<typeof createThreadSettings>;
+
+/** The small things about a thread: archived, muted, its timer and subject, and whether the peer is typing. */
+export function createThreadSettings(context: EngineContext) {
+  const { store, now } = context;
+  const { archived, muted, timers, groupTimers, subjects, changes } = store;
+  const typingUntil = new Map<string, number>();
+  const typingToldAt = new Map<string, number>();
+  const isTyping = (peer: string) => (typingUntil.get(peer) ?? 0) > now();
+
+  return {
+    peerTypes(peer: string) {
+      typingUntil.set(peer, now() + typingShown);
+      changes.tell();
+    },
+
+    peerStopped(peer: string) {
+      if (typingUntil.delete(peer)) changes.tell();
+    },
+
+    /** Run every two seconds, so that screens notice when somebody has stopped. */
+    forgetTyping() {
+      for (const peer of typingUntil.keys()) if (!isTyping(peer)) this.peerStopped(peer);
+    },
+
+    reads: {
+      isArchived: (thread: string) => archived.has(thread),
+      isThreadMuted: (thread: string) => muted.has(thread),
+      timerFor: (peer: string) => timers.get(peer) ?? 0,
+      groupTimerFor: (group: string) => groupTimers.get(group) ?? 0,
+      subjectFor: (peer: string) => subjects.get(peer),
+      typingFor(peer: string) {
+        const read = isTyping(peer);
+        noteRead(() => isTyping(peer) === read);
+        return read;
+      },
+    },
+
+    actions: {
+      archiveThread: (thread: string) => archived.set(thread, true),
+      unarchiveThread: (thread: string) => archived.delete(thread),
+      muteThread: (thread: string) => muted.set(thread, true),
+      unmuteThread: (thread: string) => muted.delete(thread),
+      setTimer: (peer: string, seconds: number) => timers.set(peer, seconds),
+      setGroupTimer: (group: string, seconds: number) => groupTimers.set(group, seconds),
+
+      setSubject(peer: string, subject: string) {
+        if (!peer) return;
+        const ts = now();
+        subjects.set(peer, { origin: 'hand', subject, ts, by: 'me' });
+        sendQuietly(context.send(peer, subjectEnvelope('hand', subject, ts)), 'subject');
+      },
+
+      async sendTyping(peer: string) {
+        if (!peer || now() - (typingToldAt.get(peer) ?? 0) < typingPause) return;
+        typingToldAt.set(peer, now());
+        if (await store.isOn('typingIndicator')) sendQuietly(context.send(peer, typingEnvelope()), 'typing');
+      },
+    },
+  };
+}

@@ -1,0 +1,94 @@
+import { newMsgId } from '../core/messages';
+import type { Directory } from './directory';
+import type { EngineContext } from './engineContext';
+import type { ChatMessage } from './records';
+
+export type Unreadable = ReturnType<typeof createUnreadable>;
+
+const isTransient = (row: ChatMessage) => row.system === 'undecryptable' && !row.permanent;
+
+/** Rows that stand for messages which could not be opened. They go as the messages are sent again and can be read. */
+export function createUnreadable({ store, relay, now }: EngineContext, directory: Directory) {
+  const { messages } = store;
+  /** How many messages each person sent that this phone could not open, and that have not come again. */
+  const missing = new Map<string, number>();
+  /** The same for messages from before this phone. */
+  const missingFromBefore = new Map<string, number>();
+  /** Frames that the relay keeps until they can be opened, with who sent them. */
+  const kept = new Map<string, string>();
+
+  const marker = (id: string, fields: Partial<ChatMessage>): ChatMessage => ({
+    id: id + newMsgId(),
+    text: '',
+    out: false,
+    ts: now(),
+    ...fields,
+  });
+
+  function countMissing(peer: string, change: number) {
+    const count = Math.max(0, (missing.get(peer) ?? 0) + change);
+    missing.set(peer, count);
+    const held = messages.rows(peer).find(isTransient);
+    messages.removeRows(isTransient, peer);
+    if (count === 0) return;
+    const row = marker('u', { system: 'undecryptable', count });
+    messages.append(peer, { ...row, id: held?.id ?? row.id });
+  }
+
+  return {
+    /** Without `keptFrame` the frame is acknowledged: its sender makes a new session and sends the message again. */
+    onUnreadable(peer: string, keptFrame?: string) {
+      directory.register(peer);
+      const isKnown = keptFrame !== undefined && kept.has(keptFrame);
+      if (keptFrame !== undefined) kept.set(keptFrame, peer);
+      countMissing(peer, isKnown ? 0 : 1);
+    },
+
+    onPrePhone(peer: string) {
+      directory.register(peer);
+      missingFromBefore.set(peer, (missingFromBefore.get(peer) ?? 0) + 1);
+      const isShown = messages.rows(peer).some((row) => row.system === 'prePhone');
+      if (!isShown) messages.append(peer, marker('h', { system: 'prePhone' }));
+    },
+
+    /** The relay gave up on a frame: the message is lost for good. */
+    onExpired(frame: string) {
+      const peer = kept.get(frame);
+      if (peer === undefined) {
+        console.warn('[relay] a held message expired unattributed (never decrypted, no peer)');
+        return;
+      }
+      kept.delete(frame);
+      directory.register(peer);
+      messages.append(peer, marker('x', { system: 'undecryptable', count: 1, permanent: true }));
+      countMissing(peer, -1);
+    },
+
+    /** A message that was sent again has been read. */
+    onRecovered(peer: string) {
+      const before = missingFromBefore.get(peer) ?? 0;
+      if (before > 0) {
+        missingFromBefore.set(peer, before - 1);
+        if (before === 1) messages.removeRows((row) => row.system === 'prePhone', peer);
+      } else if ((missing.get(peer) ?? 0) > 0) {
+        countMissing(peer, -1);
+      } else {
+        const lost = messages.rows(peer).find((row) => row.system === 'undecryptable' && row.permanent);
+        if (lost) messages.removeRows((row) => row === lost, peer);
+      }
+    },
+
+    /** With a new session the peer sends again what was lost, so the relay need not keep it. */
+    releaseKept(peer: string) {
+      for (const [frame, sender] of kept) {
+        if (sender !== peer) continue;
+        relay.relayRecv(frame);
+        kept.delete(frame);
+      }
+    },
+
+    clear() {
+      for (const held of [missing, missingFromBefore, kept]) held.clear();
+    },
+  };
+}

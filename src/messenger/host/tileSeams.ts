@@ -1,0 +1,79 @@
+import { createContext } from 'react';
+import type { MessagesBackupSummary } from '#/api/backupState';
+import type { CallMedia } from '../calls/callMedia.types';
+import type { ChatMedia, ShoutCard } from '../chat/records';
+
+/** A conversation that begins with the answer to a Shout post. */
+export interface InboundThread {
+  peerId: string;
+  peerHandle: string;
+  postRef: string;
+  firstMessage: string;
+}
+
+export interface CallHandlers {
+  /** A call that the phone heard of by a push; its caller may be unknown. */
+  onIncomingCallPush(callId: string, caller: string): void;
+  onNativeCallAction(callId: string, action: 'accept' | 'decline' | 'end'): void;
+}
+
+/**
+ * All that the messenger can ask of the app around it. A host may lack any of it: the messenger then leaves out what
+ * needs it. Every change of a value makes a new record, so members are read from the present one each time.
+ */
+export interface TileSeams {
+  /** Hides the messenger and shows the launcher. */
+  onClose?(): void;
+  inboundThread?: InboundThread;
+  onExitToShout?(): void;
+  /** Answers from memory, and asks the back end in the background: the next call may know more. */
+  onResolveShoutPost?(postRef: string): ShoutCard | null;
+  onSavePhoto?(mime: string, b64: string): Promise<void>;
+
+  startVoiceRecording?(): void;
+  stopVoiceRecording?(): Promise<Required<Pick<ChatMedia, 'mime' | 'b64' | 'durationMs'>> | null>;
+  cancelVoiceRecording?(): void;
+  /** Done when the note has been played to its end. */
+  playVoiceNote?(mime: string, b64: string): Promise<void>;
+  stopVoiceNote?(): void;
+
+  /** For looking up numbers in the reports of other workers. */
+  lookupAppKey?: string;
+  onSeeCaveoReports?(number: string): void;
+
+  /** The room that the app's tab bar takes over the messenger, in layout points. */
+  bottomBarInset?: number;
+  lang?: 'en' | 'pt' | 'es' | 'th';
+
+  getBackupPassword?(): string | null;
+  passwordChangedAt?: number;
+  onBackupState?(summary: MessagesBackupSummary): void;
+
+  /** Null when the scan was given up. */
+  onScanCode?(): Promise<string | null>;
+  displayName?: string;
+
+  /** One more each time the messenger is opened. */
+  openNonce?: number;
+  openConversationPeerId?: string;
+  onConversationOpened?(): void;
+  inboundShareCode?: string;
+  onShareCodeConsumed?(): void;
+  onInboundConsumed?(): void;
+
+  /** Null for the messenger's lists. */
+  onThreadPresence?(thread: string | null, foreground: boolean): void;
+  onBadgeCounts?(messages: number, shoutAnswers: number): void;
+
+  createCallMedia?(): CallMedia;
+  registerCallHandlers?(handlers: CallHandlers): void;
+  reportIncomingCall?(callId: string, label: string): void;
+  updateNativeCall?(callId: string, state: 'connecting' | 'connected' | 'ended', endReason?: string): void;
+  onCallRing?(on: boolean): void;
+  onCallRingback?(on: boolean): void;
+
+  onMuteChanged?(threads: string[]): void;
+  onDiagnostic?(name: string, detail: Record<string, unknown>, isError?: boolean): void;
+}
+
+export const TileContext = createContext<TileSeams>({});
