@@ -4,8 +4,8 @@ import {
   createTestClock,
   createTestInstall,
   type TestInstall,
-} from '../testing';
-import { ERR_PEER_LIST_UNREADABLE, isPeerListUnreadableError } from './pins';
+} from '../../testing';
+import { ERR_PEER_LIST_UNREADABLE, isPeerListUnreadableError } from './contacts';
 
 beforeEach(() => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});

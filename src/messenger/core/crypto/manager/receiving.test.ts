@@ -1,13 +1,14 @@
-import { encrypt } from '../chains';
-import { unpackBundle } from '../handshake';
 import {
   createListedInstall,
   createTestBackEnd,
   createTestClock,
   createTestInstall,
   type TestInstall,
-} from '../testing';
-import type { OutboundFrame } from './sessions';
+} from '../../testing';
+import { encrypt } from '../chains';
+import { unpackBundle } from '../handshake';
+import type { TrustPin } from './pinStore';
+import type { OutboundFrame } from './sending';
 
 beforeEach(() => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
@@ -83,8 +84,8 @@ test('two people who begin at once read each other and end up in one session', a
   expect(await second.receive(fromFirst, first)).toEqual({ peerId: first.user, text: 'me first' });
   expect(headerOf(await write(second, first, 'more'))).toBeUndefined();
   await exchange(first, second);
-  const [one] = [...first.manager.sessions.values()];
-  const [other] = [...second.manager.sessions.values()];
+  const [[, one] = []] = first.manager.sessions.all();
+  const [[, other] = []] = second.manager.sessions.all();
   expect(one?.s.sendCk).toBe(other?.s.recvCk);
   expect([first.heard.changed, second.heard.changed]).toEqual([[], []]);
 });
@@ -127,7 +128,9 @@ describe('a message that comes again', () => {
     const { first, second } = await meet('ann', 'bob');
     await exchange(first, second);
     const frames: OutboundFrame[] = [];
-    for (let count = 0; count < 250; count += 1) frames.push(await write(first, second, `photo, part ${count}`));
+    for (let count = 0; count < 350; count += 1) frames.push(await write(first, second, `photo, part ${count}`));
+    // One of them is late, so that the numbers say less than there were messages in between.
+    frames.push(...frames.splice(10, 1));
     for (const frame of frames) expect(await second.receive(frame, first)).toMatchObject({ text: expect.any(String) });
     for (const frame of frames) {
       expect(await second.receive(frame, first)).toEqual({ peerId: first.user, rejected: 'repeat' });
@@ -180,7 +183,7 @@ describe('when the app ends before a text is filed', () => {
     expect(await open()).toEqual({ peerId: first.user, rejected: 'repeat' });
     await second.restart();
     expect(await open()).toEqual({ peerId: first.user, rejected: 'repeat' });
-    expect([...second.manager.sessions.values()].map(({ s }) => s.skipped)).toEqual([{}]);
+    expect(second.manager.sessions.all().map(([, { s }]) => s.skipped)).toEqual([{}]);
     await exchange(first, second);
   });
 });
@@ -295,7 +298,7 @@ describe('a handshake under a false name', () => {
   test('is refused for a peer whose trusted key an earlier version stored alone', async () => {
     const { backEnd, first, second } = await meet('ann', 'bob');
     await exchange(first, second);
-    delete second.manager.pins.get(first.user)?.dh;
+    delete (second.manager.pins.get(first.user) as TrustPin).dh;
     await second.manager.ensurePeersHeld([first.user]);
     const forged = await handshake(createTestInstall(backEnd, 'eve'), second, first, await first.manager.myIdSignPub());
     backEnd.failing.set('listDeviceBundles', 2);
@@ -342,6 +345,18 @@ describe('a handshake under a false name', () => {
   });
 });
 
+test('a handshake whose keys are no keys is not answered, and nothing of it is kept', async () => {
+  const { first, second } = await meet('ann', 'bob');
+  const frame = await write(first, second, 'hello');
+  const endless = change(frame, (message) => {
+    message.x3dh = { ...headerOf(frame), idSign: 'ab'.repeat(450000) };
+  });
+  expect(await second.receive(endless, first)).toMatchObject({ undecryptable: true });
+  expect(JSON.stringify([second.manager.sessions.all(), second.manager.pins.get(first.user)])).not.toContain(
+    'abababab',
+  );
+});
+
 test('a peer who claims ever new devices does not fill the memory', async () => {
   const { first, second } = await meet('ann', 'bob');
   const { user } = first;
@@ -351,8 +366,8 @@ test('a peer who claims ever new devices does not fill the memory', async () => 
   }
   const endless = await handshake(first, second, { ...first, user, id: `${user}.${'0'.repeat(100000)}` });
   await second.receive(endless, first);
-  expect(second.manager.sessions.size).toBeLessThanOrEqual(51);
-  expect(JSON.stringify([...second.manager.sessions]).length).toBeLessThan(100000);
+  expect(second.manager.sessions.all().length).toBeLessThanOrEqual(51);
+  expect(JSON.stringify(second.manager.sessions.all()).length).toBeLessThan(100000);
 });
 
 test('in the name of the own account only its own devices are heard', async () => {

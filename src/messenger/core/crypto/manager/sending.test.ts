@@ -4,8 +4,8 @@ import {
   createTestClock,
   createTestInstall,
   type TestInstall,
-} from '../testing';
-import type { OutboundFrame } from './sessions';
+} from '../../testing';
+import type { OutboundFrame } from './sending';
 
 beforeEach(() => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
@@ -51,6 +51,44 @@ test('a device that gives out other keys than it lists is left out', async () =>
   };
   expect(targets(await ann.manager.encryptToAll('bob', 'hello'))).toEqual(at(bob, laptop));
   expect(ann.heard.diagnostics).toEqual([['claim_identity_mismatch', { scope: 'peer' }]]);
+});
+
+test.each([
+  ['no answer', 1, 'fetch failed', 3],
+  ['no answer for long', 9, 'fetch failed', 'fetch failed'],
+  ['a short failure', 1, '/claim -> 503', 3],
+  ['a long failure', 2, '/claim -> 503', 2],
+  ['a refusal', 1, '/claim -> 404', 2],
+])(
+  'a claim that gets %s (%i times) leaves a device out only when the back end said so',
+  async (_, times, text, sent) => {
+    const { backEnd, ann, tablet } = await meet();
+    const { rest } = backEnd;
+    const claim = rest.claimDevicePreKey;
+    let left = times;
+    rest.claimDevicePreKey = async (session, user, device) => {
+      if (device === tablet.id && left-- > 0) throw new Error(text);
+      return claim(session, user, device);
+    };
+    const encrypted = await ann.manager.encryptToDevices('bob', 'hello').catch((error: Error) => error);
+    if (encrypted instanceof Error) expect(encrypted.message).toBe(sent);
+    else expect([encrypted.frames.length, encrypted.isComplete]).toEqual([sent, sent === 3]);
+  },
+);
+
+test('a message of many parts reads each list of devices once', async () => {
+  const { backEnd, ann, bob } = await meet();
+  await createListedInstall(backEnd, 'carl');
+  const photo = {};
+  backEnd.calls.length = 0;
+  await ann.manager.ensurePeersHeld(['bob', 'carl'], photo);
+  for (let part = 0; part < 23; part += 1) {
+    ann.clock.time += 1000;
+    for (const to of ['bob', 'carl']) await ann.manager.encryptToAll(to, `part ${part}`, 'copy', photo);
+  }
+  expect(backEnd.calls.filter((call) => call === 'listDeviceBundles')).toHaveLength(3);
+  expect(targets(await ann.manager.encryptToAll('bob', 'next', undefined, {}))).toContain(`bob ${bob.id}`);
+  expect(backEnd.calls.filter((call) => call === 'listDeviceBundles')).toHaveLength(4);
 });
 
 test('a message is not sent under a session that could not be stored', async () => {
@@ -103,8 +141,7 @@ test('an unanswered handshake is made anew when it is needed, some seconds apart
     const frames = await ann.manager.encryptToAll('bob', `${round}`);
     const frame = frames.find(({ toDevice }) => toDevice === bob.id) as OutboundFrame;
     handshakes.add(JSON.parse(frame.ciphertext).x3dh.ek);
-    const record = ann.manager.sessions.get(`bob\u0000${bob.id}`);
-    if (record) record.remintRequested = true;
+    ann.manager.sessions.requestRemint({ key: `bob\u0000${bob.id}`, own: ann.id, peer: bob.id });
     clock.time += round === 0 ? 4000 : 5000;
     if (round === 9) expect(await bob.receive(frame, ann)).toMatchObject({ text: '9' });
   }
@@ -133,5 +170,5 @@ test('only the sessions with the peer are deleted', async () => {
   }
   await ann.manager.deleteSession('ab');
   await ann.restart();
-  expect([...ann.manager.sessions.keys()].map((key) => key.split('\u0000')[0])).toEqual(['abc']);
+  expect(ann.manager.sessions.all().map(([key]) => key.split('\u0000')[0])).toEqual(['abc']);
 });

@@ -1,14 +1,14 @@
-import { verifyDeviceCert } from './crypto/certificates';
-import { type CipherMessage, decrypt, encrypt } from './crypto/chains';
-import { type ChainSession, type HandshakeHeader, unpackBundle } from './crypto/handshake';
-import { createIdentityEngine } from './crypto/identity';
-import { linkCode } from './crypto/linkCode';
-import { ignoreEnvelope, messageEnvelope, selfSyncEnvelope } from './envelope';
-import { parseEnvelope } from './envelopeParser';
-import { newMsgId } from './messages';
-import type { DeviceBundle } from './rest';
-import { createTestPhone } from './testing';
-import { type Meeting, readFrames, shownAs, signIn, type TestPerson } from './testingPeople';
+import { verifyDeviceCert } from '../crypto/certificates';
+import { type CipherMessage, decrypt, encrypt } from '../crypto/chains';
+import { type ChainSession, type HandshakeHeader, unpackBundle } from '../crypto/handshake';
+import { createIdentityEngine } from '../crypto/identity';
+import { linkCode } from '../crypto/linkCode';
+import { ignoreEnvelope, messageEnvelope, selfSyncEnvelope } from '../envelope';
+import { parseEnvelope } from '../envelopeParser';
+import { newMsgId } from '../messages';
+import type { DeviceBundle } from '../rest';
+import { type Meeting, readFrames, shownAs, signIn, type TestPerson } from './people';
+import { createTestPhone } from './phone';
 
 /** The sessions with one other device, the one to write with apart. */
 interface Route {

@@ -1,7 +1,7 @@
 import type { Credential, CredentialStore } from '#/platform/credentials.types';
 import type { FileStore } from '#/platform/fileStore.types';
 import type { KeyValueStore } from '#/platform/storage.types';
-import { createRecordStore } from './recordStore';
+import { createRecordStore } from '../recordStore';
 
 /** The memory of one phone, for tests with several of them. */
 export function createTestPhone({ atRestBaseKey = null as string | null } = {}) {

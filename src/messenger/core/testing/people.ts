@@ -1,13 +1,13 @@
-import { CryptoManager } from './crypto/cryptoManager';
-import { GroupKeyStore } from './crypto/groupKeyStore';
-import { type Envelope, type GroupRecord, messageEnvelope, selfSyncEnvelope } from './envelope';
-import { parseEnvelope } from './envelopeParser';
-import { createSendOrchestrator, fanoutDelays } from './groupSend';
-import { newMsgId } from './messages';
-import type { RelayFrame } from './relay';
-import { createRest } from './rest';
-import { createMessengerAuth } from './session';
-import { createTestPhone } from './testing';
+import { CryptoManager } from '../crypto/cryptoManager';
+import { GroupKeyStore } from '../crypto/groupKeyStore';
+import { type Envelope, type GroupRecord, messageEnvelope, selfSyncEnvelope } from '../envelope';
+import { parseEnvelope } from '../envelopeParser';
+import { createSendOrchestrator, fanoutDelays } from '../groupSend';
+import { newMsgId } from '../messages';
+import type { RelayFrame } from '../relay';
+import { createRest } from '../rest';
+import { createMessengerAuth } from '../session';
+import { createTestPhone } from './phone';
 
 /** Where people meet in a test: the address of a back end, and a way to get a hand-off token for somebody. */
 export interface Meeting {
