@@ -32,7 +32,7 @@ export const CrisisContent: {
         'Shout as loud as you can, and bang on walls and doors.',
         'Get something between you: a door, a table, a bed.',
         'Move towards the way out, and leave your things behind.',
-        "Call 999 and leave the line open, even if you can't speak.",
+        "Call 999, and if you can't speak, press 55 and leave the line open.",
         'When you are out, go where there are people and call the person you trust.',
       ],
     },
@@ -53,7 +53,7 @@ export const CrisisContent: {
       menu: "I've been robbed or not paid",
       title: 'You have been robbed or not paid',
       steps: [
-        'Do not fight for it: let them take it and go.',
+        'Do not fight for it: let them take it and leave.',
         'Get somewhere safe, then write down their face, clothes, number and car.',
         'Report it to the police, or in confidence through a support organisation in Dar Ozor.',
         'Report their number in Caveo, so that the next person is warned.',
@@ -65,7 +65,7 @@ export const CrisisContent: {
       title: 'They will not leave',
       steps: [
         'Say it once, calmly: "The booking is over. Please go now."',
-        'Keep your phone in your hand, stay where you can get out, and leave their way out free.',
+        'Keep your phone in your hand, and keep the way out free, for you and for them.',
         'Call your check-in person and say your code word.',
         'If they still stay, get out if you can, and call 999.',
       ],
@@ -99,7 +99,7 @@ export const CrisisContent: {
       title: 'Something happened, and it is over',
       steps: [
         'Do not stay alone: call someone you trust, or go where there are people.',
-        'If you were assaulted, see a doctor today, if you can before you wash: some treatments must start early.',
+        'If you were assaulted, see a doctor today, before you wash if you can: some treatments must start early.',
         'Write down everything you remember, in any order, and keep the messages.',
         'When you are ready, report it to the police or in confidence, and flag the client in Caveo.',
         'Later, let a support organisation help you: you will find them in Dar Ozor.',
