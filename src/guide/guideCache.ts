@@ -1,6 +1,6 @@
-import { APP_VERSION } from '#/api/devices';
 import type { LanguageId } from '#/i18n';
 import { storage } from '#/platform/storage';
+import { APP_VERSION } from '#/version';
 
 export const GUIDE_CACHE_MAX_CHARS = 1800000;
 const PREFIX = 'guide.html:';

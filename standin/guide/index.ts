@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
 import type { CreateBackEnd } from '../backEnd.ts';
 import { Answer, type Call, refuse } from '../http.ts';
 import { guidePage } from './page.ts';
@@ -13,7 +14,7 @@ export const createGuide: CreateBackEnd = ({ tokens }) => {
     id && Object.hasOwn(GUIDE_TEXTS, id) ? id : refuse(400, 'VALIDATION_ERROR', 'There is no guide in that language.');
 
   const video = (lang: string) => {
-    const known = videos.get(lang) ?? readFileSync(new URL(`./tour/${lang}.webm`, import.meta.url));
+    const known = videos.get(lang) ?? readFileSync(fileURLToPath(new URL(`./tour/${lang}.webm`, import.meta.url).href));
     videos.set(lang, known);
     return known;
   };

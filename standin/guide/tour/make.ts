@@ -9,8 +9,8 @@ import { GUIDE_TEXTS } from '../texts/index.ts';
 import { SCENE_SECONDS, SCENES } from './scenes.ts';
 
 // Makes the tour's videos anew: `npm run tour`. Needs ffmpeg and espeak-ng; the videos are kept in the repository.
-const FOLDER = fileURLToPath(new URL('.', import.meta.url));
-const IMAGES = fileURLToPath(new URL('../../../src/assets/images/', import.meta.url));
+const FOLDER = fileURLToPath(new URL('.', import.meta.url).href);
+const IMAGES = fileURLToPath(new URL('../../../src/assets/images/', import.meta.url).href);
 const VOICES: Record<string, string> = { en: 'en-gb+f3', pt: 'pt+f2', es: 'es+f4', th: 'th+f5' };
 const SIZE = { width: 432, height: 768 };
 /** Silence before and after the words of a scene. */
