@@ -4,11 +4,11 @@ import logo from '#/assets/images/logo.png';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import type { IconName } from '#/ui/frame';
+import { RetryBox } from '#/ui/parts/RetryBox';
+import { useColumn } from '#/ui/parts/useColumn';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { getMyFlagCounts, getSearchHistory } from '../client';
 import { CaveoPage } from '../parts/CaveoPage';
-import { LoadError } from '../parts/LoadError';
-import { useColumn } from '../parts/useColumn';
 import { useLoaded } from '../useLoaded';
 
 async function loadCounts(token: string) {
@@ -28,7 +28,7 @@ export function ProfileScreen() {
   return (
     <CaveoPage tab="Profile" title={t('caveoNav.my_caveo')} logo={logo}>
       <ScrollView contentContainerStyle={styles.page}>
-        <LoadError message={error} onRetry={reload} busy={isLoading} />
+        <RetryBox message={error} onRetry={reload} busy={isLoading} />
         <Text style={styles.subtitle}>{t('profile.your_reporting_activity_on_caveo')}</Text>
         <View style={styles.counts}>
           <Count

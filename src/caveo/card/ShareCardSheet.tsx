@@ -1,9 +1,9 @@
 import { Image, Text, View } from 'react-native';
 import { useT } from '#/i18n';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { Sheet } from '#/ui/parts/Sheet';
+import { TextLink } from '#/ui/parts/TextLink';
 import { radius, themedStyles, typography } from '#/ui/theme';
-import { ActionButton } from '../parts/ActionButton';
-import { Sheet } from '../parts/Sheet';
-import { TextButton } from '../parts/TextButton';
 
 interface Props {
   /** The picture as base64 text, or null. */
@@ -32,7 +32,7 @@ export function ShareCardSheet({ card, onShare, onCancel }: Props) {
       <Text style={styles.limit}>{t('shareCard.limit')}</Text>
       <View>
         <ActionButton label={t('shareCard.share')} icon="share-social-outline" onPress={onShare} />
-        <TextButton label={t('common.cancel')} onPress={onCancel} />
+        <TextLink tone="quiet" label={t('common.cancel')} onPress={onCancel} />
       </View>
     </Sheet>
   );

@@ -3,10 +3,10 @@ import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
 import { ErrorBanner } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { Sheet } from '#/ui/parts/Sheet';
+import { TextLink } from '#/ui/parts/TextLink';
 import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
-import { ActionButton } from '../parts/ActionButton';
-import { Sheet } from '../parts/Sheet';
-import { TextButton } from '../parts/TextButton';
 
 interface Props {
   isOpen: boolean;
@@ -34,7 +34,7 @@ export function CheckIntroSheet({ isOpen, error, onTurnOn, onClose }: Props) {
       <ErrorBanner message={error} />
       <View>
         <ActionButton label={t('caveoCheck.turn_on')} onPress={onTurnOn} />
-        <TextButton label={t('caveoCheck.not_now')} onPress={onClose} />
+        <TextLink tone="quiet" label={t('caveoCheck.not_now')} onPress={onClose} />
       </View>
     </Sheet>
   );

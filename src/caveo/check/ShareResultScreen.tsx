@@ -4,12 +4,12 @@ import { ActivityIndicator, FlatList, ScrollView, Text, View } from 'react-nativ
 import { useT } from '#/i18n';
 import { type RootParamList, useStack } from '#/navigation';
 import { homeRoute } from '#/ui/frame';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { RetryBox } from '#/ui/parts/RetryBox';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ContactCheckRow } from '../lookup';
-import { ActionButton } from '../parts/ActionButton';
 import { CategoryLabel } from '../parts/CategoryLabel';
 import { CaveoPage } from '../parts/CaveoPage';
-import { LoadError } from '../parts/LoadError';
 import { NumberRow } from '../parts/NumberRow';
 import { Verdict } from '../parts/Verdict';
 import { categoryLabel } from '../vocabulary';
@@ -31,7 +31,7 @@ export function ShareResultScreen() {
     >
       {hasFailed && (
         <Page>
-          <LoadError message={t('caveoCheck.error')} onRetry={retry} />
+          <RetryBox message={t('caveoCheck.error')} onRetry={retry} />
         </Page>
       )}
       {!rows && !hasFailed && <Waiting />}

@@ -1,10 +1,10 @@
 import { ActivityIndicator, FlatList, Switch, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
+import { RetryBox } from '#/ui/parts/RetryBox';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { type ContactCheckRow, contactTimeKey } from '../lookup';
 import { CaveoPage } from '../parts/CaveoPage';
-import { LoadError } from '../parts/LoadError';
 import { NumberRow } from '../parts/NumberRow';
 import { setCheckOn } from './checkSwitch';
 import { useTextsCalls } from './useTextsCalls';
@@ -49,7 +49,7 @@ export function TextsCallsScreen() {
                 {...{ activeThumbColor: theme.white }}
               />
             </View>
-            <LoadError message={hasFailed ? t('caveoCheck.error') : null} onRetry={tryAgain} />
+            <RetryBox message={hasFailed ? t('caveoCheck.error') : null} onRetry={tryAgain} />
             {!rows && !hasFailed && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
             {rows && flagged > 0 && (
               <Text style={styles.count}>{t('caveoCheck.a4_count', { count: flagged, total: rows.length })}</Text>

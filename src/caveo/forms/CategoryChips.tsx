@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { useT } from '#/i18n';
-import { Chip } from '../parts/Chip';
-import { useColumn } from '../parts/useColumn';
+import { Chip } from '#/ui/parts/Chip';
+import { useColumn } from '#/ui/parts/useColumn';
 import { categoryShortLabel, type FlagCategory } from '../vocabulary';
 import type { Tone } from './fields';
 

@@ -2,8 +2,8 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { ErrorBanner } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
-import { ActionButton } from '../parts/ActionButton';
 import { CaveoPage } from '../parts/CaveoPage';
 import type { Tone } from './fields';
 

@@ -1,8 +1,8 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useT } from '#/i18n';
 import { type RootParamList, useSecureScreen } from '#/navigation';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { createGreenFlag } from '../client';
-import { ActionButton } from '../parts/ActionButton';
 import { GREEN_FLAG_CATEGORIES } from '../vocabulary';
 import { CategoryChips } from './CategoryChips';
 import { FormPage, SubmittedPage } from './FormPage';

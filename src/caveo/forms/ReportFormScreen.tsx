@@ -1,8 +1,8 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { createReport } from '../client';
-import { ActionButton } from '../parts/ActionButton';
 import { RED_FLAG_CATEGORIES } from '../vocabulary';
 import { CategoryChips } from './CategoryChips';
 import { FormPage, SubmittedPage } from './FormPage';

@@ -4,10 +4,10 @@ import { Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
 import { FieldLabel, IconField } from '#/ui/kit';
+import { TextArea } from '#/ui/parts/TextArea';
+import { useColumn } from '#/ui/parts/useColumn';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
-import { TextArea } from '../parts/TextArea';
 import { TypeChips } from '../parts/TypeChips';
-import { useColumn } from '../parts/useColumn';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
 import { typeFigures } from './rules';
 

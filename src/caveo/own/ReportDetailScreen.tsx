@@ -6,14 +6,14 @@ import logo from '#/assets/images/logo.png';
 import { useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { ErrorBanner } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { RetryBox } from '#/ui/parts/RetryBox';
+import { TextArea } from '#/ui/parts/TextArea';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ClientReport } from '../client';
 import { formatDay, formatDayAndTime } from '../dates';
-import { ActionButton } from '../parts/ActionButton';
 import { CaveoPage } from '../parts/CaveoPage';
 import { Fact } from '../parts/Fact';
-import { LoadError } from '../parts/LoadError';
-import { TextArea } from '../parts/TextArea';
 import { categoriesOf, categoryLabel, flaggedIdentifierValue, getCategoryOption } from '../vocabulary';
 import { useReport } from './useReport';
 import { WithdrawalSheet } from './WithdrawalSheet';
@@ -31,7 +31,7 @@ export function ReportDetailScreen() {
   return (
     <CaveoPage title={t('reportDetail.report')} logo={logo} onBack={goBack}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-        <LoadError message={error} onRetry={reload} busy={isLoading} />
+        <RetryBox message={error} onRetry={reload} busy={isLoading} />
         {!report && !error && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
         {report && (
           <>

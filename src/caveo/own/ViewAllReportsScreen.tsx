@@ -3,12 +3,12 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ActivityIndicator, FlatList, Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
+import { RetryBox } from '#/ui/parts/RetryBox';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
 import type { ClientReport } from '../client';
 import { formatDay } from '../dates';
 import { CaveoPage } from '../parts/CaveoPage';
 import { Fact } from '../parts/Fact';
-import { LoadError } from '../parts/LoadError';
 import { categoriesOf, categoryLabel, flaggedIdentifierValue, getCategoryOption } from '../vocabulary';
 import { useOwnReports } from './useOwnReports';
 
@@ -34,7 +34,7 @@ export function ViewAllReportsScreen() {
     >
       {error && (
         <View style={styles.error}>
-          <LoadError message={error} onRetry={tryAgain} busy={isLoading} />
+          <RetryBox message={error} onRetry={tryAgain} busy={isLoading} />
         </View>
       )}
       {isLoading && !error ? (

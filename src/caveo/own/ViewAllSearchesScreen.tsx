@@ -4,10 +4,10 @@ import { ActivityIndicator, FlatList, Pressable, Text, View } from 'react-native
 import logo from '#/assets/images/logo.png';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
+import { RetryBox } from '#/ui/parts/RetryBox';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { getSearchHistory, type SearchLogEntry } from '../client';
 import { CaveoPage } from '../parts/CaveoPage';
-import { LoadError } from '../parts/LoadError';
 import { VerdictLine } from '../parts/VerdictLine';
 import { useLoaded } from '../useLoaded';
 import { displayIdentifierValue } from '../vocabulary';
@@ -32,7 +32,7 @@ export function ViewAllSearchesScreen() {
     <CaveoPage title={t('viewAllSearches.your_searches')} logo={logo} onBack={goBack}>
       {error && (
         <View style={styles.error}>
-          <LoadError message={error} onRetry={reload} busy={isLoading} />
+          <RetryBox message={error} onRetry={reload} busy={isLoading} />
         </View>
       )}
       {isLoading && !error ? (

@@ -1,10 +1,10 @@
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { Sheet } from '#/ui/parts/Sheet';
+import { TextArea } from '#/ui/parts/TextArea';
+import { TextLink } from '#/ui/parts/TextLink';
 import { themedStyles, typography } from '#/ui/theme';
-import { ActionButton } from '../parts/ActionButton';
-import { Sheet } from '../parts/Sheet';
-import { TextArea } from '../parts/TextArea';
-import { TextButton } from '../parts/TextButton';
 import type { useReport } from './useReport';
 
 const MAX_REASON = 1000;
@@ -40,7 +40,7 @@ export function WithdrawalSheet(props: ReturnType<typeof useReport>['withdrawal'
           disabled={!reason.trim()}
           onPress={send}
         />
-        <TextButton label={t('reportDetail.cancel')} onPress={close} disabled={isSending} />
+        <TextLink tone="quiet" label={t('reportDetail.cancel')} onPress={close} disabled={isSending} />
       </View>
     </Sheet>
   );

@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import { useT } from '#/i18n';
+import { Chip } from '#/ui/parts/Chip';
+import { useColumn } from '#/ui/parts/useColumn';
 import { spacing } from '#/ui/theme';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
-import { Chip } from './Chip';
-import { useColumn } from './useColumn';
 
 interface Props {
   chosen: IdentifierType;

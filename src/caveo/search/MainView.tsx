@@ -3,9 +3,9 @@ import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { ErrorBanner, IconField } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { TextLink } from '#/ui/parts/TextLink';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
-import { ActionButton } from '../parts/ActionButton';
-import { TextButton } from '../parts/TextButton';
 import { TypeChips } from '../parts/TypeChips';
 import { VerdictLine } from '../parts/VerdictLine';
 import { IDENTIFIER_OPTIONS, type IdentifierOption } from '../vocabulary';
@@ -78,7 +78,7 @@ export function MainView({ search, autoFocus, children }: Props) {
           {history.map((entry) => (
             <HistoryRow key={`${entry.type}-${entry.value}`} entry={entry} onPress={() => search.searchAgain(entry)} />
           ))}
-          <TextButton label={t('search.clear_search_history')} onPress={search.clearHistory} />
+          <TextLink tone="quiet" label={t('search.clear_search_history')} onPress={search.clearHistory} />
         </View>
       )}
     </>

@@ -2,13 +2,13 @@ import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
 import { openAddress, PRIVACY_POLICY_URL, TERMS_URL } from '#/ui/links';
+import { StepDots } from '#/ui/parts/StepDots';
+import { TextLink } from '#/ui/parts/TextLink';
 import { themedStyles } from '#/ui/theme';
 import { Field } from '../parts/Field';
 import { FormPage } from '../parts/FormPage';
-import { TextLink } from '../parts/TextLink';
 import { Checkbox } from './Checkbox';
 import type { PageProps } from './page';
-import { StepDots } from './StepDots';
 
 export function LocationTermsPage({ state, application, goTo }: PageProps) {
   const t = useT();
@@ -22,7 +22,7 @@ export function LocationTermsPage({ state, application, goTo }: PageProps) {
   const marketing = t('onboarding.email_me_occasional_news_and');
   return (
     <FormPage
-      steps={<StepDots current={3} />}
+      steps={<StepDots total={4} current={3} />}
       title={t('onboarding.almost_there')}
       text={t('onboarding.just_a_couple_more_details')}
       actions={

@@ -2,14 +2,14 @@ import { useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
+import { StepDots } from '#/ui/parts/StepDots';
+import { TextLink } from '#/ui/parts/TextLink';
 import { useTheme } from '#/ui/theme';
 import { Choices } from '../parts/Choices';
 import { EmailField, Field, Hint } from '../parts/Field';
 import { FormPage } from '../parts/FormPage';
-import { TextLink } from '../parts/TextLink';
 import type { PageProps } from './page';
 import { GENDERS, HANDLE_HINTS } from './rules';
-import { StepDots } from './StepDots';
 
 export function NameEmailPage({ state, application, goTo }: PageProps) {
   const t = useT();
@@ -21,7 +21,7 @@ export function NameEmailPage({ state, application, goTo }: PageProps) {
   const hint = HANDLE_HINTS[state.handleStatus];
   return (
     <FormPage
-      steps={<StepDots current={1} />}
+      steps={<StepDots total={4} current={1} />}
       title={t('onboarding.create_your_account')}
       text={t('onboarding.your_display_name_is_only')}
       actions={

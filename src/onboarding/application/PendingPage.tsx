@@ -2,10 +2,10 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { openAddress, SUPPORT_EMAIL } from '#/ui/links';
+import { StepDots } from '#/ui/parts/StepDots';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { FormPage } from '../parts/FormPage';
 import { Lockup } from '../parts/Lockup';
-import { StepDots } from './StepDots';
 
 export function PendingPage() {
   const t = useT();
@@ -22,7 +22,7 @@ export function PendingPage() {
       top={
         <>
           <Lockup size={96} />
-          <StepDots current={4} />
+          <StepDots total={4} current={4} />
           <View style={styles.badge}>
             <Ionicons name="time-outline" size={36} color={theme.warning} />
           </View>

@@ -5,12 +5,12 @@ import { useT } from '#/i18n';
 import { navigateRoot } from '#/navigation';
 import type { IconName } from '#/ui/frame';
 import { AppButton } from '#/ui/kit';
+import { StepDots } from '#/ui/parts/StepDots';
+import { TextLink } from '#/ui/parts/TextLink';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CaptureTile } from '../parts/CaptureTile';
 import { FormPage } from '../parts/FormPage';
-import { TextLink } from '../parts/TextLink';
 import type { PageProps } from './page';
-import { StepDots } from './StepDots';
 
 export function VerifyPage({ state: { idPhoto, liveness }, application, goTo }: PageProps) {
   const t = useT();
@@ -23,7 +23,7 @@ export function VerifyPage({ state: { idPhoto, liveness }, application, goTo }: 
   const record = () => navigateRoot('LivenessCapture', { onCaptured: application.keepRecording });
   return (
     <FormPage
-      steps={<StepDots current={2} />}
+      steps={<StepDots total={4} current={2} />}
       title={t('onboarding.verify_your_identity')}
       text={t('onboarding.we_only_allow_verified_members')}
       actions={

@@ -1,11 +1,11 @@
 import { useSyncExternalStore } from 'react';
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
+import { TextLink } from '#/ui/parts/TextLink';
 import { EmailField } from '../parts/Field';
 import { FormPage } from '../parts/FormPage';
 import { Lockup } from '../parts/Lockup';
 import { MessageBanner } from '../parts/MessageBanner';
-import { TextLink } from '../parts/TextLink';
 import type { PasswordReset } from './entry';
 
 export function ForgotPasswordStep({ reset, onBack }: { reset: PasswordReset; onBack(): void }) {

@@ -2,11 +2,11 @@ import { useRef, useSyncExternalStore } from 'react';
 import { type TextInput, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
+import { TextLink } from '#/ui/parts/TextLink';
 import { EmailField, Field } from '../parts/Field';
 import { FormPage } from '../parts/FormPage';
 import { Lockup } from '../parts/Lockup';
 import { MessageBanner } from '../parts/MessageBanner';
-import { TextLink } from '../parts/TextLink';
 import type { SignIn } from './entry';
 
 interface Props {

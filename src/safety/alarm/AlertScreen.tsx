@@ -8,7 +8,7 @@ import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme'
 import { AnswerTile } from '../AnswerTile';
 import { EqualRow } from '../EqualRow';
 import { HoldButton } from '../hold/HoldButton';
-import { Unsure } from '../Unsure';
+import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { useParams } from '../useParams';
 import type { Alarm } from './client';
 import { CardLink, RedLink, RedPage, WaitingPage } from './RedPage';
@@ -32,7 +32,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   const colleague = useColleaguesAlarm(alarmId);
   const { alarm, hasFailed, isLoading, reload } = colleague;
   const close = <RedLink label={t('panic.close')} onPress={() => navigate('Launcher')} />;
-  const unsure = hasFailed && <Unsure onRed isLoading={isLoading} onRetry={reload} />;
+  const unsure = hasFailed && <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />;
 
   if (!alarm && unsure) {
     return (

@@ -4,8 +4,8 @@ import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
+import { PageBody } from '#/ui/parts/PageBody';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
-import { PageBody } from '../PageBody';
 
 /** The ground of every page about an alarm. */
 export function RedPage(props: ComponentProps<typeof PageBody>) {

@@ -6,7 +6,7 @@ import { InitialAvatar } from '#/ui/avatars';
 import type { IconName } from '#/ui/frame';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
-import { Unsure } from '../Unsure';
+import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { useParams } from '../useParams';
 import type { Alarm, AlarmRecipient } from './client';
 import { CardLink, RedLink, RedPage, RedSpinner, WaitingPage } from './RedPage';
@@ -27,7 +27,7 @@ function OwnAlarm({ alarmId, raiseFailed, sessionId }: NonNullable<RootParamList
   const hasNotGoneOut = raiseFailed && !own.isFollowed;
   // One that ended unanswered before is no trace of the one that was meant to go out just now.
   const alarm = hasNotGoneOut && own.alarm && !isLive(own.alarm) ? null : own.alarm;
-  const unsure = hasFailed && <Unsure onRed isLoading={isLoading} onRetry={reload} />;
+  const unsure = hasFailed && <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />;
 
   if (alarm) return <KnownAlarm {...own} alarm={alarm} unsure={unsure} />;
   if (hasNotGoneOut) return <FailedRaise isKnown={alarm === null} unsure={unsure} sessionId={sessionId} />;

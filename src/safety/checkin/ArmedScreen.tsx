@@ -3,10 +3,10 @@ import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { PageBody } from '#/ui/parts/PageBody';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
-import { PageBody } from '../PageBody';
+import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { TextLinks } from '../TextLinks';
-import { Unsure } from '../Unsure';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useWayOut } from '../useWayOut';
 import { CheckinRing } from './CheckinRing';
@@ -54,7 +54,7 @@ export function ArmedScreen() {
           </>
         }
       >
-        {hasFailed && <Unsure isLoading={isLoading} onRetry={reload} />}
+        {hasFailed && <OutOfDateNotice isLoading={isLoading} onRetry={reload} />}
         {checkin && (
           <>
             <View style={styles.words}>

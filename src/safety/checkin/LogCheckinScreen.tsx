@@ -3,8 +3,8 @@ import { type TextKey, useT } from '#/i18n';
 import { type PlainRoute, useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppButton, AppTextInput, Card } from '#/ui/kit';
+import { Chip } from '#/ui/parts/Chip';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
-import { Chip } from '../Chip';
 import { HoldButton } from '../hold/HoldButton';
 import { TextLinks } from '../TextLinks';
 import { CHECKIN_DURATIONS } from './rules';
@@ -78,12 +78,20 @@ function Duration({ form }: { form: Form }) {
         {CHECKIN_DURATIONS.map((minutes) => (
           <Chip
             key={minutes}
+            role="radio"
+            style={{ flexGrow: 1 }}
             label={t('checkin.mins', { m: minutes })}
             isChosen={form.preset === minutes}
             onPress={() => form.choosePreset(minutes)}
           />
         ))}
-        <Chip label={t('checkin.custom')} isChosen={form.preset === null} onPress={form.chooseCustom} />
+        <Chip
+          role="radio"
+          style={{ flexGrow: 1 }}
+          label={t('checkin.custom')}
+          isChosen={form.preset === null}
+          onPress={form.chooseCustom}
+        />
       </View>
       {form.preset === null && (
         <View style={styles.custom}>

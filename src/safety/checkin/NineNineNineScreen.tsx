@@ -6,9 +6,9 @@ import { useLanguage } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { openLink } from '#/platform/links';
 import { ScreenContainer } from '#/ui/frame';
+import { PageBody } from '#/ui/parts/PageBody';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { languageName } from '../languageName';
-import { PageBody } from '../PageBody';
 import { useParams } from '../useParams';
 import { getCurrentCheckin } from './client';
 

@@ -4,10 +4,10 @@ import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { ScreenContainer } from '#/ui/frame';
+import { PageBody } from '#/ui/parts/PageBody';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type CircleMember, getCircle } from '../circle/client';
-import { PageBody } from '../PageBody';
-import { Unsure } from '../Unsure';
+import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useReading } from '../useReading';
 import { useWayOut } from '../useWayOut';
@@ -61,7 +61,9 @@ export function NudgeScreen() {
           {t('nudge.title')}
         </Text>
         <Text style={styles.subtitle}>{t('nudge.subtitle')}</Text>
-        {(hasFailed || circle.hasFailed) && <Unsure isLoading={own.isLoading || circle.isLoading} onRetry={reload} />}
+        {(hasFailed || circle.hasFailed) && (
+          <OutOfDateNotice isLoading={own.isLoading || circle.isLoading} onRetry={reload} />
+        )}
         {checkin && <CheckinRing checkin={checkin} />}
         {circle.value && <WhoIsAlerted members={circle.value} />}
       </PageBody>

@@ -11,7 +11,7 @@ import { Card } from '#/ui/kit';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { EqualRow } from '../EqualRow';
 import { HoldButton } from '../hold/HoldButton';
-import { Unsure } from '../Unsure';
+import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { useReading } from '../useReading';
 import { acceptInvite, declineInvite, getInvitations, type InvitationEntry } from './client';
 
@@ -45,7 +45,7 @@ export function InvitationScreen() {
     <ScreenContainer>
       <ScreenHeader title={t('circleInvite.title')} onBack={goBack} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.column}>
-        {hasFailed && <Unsure isLoading={isLoading} onRetry={reload} />}
+        {hasFailed && <OutOfDateNotice isLoading={isLoading} onRetry={reload} />}
         {!invitations && !hasFailed && <ActivityIndicator size="large" color={theme.accent} style={styles.wait} />}
         {invitations?.length === 0 && !hasFailed && <Text style={styles.empty}>{t('circleInvite.empty')}</Text>}
         {invitations?.map((invitation) => (

@@ -6,7 +6,7 @@ import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppButton, AppTextInput } from '#/ui/kit';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
-import { Unsure } from '../Unsure';
+import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { AskedYou } from './AskedYou';
 import { CallNumber } from './CallNumber';
 import { openEmergencySettings } from './emergencySettings';
@@ -40,7 +40,7 @@ export function YourThreeScreen() {
             </Text>
           )}
           {readings.some(({ hasFailed }) => hasFailed) && (
-            <Unsure isLoading={readings.some(({ isLoading }) => isLoading)} onRetry={circle.reload} />
+            <OutOfDateNotice isLoading={readings.some(({ isLoading }) => isLoading)} onRetry={circle.reload} />
           )}
           {!!asked.value?.length && (
             <View style={styles.section}>

@@ -5,9 +5,9 @@ import { useAuth } from '#/api/AuthProvider';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { PageBody } from '#/ui/parts/PageBody';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
 import { completeDrill } from '../circle/client';
-import { PageBody } from '../PageBody';
 import { Scene } from './Scene';
 
 interface Step {

@@ -1,9 +1,9 @@
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
+import { TextLink } from '#/ui/parts/TextLink';
 import { CodeField } from '../../parts/CodeField';
 import { FormPage } from '../../parts/FormPage';
 import { SmallText } from '../../parts/SmallText';
-import { TextLink } from '../../parts/TextLink';
 import { faultOf, type PageProps } from '../page';
 import { StepDots } from '../StepDots';
 

@@ -1,10 +1,10 @@
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppButton, FieldLabel } from '#/ui/kit';
+import { TextLink } from '#/ui/parts/TextLink';
 import { radius, themedStyles, typography } from '#/ui/theme';
 import { Field, Hint } from '../../parts/Field';
 import { FormPage } from '../../parts/FormPage';
-import { TextLink } from '../../parts/TextLink';
 import { faultOf, type PageProps } from '../page';
 import { usernameFrom } from '../rules';
 import { StepDots } from '../StepDots';

@@ -1,8 +1,8 @@
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
+import { TextLink } from '#/ui/parts/TextLink';
 import { CaptureTile } from '../../parts/CaptureTile';
 import { FormPage } from '../../parts/FormPage';
-import { TextLink } from '../../parts/TextLink';
 import type { PageProps } from '../page';
 import { StepDots } from '../StepDots';
 

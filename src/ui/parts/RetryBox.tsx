@@ -3,27 +3,30 @@ import { useT } from '#/i18n';
 import { radius, spacing, themedStyles } from '#/ui/theme';
 
 interface Props {
-  isLoading: boolean;
+  /** What has failed; without it nothing is drawn. */
+  message: string | null | undefined;
   onRetry: () => void;
+  busy?: boolean;
   /** Stands on the red ground of an alarm. */
   onRed?: boolean;
 }
 
-/** The newest look-up has failed: what the page shows, if anything, may be out of date. */
-export function Unsure({ isLoading, onRetry, onRed = false }: Props) {
+/** Something could not be loaded: says so, and loads it again. What the page shows beside it may be out of date. */
+export function RetryBox({ message, onRetry, busy = false, onRed = false }: Props) {
   const styles = useStyles();
   const t = useT();
+  if (!message) return null;
   return (
     <View style={[styles.box, onRed && styles.redBox]}>
       <Text role="alert" style={[styles.text, onRed && styles.redText]}>
-        {t('safety.error_title')}
+        {message}
       </Text>
       <Pressable
         role="button"
-        aria-busy={isLoading}
-        disabled={isLoading}
+        aria-busy={busy}
+        disabled={busy}
         onPress={onRetry}
-        style={({ pressed }) => [styles.retry, (pressed || isLoading) && styles.pressed]}
+        style={({ pressed }) => [styles.retry, (pressed || busy) && styles.pressed]}
       >
         <Text style={[styles.retryLabel, onRed && styles.redText]}>{t('panic.try_again')}</Text>
       </Pressable>

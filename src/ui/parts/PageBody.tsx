@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { KeyboardAvoidingView, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { keyboardScroll } from '#/platform/scrolling';
+import { ErrorBanner } from '#/ui/kit/ErrorBanner';
 import { spacing } from '#/ui/theme';
 
 interface Props {
@@ -8,20 +9,28 @@ interface Props {
   /** What to do next: in sight at all times, within the thumb's reach. */
   footer?: ReactNode;
   centred?: boolean;
+  /** What went wrong. It stays in sight however far the page has been scrolled. */
+  message?: string | null;
 }
 
 /** Below this height, measured in letters of the usual size, the footer would leave no room to read anything. */
 const LOWEST = 400;
 
-/** What there is to read scrolls, what there is to do stands below it. */
-export function PageBody({ children, footer, centred = false }: Props) {
+/** What there is to read or to fill in scrolls, what there is to do stands below it, and the keyboard covers neither. */
+export function PageBody({ children, footer, centred = false, message }: Props) {
   const { height, fontScale } = useWindowDimensions();
   const isCramped = height / fontScale < LOWEST;
   const actions = footer && <View style={styles.footer}>{footer}</View>;
   return (
-    <>
+    <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+      {!!message && (
+        <View style={styles.message}>
+          <ErrorBanner message={message} />
+        </View>
+      )}
       <ScrollView
         {...keyboardScroll}
+        keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         style={styles.fill}
         contentContainerStyle={[styles.column, centred && styles.centred]}
@@ -30,12 +39,13 @@ export function PageBody({ children, footer, centred = false }: Props) {
         {isCramped && actions}
       </ScrollView>
       {!isCramped && actions}
-    </>
+    </KeyboardAvoidingView>
   );
 }
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  message: { paddingVertical: spacing.sm },
   column: { flexGrow: 1, gap: spacing.md, paddingVertical: spacing.md },
   centred: { justifyContent: 'center', alignItems: 'center' },
   footer: { alignSelf: 'stretch', gap: 12, paddingTop: spacing.sm, paddingBottom: spacing.lg },

@@ -25,7 +25,6 @@ export function Sheet({ title, isOpen, onClose, children }: Props) {
       <KeyboardAvoidingView behavior="padding" style={styles.window}>
         <Pressable onPress={onClose} accessible={false} tabIndex={-1} aria-hidden style={StyleSheet.absoluteFill} />
         <View role="dialog" aria-label={title} style={styles.sheet}>
-          <View style={styles.handle} />
           <ScrollView
             keyboardShouldPersistTaps="handled"
             contentContainerStyle={[styles.content, { paddingBottom: bottom + spacing.lg }]}
@@ -46,13 +45,5 @@ const useStyles = themedStyles((theme) => ({
     borderTopLeftRadius: radius.lg,
     borderTopRightRadius: radius.lg,
   },
-  handle: {
-    alignSelf: 'center',
-    width: 40,
-    height: 4,
-    marginVertical: 10,
-    borderRadius: 2,
-    backgroundColor: theme.border,
-  },
-  content: { gap: 14, paddingHorizontal: spacing.lg, paddingTop: spacing.sm },
+  content: { gap: 14, paddingHorizontal: spacing.lg, paddingTop: spacing.lg },
 }));

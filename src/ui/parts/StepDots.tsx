@@ -1,13 +1,12 @@
 import { View } from 'react-native';
 import { themedStyles } from '#/ui/theme';
 
-const STEPS = [1, 2, 3, 4];
-
-export function StepDots({ current }: { current: number }) {
+/** Where one is on a short way of equal steps. */
+export function StepDots({ current, total }: { current: number; total: number }) {
   const styles = useStyles();
   return (
     <View style={styles.row}>
-      {STEPS.map((step) => (
+      {Array.from({ length: total }, (_, index) => index + 1).map((step) => (
         <View key={step} style={[styles.dot, step < current && styles.done, step === current && styles.current]} />
       ))}
     </View>

@@ -1,0 +1,18 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { leaveSession } from '#/api/signOut';
+import { useDraft } from './drafts';
+
+test('a draft outlives its page, takes changes that follow one another at once, and ends with the session', async () => {
+  const open = () => renderHook(() => useDraft('flag', { name: '', note: '' }));
+  const first = open();
+  act(() => {
+    first.result.current.patch({ name: 'Sam' });
+    first.result.current.patch({ note: 'Never pays.' });
+  });
+  first.unmount();
+
+  const { result } = open();
+  expect(result.current).toMatchObject({ hasDraft: true, value: { name: 'Sam', note: 'Never pays.' } });
+  await act(async () => void (await leaveSession()));
+  expect(result.current).toMatchObject({ hasDraft: false, value: { name: '', note: '' } });
+});

@@ -1,0 +1,37 @@
+import { useSyncExternalStore } from 'react';
+import { onSessionLeft } from '#/api/signOut';
+import { createStore } from '#/store';
+
+/**
+ * What somebody has typed and not sent yet. The lock, or a change of tabs, takes the page away; the draft is there when
+ * it opens again. Drafts live in memory alone and end with the session.
+ */
+const drafts = createStore<ReadonlyMap<string, unknown>>(new Map());
+
+onSessionLeft(() => drafts.set(new Map()));
+
+export function setDraft(key: string, value: unknown): void {
+  const next = new Map(drafts.get());
+  if (value === undefined) next.delete(key);
+  else next.set(key, value);
+  drafts.set(next);
+}
+
+/** The page is done with it: it was sent, or emptied on purpose. */
+export const clearDraft = (key: string): void => setDraft(key, undefined);
+
+/** Like `useState` for what is typed into a page; `key` names the page, and what it is about where there can be several. */
+export function useDraft<Value>(key: string, initial: Value) {
+  const all = useSyncExternalStore(drafts.subscribe, drafts.get);
+  const value = all.has(key) ? (all.get(key) as Value) : initial;
+  return {
+    value,
+    hasDraft: all.has(key),
+    set: (next: Value) => setDraft(key, next),
+    /** Changes some members and keeps the others; takes changes that follow one another before the next drawing. */
+    patch(changes: Partial<Value>) {
+      setDraft(key, { ...((drafts.get().get(key) as Value | undefined) ?? initial), ...changes });
+    },
+    clear: () => clearDraft(key),
+  };
+}

@@ -1,0 +1,3 @@
+export type { Page } from './pages';
+export { useLoaded } from './useLoaded';
+export { usePages } from './usePages';

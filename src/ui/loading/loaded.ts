@@ -1,0 +1,56 @@
+import { createStore } from '#/store';
+
+export interface Loaded<Value> {
+  /** The last answer; undefined until there is one. */
+  value: Value | undefined;
+  /** Why the newest load has failed: what is shown may be out of date. */
+  error: Error | null;
+  isLoading: boolean;
+}
+
+/**
+ * What is known of something on the back end. A failed load never takes away what was known, and an answer counts only
+ * until one has arrived that was asked for later.
+ */
+export function createLoaded<Value>() {
+  const { get, set, patch, subscribe } = createStore<Loaded<Value>>({
+    value: undefined,
+    error: null,
+    isLoading: false,
+  });
+  let asked = 0;
+  let answered = 0;
+
+  return {
+    get,
+    subscribe,
+
+    async load(read: () => Promise<Value>) {
+      asked += 1;
+      const turn = asked;
+      patch({ isLoading: true });
+      try {
+        const value = await read();
+        if (turn < answered) return;
+        answered = turn;
+        set({ value, error: null, isLoading: turn < asked });
+      } catch (error) {
+        if (turn === asked) patch({ error: error as Error, isLoading: false });
+      }
+    },
+
+    /** Takes what an action has answered or changed: newer than every load that is still under way. */
+    put(value: Value) {
+      asked += 1;
+      answered = asked;
+      set({ value, error: null, isLoading: false });
+    },
+
+    /** Answers that are still under way are dropped, and what was known is forgotten. */
+    clear() {
+      asked += 1;
+      answered = asked;
+      set({ value: undefined, error: null, isLoading: false });
+    },
+  };
+}

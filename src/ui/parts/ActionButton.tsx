@@ -1,0 +1,84 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { ActivityIndicator, Pressable, type PressableProps, type StyleProp, Text, type ViewStyle } from 'react-native';
+import type { IconName } from '#/ui/frame';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+
+export interface ActionButtonProps extends Omit<PressableProps, 'style' | 'children'> {
+  label: string;
+  icon?: IconName;
+  tone?: 'accent' | 'danger' | 'success' | 'neutral';
+  /** Only its outline and its words are in the colour. */
+  outlined?: boolean;
+  /** Only its words are in the colour. */
+  plain?: boolean;
+  /** Shows that it is at work, and takes no presses meanwhile. */
+  busy?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** The button of the app: the one thing to do next is filled, what stands beside it is outlined or plain. */
+export function ActionButton({
+  label,
+  icon,
+  tone = 'accent',
+  outlined = false,
+  plain = false,
+  busy = false,
+  disabled,
+  style,
+  ...rest
+}: ActionButtonProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { ground, ink, edge } = {
+    accent: { ground: theme.accent, ink: theme.accentInk, edge: theme.accent },
+    danger: { ground: theme.danger, ink: theme.dangerInk, edge: theme.danger },
+    success: { ground: theme.success, ink: theme.accentInk, edge: theme.success },
+    neutral: { ground: theme.surfaceAlt, ink: theme.textPrimary, edge: theme.border },
+  }[tone];
+  const isFilled = !outlined && !plain;
+  const color = isFilled || tone === 'neutral' ? ink : ground;
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      aria-busy={busy}
+      {...rest}
+      disabled={busy || disabled === true}
+      style={({ pressed }) => [
+        styles.button,
+        { borderColor: plain ? 'transparent' : edge, backgroundColor: isFilled ? ground : 'transparent' },
+        disabled && styles.off,
+        pressed && styles.pressed,
+        style,
+      ]}
+    >
+      {busy ? (
+        <ActivityIndicator aria-hidden color={color} />
+      ) : (
+        <>
+          {icon && <Ionicons name={icon} size={18} color={color} />}
+          <Text style={[styles.label, icon && styles.besideIcon, { color }]}>{label}</Text>
+        </>
+      )}
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles(() => ({
+  button: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing.sm,
+    paddingHorizontal: spacing.md,
+    paddingVertical: 10,
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
+  off: { opacity: 0.45 },
+  pressed: { opacity: 0.75 },
+  label: { ...typography.button, flexShrink: 1, textAlign: 'center' },
+  besideIcon: { textAlign: 'left' },
+}));

@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import { FieldLabel } from '#/ui/kit/FieldLabel';
+import { spacing, themedStyles } from '#/ui/theme';
+
+interface Props {
+  label: string;
+  required?: boolean;
+  /** What it takes, under the label. */
+  hint?: string;
+  /** What is wrong with it, under the field. */
+  error?: string | null;
+  children: ReactNode;
+}
+
+/** One question of a form: its label, what answers it, and what is wrong with the answer. */
+export function Field({ label, required = false, hint, error, children }: Props) {
+  const styles = useStyles();
+  return (
+    <View style={styles.field}>
+      <FieldLabel suffix={required ? '*' : undefined}>{label}</FieldLabel>
+      {hint && <Text style={styles.hint}>{hint}</Text>}
+      {children}
+      {error && (
+        <Text role="alert" style={styles.error}>
+          {error}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  field: { gap: spacing.sm },
+  hint: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  error: { fontSize: 13, lineHeight: 19, color: theme.danger },
+}));

@@ -1,0 +1,52 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { ActivityIndicator, Pressable, Text } from 'react-native';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+
+interface Props {
+  label: string;
+  onPress(): void;
+  /** "quiet" beside a button that matters more; "onRed" on the ground of an alarm. */
+  tone?: 'accent' | 'quiet' | 'onRed';
+  /** "link" where it only leads to another page. */
+  role?: 'button' | 'link';
+  /** A small chevron in front: the way back. */
+  isBack?: boolean;
+  isBusy?: boolean;
+  disabled?: boolean;
+  align?: 'center' | 'flex-start' | 'flex-end';
+}
+
+/** Words to tap: a way on that takes second place to the page's button. */
+export function TextLink({ label, onPress, tone = 'accent', role = 'button', ...rest }: Props) {
+  const { isBack, isBusy, disabled, align = 'center' } = rest;
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const color = { accent: theme.accent, quiet: theme.textSecondary, onRed: theme.dangerInk }[tone];
+  return (
+    <Pressable
+      role={role}
+      aria-label={label}
+      aria-busy={isBusy}
+      disabled={disabled || isBusy}
+      onPress={onPress}
+      style={({ pressed }) => [styles.link, { alignSelf: align }, (pressed || disabled) && styles.dim]}
+    >
+      {isBack && <Ionicons name="chevron-back" size={14} color={color} />}
+      <Text style={[styles.label, { color }, isBusy && styles.dim]}>{label}</Text>
+      {isBusy && <ActivityIndicator aria-hidden size="small" color={color} />}
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles(() => ({
+  link: {
+    minHeight: 48,
+    minWidth: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing.xs,
+  },
+  label: { ...typography.body, flexShrink: 1, textAlign: 'center' },
+  dim: { opacity: 0.5 },
+}));
