@@ -1,18 +1,18 @@
 import { useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import type { TextKey } from '#/i18n';
+import { useLoaded } from '#/ui/loading';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
-import { useReading } from '../useReading';
 import { type AlarmAnswer, ackAlarm, respondAlarm, seenAlarm } from './client';
 import { readAlarm } from './readAlarm';
 
 const ignore = () => {};
 
 /** Reads an alarm as one of those it went to. Its owner is told once that it has arrived and was seen. */
-function createReader() {
+function createReader(id: string) {
   let isSeen = false;
-  return async (token: string, id: string) => {
+  return async (token: string) => {
     const alarm = await readAlarm(token, id);
     if (alarm && !isSeen) {
       isSeen = true;
@@ -29,8 +29,8 @@ function createReader() {
 export function useColleaguesAlarm(alarmId: string) {
   const { token, user } = useAuth();
   const { leaveForHome } = useLeave();
-  const [read] = useState(createReader);
-  const { value: alarm, hasFailed, isLoading, reload, put } = useReading(read, alarmId);
+  const [read] = useState(() => createReader(alarmId));
+  const { value: alarm, hasFailed, isLoading, reload, put } = useLoaded(read);
   const [error, setError] = useState<TextKey | null>(null);
   const [isMarkingSafe, setMarkingSafe] = useState(false);
   const [sent, setSent] = useState<AlarmAnswer | null>(null);

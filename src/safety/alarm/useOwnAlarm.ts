@@ -1,11 +1,21 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { useLoaded } from '#/ui/loading';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
-import { useReading } from '../useReading';
 import { standDownAlarm } from './client';
 import { readAlarm } from './readAlarm';
 import { isLive } from './rules';
+
+/** Reads the user's current alarm, or the one that is named; once it was live, it is followed to its end. */
+function createReader(alarmId?: string) {
+  let followedId = alarmId;
+  return async (token: string) => {
+    const alarm = await readAlarm(token, followedId ?? '');
+    if (alarm && isLive(alarm)) followedId = alarm.id;
+    return { alarm, isFollowed: followedId !== undefined };
+  };
+}
 
 /**
  * The user's own alarm, kept up to date while its page is in front, and the way to end it. Without an id that is her
@@ -14,16 +24,12 @@ import { isLive } from './rules';
 export function useOwnAlarm(alarmId?: string) {
   const { token } = useAuth();
   const { leaveForHome } = useLeave();
-  const [followedId, setFollowedId] = useState(alarmId);
-  const { value: alarm, hasFailed, isLoading, reload } = useReading(readAlarm, followedId);
+  const [read] = useState(() => createReader(alarmId));
+  const { value, hasFailed, isLoading, reload } = useLoaded(read);
+  const alarm = value?.alarm;
   const [isEnding, setEnding] = useState(false);
   const [hasNotEnded, setNotEnded] = useState(false);
   useLiveUpdates(reload, ({ type }) => type === 'alarm_update');
-
-  const liveId = alarm && isLive(alarm) ? alarm.id : null;
-  useEffect(() => {
-    if (liveId) setFollowedId(liveId);
-  }, [liveId]);
 
   const standDown = async () => {
     if (!token || !alarm) return;
@@ -41,7 +47,7 @@ export function useOwnAlarm(alarmId?: string) {
 
   return {
     alarm,
-    isFollowed: followedId !== undefined,
+    isFollowed: value?.isFollowed ?? alarmId !== undefined,
     hasFailed,
     isLoading,
     reload,

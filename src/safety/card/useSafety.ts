@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react
 import { useAuth } from '#/api/AuthProvider';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { push } from '#/platform/push';
-import { createReading } from '../reading';
+import { createLoaded } from '#/ui/loading';
 import { readSafety, type SafetyCardState } from './readSafety';
 
 const REFRESH_MS = 20_000;
@@ -13,14 +13,14 @@ const idle: SafetyCardState = { kind: 'idle' };
 /** Keeps the most urgent safety fact fresh for as long as the user can see it. */
 export function useSafety() {
   const { token } = useAuth();
-  const [reading] = useState(() => createReading<SafetyCardState>(idle));
-  const { value: shown = idle } = useSyncExternalStore(reading.subscribe, reading.get);
+  const [loaded] = useState(() => createLoaded<SafetyCardState>());
+  const { value: shown = idle } = useSyncExternalStore(loaded.subscribe, loaded.get);
   const isFocused = useIsFocused();
   const [isActive, setActive] = useState(isAppActive);
 
   const refresh = () => {
-    if (!token) return reading.put(idle);
-    void reading.load(() => readSafety(token, reading.get().value ?? idle));
+    if (!token) return loaded.put(idle);
+    void loaded.load(() => readSafety(token, loaded.get().value ?? idle));
   };
   const keepFresh = useEffectEvent(refresh);
 
@@ -32,7 +32,7 @@ export function useSafety() {
     keepFresh();
     const timer = setInterval(() => {
       // On a bad line an answer may take longer than this; asking again would only add to the load.
-      if (!reading.get().isLoading) keepFresh();
+      if (!loaded.get().isLoading) keepFresh();
     }, REFRESH_MS);
     const stop = push.onReceived(({ type }) => {
       if (type === 'alarm_update') keepFresh();
@@ -41,7 +41,7 @@ export function useSafety() {
       clearInterval(timer);
       stop();
     };
-  }, [isSeen, reading]);
+  }, [isSeen, loaded]);
 
   return { shown, isSeen, refresh };
 }

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
+import { useLoaded } from '#/ui/loading';
 import { useLeave } from '../useLeave';
-import { useReading } from '../useReading';
 import { addTime, endSafely } from './actions';
 import { getCurrentCheckin } from './client';
 
@@ -10,7 +10,7 @@ import { getCurrentCheckin } from './client';
 export function useCheckin() {
   const { token } = useAuth();
   const { leaveForHome } = useLeave();
-  const { value: checkin, hasFailed, isLoading, reload, put } = useReading(getCurrentCheckin);
+  const { value: checkin, hasFailed, isLoading, reload, put } = useLoaded(getCurrentCheckin);
   const [isBusy, setBusy] = useState(false);
   const [failed, setFailed] = useState<'addTime' | 'safe' | null>(null);
 

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { useLoaded } from '#/ui/loading';
 import { getCircle, getDrillDone } from '../circle/client';
 import { useLeave } from '../useLeave';
-import { useReading } from '../useReading';
 import { start } from './actions';
 import { customMinutes } from './rules';
 
@@ -13,8 +13,8 @@ type Gate = 'drill' | 'circleUnknown' | 'nobodyReachable' | 'checking' | 'open';
 export function useStart() {
   const { token } = useAuth();
   const { giveWayTo } = useLeave();
-  const drill = useReading(getDrillDone);
-  const circle = useReading(getCircle);
+  const drill = useLoaded(getDrillDone);
+  const circle = useLoaded(getCircle);
   const [who, setWho] = useState('');
   const [where, setWhere] = useState('');
   const [preset, setPreset] = useState<number>(60);

@@ -8,11 +8,11 @@ import { useSecureScreen, useStack } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { Card } from '#/ui/kit';
+import { useLoaded } from '#/ui/loading';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { EqualRow } from '../EqualRow';
 import { HoldButton } from '../hold/HoldButton';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
-import { useReading } from '../useReading';
 import { acceptInvite, declineInvite, getInvitations, type InvitationEntry } from './client';
 
 /** The people who want the user in their three. */
@@ -22,7 +22,7 @@ export function InvitationScreen() {
   const t = useT();
   const { token } = useAuth();
   const { goBack } = useStack();
-  const { value: invitations, hasFailed, isLoading, reload, put } = useReading(getInvitations);
+  const { value: invitations, hasFailed, isLoading, reload, put } = useLoaded(getInvitations);
   const [isBusy, setBusy] = useState(false);
   useSecureScreen(true);
 

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ApiError } from '#/api/http';
 import { useT } from '#/i18n';
+import { useLoaded } from '#/ui/loading';
 import { useLiveUpdates } from '../useLiveUpdates';
-import { useReading } from '../useReading';
 import * as client from './client';
 import { hasNewEntry, inviteErrorText } from './rules';
 
@@ -11,9 +11,9 @@ import { hasNewEntry, inviteErrorText } from './rules';
 export function useCircle() {
   const { token } = useAuth();
   const t = useT();
-  const members = useReading(client.getCircle);
-  const asked = useReading(client.getAskedYou);
-  const number = useReading(client.getCallNumber);
+  const members = useLoaded(client.getCircle);
+  const asked = useLoaded(client.getAskedYou);
+  const number = useLoaded(client.getCallNumber);
   const [isBusy, setBusy] = useState(false);
   const [inviteError, setInviteError] = useState<string | null>(null);
 

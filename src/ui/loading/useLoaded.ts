@@ -35,6 +35,8 @@ export function useLoaded<Value>(load: (token: string) => Promise<Value>) {
   return {
     value,
     error: error && messageOf(error),
+    /** The newest load has failed: what is shown may be out of date. */
+    hasFailed: error !== null,
     /** Nothing is known yet, and nothing has failed. */
     isFirstLoad: value === undefined && error === null,
     isLoading,
