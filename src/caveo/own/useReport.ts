@@ -25,15 +25,18 @@ export function useReport(reportId: string) {
   const [isSending, setSending] = useState(false);
   const [hasRequested, setRequested] = useState(false);
 
+  const showUpdate = (update: Awaited<ReturnType<typeof addReportUpdate>>) => {
+    if (update?.id) setValue((current) => current && { ...current, updates: [...(current.updates ?? []), update] });
+    else void reload();
+  };
+
   async function addUpdate() {
     if (!note.trim()) return setNoteError(t('reportDetail.enter_a_note_before_adding'));
     if (!token) return;
     setNoteError(null);
     setAdding(true);
     try {
-      const update = await addReportUpdate(token, reportId, note.trim());
-      if (update?.id) setValue((current) => current && { ...current, updates: [...(current.updates ?? []), update] });
-      else void reload();
+      showUpdate(await addReportUpdate(token, reportId, note.trim()));
       setNote('');
     } catch (failure) {
       setNoteError(messageOf(failure));
