@@ -72,7 +72,8 @@ export interface ChatReads {
 export interface ChatActions {
   send(peer: string, text: string, oneTime?: boolean, forwarded?: boolean): void;
   sendMedia(peer: string, media: ChatMedia, oneTime?: boolean, forwarded?: boolean): void;
-  retry(peer: string, message: string, text: string): void;
+  /** Sends a failed message again. */
+  retry(peer: string, message: string): void;
   /** The content of a photo or voice note; null when it is gone. */
   readMedia(media: KeptMedia): Promise<ChatMedia | null>;
   openOneTime(peer: string, message: string): void;
@@ -116,7 +117,7 @@ export interface ChatActions {
 
   sendGroup(group: string, text: string, forwarded?: boolean): void;
   sendGroupMedia(group: string, media: ChatMedia, oneTime?: boolean, forwarded?: boolean): void;
-  retryGroupMessage(group: string, message: string, text?: string): void;
+  retryGroupMessage(group: string, message: string): void;
   /** The new group's id, or null when it cannot be. */
   createGroup(members: string[]): string | null;
   addToGroup(group: string, user: string): void;

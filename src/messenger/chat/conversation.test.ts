@@ -1,27 +1,196 @@
-import { openWorld, until } from './testing/people';
+import { openWorld, type Person, until } from './testing/people';
 
 let world: Awaited<ReturnType<typeof openWorld>>;
+let noor: Person;
+let theo: Person;
 beforeAll(async () => {
   world = await openWorld();
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+beforeEach(async () => {
+  [noor, theo] = [await world.open('noor'), await world.open('theo')];
 });
 afterEach(() => world.reset());
 afterAll(() => world.close());
 
-test('a text goes from one phone to another, and its row says how far it came', async () => {
-  const [noor, theo] = [await world.open('noor'), await world.open('theo')];
-  noor.chat.send(theo.userId, ' hello ');
-  const sent = () => noor.chat.messagesFor(theo.userId);
-  expect(sent()).toMatchObject([{ text: 'hello', out: true, status: 'sending' }]);
-  await until('the text is there', () => theo.chat.requests().length === 1);
-  expect(theo.chat.messagesFor(noor.userId)).toMatchObject([{ text: 'hello', out: false }]);
-  await until('it reads delivered', () => sent()[0]?.status === 'delivered');
+const photo = (bytes: number) => ({ mime: 'image/png; x=1', b64: Buffer.alloc(bytes, 7).toString('base64') });
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const from = (reader: Person, writer: Person) => reader.chat.messagesFor(writer.userId);
+const arrived = (text: string, reader = theo, writer = noor) =>
+  until(`"${text}" is there`, () => from(reader, writer).some((row) => row.text === text));
+const status = (writer: Person, reader: Person) => from(writer, reader).at(-1)?.status;
 
-  theo.chat.acceptRequest(noor.userId);
+async function meet() {
+  noor.chat.send(theo.userId, 'hello');
+  await arrived('hello');
+  theo.chat.send(noor.userId, 'hi');
+  await arrived('hi', noor, theo);
+}
+
+test('a text goes from one phone to another, and its row says how far it came', async () => {
+  noor.chat.send(theo.userId, ' hello ');
+  expect(from(noor, theo)).toMatchObject([{ text: 'hello', out: true, status: 'sending' }]);
+  noor.chat.send(theo.userId, '  ');
+  expect(noor.chat.conversations()).toHaveLength(1);
+  await arrived('hello');
+  expect(theo.chat.conversations()).toEqual([]);
+  expect(theo.chat.requests()).toMatchObject([{ preview: 'hello', unread: 1 }]);
+  await until('it reads delivered', () => status(noor, theo) === 'delivered');
+
   theo.chat.markRead(noor.userId);
-  await until('it reads read', () => sent()[0]?.status === 'read');
+  await pause(100);
+  expect(status(noor, theo)).toBe('delivered');
+  theo.chat.acceptRequest(noor.userId);
+  noor.chat.send(theo.userId, 'still there?');
+  await arrived('still there?');
+  theo.chat.markRead(noor.userId);
+  await until('both read read', () => from(noor, theo).every((row) => row.status === 'read'));
+
   await until('the handle is known', () => theo.chat.handleFor(noor.userId) === '@noor');
   await theo.restart();
-  expect(theo.chat.conversations()).toMatchObject([
-    { userId: noor.userId, handle: '@noor', preview: 'hello', unread: 0 },
-  ]);
+  expect(theo.chat.conversations()).toMatchObject([{ handle: '@noor', preview: 'still there?', unread: 0 }]);
+});
+
+test('a photo arrives whole, and one that is too large stays behind as failed', async () => {
+  const small = photo(300_000);
+  noor.chat.sendMedia(theo.userId, small, false, true);
+  await until('the photo is there', () => from(theo, noor).length === 1);
+  const [row] = from(theo, noor);
+  expect(row).toMatchObject({ text: '', forwarded: true, media: { mime: 'image/png', size: 300_000 } });
+  expect(row?.media && (await theo.chat.readMedia(row.media))).toEqual({ mime: 'image/png', b64: small.b64 });
+  expect(theo.phone.files.size).toBe(1);
+
+  noor.chat.sendMedia(theo.userId, photo(4_194_305));
+  expect(status(noor, theo)).toBe('failed');
+  noor.chat.sendMedia(theo.userId, photo(4_194_304));
+  await until('the largest photo is there', () => from(theo, noor).length === 2);
+}, 60_000);
+
+test('the parts of a photo outlive a restart between them', async () => {
+  await meet();
+  theo.setActive(false);
+  noor.chat.sendMedia(theo.userId, photo(500_000));
+  await until('it has left', () => status(noor, theo) === 'sent');
+  await world.control('relay/weather', { cut: 0.7 });
+  theo.setActive(true);
+  await until('a part is kept', () => theo.phone.files.size > 0);
+  await theo.restart();
+  await world.control('relay/weather', {});
+  await world.control('relay/disconnect');
+  await until('the photo is there', () => from(theo, noor).some((row) => row.media?.size === 500_000));
+  await theo.engine.stored();
+  expect(theo.phone.files.size).toBe(1);
+});
+
+test('a text opens once where it was meant to, and leaves nothing behind', async () => {
+  await meet();
+  noor.chat.send(theo.userId, 'only once', true);
+  await arrived('only once');
+  const id = from(theo, noor).at(-1)?.id ?? '';
+  expect(theo.chat.conversations()[0]).toMatchObject({ previewKind: 'messageOnce' });
+  theo.chat.openOneTime(noor.userId, id);
+  expect(from(theo, noor).at(-1)).toMatchObject({ text: '', spent: true });
+  await until('it reads read', () => status(noor, theo) === 'read');
+  noor.chat.openOneTime(theo.userId, id);
+  expect(from(noor, theo).at(-1)?.text).toBe('only once');
+});
+
+test('messages disappear on both phones when their time is up', async () => {
+  await meet();
+  noor.chat.setTimer(theo.userId, 1);
+  noor.chat.send(theo.userId, 'soon gone');
+  await arrived('soon gone');
+  const isGone = ({ chat }: Person, peer: Person) => chat.messagesFor(peer.userId).length === 2;
+  await until('it is gone', () => isGone(noor, theo) && isGone(theo, noor));
+});
+
+test('subjects and typing reach the other side, and stop when they are over', async () => {
+  await meet();
+  noor.chat.setSubject(theo.userId, 'Friday');
+  noor.chat.sendTyping(theo.userId);
+  await until('the subject is there', () => theo.chat.subjectFor(noor.userId)?.subject === 'Friday');
+  expect(theo.chat.subjectFor(noor.userId)).toMatchObject({ origin: 'hand', by: 'them' });
+  await until('typing shows', () => theo.chat.typingFor(noor.userId));
+  noor.chat.send(theo.userId, 'done');
+  await arrived('done');
+  expect(theo.chat.typingFor(noor.userId)).toBe(false);
+});
+
+test('whoever switched receipts off neither sends nor sees that something was read', async () => {
+  await meet();
+  await theo.phone.records.savePlain('readReceipts', false);
+  theo.chat.markRead(noor.userId);
+  noor.chat.markRead(theo.userId);
+  noor.chat.send(theo.userId, 'last');
+  await arrived('last');
+  theo.chat.markRead(noor.userId);
+  await until('it reads delivered', () => status(noor, theo) === 'delivered');
+  await pause(200);
+  const own = [...from(noor, theo), ...from(theo, noor)].filter(({ out }) => out);
+  expect(own.map((row) => row.status)).toEqual(['delivered', 'delivered', 'delivered']);
+});
+
+test('what a blocked person writes never shows, also where the back end does not know of the block', async () => {
+  await meet();
+  const path = '/messenger/messages/block';
+  await world.control('rules', { path, status: 503, times: 1 });
+  await theo.chat.blockPeer(noor.userId);
+  expect(theo.chat.blockedList()).toMatchObject([{ peerId: noor.userId, handle: '@noor' }]);
+  noor.chat.send(theo.userId, 'hey');
+  noor.chat.setSubject(theo.userId, 'Friday');
+  await until('it has left', () => status(noor, theo) === 'sent');
+  await pause(300);
+  expect([from(theo, noor), theo.chat.subjectFor(noor.userId), status(noor, theo)]).toEqual([[], undefined, 'sent']);
+  expect((await world.waitingFrames()).length).toBe(0);
+
+  await theo.chat.unblock(noor.userId);
+  noor.chat.send(theo.userId, 'and now?');
+  await arrived('and now?');
+  expect(theo.chat.requests()).toHaveLength(1);
+});
+
+test('a deleted conversation begins anew with the next message', async () => {
+  await meet();
+  theo.chat.savePerson(noor.userId, 'Noor');
+  await theo.chat.deleteConversation(noor.userId);
+  expect([theo.chat.conversations(), theo.chat.nameFor(noor.userId)]).toEqual([[], 'Noor']);
+  noor.chat.send(theo.userId, 'again');
+  await arrived('again');
+  expect(theo.chat.requests()).toMatchObject([{ preview: 'again' }]);
+});
+
+test('a text that cannot go fails, and goes by a tap', async () => {
+  noor.chat.send('u-nobody', 'hello?');
+  await until('it failed', () => noor.chat.messagesFor('u-nobody')[0]?.status === 'failed');
+
+  const path = `/messenger/messages/devices/${theo.userId}/bundles`;
+  await world.control('rules', { path, status: 503 });
+  await world.control('rules', { path: `/messenger/keys/${theo.userId}`, status: 503 });
+  noor.chat.send(theo.userId, 'hello');
+  await until('it failed', () => status(noor, theo) === 'failed');
+  await world.standIn.ask('DELETE', '/control/rules');
+  await noor.restart();
+  noor.chat.retry(theo.userId, from(noor, theo)[0]?.id ?? '');
+  await arrived('hello');
+});
+
+test('a new phone of the peer is told of before its first message', async () => {
+  await meet();
+  const { userId } = theo;
+  await theo.close();
+  const next = await world.open('theo');
+  next.chat.send(noor.userId, 'new phone');
+  await arrived('new phone', noor, next);
+  expect(noor.chat.messagesFor(userId).slice(-2)).toMatchObject([{ system: 'phoneChanged' }, { text: 'new phone' }]);
+  expect(noor.chat.safetyFor(userId)).toMatchObject({ state: 'unchecked', changes: [expect.any(Number)] });
+  noor.chat.send(userId, 'hello there');
+  await arrived('hello there', next);
+});
+
+test('a wipe leaves an empty messenger that people can write to', async () => {
+  await meet();
+  await theo.chat.wipe();
+  expect([theo.chat.conversations(), theo.chat.people(), theo.chat.groupsEnabled]).toEqual([[], [], false]);
+  noor.chat.send(theo.userId, 'hello again');
+  await arrived('hello again');
 });

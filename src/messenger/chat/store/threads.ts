@@ -34,10 +34,11 @@ export class Threads {
     const { records } = this.backing;
     const names = await records.secureNames(`${this.name}/`);
     const stored = await Promise.all(names.map((name) => records.loadSecure<ChatMessage[]>(name)));
-    const pages = names.map((name, index) => {
+    const pages = names.flatMap((name, index) => {
       const [, id = '', number = ''] = name.split('/');
       const rows = stored[index];
-      return { id: decodeURIComponent(id), number: Number(number), rows: Array.isArray(rows) ? rows : [] };
+      // A damaged page is lost, and its number taken again.
+      return Array.isArray(rows) ? [{ id: decodeURIComponent(id), number: Number(number), rows }] : [];
     });
     for (const { id, number, rows } of pages.sort((a, b) => a.number - b.number)) {
       const thread = this.#threads.get(id) ?? { pages: [], rows: noRows };

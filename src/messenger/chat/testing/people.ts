@@ -69,6 +69,8 @@ export async function openWorld() {
     standIn,
     open,
     control: (path: string, body?: object) => standIn.ask('POST', `/control/${path}`, body),
+    /** The ids of frames that nobody has acknowledged. */
+    waitingFrames: async (): Promise<string[]> => (await standIn.ask('GET', '/control/relay/frames')).body.waiting,
     async reset() {
       await Promise.all(people.splice(0).map((person) => person.close()));
       await standIn.ask('POST', '/control/reset');

@@ -1,0 +1,129 @@
+import { openWorld, type Person, until } from '../testing/people';
+
+let world: Awaited<ReturnType<typeof openWorld>>;
+let noor: Person;
+let theo: Person;
+let ploy: Person;
+beforeAll(async () => {
+  world = await openWorld();
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+beforeEach(async () => {
+  [noor, theo, ploy] = [await world.open('noor'), await world.open('theo'), await world.open('ploy')];
+});
+afterEach(() => world.reset());
+afterAll(() => world.close());
+
+const texts = ({ chat }: Person, group: string) => chat.groupMessagesFor(group).map(({ text }) => text);
+const arrived = (text: string, group: string, ...readers: Person[]) =>
+  until(`"${text}" is there`, () => readers.every((reader) => texts(reader, group).includes(text)));
+const invited = (...people: Person[]) =>
+  until('the invitation is there', () => people.every(({ chat }) => chat.groupInvites().length > 0));
+const membersFor = ({ chat }: Person, group: string) => chat.groupFor(group)?.members;
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+async function gather(...others: Person[]) {
+  const group = noor.chat.createGroup(others.map(({ userId }) => userId)) ?? '';
+  await invited(...others);
+  for (const { chat } of others) chat.acceptGroupInvite(group);
+  return group;
+}
+
+test('a group takes one to four others, and none while groups are off', () => {
+  const members = ['a', 'b', 'c', 'd', 'e'];
+  expect(noor.chat.createGroup([noor.userId, ''])).toBeNull();
+  expect(noor.chat.createGroup(members)).toBeNull();
+  noor.chat.setGroupsEnabled(false);
+  expect(noor.chat.createGroup(['a'])).toBeNull();
+  expect(noor.chat.groups()).toEqual([]);
+});
+
+test('everybody reads everybody, and the rows say who has what', async () => {
+  const group = await gather(theo, ploy);
+  noor.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, theo, ploy);
+  theo.chat.sendGroup(group, 'hi', true);
+  await arrived('hi', group, noor, ploy);
+  expect(ploy.chat.groupMessagesFor(group).at(-1)).toMatchObject({ sender: theo.userId, forwarded: true, out: false });
+
+  ploy.chat.markGroupRead(group);
+  const row = () => noor.chat.groupMessagesFor(group)[0];
+  await until('both have it', () => row()?.deliveredTo?.length === 2 && row()?.readBy?.length === 1);
+  expect(row()).toMatchObject({ readBy: [ploy.userId] });
+  await ploy.restart();
+  expect(texts(ploy, group)).toEqual(['hello', 'hi']);
+  noor.chat.sendGroup(group, 'after a restart');
+  await arrived('after a restart', group, ploy);
+  expect(ploy.chat.groupList()).toMatchObject([
+    { id: group, name: 'Group', memberCount: 3, unread: 1, isOwner: false },
+  ]);
+});
+
+test('texts and photos from before the invitation was accepted wait for that, also over a restart', async () => {
+  const group = noor.chat.createGroup([theo.userId, ploy.userId]) ?? '';
+  await invited(theo, ploy);
+  theo.chat.acceptGroupInvite(group);
+  const photo = { mime: 'image/png', b64: Buffer.alloc(200_000, 7).toString('base64') };
+  noor.chat.sendGroup(group, 'early');
+  noor.chat.sendGroupMedia(group, photo);
+  await arrived('early', group, theo);
+  await until('the photo is there', () => theo.chat.groupMessagesFor(group).length === 2);
+  await until('all is kept', () => ploy.phone.files.size === 4);
+  await ploy.restart();
+  expect(texts(ploy, group)).toEqual([]);
+  ploy.chat.acceptGroupInvite(group);
+  await until('all is there', () => ploy.chat.groupMessagesFor(group).length === 2);
+  await until('nothing waits any more', () => ploy.phone.files.size === 1);
+});
+
+test('whoever was removed reads nothing more, and a newcomer nothing from before', async () => {
+  const group = await gather(theo);
+  noor.chat.sendGroup(group, 'between us');
+  await arrived('between us', group, theo);
+  noor.chat.addToGroup(group, ploy.userId);
+  await invited(ploy);
+  ploy.chat.acceptGroupInvite(group);
+  noor.chat.sendGroup(group, 'welcome');
+  await arrived('welcome', group, theo, ploy);
+  expect(texts(ploy, group)).toEqual(['welcome']);
+
+  noor.chat.removeFromGroup(group, theo.userId);
+  await until('everybody knows', () => !theo.chat.groupFor(group) && membersFor(ploy, group)?.length === 2);
+  ploy.chat.sendGroup(group, 'without him');
+  await arrived('without him', group, noor);
+  await pause(200);
+  expect(texts(theo, group)).toEqual(['between us', 'welcome']);
+
+  noor.chat.addToGroup(group, theo.userId);
+  await invited(theo);
+  theo.chat.acceptGroupInvite(group);
+  ploy.chat.sendGroup(group, 'back again');
+  await arrived('back again', group, noor, theo);
+});
+
+test('a member who leaves is gone for all; a new owner can change the group, and an end takes it from everybody', async () => {
+  const group = await gather(theo, ploy);
+  await until('all have joined', () => [noor, theo, ploy].every((person) => membersFor(person, group)?.length === 3));
+  noor.chat.transferOwnership(group, theo.userId);
+  await until('theo owns it', () => [theo, ploy].every(({ chat }) => chat.groupFor(group)?.owner === theo.userId));
+  ploy.chat.leaveGroup(group);
+  expect([ploy.chat.groups(), ploy.chat.groupMessagesFor(group)]).toEqual([[], []]);
+  await until('ploy is gone', () => [noor, theo].every((person) => membersFor(person, group)?.length === 2));
+
+  theo.chat.addToGroup(group, ploy.userId);
+  await invited(ploy);
+  theo.chat.leaveGroup(group);
+  await until('the group is over', () => noor.chat.groups().length === 0 && ploy.chat.groupInvites().length === 0);
+});
+
+test('what people may not do is refused, and nobody blocked can invite', async () => {
+  const group = await gather(theo);
+  theo.chat.addToGroup(group, ploy.userId);
+  theo.chat.removeFromGroup(group, noor.userId);
+  expect(membersFor(theo, group)).toEqual([noor.userId, theo.userId]);
+  await ploy.chat.blockPeer(noor.userId);
+  noor.chat.addToGroup(group, ploy.userId);
+  await until('theo knows', () => membersFor(theo, group)?.length === 3);
+  await pause(200);
+  expect(ploy.chat.groupInvites()).toEqual([]);
+});
