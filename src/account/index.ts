@@ -1,19 +1,19 @@
 import { plainPage } from '#/ui/plainPage';
 
 export { AccountScreen } from './AccountScreen';
+export { AboutKestravaScreen } from './about/AboutKestravaScreen';
+export { FollowScreen } from './about/FollowScreen';
+export { LegalSupportScreen } from './about/LegalSupportScreen';
+export { PricingScreen } from './about/PricingScreen';
+export { AccountComingSoonScreen } from './soon/AccountComingSoonScreen';
+export { ArrangementsScreen } from './soon/ArrangementsScreen';
+export { CreatorScreen } from './soon/CreatorScreen';
+export { PlayroomScreen } from './soon/PlayroomScreen';
 export const SecurityScreen = plainPage('Security');
 export const ChangePasswordScreen = plainPage('ChangePassword');
-export const LegalSupportScreen = plainPage('LegalSupport');
-export const AccountComingSoonScreen = plainPage('AccountComingSoon');
-export const AboutKestravaScreen = plainPage('AboutKestrava');
-export const FollowScreen = plainPage('FollowKestrava');
-export const PlayroomScreen = plainPage('Playroom');
 export const NotificationsScreen = plainPage('Notifications');
 export const NotificationSettingsScreen = plainPage('NotificationSettings');
 export const DevicesScreen = plainPage('Devices');
-export const ArrangementsScreen = plainPage('Arrangements');
-export const CreatorScreen = plainPage('Creator');
 export const ShopScreen = plainPage('Shop');
-export const PricingScreen = plainPage('Pricing');
 export const PreferencesScreen = plainPage('Preferences');
 export const MessagesComingSoonScreen = plainPage('MessagesComingSoon');

@@ -1,4 +1,6 @@
 import { ignoreEnvelope } from '../envelope';
+import { decrypt, encrypt } from './chains';
+import { type ChainSession, type HandshakeHeader, unpackBundle } from './handshake';
 import {
   createListedInstall,
   createTestBackEnd,
@@ -6,9 +8,7 @@ import {
   randomFrom,
   type TestBackEnd,
   type TestInstall,
-} from '../testing';
-import { decrypt, encrypt } from './chains';
-import { type ChainSession, type HandshakeHeader, unpackBundle } from './handshake';
+} from './testing';
 
 interface Held {
   s: ChainSession;

@@ -1,0 +1,119 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useEffect, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { useStack } from '#/navigation';
+import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { openAddress } from '#/ui/links';
+import { colors, radius, themedStyles, useTheme } from '#/ui/theme';
+import { BrandMark } from './BrandMark';
+import { SOCIAL_PLATFORMS } from './brandMarks';
+import { getSocialLinks, type SocialLink } from './socialLinks';
+
+/** The maker's accounts elsewhere. Without an answer they all read "Coming soon". */
+export function FollowScreen() {
+  const t = useT();
+  const styles = useStyles();
+  const { goBack } = useStack();
+  const [links, setLinks] = useState(new Map<unknown, SocialLink>());
+
+  useEffect(() => {
+    getSocialLinks().then(setLinks, () => {});
+  }, []);
+
+  return (
+    <ScreenContainer edges={['top']} homeBar style={styles.frame}>
+      <ScreenHeader title={t('follow.follow_kestrava')} onBack={goBack} />
+      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
+        <Text style={styles.lead}>{t('follow.the_official_kestrava_accounts_across')}</Text>
+        <Text style={styles.section}>{t('follow.social_channels')}</Text>
+        {SOCIAL_PLATFORMS.map(({ slug, label }) => (
+          <PlatformRow key={slug} slug={slug} label={label} link={links.get(slug)} />
+        ))}
+      </ScrollView>
+    </ScreenContainer>
+  );
+}
+
+function PlatformRow({ slug, label, link }: { slug: string; label: string; link?: SocialLink }) {
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  if (!link?.url) {
+    return (
+      <View accessible aria-label={t('follow.label_coming_soon', { label })} style={[styles.row, styles.later]}>
+        <View style={styles.tile}>
+          <BrandMark platform={slug} color={colors.textMuted} />
+        </View>
+        <Text style={[styles.label, styles.laterLabel]}>{label}</Text>
+        <Text style={styles.soon}>{t('follow.coming_soon')}</Text>
+      </View>
+    );
+  }
+  const { url, handle } = link;
+  return (
+    <Pressable
+      role="link"
+      aria-label={t('follow.labelv1', { label, v1: handle && `, ${handle}` })}
+      onPress={() => openAddress(url)}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <View style={styles.tile}>
+        <BrandMark platform={slug} />
+      </View>
+      <View style={styles.words}>
+        <Text style={styles.label}>{label}</Text>
+        {!!handle && (
+          <Text style={styles.handle} numberOfLines={1}>
+            {handle}
+          </Text>
+        )}
+      </View>
+      <Ionicons name="open-outline" size={16} color={theme.textMuted} aria-hidden />
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  frame: { paddingHorizontal: 0 },
+  page: { paddingHorizontal: 16, paddingTop: 20, paddingBottom: FOOTER_GAP },
+  lead: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  section: {
+    marginTop: 22,
+    marginBottom: 10,
+    fontSize: 11,
+    fontWeight: '600',
+    letterSpacing: 1.4,
+    textTransform: 'uppercase',
+    color: theme.textMuted,
+  },
+  row: {
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    marginBottom: 8,
+    paddingHorizontal: 12,
+    paddingVertical: 10,
+    borderRadius: radius.md,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  later: { opacity: 0.85 },
+  pressed: { opacity: 0.7 },
+  // The marks are light: their ground is dark by day, too.
+  tile: {
+    width: 42,
+    height: 42,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.md,
+    backgroundColor: colors.background,
+  },
+  words: { flex: 1, gap: 2 },
+  label: { fontSize: 15, fontWeight: '600', color: theme.textPrimary },
+  laterLabel: { flex: 1, color: theme.textSecondary },
+  handle: { fontSize: 12, color: theme.textMuted },
+  soon: { fontSize: 12, fontWeight: '600', color: theme.soon },
+}));

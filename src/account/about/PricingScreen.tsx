@@ -1,0 +1,74 @@
+import { ScrollView, Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { useStack } from '#/navigation';
+import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { Card } from '#/ui/kit';
+import { radius, spacing, themedStyles, typography } from '#/ui/theme';
+
+/** The same in every language. */
+const PRICING = [
+  {
+    key: 'caveo',
+    name: 'Caveo by Kestrava',
+    model: 'Subscription',
+    body: 'Free during our launch period. After that, Caveo runs on a simple monthly subscription of £4.99/month. No hidden fees.',
+  },
+  {
+    key: 'metrova',
+    name: 'Metrova by Kestrava',
+    model: 'Commission',
+    body: 'Free to join and browse. When a booking completes, Metrova takes a small percentage of the booking value. No subscriptions, no listing fees for guests.',
+  },
+];
+
+export function PricingScreen() {
+  const t = useT();
+  const styles = useStyles();
+  const { goBack } = useStack();
+  return (
+    <ScreenContainer edges={['top']} homeBar style={styles.frame}>
+      <ScreenHeader title={t('pricing.pricing')} onBack={goBack} />
+      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
+        <Text style={styles.lead}>{t('pricing.what_each_app_costs_and')}</Text>
+        {PRICING.map(({ key, name, model, body }) => (
+          <Card key={key} style={styles.card}>
+            <View style={styles.head}>
+              <Text style={styles.name}>{name}</Text>
+              <Text style={styles.model}>{model}</Text>
+            </View>
+            <Text style={styles.body}>{body}</Text>
+          </Card>
+        ))}
+        <Text style={styles.footnote}>{t('pricing.more_apps_are_on_the')}</Text>
+      </ScrollView>
+    </ScreenContainer>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  frame: { paddingHorizontal: 0 },
+  page: { gap: 12, paddingHorizontal: 16, paddingTop: 20, paddingBottom: FOOTER_GAP },
+  lead: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  card: { gap: 10 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  name: { ...typography.bodyBold, flex: 1, fontWeight: '700', color: theme.textPrimary },
+  model: {
+    paddingHorizontal: 10,
+    paddingVertical: 4,
+    fontSize: 12,
+    fontWeight: '600',
+    color: theme.accent,
+    borderWidth: 1,
+    borderColor: theme.accent,
+    borderRadius: radius.md,
+  },
+  body: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  footnote: {
+    fontSize: 12,
+    lineHeight: 18,
+    marginTop: spacing.sm,
+    paddingHorizontal: spacing.md,
+    textAlign: 'center',
+    color: theme.textMuted,
+  },
+}));

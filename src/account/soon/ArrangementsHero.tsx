@@ -1,0 +1,73 @@
+import { StyleSheet, View } from 'react-native';
+import { type TextKey, useT } from '#/i18n';
+import { accentTint } from '#/ui/frame';
+import { radius } from '#/ui/theme';
+import { PicturePerson, PicturePill } from './Picture';
+import { usePictureColors } from './pictureColors';
+
+interface DemoArrangement {
+  key: string;
+  name: string;
+  avatar: string;
+  terms: readonly TextKey[];
+}
+
+/** The last one lies in front. */
+const DEMO_ARRANGEMENTS: readonly DemoArrangement[] = [
+  { key: 'tobin', name: 'Tobin', avatar: '#4b7fd6', terms: ['arrangementsDemo.dinner', 'arrangementsDemo.weekends'] },
+  { key: 'elio', name: 'Elio', avatar: '#2f8f8f', terms: ['arrangementsDemo.travel', 'arrangementsDemo.monthly'] },
+  {
+    key: 'rhea',
+    name: 'Rhea',
+    avatar: '#ff8fb1',
+    terms: ['arrangementsDemo.dinner_2wk', 'arrangementsDemo.no_overnight', 'arrangementsDemo.set_price'],
+  },
+];
+
+/** A picture of three members' cards, fanned out behind one another. */
+export function ArrangementsHero() {
+  const t = useT();
+  const { surface, border, accent } = usePictureColors();
+  return (
+    <View aria-hidden style={styles.deck}>
+      {DEMO_ARRANGEMENTS.map(({ key, name, avatar, terms }, index) => {
+        const depth = DEMO_ARRANGEMENTS.length - 1 - index;
+        return (
+          <View
+            key={key}
+            style={[
+              styles.card,
+              { backgroundColor: surface, borderColor: depth === 0 ? accentTint(accent, '80') : border },
+              depth === 1 && styles.second,
+              depth === 2 && styles.third,
+            ]}
+          >
+            <PicturePerson name={name} colour={avatar} line={`${t('arrangementsDemo.verified')} · 2 mi`} />
+            <View style={styles.terms}>
+              {terms.map((term) => (
+                <PicturePill key={term} label={t(term)} />
+              ))}
+            </View>
+          </View>
+        );
+      })}
+    </View>
+  );
+}
+
+const behind = { position: 'absolute', top: 70, left: 8, right: 8 } as const;
+
+const styles = StyleSheet.create({
+  // The front card gives the height, so that terms which wrap in another language lie over nothing.
+  deck: { minHeight: 188, paddingTop: 70, paddingHorizontal: 8 },
+  card: {
+    gap: 12,
+    padding: 14,
+    borderRadius: radius.lg,
+    borderWidth: StyleSheet.hairlineWidth,
+    boxShadow: '0 14px 28px rgba(0, 0, 0, 0.45)',
+  },
+  second: { ...behind, opacity: 0.8, transform: [{ translateY: -20 }, { scale: 0.93 }] },
+  third: { ...behind, opacity: 0.55, transform: [{ translateY: -40 }, { scale: 0.86 }] },
+  terms: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+});

@@ -1,3 +1,0 @@
-export * from './installs';
-export * from './keyServer';
-export * from './phone';
