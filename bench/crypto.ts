@@ -2,12 +2,7 @@ import { pbkdf2 } from 'node:crypto';
 import { promisify } from 'node:util';
 import { decrypt, encrypt } from '#/messenger/core/crypto/chains';
 import { initiate, packBundle, respond, unpackBundle } from '#/messenger/core/crypto/handshake';
-import {
-  createListedInstall,
-  createTestBackEnd,
-  createTestClock,
-  type TestInstall,
-} from '#/messenger/core/crypto/testing';
+import { createListedInstall, createTestBackEnd, createTestClock, type TestInstall } from '#/messenger/core/testing';
 import * as crypto from '#/platform/crypto';
 import { compare, line, longestPiece, time, title } from './measure.ts';
 

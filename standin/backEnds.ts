@@ -1,6 +1,8 @@
 import type { CreateBackEnd } from './backEnd.ts';
 import { BOARDS } from './boards/index.ts';
 import { createCaveo } from './caveo/index.ts';
+import { createGuide } from './guide/index.ts';
+import { createHandbook } from './handbook/index.ts';
 import { MAIN_API } from './main-api/index.ts';
 import { createMessenger } from './messenger/index.ts';
 import { createSafety } from './safety/index.ts';
@@ -16,4 +18,6 @@ export const BACK_ENDS: CreateBackEnd[] = [
   createMessenger,
   ...BOARDS,
   createShop,
+  createHandbook,
+  createGuide,
 ];

@@ -1,4 +1,4 @@
-import { ERR_PEER_LIST_UNREADABLE } from './crypto/manager/pins';
+import { ERR_PEER_LIST_UNREADABLE } from './crypto/manager/contacts';
 
 /** Pauses before each new try; about half a minute in all. */
 export const SELF_HOLD_DELAYS = [1000, 2000, 4000, 8000, 15000];

@@ -73,6 +73,12 @@ export interface UserReport {
 
 export type HandleStatus = 'available' | 'ok' | 'taken' | 'reserved' | 'error' | 'invalid';
 
+/** The status of a refused call; undefined when the call got no answer. */
+export function statusOf(error: unknown): number | undefined {
+  const status = error instanceof Error ? / -> (\d{3})$/.exec(error.message)?.[1] : undefined;
+  return status === undefined ? undefined : Number(status);
+}
+
 const part = encodeURIComponent;
 
 /**

@@ -1,7 +1,7 @@
 import { type DroppedFrame, Outbox } from './outbox';
 import type { RecordStore } from './recordStore';
 import { RelayClient, RelayDevice, type RelayFrame, type RelaySendOptions, type RelayStatus } from './relay';
-import type { MessengerSession, Rest } from './rest';
+import { type MessengerSession, type Rest, statusOf } from './rest';
 
 export interface MessengerAuthState {
   status: RelayStatus;
@@ -14,7 +14,7 @@ const earlyRoom = 100;
 
 /** Pauses before a hand-off token that got no answer is shown again. A lost packet must not lock anybody out. */
 const signInPauses = [1000, 3000];
-const isRefusal = (error: unknown) => error instanceof Error && / -> 4\d\d$/.test(error.message);
+const isRefusal = (error: unknown) => Math.floor((statusOf(error) ?? 0) / 100) === 4;
 
 interface MessengerAuthOptions {
   rest: Rest;

@@ -1,6 +1,6 @@
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
-import { linkDevice } from './testingDevice';
-import { createPerson, type Meeting } from './testingPeople';
+import { linkDevice } from './testing/device';
+import { createPerson, type Meeting } from './testing/people';
 
 let standIn: TestServer;
 let meeting: Meeting;

@@ -1,3 +1,6 @@
+// Ed25519 signatures (RFC 8032) over two public keys. There are no names, no times and no end of validity, unlike in an
+// X.509 certificate: a device is removed by taking it out of the registry.
+
 import { bytesToHex, ed25519Sign, ed25519Verify, hexToBytes, sha256, utf8ToBytes } from '#/platform/crypto';
 import { joinBytes, keyBytes } from './derive';
 

@@ -1,3 +1,10 @@
+// The symmetric-key ratchet of the Double Ratchet algorithm (T. Perrin and M. Marlinspike, 2016), from which this
+// differs as follows:
+// - There is no Diffie-Hellman ratchet: each direction keeps its one chain until the next handshake.
+// - Chain steps use HKDF-SHA256 with labels, not HMAC with constants.
+// - A message is sealed with XChaCha20-Poly1305 under a random nonce and no associated data. Its number travels in the
+//   clear; a wrong one leads to another key, with which nothing opens.
+
 import {
   aes256gcmOpen,
   aes256gcmSeal,

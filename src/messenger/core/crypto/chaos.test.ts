@@ -1,4 +1,4 @@
-import { createListedInstall, createTestBackEnd, createTestClock, randomFrom, type TestInstall } from './testing';
+import { createListedInstall, createTestBackEnd, createTestClock, randomFrom, type TestInstall } from '../testing';
 
 interface Frame {
   to: TestInstall;

@@ -1,143 +1,139 @@
-import type { AccountRecords } from '../recordStore';
 import { createIdentityEngine, type NativeIdentityEngine } from './identity';
-import { createRateLimit, type Details, errorText, type Scope } from './manager/diagnostics';
-import * as linking from './manager/linking';
-import * as pins from './manager/pins';
-import * as preKeys from './manager/preKeys';
-import { type InboundResult, onCiphertext } from './manager/receive';
-import { type PreKeyPoolRecord, recordNames, type SessionRecord, sharedWrite, type TrustPin } from './manager/records';
-import { createCertCheck, type DeviceEntry } from './manager/registry';
-import { type CryptoRest, type CryptoServices, systemClock } from './manager/services';
-import * as sessions from './manager/sessions';
+import { Contacts } from './manager/contacts';
+import { DeviceRegistry } from './manager/deviceRegistry';
+import { errorText } from './manager/diagnostics';
+import { Install } from './manager/install';
+import { Linking } from './manager/linking';
+import { PinStore } from './manager/pinStore';
+import { type DeviceMeta, PreKeys } from './manager/preKeys';
+import { type InboundResult, Receiving } from './manager/receiving';
+import { SelfHeal } from './manager/selfHeal';
+import { SenderCheck } from './manager/senderCheck';
+import { Sending } from './manager/sending';
+import type { CryptoServices } from './manager/services';
+import { SessionStore } from './manager/sessionStore';
 
 const schema = 'e2e-v1';
 const longestPause = 30000;
 
 /**
- * The end-to-end encryption of one account on this install. This file holds its state, its start and its end; what it
- * can do stands in the files of `manager/`, which all work on the one object.
+ * The end-to-end encryption of one account on this install. It joins the parts of `manager/`, each of which is the only
+ * one to change its own state, and starts them before the first operation.
  */
 export class CryptoManager {
-  sessions = new Map<string, SessionRecord>();
-  /** Messages of a route that could not be opened since one last was, and when a new session was last tried. */
-  failures = new Map<string, number>();
-  lastReestablish = new Map<string, number>();
-  /** Keys of the messages whose texts the chats are filing. */
-  filing = new Set<string>();
-  ownRegistry: { at: number; devices: DeviceEntry[] } | null = null;
-  /** Whether this start made a new identity, so that messages for the one before can never be read. */
-  freshIdentity = false;
-  deviceId = '';
-  deviceMeta: preKeys.DeviceMeta = {};
-  /** Keys of peers' first devices as an earlier version recorded them. */
-  anchorSeen = new Map<string, string>();
-  pins = new Map<string, TrustPin>();
-  ownFirst: string | null = null;
-  linkAsked: string | null = null;
-  pools: PreKeyPoolRecord | null = null;
-
   readonly engine: NativeIdentityEngine;
-  readonly records: AccountRecords;
-  readonly rest: CryptoRest;
-  readonly clock;
-  readonly names;
-  readonly checkCert = createCertCheck();
-  readonly reportRateLimited: (name: string, scope: Scope, extra?: Details) => void;
+  readonly sessions: SessionStore;
+  readonly pins: PinStore;
+
+  private readonly install: Install;
+  private readonly contacts: Contacts;
+  private readonly preKeys: PreKeys;
+  private readonly sending: Sending;
+  private readonly receiving: Receiving;
+  private readonly linking: Linking;
 
   private initPromise: Promise<void> | null = null;
   private ready = false;
-  /** Set once the stored records are to be forgotten, even where the phone failed to clear them. */
-  private startEmpty = false;
-  private closed = false;
-  private readonly work = new Map<string, Promise<unknown>>();
+  /** Whether this start made a new identity, so that messages for the one before can never be read. */
+  private isFreshIdentity = false;
 
-  constructor(
-    readonly sessionToken: string,
-    readonly myUserId: string,
-    private readonly services: CryptoServices,
-  ) {
-    this.records = services.records;
-    this.rest = services.rest;
-    this.clock = services.clock ?? systemClock;
-    this.names = recordNames(myUserId);
-    this.engine = createIdentityEngine(myUserId, this.records);
-    this.reportRateLimited = createRateLimit(this.clock, (name, detail) => this.report(name, detail));
+  constructor(sessionToken: string, userId: string, services: CryptoServices) {
+    const install = new Install(sessionToken, userId, services);
+    const engine = createIdentityEngine(userId, install.records);
+    const registry = new DeviceRegistry(install, engine);
+    const sessions = new SessionStore(install);
+    const pins = new PinStore(install, registry, sessions);
+    const contacts = new Contacts(install, registry, pins);
+    const preKeys = new PreKeys(install, engine, registry);
+    const sending = new Sending(install, engine, contacts, pins, sessions);
+    const senderCheck = new SenderCheck(install, engine, registry, pins, sessions, preKeys);
+    const selfHeal = new SelfHeal(install, engine, pins, sessions, sending);
+    this.install = install;
+    this.engine = engine;
+    this.sessions = sessions;
+    this.pins = pins;
+    this.contacts = contacts;
+    this.preKeys = preKeys;
+    this.sending = sending;
+    this.receiving = new Receiving(install, engine, pins, sessions, preKeys, senderCheck, selfHeal);
+    this.linking = new Linking(install, engine, contacts, pins, sessions, preKeys);
   }
 
   /** This install's id: the user id and the beginning of the first signing key that it ever had. */
   get myDeviceId() {
-    return this.deviceId;
+    return this.install.deviceId;
   }
 
-  setDeviceMeta(meta: preKeys.DeviceMeta) {
-    this.deviceMeta = meta;
+  setDeviceMeta(meta: DeviceMeta) {
+    this.preKeys.meta = meta;
   }
 
-  myIdSignPub = this.started((m) => m.engine.idSignPub());
-  publish = this.started(preKeys.publish);
-  registerThisDevice = this.started(preKeys.registerThisDevice);
-  registerAtFirstStart = this.started(preKeys.registerAtFirstStart);
-  replenishDeviceKeys = this.started(preKeys.replenishDeviceKeys);
+  myIdSignPub = () => this.run(() => this.engine.idSignPub());
+  publish = () => this.run(() => this.preKeys.publish());
+  registerThisDevice = (cert?: string, meta?: DeviceMeta) =>
+    this.run(() => this.preKeys.registerThisDevice(cert, meta));
+  registerAtFirstStart = () => this.run(() => this.preKeys.registerAtFirstStart());
+  replenishDeviceKeys = () => this.run(() => this.preKeys.replenishDeviceKeys());
 
-  ensurePeersHeld = this.started(pins.ensurePeersHeld);
-  storedKeyIs = this.started(pins.storedKeyIs);
-  legacyChanges = this.started(pins.legacyChanges);
-  settleLegacyChanges = this.started(pins.settleLegacyChanges);
+  /** The device lists that are read for a context serve every later call with the same context. */
+  ensurePeersHeld = (peers: string[], context?: object) =>
+    this.run(() => this.contacts.ensurePeersHeld(peers, context));
+  storedKeyIs = (peer: string, key: string) => this.run(() => this.pins.storedKeyIs(peer, key));
+  legacyChanges = () => this.run(() => this.pins.legacyChanges());
+  settleLegacyChanges = (told: string[]) => this.run(() => this.pins.settleLegacyChanges(told));
   /** This install publishes the account's keys itself, so nothing of its own can keep it from sending. */
   async ensureSelfSync() {}
 
-  encryptTo = this.started(sessions.encryptTo);
-  encryptToAll = this.started(sessions.encryptToAll);
-  encryptToMyDevice = this.started(sessions.encryptToMyDevice);
-  syncToMyDevices = this.started(sessions.syncToMyDevices);
-  deleteSession = this.started(sessions.deleteSession);
+  encryptTo = (user: string, text: string) => this.run(() => this.sending.encryptTo(user, text));
+  encryptToDevices = (to: string, text: string, ownCopy?: string, context?: object) =>
+    this.run(() => this.sending.encryptToDevices(to, text, ownCopy, context));
+  encryptToAll = async (to: string, text: string, ownCopy?: string, context?: object) =>
+    (await this.encryptToDevices(to, text, ownCopy, context)).frames;
+  encryptToMyDevice = (device: string, text: string, context?: object) =>
+    this.run(() => this.sending.encryptToMyDevice(device, text, context));
+  syncToMyDevices = (text: string) => this.run(() => this.sending.syncToMyDevices(text));
+  deleteSession = (peer: string) => this.run(() => this.sessions.deletePeer(peer));
 
-  pendingLinks = this.started(linking.pendingLinks);
-  approveLink = this.started(linking.approveLink);
-  rejectLink = this.started((m, device: string) => m.rest.rejectLinkReq(m.sessionToken, device).then(() => {}));
-  linkedDevices = this.started(linking.linkedDevices);
-  removeLinkedDevice = this.started((m, device: string) =>
-    m.rest.removeDeviceKey(m.sessionToken, device).then(() => {}),
-  );
-  myLinkCode = this.started(linking.myLinkCode);
-  linkStatus = this.started(linking.linkStatus);
-  safetyNumber = this.started(linking.safetyNumber);
+  pendingLinks = () => this.run(() => this.linking.pendingLinks());
+  approveLink = (device: string, code: string) => this.run(() => this.linking.approveLink(device, code));
+  rejectLink = (device: string) => this.run(() => this.linking.rejectLink(device));
+  linkedDevices = () => this.run(() => this.linking.linkedDevices());
+  removeLinkedDevice = (device: string) => this.run(() => this.linking.removeLinkedDevice(device));
+  myLinkCode = () => this.run(() => this.linking.myLinkCode());
+  linkStatus = () => this.run(() => this.linking.linkStatus());
+  safetyNumber = (peer: string) => this.run(() => this.linking.safetyNumber(peer));
+
+  reportRateLimited: Install['reportRateLimited'] = (...report) => this.install.reportRateLimited(...report);
 
   /** What a frame of the relay holds. Never fails. */
   async onCiphertext(ciphertext: string, relaySender?: string, context?: object): Promise<InboundResult> {
     try {
       await this.ensureInit();
     } catch (error) {
-      this.report('crypto_init_failed_receive', { err: errorText(error) }, true);
+      if (!this.install.isClosed) this.install.report('crypto_init_failed_receive', { err: errorText(error) }, true);
       return null;
     }
-    return onCiphertext(this, ciphertext, relaySender, context);
+    const result = await this.receiving.onCiphertext(ciphertext, relaySender, context, this.isFreshIdentity);
+    return this.install.isClosed ? null : result;
   }
 
   /** Forgets every key, session and pin. The new identity is made known in the background; nothing waits for that. */
   async wipe() {
     await this.initPromise?.catch(() => {});
     this.ready = false;
-    this.startEmpty = true;
-    this.deviceId = '';
-    this.freshIdentity = false;
-    for (const held of [this.sessions, this.failures, this.lastReestablish, this.filing, this.anchorSeen, this.pins]) {
-      held.clear();
-    }
-    this.ownFirst = null;
-    this.linkAsked = null;
-    this.pools = null;
-    await Promise.allSettled([this.engine.wipe(), ...this.clearRecords(), this.services.clearOutbox()]);
+    this.isFreshIdentity = false;
+    this.install.deviceId = '';
+    await Promise.allSettled([this.engine.wipe(), ...this.clear(), this.install.clearOutbox()]);
     this.announce();
   }
 
-  /** Ends what still runs in the background; another manager takes over. */
+  /** Another manager takes over: this one writes and sends nothing more, and what it has under way fails. */
   close() {
-    this.closed = true;
-    this.records.close();
+    this.install.close();
   }
 
   async ensureInit() {
+    this.install.checkOpen();
     while (!this.ready) {
       this.initPromise ??= this.doInit().finally(() => {
         this.initPromise = null;
@@ -146,118 +142,55 @@ export class CryptoManager {
     }
   }
 
+  private async run<Result>(operation: () => Result): Promise<Awaited<Result>> {
+    await this.ensureInit();
+    const result = await operation();
+    this.install.checkOpen();
+    return result;
+  }
+
   private async doInit() {
-    const { records, names } = this;
-    if ((await records.loadPlain(names.schemaKey)) !== schema) {
-      this.startEmpty = true;
-      await Promise.all([this.engine.reset(), ...this.clearRecords()]);
-      await records.savePlain(names.schemaKey, schema);
+    const { engine, install } = this;
+    const { records, userId } = install;
+    const schemaName = `crypto.schema.${userId}`;
+    if ((await records.loadPlain(schemaName)) !== schema) {
+      await Promise.all([engine.reset(), ...this.clear()]);
+      await records.savePlain(schemaName, schema);
     }
-    const { freshIdentity } = await this.engine.load();
-    this.freshIdentity ||= freshIdentity;
+    const { freshIdentity } = await engine.load();
+    this.isFreshIdentity ||= freshIdentity;
+    await Promise.all([
+      this.sessions.load(),
+      this.pins.load(),
+      this.linking.load(),
+      this.preKeys.load(this.isFreshIdentity),
+    ]);
 
-    const held = async <Value>(name: string) => (this.startEmpty ? null : records.loadSecure<Value>(name));
-    const heldMap = async <Value>(name: string) =>
-      new Map(Object.entries((await held<Record<string, Value>>(name)) ?? {}));
-    this.sessions = await heldMap<SessionRecord>(names.sessKey);
-    this.anchorSeen = await heldMap<string>(names.anchorsKey);
-    this.pins = await heldMap<TrustPin>(names.pinsKey);
-    this.ownFirst = await held<string>(names.ownFirstKeyName);
-    this.linkAsked = await held<string>(names.linkAskedName);
-
-    const pools = await records.loadPlain<PreKeyPoolRecord>(names.poolsKey);
-    this.pools = typeof pools?.floor === 'number' ? pools : null;
-    if (this.freshIdentity) {
-      this.pools = { floor: 0, deviceRow: false };
-      this.keepPools();
-    }
-
-    this.deviceId = (await records.loadPlain<string>(names.deviceIdKey)) || '';
-    if (!this.deviceId) {
-      this.deviceId = `${this.myUserId}.${this.engine.deviceSuffix()}`;
-      await records.savePlain(names.deviceIdKey, this.deviceId);
-    }
+    const idName = `crypto.deviceId.${userId}`;
+    const stored = await records.loadPlain<string>(idName);
+    const deviceId = stored || `${userId}.${engine.deviceSuffix()}`;
+    if (!stored) await records.savePlain(idName, deviceId);
+    install.deviceId = deviceId;
     this.ready = true;
   }
 
-  private clearRecords() {
-    const { records, names } = this;
-    return [
-      records.saveSecure(names.sessKey, {}),
-      records.saveSecure(names.anchorsKey, {}),
-      records.saveSecure(names.pinsKey, {}),
-      records.saveSecure(names.ownFirstKeyName, null),
-      records.saveSecure(names.linkAskedName, null),
-      records.savePlain(names.multiDeviceKey, null),
-      records.savePlain(names.poolsKey, null),
-    ];
+  private clear() {
+    const { records, userId } = this.install;
+    const parts = [this.sessions, this.pins, this.linking, this.preKeys];
+    return [...parts.map((part) => part.clear()), records.savePlain(`crypto.multiDevice.${userId}`, null)];
   }
 
   /** Until this has succeeded, peers go on writing to keys that are gone. */
   private async announce() {
     for (const step of [this.publish, this.registerAtFirstStart]) {
-      for (let pause = 1000; !this.closed; pause = Math.min(2 * pause, longestPause)) {
+      for (let pause = 1000; !this.install.isClosed; pause = Math.min(2 * pause, longestPause)) {
         try {
           await step();
           break;
         } catch {
-          await this.clock.wait(pause);
+          await this.install.clock.wait(pause);
         }
       }
     }
-  }
-
-  persistSessions = sharedWrite(() => this.records.saveSecure(this.names.sessKey, Object.fromEntries(this.sessions)));
-  persistPins = sharedWrite(() => this.records.saveSecure(this.names.pinsKey, Object.fromEntries(this.pins)));
-
-  /** Memory is the truth here, and the next write holds whatever this one does not. */
-  keepPins() {
-    this.persistPins().catch(() => {});
-  }
-
-  keepPools() {
-    this.records.savePlain(this.names.poolsKey, this.pools).catch(() => {});
-  }
-
-  report(name: string, detail: Details, urgent?: boolean) {
-    tell(() => this.services.onDiagnostic?.(name, detail, urgent));
-  }
-
-  tellIdentityChanged(peer: string, context?: object) {
-    tell(() => this.services.onIdentityChanged?.(peer, context));
-  }
-
-  tellReestablished(peer: string) {
-    tell(() => this.services.onSessionReestablished?.(peer));
-  }
-
-  /** Work of this name that is under way. */
-  pending<Result>(name: string) {
-    return this.work.get(name) as Promise<Result> | undefined;
-  }
-
-  /** Everybody who asks for work that is under way shares it. */
-  once<Result>(name: string, start: () => Promise<Result>): Promise<Result> {
-    const underWay = this.pending<Result>(name);
-    if (underWay) return underWay;
-    const work = start().finally(() => this.work.delete(name));
-    this.work.set(name, work);
-    return work;
-  }
-
-  private started<Args extends unknown[], Result>(operation: (m: CryptoManager, ...args: Args) => Result) {
-    return async (...args: Args): Promise<Awaited<Result>> => {
-      await this.ensureInit();
-      return await operation(this, ...args);
-    };
-  }
-}
-
-/** A listener's failure is its own: it must not cost the message that was being worked on. */
-function tell(listener: () => void) {
-  try {
-    listener();
-  } catch (error) {
-    console.error('[crypto] a listener failed:', errorText(error));
   }
 }

@@ -1,3 +1,5 @@
+// HKDF with SHA-256 (RFC 5869), always with a salt of 32 zero bytes.
+
 import { bytesToHex, hexToBytes, hkdfSha256, utf8ToBytes } from '#/platform/crypto';
 
 const zeroSalt = new Uint8Array(32);
@@ -7,8 +9,10 @@ export const derive = (key: Uint8Array, label: Uint8Array, length = 32): Uint8Ar
   hkdfSha256(key, zeroSalt, label, length);
 
 /** Keys travel and are compared as text, so each has exactly one way to be written. */
+export const isKeyText = (value: unknown): value is string => typeof value === 'string' && /^[0-9a-f]{64}$/.test(value);
+
 export function keyBytes(text: unknown): Uint8Array {
-  if (typeof text !== 'string' || !/^[0-9a-f]{64}$/.test(text)) throw new TypeError('[e2e] malformed key');
+  if (!isKeyText(text)) throw new TypeError('[e2e] malformed key');
   return hexToBytes(text);
 }
 

@@ -1,3 +1,10 @@
+// The X3DH key agreement (M. Marlinspike and T. Perrin, 2016), from which this differs as follows:
+// - An identity has one key for signing (Ed25519) and one for the agreement (X25519), where X3DH uses the same for both.
+//   The signature of the signed pre-key covers the identity's X25519 key, too: it ties the three together.
+// - The secrets go into HKDF-SHA256 without the 32 leading bytes of X3DH, and under labels of this messenger.
+// - The two identities are not bound into the first message. The sender check compares them instead.
+// - The signed pre-key is never replaced: a first message without a one-time key has no forward secrecy.
+
 import {
   bytesToHex,
   ed25519Verify,

@@ -1,3 +1,6 @@
+// A short authentication string of two public keys, made with HKDF-SHA256. Its windows of time are those of TOTP (RFC
+// 6238), but no secret goes into it: whoever knows both public keys can work it out.
+
 import { utf8ToBytes } from '#/platform/crypto';
 import { orderedKeys } from './certificates';
 import { derive, joinBytes } from './derive';

@@ -1,6 +1,4 @@
 import { ignoreEnvelope } from '../envelope';
-import { decrypt, encrypt } from './chains';
-import { type ChainSession, type HandshakeHeader, unpackBundle } from './handshake';
 import {
   createListedInstall,
   createTestBackEnd,
@@ -8,7 +6,9 @@ import {
   randomFrom,
   type TestBackEnd,
   type TestInstall,
-} from './testing';
+} from '../testing';
+import { decrypt, encrypt } from './chains';
+import { type ChainSession, type HandshakeHeader, unpackBundle } from './handshake';
 
 interface Held {
   s: ChainSession;

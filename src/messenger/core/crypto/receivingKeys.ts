@@ -1,3 +1,6 @@
+// Messages out of order, as in the Double Ratchet algorithm: the keys of skipped messages are kept until these arrive,
+// within the limits below.
+
 import { bytesToHex, hexToBytes } from '#/platform/crypto';
 import type { ChainStep } from './derive';
 

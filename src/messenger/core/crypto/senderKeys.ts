@@ -1,3 +1,6 @@
+// Sender keys, as group messengers use them: each member encrypts once for the whole group with a chain of its own, and
+// signs every message with Ed25519. The key itself reaches the members through their one-to-one sessions.
+
 import {
   bytesToHex,
   bytesToUtf8,

@@ -1,6 +1,6 @@
+import { createListedInstall, createTestBackEnd, createTestInstall } from '../../testing';
 import { verifyDeviceCert } from '../certificates';
 import { LINK_WINDOW_MS, linkCode } from '../linkCode';
-import { createListedInstall, createTestBackEnd, createTestInstall } from '../testing';
 
 async function ask() {
   const backEnd = createTestBackEnd();

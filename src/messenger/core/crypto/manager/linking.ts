@@ -1,9 +1,13 @@
 import { safetyFingerprint } from '../certificates';
-import type { CryptoManager } from '../cryptoManager';
+import type { NativeIdentityEngine } from '../identity';
 import { linkCode, linkCodeMatches } from '../linkCode';
-import { anchorIdSignPub, followKey, peerFirstKey, sessionsWith } from './pins';
-import { registerThisDevice } from './preKeys';
-import { withIdentity } from './registry';
+import type { Contacts } from './contacts';
+import { withIdentity } from './deviceRegistry';
+import type { Install } from './install';
+import { OwnRecord } from './ownRecord';
+import type { PinStore } from './pinStore';
+import type { PreKeys } from './preKeys';
+import type { SessionStore } from './sessionStore';
 
 /** Another device that asks to join the account. */
 export interface PendingLink {
@@ -27,69 +31,110 @@ export interface LinkedDevice {
 export type SafetyNumberResult =
   { kind: 'nosession' } | { kind: 'unreachable' } | { kind: 'ok'; fp: string; peerKey: string };
 
-const linkRequests = async (m: CryptoManager) => withIdentity((await m.rest.listLinkRequests(m.sessionToken)).requests);
+/** What people compare: the codes of devices that join an account, and the safety numbers of two accounts. */
+export class Linking {
+  /** The account's anchor key as held from earlier starts. */
+  private ownFirst: string | null = null;
+  /** The anchor key for which this install last showed a link code. */
+  private linkAsked: string | null = null;
+  private readonly ownFirstRecord;
+  private readonly linkAskedRecord;
 
-export async function pendingLinks(m: CryptoManager): Promise<PendingLink[]> {
-  const own = m.engine.idSignPub();
-  return (await linkRequests(m)).map(({ deviceId, platform, label, idSign }) => ({
-    deviceId,
-    platform,
-    label,
-    code: linkCode(own, idSign, m.clock.now()),
-  }));
-}
+  constructor(
+    private readonly install: Install,
+    private readonly identity: NativeIdentityEngine,
+    private readonly contacts: Contacts,
+    private readonly pins: PinStore,
+    private readonly sessions: SessionStore,
+    private readonly preKeys: PreKeys,
+  ) {
+    const { records, userId } = install;
+    this.ownFirstRecord = new OwnRecord<string | null>(records, `crypto.ownFirst.${userId}`, null);
+    this.linkAskedRecord = new OwnRecord<string | null>(records, `crypto.linkAsked.${userId}`, null);
+  }
 
-/** False when the device no longer asks, or shows another code. */
-export async function approveLink(m: CryptoManager, device: string, code: string): Promise<boolean> {
-  const request = (await linkRequests(m)).find(({ deviceId }) => deviceId === device);
-  if (!request || !linkCodeMatches(m.engine.idSignPub(), request.idSign, code, m.clock.now())) return false;
-  const cert = m.engine.signDeviceCert(request.idSign);
-  await registerThisDevice(m);
-  await m.rest.approveLinkReq(m.sessionToken, device, cert);
-  return true;
-}
+  async load() {
+    [this.ownFirst, this.linkAsked] = await Promise.all([this.ownFirstRecord.load(), this.linkAskedRecord.load()]);
+  }
 
-export async function linkedDevices(m: CryptoManager): Promise<LinkedDevice[]> {
-  const { devices = [] } = await m.rest.listDevices(m.sessionToken);
-  return devices.map(({ deviceId, platform, label, addedAt, lastUsedAt, cert }) => ({
-    deviceId,
-    platform,
-    label,
-    addedAt,
-    lastUsedAt,
-    isAnchor: !cert,
-    isThisDevice: deviceId === m.deviceId,
-  }));
-}
+  async clear() {
+    this.ownFirst = null;
+    this.linkAsked = null;
+    await Promise.all([this.ownFirstRecord.clear(), this.linkAskedRecord.clear()]);
+  }
 
-function keepLinkAsked(m: CryptoManager, key: string | null) {
-  m.linkAsked = key;
-  m.records.saveSecure(m.names.linkAskedName, key).catch(() => {});
-}
+  private async requests() {
+    const { rest, sessionToken } = this.install;
+    return withIdentity((await rest.listLinkRequests(sessionToken)).requests);
+  }
 
-export async function myLinkCode(m: CryptoManager): Promise<string | null> {
-  const anchor = await anchorIdSignPub(m, m.myUserId);
-  if (!anchor) return null;
-  if (m.ownFirst && m.linkAsked !== anchor) keepLinkAsked(m, anchor);
-  return linkCode(anchor, m.engine.idSignPub(), m.clock.now());
-}
+  async pendingLinks(): Promise<PendingLink[]> {
+    const own = this.identity.idSignPub();
+    return (await this.requests()).map(({ deviceId, platform, label, idSign }) => ({
+      deviceId,
+      platform,
+      label,
+      code: linkCode(own, idSign, this.install.clock.now()),
+    }));
+  }
 
-/** This install publishes the account's keys itself, so an approval changes nothing for it. */
-export function settleLinkApproval(m: CryptoManager): false {
-  if (m.linkAsked) keepLinkAsked(m, null);
-  return false;
-}
+  /** False when the device no longer asks, or shows another code. */
+  async approveLink(device: string, code: string): Promise<boolean> {
+    const { clock, rest, sessionToken } = this.install;
+    const request = (await this.requests()).find(({ deviceId }) => deviceId === device);
+    if (!request || !linkCodeMatches(this.identity.idSignPub(), request.idSign, code, clock.now())) return false;
+    const cert = this.identity.signDeviceCert(request.idSign);
+    await this.preKeys.registerThisDevice();
+    await rest.approveLinkReq(sessionToken, device, cert);
+    return true;
+  }
 
-export async function linkStatus(m: CryptoManager): Promise<string> {
-  const { status } = await m.rest.getLinkStatus(m.sessionToken, m.deviceId);
-  if (status === 'approved') settleLinkApproval(m);
-  return status;
-}
+  async rejectLink(device: string) {
+    await this.install.rest.rejectLinkReq(this.install.sessionToken, device);
+  }
 
-export async function safetyNumber(m: CryptoManager, peer: string): Promise<SafetyNumberResult> {
-  if (sessionsWith(m, peer).keys.length === 0) return { kind: 'nosession' };
-  const first = await peerFirstKey(m, peer);
-  if (!first) return { kind: 'unreachable' };
-  followKey(m, peer, { key: first.key, entry: first.entry }, first.devs);
-  return { kind: 'ok', fp: safetyFingerprint(m.engine.idSignPub(), first.key), peerKey: first.key };
+  async linkedDevices(): Promise<LinkedDevice[]> {
+    const { rest, sessionToken } = this.install;
+    const { devices = [] } = await rest.listDevices(sessionToken);
+    return devices.map(({ deviceId, platform, label, addedAt, lastUsedAt, cert }) => ({
+      deviceId,
+      platform,
+      label,
+      addedAt,
+      lastUsedAt,
+      isAnchor: !cert,
+      isThisDevice: deviceId === this.install.deviceId,
+    }));
+  }
+
+  async removeLinkedDevice(device: string) {
+    await this.install.rest.removeDeviceKey(this.install.sessionToken, device);
+  }
+
+  private keepLinkAsked(key: string | null) {
+    this.linkAsked = key;
+    this.linkAskedRecord.save(key).catch(() => {});
+  }
+
+  async myLinkCode(): Promise<string | null> {
+    const anchor = await this.contacts.anchorIdSignPub(this.install.userId);
+    if (!anchor) return null;
+    if (this.ownFirst && this.linkAsked !== anchor) this.keepLinkAsked(anchor);
+    return linkCode(anchor, this.identity.idSignPub(), this.install.clock.now());
+  }
+
+  async linkStatus(): Promise<string> {
+    const { deviceId, rest, sessionToken } = this.install;
+    const { status } = await rest.getLinkStatus(sessionToken, deviceId);
+    if (status === 'approved' && this.linkAsked) this.keepLinkAsked(null);
+    return status;
+  }
+
+  async safetyNumber(peer: string): Promise<SafetyNumberResult> {
+    if (this.sessions.signersOf(peer).keys.length === 0) return { kind: 'nosession' };
+    const first = await this.contacts.peerFirstKey(peer);
+    if (!first) return { kind: 'unreachable' };
+    this.pins.followKey(peer, { key: first.key, entry: first.entry }, first.devs);
+    return { kind: 'ok', fp: safetyFingerprint(this.identity.idSignPub(), first.key), peerKey: first.key };
+  }
 }

@@ -1,9 +1,9 @@
-import type { CryptoManager } from '../cryptoManager';
-import type { Parity } from '../identity';
+import type { NativeIdentityEngine, Parity } from '../identity';
+import type { DeviceRegistry } from './deviceRegistry';
 import { errorText } from './diagnostics';
-import { fetchRegistry } from './registry';
+import type { Install } from './install';
 
-// One-time keys with even numbers are offered with the account's bundle, those with odd ones with this device's row:
+// One-time keys with even numbers are offered with the account's bundle, those with odd ones with this device's entry:
 // so no key is ever handed out by both.
 const parityOf = { account: 'even', device: 'odd' } as const;
 const poolSize = 10;
@@ -15,86 +15,124 @@ export interface DeviceMeta {
   label?: string;
 }
 
+export interface PreKeyPoolRecord {
+  /** The lowest one-time key that may still be offered. */
+  floor: number;
+  /** This device's entry in the registry was posted with its own keys. */
+  deviceRow: boolean;
+  /** The certificate it was posted with; a first device has none. */
+  cert?: string;
+}
+
 const idOf = (text: string): number => JSON.parse(text).id;
 
-export async function poolRecord(m: CryptoManager) {
-  if (m.pools) return m.pools;
-  return m.once('pools', async () => {
-    const [first = ''] = await m.engine.generateOneTimePreKeys(poolSize, 'odd');
-    await m.engine.generateOneTimePreKeys(poolSize, 'even');
-    m.pools = { floor: idOf(first), deviceRow: false };
-    m.keepPools();
-    return m.pools;
-  });
-}
+/** The public keys of this install as the back end offers them to others. */
+export class PreKeys {
+  meta: DeviceMeta = {};
+  private pools: PreKeyPoolRecord | null = null;
 
-export function offer(m: CryptoManager, kind: 'account' | 'device', floor: number): string[] {
-  const hasParity = (id: number, parity: Parity) => (id % 2 === 0) === (parity === 'even');
-  const offered = m.engine
-    .packBundle()
-    .oneTimePreKeys.map((text) => ({ id: idOf(text), text }))
-    .filter(({ id }) => id >= floor && hasParity(id, parityOf[kind]))
-    .sort((one, other) => one.id - other.id)
-    .map(({ text }) => text);
-  return kind === 'account' ? offered.slice(-accountOfferLimit) : offered;
-}
+  constructor(
+    private readonly install: Install,
+    private readonly identity: NativeIdentityEngine,
+    private readonly registry: DeviceRegistry,
+  ) {}
 
-export async function publish(m: CryptoManager) {
-  const { floor } = await poolRecord(m);
-  const { identityKey, signedPreKey } = m.engine.packBundle();
-  await m.rest.publishKeys(m.sessionToken, { identityKey, signedPreKey, oneTimePreKeys: offer(m, 'account', floor) });
-}
+  private get recordName() {
+    return `crypto.pools.${this.install.userId}`;
+  }
 
-/** Without a certificate this is a first device, and the others need one of its making. */
-export async function registerThisDevice(m: CryptoManager, cert = '', meta: DeviceMeta = m.deviceMeta) {
-  const pools = await poolRecord(m);
-  const { identityKey, signedPreKey } = m.engine.packBundle();
-  const oneTimePreKeys = offer(m, 'device', pools.floor);
-  const { deviceId } = m;
-  await m.rest.publishDeviceKeys(m.sessionToken, {
-    deviceId,
-    identityKey,
-    signedPreKey,
-    oneTimePreKeys,
-    cert,
-    ...meta,
-  });
-  if (pools.deviceRow && (pools.cert ?? '') === cert) return;
-  pools.deviceRow = true;
-  pools.cert = cert || undefined;
-  m.keepPools();
-}
+  async load(isFreshIdentity: boolean) {
+    const stored = await this.install.records.loadPlain<PreKeyPoolRecord>(this.recordName);
+    this.pools = typeof stored?.floor === 'number' ? stored : null;
+    if (isFreshIdentity) this.keep({ floor: 0, deviceRow: false });
+  }
 
-export async function registerAtFirstStart(m: CryptoManager) {
-  const { devices = [] } = await m.rest.listDevices(m.sessionToken);
-  const { deviceRow } = await poolRecord(m);
-  if (!deviceRow || !devices.some(({ deviceId }) => deviceId === m.deviceId)) await registerThisDevice(m);
-}
+  async clear() {
+    this.pools = null;
+    await this.install.records.savePlain(this.recordName, null);
+  }
 
-/** Replaces a one-time key that a peer's handshake has used, here and on the back end. */
-export async function afterOpkConsumed(m: CryptoManager, id: number | null) {
-  try {
-    if (!(await m.engine.consumeOpk(id))) return;
-    await publish(m);
-    await replenishDeviceKeys(m);
-  } catch (error) {
-    console.warn('[crypto] prekey top-up failed:', errorText(error));
+  /** The certificate that this install posted itself: a registry could hold any. */
+  get ownCert() {
+    return this.pools?.cert;
+  }
+
+  private keep(pools: PreKeyPoolRecord): PreKeyPoolRecord {
+    this.pools = pools;
+    this.install.records.savePlain(this.recordName, pools).catch(() => {});
+    return pools;
+  }
+
+  private async poolRecord(): Promise<PreKeyPoolRecord> {
+    if (this.pools) return this.pools;
+    return this.install.once('pools', async () => {
+      const [first = ''] = await this.identity.generateOneTimePreKeys(poolSize, 'odd');
+      await this.identity.generateOneTimePreKeys(poolSize, 'even');
+      return this.keep({ floor: idOf(first), deviceRow: false });
+    });
+  }
+
+  private offer(kind: 'account' | 'device', floor: number): string[] {
+    const hasParity = (id: number, parity: Parity) => (id % 2 === 0) === (parity === 'even');
+    const offered = this.identity
+      .packBundle()
+      .oneTimePreKeys.map((text) => ({ id: idOf(text), text }))
+      .filter(({ id }) => id >= floor && hasParity(id, parityOf[kind]))
+      .sort((one, other) => one.id - other.id)
+      .map(({ text }) => text);
+    return kind === 'account' ? offered.slice(-accountOfferLimit) : offered;
+  }
+
+  async publish() {
+    const { floor } = await this.poolRecord();
+    const { identityKey, signedPreKey } = this.identity.packBundle();
+    const oneTimePreKeys = this.offer('account', floor);
+    await this.install.rest.publishKeys(this.install.sessionToken, { identityKey, signedPreKey, oneTimePreKeys });
+  }
+
+  /** Without a certificate this is a first device, and the others need one of its making. */
+  async registerThisDevice(cert = '', meta: DeviceMeta = this.meta) {
+    const pools = await this.poolRecord();
+    const { deviceId, rest, sessionToken } = this.install;
+    const { identityKey, signedPreKey } = this.identity.packBundle();
+    const oneTimePreKeys = this.offer('device', pools.floor);
+    await rest.publishDeviceKeys(sessionToken, { deviceId, identityKey, signedPreKey, oneTimePreKeys, cert, ...meta });
+    if (pools.deviceRow && (pools.cert ?? '') === cert) return;
+    this.keep({ floor: pools.floor, deviceRow: true, ...(cert && { cert }) });
+  }
+
+  async registerAtFirstStart() {
+    const { deviceId, rest, sessionToken } = this.install;
+    const { devices = [] } = await rest.listDevices(sessionToken);
+    const { deviceRow } = await this.poolRecord();
+    if (!deviceRow || !devices.some((device) => device.deviceId === deviceId)) await this.registerThisDevice();
+  }
+
+  /** Replaces a one-time key that a peer's handshake has used, here and on the back end. */
+  async afterOpkConsumed(id: number | null) {
+    try {
+      if (!(await this.identity.consumeOpk(id))) return;
+      await this.publish();
+      await this.replenishDeviceKeys();
+    } catch (error) {
+      if (!this.install.isClosed) console.warn('[crypto] prekey top-up failed:', errorText(error));
+    }
+  }
+
+  replenishDeviceKeys(): Promise<void> {
+    const { deviceId, rest, sessionToken, userId } = this.install;
+    return this.install.once('replenish', async () => {
+      const devices = await this.registry.fetch(userId).catch(() => []);
+      if (!devices.some((device) => device.deviceId === deviceId)) return;
+      const left = await rest.countDevicePreKeys(sessionToken, deviceId).catch(() => null);
+      if (!left || left.count >= refillBelow) return;
+      try {
+        await this.poolRecord();
+        const minted = await this.identity.generateOneTimePreKeys(poolSize - left.count, 'odd');
+        await rest.uploadDevicePreKeys(sessionToken, deviceId, minted).catch(() => {});
+      } catch (error) {
+        this.install.report('opk_mint_failed', { err: errorText(error) });
+      }
+    });
   }
 }
-
-export const replenishDeviceKeys = (m: CryptoManager) =>
-  m.once('replenish', async () => {
-    const isListed = await fetchRegistry(m, m.myUserId)
-      .then((devices) => devices.some(({ deviceId }) => deviceId === m.deviceId))
-      .catch(() => false);
-    if (!isListed) return;
-    const left = await m.rest.countDevicePreKeys(m.sessionToken, m.deviceId).catch(() => null);
-    if (!left || left.count >= refillBelow) return;
-    try {
-      await poolRecord(m);
-      const minted = await m.engine.generateOneTimePreKeys(poolSize - left.count, 'odd');
-      await m.rest.uploadDevicePreKeys(m.sessionToken, m.deviceId, minted).catch(() => {});
-    } catch (error) {
-      m.report('opk_mint_failed', { err: errorText(error) });
-    }
-  });

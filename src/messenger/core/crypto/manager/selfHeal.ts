@@ -1,73 +1,80 @@
 import { ignoreEnvelope } from '../../envelope';
 import type { CipherMessage } from '../chains';
-import type { CryptoManager } from '../cryptoManager';
 import { isMissingOpkError } from '../handshake';
+import type { NativeIdentityEngine } from '../identity';
 import { errorText } from './diagnostics';
-import { hadEntry } from './pins';
-import type { InboundResult } from './receive';
-import type { Route } from './routes';
-import { encOne, freshBundle, readableSessions } from './sessions';
+import type { Install } from './install';
+import type { PeerAddress } from './peerAddress';
+import type { PinStore } from './pinStore';
+import type { Sending } from './sending';
+import { readableSessions } from './sessionRecord';
+import type { SessionStore } from './sessionStore';
 
-const reestablishPause = 15000;
-
-/** What is left to do about a message that cannot be opened: begin anew, where that may help, and say so. */
-export async function recover(
-  m: CryptoManager,
-  route: Route,
-  message: CipherMessage,
-  failure: unknown,
-): Promise<InboundResult> {
-  console.warn('[crypto] inbound could not be decrypted:', errorText(failure));
-  const { from: peerId, fromDevice, srcDevice, x3dh: header } = message;
-  const held = m.sessions.get(route.key);
-  const noSession = held === undefined;
-  const nothingOpenedYet = readableSessions(held).every(({ recvN }) => recvN === 0);
-  const prePhone = m.freshIdentity && nothingOpenedYet;
-  const forced = header !== undefined || noSession;
-  const ping = await maybeReestablish(m, route, peerId, fromDevice, forced).catch(() => undefined);
-
-  const about = { route: fromDevice ? 'device' : 'legacy', hadX3dh: header !== undefined };
-  const reestablished = ping !== undefined;
-  if (isMissingOpkError(failure)) {
-    m.report('missing_opk', { ...about, opkFound: false, reestablished });
-  } else {
-    const hadOpk = header !== undefined && header.opkId !== null;
-    const found = { hadOpk, opkFound: hadOpk, noSession, reestablished, err: errorText(failure) };
-    m.report('decrypt_failed', { ...about, ...found });
-  }
-
-  const record = m.sessions.get(route.key);
-  if (!ping && record) record.remintRequested = true;
-  const result = { peerId, undecryptable: true, prePhone } as const;
-  return ping ? { ...result, ping, pingDevice: srcDevice ?? fromDevice } : result;
+/** What became of a message that cannot be opened. */
+export interface Undecryptable {
+  peerId: string;
+  undecryptable: true;
+  /** Most likely meant for an earlier install of this account. */
+  prePhone: boolean;
+  /**
+   * A new handshake to send back, and the device it is for. The message that led to it is acknowledged then: the peer
+   * sends its text again, and the message would begin another session each time the relay offers it.
+   */
+  ping?: string;
+  pingDevice?: string;
 }
 
-/** Begins a new session where the held one keeps failing. Gives the message that brings the handshake to the peer. */
-async function maybeReestablish(
-  m: CryptoManager,
-  route: Route,
-  user: string,
-  device?: string,
-  forced = false,
-): Promise<string | undefined> {
-  const failures = (m.failures.get(route.key) ?? 0) + 1;
-  m.failures.set(route.key, failures);
-  if (!forced && failures < 2) return undefined;
-  const now = m.clock.now();
-  if (now - (m.lastReestablish.get(route.key) ?? 0) < reestablishPause) return undefined;
-  m.lastReestablish.set(route.key, now);
-  if (!device && user !== m.myUserId && hadEntry(m, user)) return undefined;
+/** Begins sessions anew where messages can no longer be opened. */
+export class SelfHeal {
+  constructor(
+    private readonly install: Install,
+    private readonly identity: NativeIdentityEngine,
+    private readonly pins: PinStore,
+    private readonly sessions: SessionStore,
+    private readonly sending: Sending,
+  ) {}
 
-  const bundle = await freshBundle(m, user, device);
-  if (!bundle) return undefined;
-  const { session, header } = m.engine.initiate(route.own, route.peer, bundle);
-  const held = m.sessions.get(route.key);
-  const before = { prevS: held?.s, opened: held?.opened };
-  const record = { s: session, outHeader: header, established: false, lastMintAt: now, ...before };
-  m.sessions.set(route.key, record);
-  const ping = encOne(m, record, device, ignoreEnvelope());
-  await m.persistSessions();
-  console.warn('[crypto] re-establishing a stale session (self-heal)');
-  m.tellReestablished(user);
-  return ping;
+  async recover(
+    address: PeerAddress,
+    message: CipherMessage,
+    failure: unknown,
+    isFreshIdentity: boolean,
+  ): Promise<Undecryptable> {
+    console.warn('[crypto] inbound could not be decrypted:', errorText(failure));
+    const { from: peerId, fromDevice, srcDevice, x3dh: header } = message;
+    const held = this.sessions.get(address);
+    const noSession = held === undefined;
+    const nothingOpenedYet = readableSessions(held).every(({ recvN }) => recvN === 0);
+    const prePhone = isFreshIdentity && nothingOpenedYet;
+    const mayHeal = this.sessions.noteFailure(address, header !== undefined || noSession);
+    const ping = mayHeal ? await this.reestablish(address, peerId, fromDevice).catch(() => undefined) : undefined;
+
+    const about = { route: fromDevice ? 'device' : 'legacy', hadX3dh: header !== undefined };
+    const reestablished = ping !== undefined;
+    if (isMissingOpkError(failure)) {
+      this.install.report('missing_opk', { ...about, opkFound: false, reestablished });
+    } else {
+      const hadOpk = header !== undefined && header.opkId !== null;
+      const found = { hadOpk, opkFound: hadOpk, noSession, reestablished, err: errorText(failure) };
+      this.install.report('decrypt_failed', { ...about, ...found });
+    }
+
+    if (!ping) this.sessions.requestRemint(address);
+    const result = { peerId, undecryptable: true, prePhone } as const;
+    return ping ? { ...result, ping, pingDevice: srcDevice ?? fromDevice } : result;
+  }
+
+  /** Gives the message that brings the new handshake to the peer. */
+  private async reestablish(address: PeerAddress, user: string, device?: string): Promise<string | undefined> {
+    const { identity, install, pins, sending, sessions } = this;
+    if (!device && user !== install.userId && pins.hadEntry(user)) return undefined;
+    const bundle = await sending.freshBundle(user, device);
+    if (!bundle) return undefined;
+    const record = sessions.heal(address, identity.initiate(address.own, address.peer, bundle));
+    const ping = sending.encryptWith(user, record, device, ignoreEnvelope());
+    await sessions.save();
+    console.warn('[crypto] re-establishing a stale session (self-heal)');
+    install.tellReestablished(user);
+    return ping;
+  }
 }

@@ -1,5 +1,4 @@
-import { createTestPhone } from '../../testing';
-import { createListedInstall, createTestBackEnd, createTestInstall } from '../testing';
+import { createListedInstall, createTestBackEnd, createTestInstall, createTestPhone } from '../../testing';
 
 const idsOf = (keys: string[]) => keys.map((key) => JSON.parse(key).id);
 const numbers = (from: number, count: number, step = 2) => Array.from({ length: count }, (_, at) => from + at * step);
@@ -48,7 +47,7 @@ test('records of another schema are forgotten, all but the device id', async () 
   await ann.restart();
   expect(ann.id).toBe(before.id);
   expect(await ann.manager.myIdSignPub()).not.toBe(before.key);
-  expect([ann.manager.sessions.size, ann.manager.pins.size]).toEqual([0, 0]);
+  expect([ann.manager.sessions.all().length, ann.manager.pins.size]).toEqual([0, 0]);
   expect(await ann.phone.records.loadPlain('crypto.schema.ann')).toBe('e2e-v1');
 });
 
@@ -107,11 +106,52 @@ test('a wipe makes a new identity under the old device id and tells everybody in
   const key = await ann.manager.myIdSignPub();
   expect(key).not.toBe(before.key);
   expect(ann.id).toBe(before.id);
-  expect([ann.manager.sessions.size, ann.heard.cleared]).toEqual([0, 1]);
+  expect([ann.manager.sessions.all().length, ann.heard.cleared]).toEqual([0, 1]);
 
   const published = () => JSON.parse(backEnd.registry('ann').get(ann.id)?.identityKey ?? '{}').idSign;
   while (published() !== key) await new Promise((resolve) => setTimeout(resolve, 1));
   expect(JSON.parse(backEnd.account('ann')?.identityKey ?? '{}').idSign).toBe(key);
   const [frame] = await bob.manager.encryptToAll('ann', 'after');
   expect(frame && (await ann.receive(frame, bob))).toEqual({ peerId: 'bob', text: 'after' });
+});
+
+test('a closed manager writes nothing more, and what it had under way fails', async () => {
+  const backEnd = createTestBackEnd();
+  const [ann, bob] = [await createListedInstall(backEnd, 'ann'), await createListedInstall(backEnd, 'bob')];
+  const { manager: old } = ann;
+  const [early] = await bob.manager.encryptToAll('ann', 'early');
+  const claim = backEnd.rest.claimDevicePreKey;
+  backEnd.rest.claimDevicePreKey = async (...asked) => {
+    backEnd.rest.claimDevicePreKey = claim;
+    old.close();
+    return claim(...asked);
+  };
+  await expect(old.encryptToAll('bob', 'under way')).rejects.toThrow('closed');
+  expect(await old.onCiphertext(early?.ciphertext ?? '', 'bob')).toBeNull();
+  const stored = new Map(ann.phone.values);
+  const posted = backEnd.calls.length;
+  await expect(old.publish()).rejects.toThrow('this manager is closed');
+  await old.deleteSession('bob').catch(() => {});
+  expect([ann.phone.values, backEnd.calls.length]).toEqual([stored, posted]);
+
+  await ann.restart();
+  expect(early && (await ann.receive(early, bob))).toMatchObject({ text: 'early' });
+  const [answer] = await ann.manager.encryptToAll('bob', 'later');
+  expect(answer && (await bob.receive(answer, ann))).toMatchObject({ text: 'later' });
+});
+
+test('the one record of all sessions that older installs have is split once', async () => {
+  const backEnd = createTestBackEnd();
+  const [ann, bob] = [await createListedInstall(backEnd, 'ann'), await createListedInstall(backEnd, 'bob')];
+  const [frame] = await ann.manager.encryptToAll('bob', 'hello');
+  await bob.receive(frame ?? { ciphertext: '' }, ann);
+  const { records } = ann.phone;
+  const [name = ''] = await records.secureNames('crypto.sessions.ann/');
+  await records.saveSecure('crypto.sessions.ann', Object.fromEntries(ann.manager.sessions.all()));
+  await records.removeSecure(name);
+
+  await ann.restart();
+  expect(await ann.phone.records.secureNames('crypto.sessions.ann')).toEqual([name]);
+  const [next] = await ann.manager.encryptToAll('bob', 'again');
+  expect(next && (await bob.receive(next, ann))).toMatchObject({ text: 'again' });
 });

@@ -1,0 +1,42 @@
+import { startForTest, type TestServer } from '../../standin/testing.ts';
+
+let standIn: TestServer;
+let guide: typeof import('./client') & typeof import('./guideCache') & typeof import('./languageChoice');
+let storage: typeof import('#/platform/storage')['storage'];
+beforeAll(async () => {
+  standIn = await startForTest();
+  process.env.EXPO_PUBLIC_API_URL = standIn.server.url;
+  guide = { ...require('./client'), ...require('./guideCache'), ...require('./languageChoice') };
+  storage = require('#/platform/storage').storage;
+});
+afterAll(() => standIn.server.close());
+
+test('the phone keeps one guide: the last one, of this version, if it is not too long', async () => {
+  await storage.set('guide.html:en:0.1', 'old');
+  await guide.writeGuideHtmlCache('en', 'english');
+  await guide.writeGuideHtmlCache('pt', 'x'.repeat(guide.GUIDE_CACHE_MAX_CHARS));
+  expect(await storage.keys()).toEqual(['guide.html:pt:5.9']);
+  expect([await guide.readGuideHtmlCache('en'), (await guide.readGuideHtmlCache('pt'))?.length]).toEqual([
+    null,
+    1800000,
+  ]);
+
+  await guide.writeGuideHtmlCache('pt', 'x'.repeat(guide.GUIDE_CACHE_MAX_CHARS + 1));
+  expect(await storage.keys()).toEqual([]);
+});
+
+test('each part of the guide follows the app until it has a language of its own', async () => {
+  guide.setGuideLang('pt');
+  await storage.set('guide.tourLang', 'fr');
+  expect([await guide.getGuideLang('th'), await guide.getTourLang('th')]).toEqual(['pt', 'th']);
+});
+
+test('an expired token fails the written guide without a refresh, and who is not verified is refused', async () => {
+  const { accessToken } = await standIn.signIn('rafa');
+  await expect(guide.getGuideHtml(accessToken, 'en')).rejects.toMatchObject({ status: 403 });
+  await standIn.ask('POST', '/control/expire-tokens', { username: 'rafa' });
+  await expect(guide.getGuideHtml(accessToken, 'en')).rejects.toMatchObject({
+    status: 401,
+    message: 'Request failed (401)',
+  });
+});

@@ -1,0 +1,30 @@
+import type { LanguageId } from '#/i18n';
+import { storage } from '#/platform/storage';
+import { APP_VERSION } from '#/version';
+
+export const GUIDE_CACHE_MAX_CHARS = 1800000;
+const PREFIX = 'guide.html:';
+
+const keyOf = (lang: LanguageId) => `${PREFIX}${lang}:${APP_VERSION}`;
+
+export async function readGuideHtmlCache(lang: LanguageId): Promise<string | null> {
+  try {
+    return await storage.get(keyOf(lang));
+  } catch {
+    storage.remove(keyOf(lang)).catch(() => {});
+    return null;
+  }
+}
+
+/** Keeps one guide on the phone: the last one fetched, for the running version of the app. */
+export async function writeGuideHtmlCache(lang: LanguageId, html: string): Promise<void> {
+  try {
+    const own = keyOf(lang);
+    const isKept = html.length <= GUIDE_CACHE_MAX_CHARS;
+    const old = (await storage.keys()).filter((key) => key.startsWith(PREFIX) && !(isKept && key === own));
+    await Promise.all(old.map(storage.remove));
+    if (isKept) await storage.set(own, html);
+  } catch {
+    // The next opening fetches it again.
+  }
+}

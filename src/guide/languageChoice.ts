@@ -1,0 +1,14 @@
+import { LANGUAGES, type LanguageId } from '#/i18n';
+import { storage } from '#/platform/storage';
+
+/** A language of its own for one part of the guide: the app's, until somebody picks another. */
+const choice = (key: string) => ({
+  async get(appLang: LanguageId): Promise<LanguageId> {
+    const stored = await storage.get(key).catch(() => null);
+    return LANGUAGES.find(({ id }) => id === stored)?.id ?? appLang;
+  },
+  set: (lang: LanguageId) => void storage.set(key, lang).catch(() => {}),
+});
+
+export const { get: getGuideLang, set: setGuideLang } = choice('guide.guideLang');
+export const { get: getTourLang, set: setTourLang } = choice('guide.tourLang');

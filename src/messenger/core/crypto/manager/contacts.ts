@@ -1,0 +1,88 @@
+import { anchorOf, type DeviceEntry, type DeviceRegistry, isAnchor, readIdentityKey } from './deviceRegistry';
+import type { Install } from './install';
+import type { PinStore } from './pinStore';
+
+/** The peer's device list is needed and cannot be had: what is written to the peer waits. */
+export const ERR_PEER_LIST_UNREADABLE = '[crypto] contact device list empty or unreadable: held';
+export const isPeerListUnreadableError = (error: unknown) =>
+  error instanceof Error && error.message === ERR_PEER_LIST_UNREADABLE;
+
+export type ContactRoute = { devices: DeviceEntry[]; account?: undefined } | { account: true; devices?: undefined };
+
+/** Where messages go: which devices of a person, and which keys stand for the person. */
+export class Contacts {
+  /** What was read for one context: a message of many parts asks for each list once. */
+  private readonly routes = new WeakMap<object, Map<string, Promise<ContactRoute>>>();
+  private readonly selfLists = new WeakMap<object, Promise<DeviceEntry[]>>();
+
+  constructor(
+    private readonly install: Install,
+    private readonly registry: DeviceRegistry,
+    private readonly pins: PinStore,
+  ) {}
+
+  /** Each device that the peer's anchor vouches for, or the account as a whole. */
+  contactRoute(peer: string, context?: object): Promise<ContactRoute> {
+    if (!context) return this.readRoute(peer);
+    const routes = this.routes.get(context) ?? new Map<string, Promise<ContactRoute>>();
+    this.routes.set(context, routes);
+    const read = routes.get(peer) ?? this.readRoute(peer, context);
+    routes.set(peer, read);
+    read.catch(() => routes.delete(peer));
+    return read;
+  }
+
+  private async readRoute(peer: string, context?: object): Promise<ContactRoute> {
+    const { install, pins, registry } = this;
+    const list = await registry.peerList(peer);
+    const anchor = list && anchorOf(list, pins.get(peer)?.key);
+    if (anchor) {
+      pins.followKey(peer, { key: anchor.idSign, entry: true }, list, context);
+      const devices = list.filter((entry) => entry === anchor || registry.certifies(anchor.idSign, entry));
+      for (const device of devices) pins.noteDevice(peer, device);
+      return { devices };
+    }
+    if (list)
+      install.reportRateLimited(list.length > 0 ? 'device_registry_no_anchor' : 'device_registry_empty', 'peer');
+    if (!pins.hadEntry(peer)) return { account: true };
+    install.reportRateLimited('peer_list_unreadable', 'peer');
+    throw new Error(ERR_PEER_LIST_UNREADABLE);
+  }
+
+  /** The own account's devices other than this one. */
+  async otherOwnDevices(context?: object): Promise<DeviceEntry[]> {
+    const read = (context && this.selfLists.get(context)) ?? this.registry.selfDevices();
+    if (context) this.selfLists.set(context, read);
+    return (await read).filter(({ deviceId }) => deviceId !== this.install.deviceId);
+  }
+
+  async ensurePeersHeld(peers: string[], context?: object) {
+    const others = peers.filter((peer) => peer !== this.install.userId);
+    const results = await Promise.allSettled(others.map((peer) => this.contactRoute(peer, context)));
+    const held = results.find((result) => result.status === 'rejected' && isPeerListUnreadableError(result.reason));
+    if (held) throw new Error(ERR_PEER_LIST_UNREADABLE);
+  }
+
+  /** The peer's first-device key as the back end has it now; null when it has none to give. */
+  async peerFirstKey(peer: string) {
+    const devs = await this.registry.fetch(peer).catch(() => []);
+    const anchor = anchorOf(devs, this.pins.get(peer)?.key);
+    if (anchor) return { key: anchor.idSign, entry: true, devs };
+    const key = await this.accountKey(peer);
+    return key ? { key, entry: false } : null;
+  }
+
+  async anchorIdSignPub(user: string): Promise<string | null> {
+    const anchor = (await this.registry.fetch(user).catch(() => [])).find(isAnchor);
+    return anchor?.idSign ?? this.accountKey(user);
+  }
+
+  private async accountKey(user: string): Promise<string | null> {
+    const { rest, sessionToken } = this.install;
+    try {
+      return readIdentityKey((await rest.fetchKeys(sessionToken, user)).identityKey).idSign;
+    } catch {
+      return null;
+    }
+  }
+}

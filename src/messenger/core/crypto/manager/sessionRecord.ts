@@ -1,0 +1,130 @@
+import { ignoreEnvelope } from '../../envelope';
+import { type CipherMessage, decrypt } from '../chains';
+import type { ChainSession, HandshakeHeader } from '../handshake';
+
+const maxMints = 6;
+const remintPause = 5000;
+const rememberedMarks = 200;
+/** Smaller than the number of marks, so that a repeat whose mark is gone is always this far back. */
+const oldRepeatDistance = 100;
+
+/** The sessions of one address. */
+export interface SessionRecord {
+  s: ChainSession;
+  /** A message of the peer has been opened on this address. */
+  established: boolean;
+  /** The handshake that made `s`; it goes with every message until the address is established. */
+  outHeader?: HandshakeHeader;
+  headerSent?: boolean;
+  mints?: number;
+  lastMintAt?: number;
+  /** A message of the peer could not be opened: the next message may bring a new handshake. */
+  remintRequested?: boolean;
+  /** The session before `s`: messages may still be on their way under it, and the peer may still write with it. */
+  prevS?: ChainSession;
+  /** Marks of the messages that were opened last, to know them when they come again. */
+  opened?: string[];
+}
+
+/** What the initiating side of a handshake has afterwards. */
+export interface Initiated {
+  session: ChainSession;
+  header: HandshakeHeader;
+}
+
+export interface Opened {
+  text: string;
+  session: ChainSession;
+  /** The session is new: it answers the handshake that came with the message. */
+  answered?: boolean;
+}
+
+/** The one to write with first. */
+export const readableSessions = (record?: SessionRecord): ChainSession[] =>
+  record ? [record.s, ...(record.prevS ? [record.prevS] : [])] : [];
+
+/** Whether an unanswered handshake is to be made anew. */
+export function needsRemint(record: SessionRecord, now: number): boolean {
+  const { established, headerSent, remintRequested, mints = 1, lastMintAt = 0 } = record;
+  const isWanted = !established && headerSent === true && remintRequested === true;
+  return isWanted && mints < maxMints && now - lastMintAt >= remintPause;
+}
+
+/** Tries sessions in turn; the first one's failure is the one to tell. */
+export function openWith(sessions: ChainSession[], message: CipherMessage): Opened {
+  const failures: unknown[] = [];
+  for (const session of sessions) {
+    try {
+      return { text: decrypt(session, message, true), session };
+    } catch (error) {
+      failures.push(error);
+    }
+  }
+  throw failures[0] ?? new Error('no session and no handshake');
+}
+
+/** Opens a message with a held session, or with a new one that `answer` makes of its handshake. */
+export function openOrAnswer(
+  record: SessionRecord | undefined,
+  message: CipherMessage,
+  answer: (header: HandshakeHeader) => ChainSession,
+): Opened {
+  const sessions = readableSessions(record);
+  const header = message.x3dh;
+  if (!header) return openWith(sessions, message);
+  const answered = sessions.find(({ ek }) => ek === header.ek);
+  if (answered) return openWith([answered], message);
+  try {
+    // Sessions from before handshakes were remembered.
+    return openWith(
+      sessions.filter(({ ek, peerIdSignPub }) => !ek && peerIdSignPub === header.idSign),
+      message,
+    );
+  } catch {
+    const session = answer(header);
+    return { text: decrypt(session, message, true), session, answered: true };
+  }
+}
+
+/**
+ * The end of its tag tells one message from all others. Its number does not: every session counts from 0, and a phone
+ * that lost its last writes counts them anew.
+ */
+const markOf = ({ ct }: CipherMessage) => ct.slice(-8).toLowerCase();
+
+export const wasOpened = (record: SessionRecord | undefined, message: CipherMessage) =>
+  record?.opened?.includes(markOf(message)) === true;
+
+/**
+ * Whether a message that does not open was opened so long ago that its mark is gone. Numbers can tell that: only the
+ * latest ones are ever counted anew.
+ */
+export function isOldRepeat(record: SessionRecord | undefined, { n, x3dh: header }: CipherMessage): boolean {
+  let openedLater = 0;
+  return readableSessions(record).some(({ ek, recvN, skipped }) => {
+    const isUsedUp = n < recvN && !skipped[n] && (!header || header.ek === ek);
+    const isForgotten = recvN - n + openedLater > oldRepeatDistance;
+    openedLater += recvN;
+    return isUsedUp && isForgotten;
+  });
+}
+
+/**
+ * The record after a message was opened. What is written next goes by the session that the message came with; the one
+ * before stays for reading. When both sides began at once, the handshake of the side with the smaller name stands
+ * (`ownStands`): that side goes on waiting for its answer.
+ */
+export function settled(
+  record: SessionRecord | undefined,
+  { session, text }: Opened,
+  message: CipherMessage,
+  ownStands: boolean,
+): SessionRecord {
+  const opened = [...(record?.opened ?? []), markOf(message)].slice(-rememberedMarks);
+  const [other] = readableSessions(record).filter(
+    (held) => held !== session && held.peerIdSignPub === session.peerIdSignPub,
+  );
+  const ownWaits = record && !record.established && other === record.s && ownStands;
+  if (ownWaits && message.x3dh && text !== ignoreEnvelope()) return Object.assign(record, { prevS: session, opened });
+  return { s: session, established: true, prevS: other, opened };
+}

@@ -1,0 +1,3 @@
+export * from './installs';
+export * from './keyServer';
+export * from './phone';

@@ -1,0 +1,94 @@
+import { CryptoManager } from '../crypto/cryptoManager';
+import type { Clock } from '../crypto/manager/services';
+import type { TestBackEnd } from './keyServer';
+import { createTestPhone } from './phone';
+
+/** A clock that only moves when it is told to, or when somebody waits. */
+export function createTestClock() {
+  const clock = {
+    time: 1_800_000_000_000,
+    now: () => clock.time,
+    async wait(ms: number) {
+      clock.time += ms;
+      await new Promise<void>((resolve) => setTimeout(resolve, 0));
+    },
+  };
+  return clock satisfies Clock;
+}
+
+export type TestClock = ReturnType<typeof createTestClock>;
+
+/** The same numbers for the same seed, so that a failure can be played again. */
+export function randomFrom(seed: number) {
+  let state = seed;
+  return (below: number) => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return Math.floor((state / 2 ** 32) * below);
+  };
+}
+
+interface InstallOptions {
+  clock?: TestClock;
+  phone?: ReturnType<typeof createTestPhone>;
+  /** The first device of the account, where this one is to be certified by it. */
+  anchor?: TestInstall;
+}
+
+/** One install of one person, with what its manager reported. */
+export function createTestInstall(
+  backEnd: TestBackEnd,
+  user: string,
+  { clock = createTestClock(), phone = createTestPhone() }: InstallOptions = {},
+) {
+  const heard = {
+    diagnostics: [] as [name: string, detail: object][],
+    changed: [] as unknown[],
+    reestablished: [] as string[],
+    cleared: 0,
+  };
+  const start = () => {
+    return new CryptoManager(user, user, {
+      records: phone.restart(user),
+      rest: backEnd.rest,
+      clearOutbox: async () => void heard.cleared++,
+      clock,
+      onDiagnostic: (name, detail) => heard.diagnostics.push([name, detail]),
+      onIdentityChanged: (...told) => heard.changed.push(told),
+      onSessionReestablished: (peer) => heard.reestablished.push(peer),
+    });
+  };
+  const install = {
+    user,
+    clock,
+    phone,
+    heard,
+    manager: start(),
+    get id() {
+      return install.manager.myDeviceId;
+    },
+    async restart() {
+      install.manager = start();
+      await install.manager.ensureInit();
+    },
+    /** What a frame brings to chats that file each text at once. */
+    async receive({ ciphertext }: { ciphertext: string }, from: { user: string }, context?: object) {
+      const result = await install.manager.onCiphertext(ciphertext, from.user, context);
+      if (!result || !('text' in result)) return result;
+      await result.filed();
+      return { peerId: result.peerId, text: result.text };
+    },
+  };
+  return install;
+}
+
+export type TestInstall = ReturnType<typeof createTestInstall>;
+
+/** An install that everybody can write to: a first device, or one that the first device has certified. */
+export async function createListedInstall(backEnd: TestBackEnd, user: string, options: InstallOptions = {}) {
+  const install = createTestInstall(backEnd, user, options);
+  const key = await install.manager.myIdSignPub();
+  const anchor = options.anchor?.manager;
+  if (!anchor) await install.manager.publish();
+  await install.manager.registerThisDevice(anchor?.engine.signDeviceCert(key));
+  return install;
+}
