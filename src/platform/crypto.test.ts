@@ -36,6 +36,16 @@ describe.each([
     );
   });
 
+  test('Argon2id gives the published value, and lets the page go on meanwhile', async () => {
+    const key = crypto.argon2id(utf8ToBytes('password'), utf8ToBytes('somesalt'), { t: 2, m: 256, p: 1 }, 32);
+    let ticks = 0;
+    const clock = setInterval(() => (ticks += 1), 1);
+    expect(hex(await key)).toBe('9dfeb910e80bad0311fee20f9c0e2b12c17987b4cac90c2ef54d5b3021c68bfe');
+    clearInterval(clock);
+    // On a phone a native thread does the work, for which the test's library has no counterpart.
+    if (crypto === browser) expect(ticks).toBeGreaterThan(0);
+  });
+
   test.each(vectors.x25519)('X25519: $from', ({ scalar, publicKey, point, secret }) => {
     expect(hex(crypto.x25519SharedSecret(bytes(scalar), bytes(point)))).toBe(secret);
     if (publicKey) expect(hex(crypto.x25519PublicKey(bytes(scalar)))).toBe(publicKey);

@@ -1,7 +1,7 @@
 import { hchacha } from '@noble/ciphers/chacha.js';
 import * as native from 'react-native-quick-crypto';
 import { checkBase64, checkHex, checkLength, isSoundSigningKey } from './crypto.checks';
-import type { KeyPair, Open, Seal } from './crypto.types';
+import type { Argon2Cost, KeyPair, Open, Seal } from './crypto.types';
 
 // The native library answers with buffers of its own kind; callers get plain bytes.
 const plain = (bytes: Uint8Array | ArrayBuffer): Uint8Array => new Uint8Array(bytes);
@@ -25,6 +25,20 @@ export const pbkdf2Sha256 = (
 ): Promise<Uint8Array> =>
   new Promise((resolve, reject) => {
     native.pbkdf2(secret, salt, rounds, length, 'sha256', (error, key) => (key ? resolve(plain(key)) : reject(error)));
+  });
+
+/** Argon2id, version 0x13 (RFC 9106). Runs beside the event thread. */
+export const argon2id = (
+  secret: Uint8Array,
+  salt: Uint8Array,
+  { t, m, p }: Argon2Cost,
+  length: number,
+): Promise<Uint8Array> =>
+  new Promise((resolve, reject) => {
+    const cost = { passes: t, memory: m, parallelism: p, tagLength: length };
+    native.argon2('argon2id', { message: secret, nonce: salt, ...cost }, (error, key) =>
+      error ? reject(error) : resolve(plain(key)),
+    );
   });
 
 type Curve = 'X25519' | 'Ed25519';

@@ -1,12 +1,13 @@
 import { gcm } from '@noble/ciphers/aes.js';
 import { chacha20poly1305, xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import { ed25519, x25519 } from '@noble/curves/ed25519.js';
+import { argon2idAsync } from '@noble/hashes/argon2.js';
 import { hkdf } from '@noble/hashes/hkdf.js';
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 as sha256Hash } from '@noble/hashes/sha2.js';
 import * as noble from '@noble/hashes/utils.js';
 import { checkBase64, checkHex, checkLength, isSoundSigningKey } from './crypto.checks';
-import type { KeyPair, Open, Seal } from './crypto.types';
+import type { Argon2Cost, KeyPair, Open, Seal } from './crypto.types';
 
 export const randomBytes = (length: number): Uint8Array => noble.randomBytes(length);
 
@@ -28,6 +29,10 @@ export async function pbkdf2Sha256(
   const algorithm = { name: 'PBKDF2', hash: 'SHA-256', salt: salt.slice(), iterations: rounds };
   return new Uint8Array(await crypto.subtle.deriveBits(algorithm, key, length * 8));
 }
+
+/** Argon2id, version 0x13 (RFC 9106). Pauses every 10 ms, so that the page stays alive. */
+export const argon2id = (secret: Uint8Array, salt: Uint8Array, cost: Argon2Cost, length: number): Promise<Uint8Array> =>
+  argon2idAsync(secret, salt, { ...cost, dkLen: length, asyncTick: 10 });
 
 export const ed25519KeyPair = (): KeyPair => ed25519.keygen();
 export const ed25519PublicKey = (secretKey: Uint8Array): Uint8Array => ed25519.getPublicKey(secretKey);

@@ -1,5 +1,7 @@
+import { useEffect, useImperativeHandle, useRef } from 'react';
 import { WebView } from 'react-native-webview';
-import type { WebPageProps } from './webPage.types';
+import { onBackPress } from './backButton';
+import type { HtmlPageProps, WebPageProps, WebsiteProps } from './webPage.types';
 
 /** Whether a message was sent by the page's own site. A frame may name no address at all. */
 function isFromSite(sender: string, url: string) {
@@ -22,6 +24,61 @@ export function WebPage({ url, onMessage, onFail }: WebPageProps) {
       }}
       onError={onFail}
       onHttpError={onFail}
+    />
+  );
+}
+
+export function Website({ ref, url, isPrivate = false, userAgent, takesBackButton, onLoadEnd, onFail }: WebsiteProps) {
+  const view = useRef<WebView>(null);
+  const canGoBack = useRef(false);
+
+  const goBack = () => {
+    if (!canGoBack.current || !view.current) return false;
+    view.current.goBack();
+    return true;
+  };
+  useImperativeHandle(ref, () => ({ goBack }));
+  useEffect(() => (takesBackButton ? onBackPress(goBack) : undefined), [takesBackButton]);
+
+  return (
+    <WebView
+      ref={view}
+      source={{ uri: url }}
+      applicationNameForUserAgent={userAgent}
+      incognito={isPrivate}
+      cacheEnabled={!isPrivate}
+      sharedCookiesEnabled={!isPrivate}
+      thirdPartyCookiesEnabled={!isPrivate}
+      // A link that asks for a new window loads in this one.
+      setSupportMultipleWindows={false}
+      onNavigationStateChange={(state) => {
+        canGoBack.current = state.canGoBack;
+      }}
+      onLoadEnd={onLoadEnd}
+      onError={onFail}
+      onHttpError={onFail}
+    />
+  );
+}
+
+export function HtmlPage({ ref, html, background, canScroll = true, onMessage }: HtmlPageProps) {
+  const view = useRef<WebView>(null);
+  useImperativeHandle(ref, () => ({
+    // The script's value goes back to the app, and only some kinds of values can.
+    run: (script) => view.current?.injectJavaScript(`${script}; true;`),
+  }));
+
+  return (
+    <WebView
+      ref={view}
+      source={{ html }}
+      style={{ backgroundColor: background }}
+      scrollEnabled={canScroll}
+      showsVerticalScrollIndicator={false}
+      allowsInlineMediaPlayback
+      mediaPlaybackRequiresUserAction={false}
+      setSupportMultipleWindows={false}
+      onMessage={onMessage && (({ nativeEvent }) => onMessage(nativeEvent.data))}
     />
   );
 }

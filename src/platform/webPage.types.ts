@@ -1,3 +1,5 @@
+import type { Ref } from 'react';
+
 /** One page of the web inside the app: it stays at its address and can only speak to the app by messages. */
 export interface WebPageProps {
   url: string;
@@ -5,4 +7,41 @@ export interface WebPageProps {
   onMessage(text: string): void;
   /** The page did not load, or has led elsewhere. */
   onFail(): void;
+}
+
+/** A web site inside the app, on which people follow links. It exchanges no messages with the app. */
+export interface WebsiteProps {
+  ref?: Ref<WebsiteHandle>;
+  url: string;
+  /** Starts without cookies, cache and history, and takes no cookies from other sites. */
+  isPrivate?: boolean;
+  /** Added to the browser's own name, so that the site can tell the app from a browser. */
+  userAgent?: string;
+  /** Whether the hardware back button goes back on the site. Only for the screen in front. */
+  takesBackButton: boolean;
+  /** A page has finished loading, whether it succeeded or not. */
+  onLoadEnd?(): void;
+  /** A page could not be reached, or was answered with an error. */
+  onFail?(): void;
+}
+
+export interface WebsiteHandle {
+  /** Goes back one page. False when there is none. */
+  goBack(): boolean;
+}
+
+/** A page that the app has as a text. It reaches neither files nor anything that the app stores. */
+export interface HtmlPageProps {
+  ref?: Ref<HtmlPageHandle>;
+  html: string;
+  /** Seen until the page is drawn. */
+  background: string;
+  canScroll?: boolean;
+  /** A text that the page has posted with `window.ReactNativeWebView.postMessage`. Without it there is no such object. */
+  onMessage?(text: string): void;
+}
+
+export interface HtmlPageHandle {
+  /** Runs a script in the page. */
+  run(script: string): void;
 }

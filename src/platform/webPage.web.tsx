@@ -1,5 +1,6 @@
-import { useEffect, useRef } from 'react';
-import type { WebPageProps } from './webPage.types';
+import { useEffect, useImperativeHandle, useRef } from 'react';
+import { onBackPress } from './backButton';
+import type { HtmlPageProps, WebPageProps, WebsiteProps } from './webPage.types';
 
 export function WebPage({ url, onMessage, onFail }: WebPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
@@ -26,6 +27,94 @@ export function WebPage({ url, onMessage, onFail }: WebPageProps) {
         loads.current += 1;
         if (loads.current > 1) onFail();
       }}
+    />
+  );
+}
+
+/** How long a loaded page may take to say that it is one. */
+const ANSWER_MS = 500;
+
+/**
+ * A frame tells its owner neither whether a page could be loaded nor whether there is a way back, so the stand-in's
+ * pages do (`standin/framedPage.ts`). A page that says nothing counts as failed.
+ */
+export function Website({ ref, url, isPrivate, takesBackButton, onLoadEnd, onFail }: WebsiteProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const page = useRef({ canGoBack: false, loads: 0, messages: 0 });
+
+  const goBack = () => {
+    if (!page.current.canGoBack) return false;
+    frame.current?.contentWindow?.postMessage('back', '*');
+    return true;
+  };
+  useImperativeHandle(ref, () => ({ goBack }));
+  useEffect(() => (takesBackButton ? onBackPress(goBack) : undefined), [takesBackButton]);
+
+  useEffect(() => {
+    const hear = ({ source, data }: MessageEvent) => {
+      if (source !== frame.current?.contentWindow || typeof data?.canGoBack !== 'boolean') return;
+      page.current.canGoBack = data.canGoBack;
+      page.current.messages += 1;
+    };
+    window.addEventListener('message', hear);
+    return () => window.removeEventListener('message', hear);
+  }, []);
+
+  return (
+    <iframe
+      // Keeps cookies and storage in memory, apart from all others.
+      {...(isPrivate && { credentialless: 'true' })}
+      ref={frame}
+      title="Website"
+      src={url}
+      sandbox="allow-scripts allow-same-origin allow-forms"
+      style={{ flex: 1, border: 0 }}
+      onLoad={() => {
+        page.current.loads += 1;
+        onLoadEnd?.();
+        setTimeout(() => {
+          const { loads, messages } = page.current;
+          if (!frame.current || messages >= loads) return;
+          page.current.loads = messages;
+          onFail?.();
+        }, ANSWER_MS);
+      }}
+    />
+  );
+}
+
+/** Gives the page what it has on a phone: a way to post texts, and scripts that are run in it. */
+const bridge = `<script>
+window.ReactNativeWebView = { postMessage: (text) => parent.postMessage(text, '*') };
+addEventListener('message', ({ source, data }) => { if (source === parent) (0, eval)(data); });
+</script>`;
+
+export function HtmlPage({ ref, html, background, canScroll = true, onMessage }: HtmlPageProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  useImperativeHandle(ref, () => ({
+    run: (script) => frame.current?.contentWindow?.postMessage(script, '*'),
+  }));
+
+  useEffect(() => {
+    if (!onMessage) return;
+    const hear = ({ source, data }: MessageEvent) => {
+      if (source === frame.current?.contentWindow && typeof data === 'string') onMessage(data);
+    };
+    window.addEventListener('message', hear);
+    return () => window.removeEventListener('message', hear);
+  }, [onMessage]);
+
+  const withBridge = () => html.replace(/^(\s*<!doctype[^>]*>)?/i, (doctype) => doctype + bridge);
+  return (
+    <iframe
+      ref={frame}
+      title="Page"
+      srcDoc={onMessage ? withBridge() : html}
+      // Without an origin of its own the page reads nothing that the app has stored.
+      sandbox="allow-scripts"
+      allow="autoplay"
+      scrolling={canScroll ? undefined : 'no'}
+      style={{ flex: 1, border: 0, background }}
     />
   );
 }

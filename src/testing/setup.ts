@@ -1,5 +1,14 @@
 import type { Credential } from '#/platform/credentials.types';
 
+interface Argon2Params {
+  message: Uint8Array;
+  nonce: Uint8Array;
+  passes: number;
+  memory: number;
+  parallelism: number;
+  tagLength: number;
+}
+
 // Native libraries that a test has no phone for. Each mock is the least that behaves like the real thing.
 
 jest.mock('react-native-quick-crypto', () => {
@@ -12,25 +21,10 @@ jest.mock('react-native-quick-crypto', () => {
     stringToBuffer: (text: string, encoding: BufferEncoding) => Uint8Array.from(Buffer.from(text, encoding)).buffer,
     bufferToString: (bytes: ArrayBuffer, encoding: BufferEncoding, start: number, end: number) =>
       Buffer.from(bytes).toString(encoding, start, end),
-    argon2Sync: (
-      _: string,
-      options: {
-        message: Uint8Array;
-        nonce: Uint8Array;
-        passes: number;
-        memory: number;
-        parallelism: number;
-        tagLength: number;
-      },
-    ) =>
-      Buffer.from(
-        argon2id(options.message, options.nonce, {
-          t: options.passes,
-          m: options.memory,
-          p: options.parallelism,
-          dkLen: options.tagLength,
-        }),
-      ),
+    argon2: (_: string, options: Argon2Params, callback: (error: Error | null, key: Uint8Array) => void) => {
+      const { message, nonce, passes: t, memory: m, parallelism: p, tagLength: dkLen } = options;
+      callback(null, argon2id(message, nonce, { t, m, p, dkLen }));
+    },
   };
 });
 

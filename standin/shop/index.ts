@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { CreateBackEnd } from '../backEnd.ts';
+import { framedPageScript } from '../framedPage.ts';
 import { Answer, type Call, refuse } from '../http.ts';
 
 const ITEMS = [
@@ -65,4 +66,5 @@ const page = (content: string, inset: number) => `<!doctype html>
   body { margin: 0; padding: 20px 20px ${20 + inset}px; font: 16px/1.5 Roboto, sans-serif; color: #efeae2; background: #17141c }
   ul { padding: 0; list-style: none } li { padding: 14px 0; border-bottom: 1px solid #332d3f } a { color: #e4566e }
 </style>
+${framedPageScript}
 ${content}</html>`;
