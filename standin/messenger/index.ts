@@ -3,8 +3,8 @@ import { fields } from '../body.ts';
 import { Accounts } from './accounts.ts';
 import { directoryRoutes } from './directory.ts';
 import { Keys } from './keys.ts';
+import type { NetworkFaults } from './networkFaults.ts';
 import { createRelay } from './relay.ts';
-import type { Weather } from './weather.ts';
 
 /** The messenger's back end: who people are, the keys of their devices, and a relay that carries what it cannot read. */
 export const createMessenger: CreateBackEnd = (world) => {
@@ -17,7 +17,11 @@ export const createMessenger: CreateBackEnd = (world) => {
     prefix: '/messenger',
     routes: { ...directoryRoutes(world, accounts), ...keys.routes() },
     control: {
-      'POST /relay/weather': (call) => relay.setWeather(fields(call) as Weather),
+      'POST /relay/faults': (call) => relay.setFaults(fields(call) as NetworkFaults),
+      // The earlier name, until nothing asks for it any more.
+      'POST /relay/weather': (call) => relay.setFaults(fields(call) as NetworkFaults),
+      /** Connections die: for good, or with `forMs` until they break. */
+      'POST /relay/lose': (call) => relay.loseAll(Number(fields(call).forMs) || undefined),
       'POST /relay/disconnect': () => relay.disconnectAll(),
       /** Every frame that was sent, and those that nobody has acknowledged yet. */
       'GET /relay/frames': () => ({ sent: relay.frames(), waiting: relay.waiting().map(({ id }) => id) }),

@@ -5,7 +5,7 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { DAY } from '../clock.ts';
 import type { World } from '../world.ts';
 import type { Account, Accounts } from './accounts.ts';
-import { createWeather, type Weather } from './weather.ts';
+import { createNetworkFaults, type NetworkFaults } from './networkFaults.ts';
 
 const REVOKED = 4003;
 const PENDING = 4005;
@@ -37,6 +37,7 @@ interface Connection {
   deviceId: string | null;
   primary: boolean;
   socket: WebSocket;
+  isLost?: boolean;
 }
 
 interface Registry {
@@ -53,7 +54,7 @@ export function createRelay(world: World, accounts: Accounts, registry: Registry
   let waiting: Frame[] = [];
   let passed: Frame[] = [];
   let notified = new Set<string>();
-  let weather = createWeather();
+  let faults = createNetworkFaults();
 
   const reaches = ({ account, deviceId, primary }: Connection, frame: Frame) =>
     frame.to === account.userId && (frame.toDevice === undefined ? primary : frame.toDevice === deviceId);
@@ -65,16 +66,24 @@ export function createRelay(world: World, accounts: Accounts, registry: Registry
   function offer(connection: Connection, frame: Frame) {
     const { id, ciphertext, ts, src } = frame;
     frame.seen = true;
-    weather.carry(() => {
+    faults.carry(() => {
       if (!connections.has(connection)) return;
       say(connection, { type: 'message', id, ciphertext, ts, src });
-      if (weather.cuts()) leave(connection, RESTARTING);
+      if (faults.cuts()) leave(connection, RESTARTING);
     });
   }
 
   function leave(connection: Connection, code: number) {
     connections.delete(connection);
     connection.socket.close(code);
+  }
+
+  /** Neither side hears the other any more, and the client does not know. */
+  function lose(connection: Connection, forMs?: number) {
+    connections.delete(connection);
+    connection.isLost = true;
+    connection.socket.pause();
+    if (forMs !== undefined) setTimeout(() => connection.socket.terminate(), forMs);
   }
 
   function take(account: Account, message: Record<string, unknown>) {
@@ -111,6 +120,8 @@ export function createRelay(world: World, accounts: Accounts, registry: Registry
 
   function hear(connection: Connection, data: string) {
     const message = parse(data);
+    if (connection.isLost) return;
+    if (message?.type === 'send' && faults.dies()) return lose(connection, faults.dyingMs);
     if (message?.type === 'send') take(connection.account, message);
     if (message?.type === 'recv') {
       waiting = waiting.filter((frame) => !(frame.id === message.id && reaches(connection, frame)));
@@ -169,9 +180,13 @@ export function createRelay(world: World, accounts: Accounts, registry: Registry
     frames: () => passed,
     waiting: () => waiting,
 
-    /** From now on frames travel under these conditions. */
-    setWeather(next: Weather) {
-      weather = createWeather(next);
+    setFaults(next: NetworkFaults) {
+      faults = createNetworkFaults(next);
+    },
+
+    /** Every present connection dies. Its clients take it for alive, some for ever. */
+    loseAll(forMs?: number) {
+      for (const connection of connections) lose(connection, forMs);
     },
 
     /** Ends every connection, as a server does that restarts. */
@@ -184,7 +199,7 @@ export function createRelay(world: World, accounts: Accounts, registry: Registry
       waiting = [];
       passed = [];
       notified = new Set();
-      weather = createWeather();
+      faults = createNetworkFaults();
     },
 
     close() {

@@ -1,4 +1,5 @@
 import { systemClock } from '../core/crypto/manager/services';
+import { createEnvelopeSender } from '../core/envelopeSender';
 import { fanoutDelays } from '../core/groupSend';
 import type { RecordStore } from '../core/recordStore';
 import type { Rest } from '../core/rest';
@@ -10,7 +11,6 @@ import { createConversations } from './conversations';
 import { createDirectory } from './directory';
 import { createEncryption } from './encryption';
 import { type EngineContext, reasonOf } from './engineContext';
-import { createEnvelopeSender } from './envelopeSender';
 import { createGroupLists } from './groups/groupLists';
 import { createGroupReceiving } from './groups/groupReceiving';
 import { createGroupSending } from './groups/groupSending';
@@ -74,6 +74,14 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
   });
   const { manager } = encryption;
   const relay = auth.actions;
+  const sender = createEnvelopeSender({
+    manager,
+    relay,
+    records: records.of(me),
+    userId: me,
+    resendFile: ({ to, id, groupId }) =>
+      groupId ? groupSending.resendFile(to, groupId, id) : sending.resendFile(to, id),
+  });
 
   const context: EngineContext = {
     me,
@@ -86,13 +94,10 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     isClosed: () => closed,
     fanoutDelays: options.fanoutDelays ?? fanoutDelays,
     manager,
-    send: createEnvelopeSender({ manager, relay }),
-    relayNow(to, ciphertext, toDevice) {
-      if (auth.get().status !== 'online') return false;
-      relay.relaySend(to, ciphertext, { toDevice });
-      return true;
-    },
-    noteReceipts() {},
+    send: sender.encryptAndRelay,
+    sendLater: sender.sendLater,
+    relayNow: (to, ciphertext, toDevice) => relay.relaySend(to, ciphertext, { toDevice, life: 0 }),
+    noteReceipts: sender.noteReceipts,
     receiveAgain: (from, text) => receiving.receive(from, text),
   };
 
@@ -128,7 +133,10 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
   });
   const removal = createRemoval(context, {
     calls,
-    forgetKeys: encryption.wipe,
+    async forgetKeys() {
+      await sender.clear();
+      await encryption.wipe();
+    },
     forget() {
       for (const part of [reading, receiving, unreadable]) part.clear();
     },
@@ -234,6 +242,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
       closed = true;
       for (const stop of stops) stop();
       for (const timer of timers) clearInterval(timer);
+      sender.close();
       encryption.close();
       await store.close();
     },

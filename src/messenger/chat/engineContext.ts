@@ -1,6 +1,6 @@
 import type { CryptoManager } from '../core/crypto/cryptoManager';
+import type { EnvelopeSender } from '../core/envelopeSender';
 import type { fanoutDelays } from '../core/groupSend';
-import type { RelaySendOptions } from '../core/relay';
 import type { MessengerSession, Rest } from '../core/rest';
 import type { MessengerAuth } from '../core/session';
 import type { TileSeams } from '../host/tileSeams';
@@ -20,32 +20,15 @@ export interface EngineContext {
   fanoutDelays: typeof fanoutDelays;
   /** The encryption of the present session. */
   manager(): CryptoManager;
-  send: SendEnvelope;
+  /** Encrypts an envelope for every device of its receiver, and sees to it that it arrives. */
+  send: EnvelopeSender['encryptAndRelay'];
+  sendLater: EnvelopeSender['sendLater'];
   /** Hands a frame to the relay if it can go now, and says whether it went. */
   relayNow(to: string, ciphertext: string, toDevice: string): boolean;
-  noteReceipts(peer: string, ids: string[]): void;
+  noteReceipts: EnvelopeSender['noteReceipts'];
   /** Takes an envelope that had to wait as if it came now. */
   receiveAgain(from: string, text: string): void;
 }
-
-export interface Sent {
-  /** A frame went to at least one of the receiver's devices. */
-  reached: boolean;
-  /** No device of the receiver was left out. */
-  complete: boolean;
-}
-
-/**
- * Encrypts an envelope for every device of its receiver, with a copy for the account's own other devices. Device lists
- * that were read for a context are not read again for it.
- */
-export type SendEnvelope = (
-  to: string,
-  envelope: string,
-  options?: RelaySendOptions,
-  ownCopy?: string,
-  context?: object,
-) => Promise<Sent>;
 
 export const reasonOf = (error: unknown) => (error instanceof Error ? error.message : error);
 

@@ -97,7 +97,7 @@ export function createSending(
         ...(groupId && { g: groupId }),
       });
       const copy = groupId ? envelope : selfSyncEnvelope(to, envelope, now());
-      const relayOptions = { id, notify: seq === 0, ...(groupId && { gid: groupId }) };
+      const relayOptions = { id, notify: seq === 0, isPart: true, ...(groupId && { gid: groupId }) };
       const sent = await context.send(to, envelope, relayOptions, ownCopy ? copy : undefined, gate);
       reached ||= sent.reached;
     }
@@ -163,6 +163,12 @@ export function createSending(
   return {
     sendTextMessage,
     sendFile,
+
+    /** A file that may have been lost on the way goes once more, as long as its row is there. */
+    async resendFile(peer: string, id: string) {
+      const row = messages.row(peer, id);
+      if (row?.media && row.status === 'sent') await sendRow(peer, row, false, {});
+    },
 
     /** A new session was made with somebody: what has no receipt may have been lost with the one before. */
     resendUnconfirmed(peer: string) {

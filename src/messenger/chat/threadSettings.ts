@@ -61,7 +61,8 @@ export function createThreadSettings(context: EngineContext) {
       async sendTyping(peer: string) {
         if (!peer || now() - (typingToldAt.get(peer) ?? 0) < typingPause) return;
         typingToldAt.set(peer, now());
-        if (await store.isOn('typingIndicator')) sendQuietly(context.send(peer, typingEnvelope()), 'typing');
+        if (await store.isOn('typingIndicator'))
+          sendQuietly(context.send(peer, typingEnvelope(), { life: 0 }), 'typing');
       },
     },
   };

@@ -72,6 +72,8 @@ export interface ReceivingChain {
   recvN: number;
   signPub: string;
   skipped: Record<string, string>;
+  /** The first message that the chain was made for; unknown in older records. */
+  start?: number;
 }
 
 export interface GroupRecord {

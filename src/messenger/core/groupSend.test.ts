@@ -17,6 +17,7 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
   const keys = new GroupKeyStore();
   let rows: Row[] = [];
   const sent: { to: string; k: string; own: boolean }[] = [];
+  const later: string[] = [];
   const put = (row: Row) => {
     rows = [...rows.filter(({ id }) => id !== row.id), row];
   };
@@ -29,7 +30,10 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
     sent,
     rows: () => rows.map(({ status, text }) => `${text} ${status}`),
     ids: () => rows.map(({ id }) => id),
+    later,
     persist: async () => {},
+    /** Whether the key reaches every device. */
+    complete: (_to: string) => true,
     reach: (_to: string) => true,
     checks: async (_peers: string[]) => {},
     media: async (_to: string, _first: boolean) => true,
@@ -57,8 +61,9 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
     async fanoutSend(to, envelope, _, ownCopy) {
       if (!world.reach(to)) throw new Error('nobody there');
       sent.push({ to, k: JSON.parse(envelope).k, own: ownCopy !== undefined });
-      return true;
+      return { reached: true, complete: world.complete(to) };
     },
+    sendLater: (to, envelope) => void later.push(`${to} ${envelope ? JSON.parse(envelope).k : 'file'}`),
     dispatchMedia: (to, _, __, ___, ____, _____, ______, _______, first) => world.media(to, first),
     group: (id) => groups.get(id),
     groupTimer: () => 0,
@@ -96,22 +101,35 @@ test('the first text brings everybody the key, the next ones only the text; own 
   expect(world.rows()).toEqual(['one sent', 'two sent']);
 });
 
-test('a member whom the key did not reach gets it before the next text', async () => {
-  const { sendGroup, world } = setUp();
+test('a member who cannot be reached gets the key and then the text later', async () => {
+  const { sendGroup, sendGroupMedia, fanOut, world } = setUp();
   world.reach = (to) => to !== 'theo';
+  world.media = async (to) => to !== 'theo';
   await finish(sendGroup('g', 'me', 'one'));
-  world.sent.length = 0;
-  world.reach = () => true;
-  await finish(sendGroup('g', 'me', 'two'));
-  expect(sentTo(world, 'gsk')).toEqual(['theo']);
-  expect(sentTo(world, 'g')).toEqual(['noor', 'ploy', 'theo']);
+  expect(world.later).toEqual(['theo gsk', 'theo g']);
+  world.later.length = world.sent.length = 0;
+  await finish(sendGroupMedia('g', 'me', { mime: 'image/png', b64: 'x' }));
+  expect(world.later).toEqual(['theo file']);
+  world.reach = () => false;
+  expect(await finish(fanOut(['noor'], { envelope: '{"k":"gm"}' }))).toEqual([]);
+  expect(world.later).toEqual(['theo file', 'noor gm']);
+});
+
+test('a member with a device that the key did not reach gets the key with the next text, too', async () => {
+  const { sendGroup, world } = setUp(['me', 'theo']);
+  world.complete = () => false;
+  await finish(sendGroup('g', 'me', 'one'));
+  world.complete = () => true;
+  for (const text of ['two', 'three']) await finish(sendGroup('g', 'me', text));
+  expect(world.sent.map(({ k }) => k)).toEqual(['gsk', 'g', 'gsk', 'g', 'g']);
+  expect(world.rows()).toEqual(['one sent', 'two sent', 'three sent']);
 });
 
 test('nothing is encrypted under a key that nobody holds', async () => {
   const { sendGroup, retryGroup, world } = setUp();
   world.reach = () => false;
   await finish(sendGroup('g', 'me', 'lost'));
-  expect(world.rows()).toEqual(['lost failed']);
+  expect([world.rows(), world.later]).toEqual([['lost failed'], []]);
   expect(world.keys.distribution('g').n).toBe(0);
 
   world.reach = () => true;
@@ -185,7 +203,7 @@ test.each([
   if (times > 1) expect(world.rows()).toEqual(['hi sending']);
   await finish(sending);
   expect(checks).toHaveBeenCalledTimes(times);
-  expect(checks).toHaveBeenLastCalledWith(['noor', 'theo', 'ploy']);
+  expect(checks.mock.lastCall?.[0]).toEqual(['noor', 'theo', 'ploy']);
   expect(world.rows()).toEqual([row]);
 });
 

@@ -2,6 +2,7 @@ import type { GroupKeyStore } from './crypto/groupKeyStore';
 import type { RekeyPlan } from './crypto/groupRules';
 import { errorText } from './crypto/manager/diagnostics';
 import { type GroupRecord, groupMessageEnvelope, senderKeyEnvelope } from './envelope';
+import type { Sent } from './envelopeSender';
 import { encodeGroupBody } from './groupBody';
 import { gateSelfSync, type HeldManager } from './holdGate';
 import { randomDigits, type Status } from './messages';
@@ -41,8 +42,15 @@ export interface SendOrchestratorDeps {
   groupKeys(): GroupKeyStore;
   /** Never fails. */
   persistGroupKeys(): Promise<void>;
-  /** Whether at least one frame for the recipient went out. */
-  fanoutSend(to: string, envelope: string, options: RelaySendOptions, ownCopy?: string): Promise<boolean>;
+  fanoutSend(
+    to: string,
+    envelope: string,
+    options: RelaySendOptions,
+    ownCopy?: string,
+    context?: object,
+  ): Promise<Sent>;
+  /** For a recipient who could not be reached now: the envelope, or the file of this id, follows when it can. */
+  sendLater(to: string, envelope: string | undefined, options: RelaySendOptions, ownCopy?: string): void;
   dispatchMedia(
     to: string,
     id: string,
@@ -53,6 +61,7 @@ export interface SendOrchestratorDeps {
     groupId: string,
     timer: number,
     ownCopy: boolean,
+    context?: object,
   ): Promise<boolean>;
   group(groupId: string): GroupRecord | undefined;
   groupTimer(groupId: string): number;
@@ -70,6 +79,8 @@ interface FanOut {
   groupId?: string;
   /** The same news for one's own other devices; travels once, beside the first recipient's. */
   ownCopy?: string;
+  /** The device lists that were read for it serve here, too. */
+  context?: object;
 }
 
 /** Members of a group are written to a little apart, so that the relay cannot tell a group from the timing. */
@@ -86,39 +97,64 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
 
   const othersIn = (group: GroupRecord, me: string) => group.members.filter((member) => member !== me);
 
-  const gate = (peers: string[], onHold?: () => void) =>
-    gateSelfSync({
+  /** Gives the context for which the device lists were read; undefined when they stayed unreadable. */
+  async function gate(peers: string[], onHold?: () => void): Promise<object | undefined> {
+    let context = {};
+    const isOpen = await gateSelfSync({
       manager: deps.manager,
       async check(manager) {
+        context = {};
         await manager.ensureSelfSync();
-        if (peers.length > 0) await manager.ensurePeersHeld(peers);
+        if (peers.length > 0) await manager.ensurePeersHeld(peers, context);
       },
       onHold,
     });
+    return isOpen ? context : undefined;
+  }
 
-  /** Gives the recipients who were reached. */
-  async function fanOut(recipients: string[], { envelope, stage = 'group', notify, id, groupId, ownCopy }: FanOut) {
-    if (!deps.manager()) return [];
-    const options: RelaySendOptions = {
-      ...(id && { id }),
-      ...(notify && { notify }),
-      ...(groupId && { gid: groupId }),
-    };
+  /** Sends to each recipient once. The result says who was reached, and who of them with every device. */
+  async function tryEverybody(recipients: string[], about: FanOut) {
+    const { envelope, stage = 'group', ownCopy, context } = about;
     const delays = deps.fanoutDelays(recipients.length);
-    const reached = await Promise.all(
-      recipients.map(async (recipient, index) => {
+    const sent = await Promise.all(
+      recipients.map(async (recipient, index): Promise<Sent> => {
         await waitInFront(delays[index] ?? 0);
         try {
-          return await deps.fanoutSend(recipient, envelope, options, index === 0 ? ownCopy : undefined);
+          const copy = index === 0 ? ownCopy : undefined;
+          return await deps.fanoutSend(recipient, envelope, relayOptions(about), copy, context);
         } catch (error) {
           const err = errorText(error);
           console.warn('[group] fan-out send failed:', err);
           deps.diag('group_send_failed', { stage, err });
-          return false;
+          return { reached: false, complete: false };
         }
       }),
     );
-    return recipients.filter((_, index) => reached[index]);
+    return {
+      reached: recipients.filter((_, index) => sent[index]?.reached),
+      complete: recipients.filter((_, index) => sent[index]?.complete),
+    };
+  }
+
+  const relayOptions = ({ id, notify, groupId }: FanOut): RelaySendOptions => ({
+    ...(id && { id }),
+    ...(notify && { notify }),
+    ...(groupId && { gid: groupId }),
+  });
+
+  function sendRest(recipients: string[], reached: string[], about: FanOut) {
+    for (const [index, recipient] of recipients.entries()) {
+      if (reached.includes(recipient)) continue;
+      deps.sendLater(recipient, about.envelope, relayOptions(about), index === 0 ? about.ownCopy : undefined);
+    }
+  }
+
+  /** Gives the recipients who were reached. The others get the envelope as soon as they can be. */
+  async function fanOut(recipients: string[], about: FanOut) {
+    if (!deps.manager()) return [];
+    const { reached } = await tryEverybody(recipients, about);
+    sendRest(recipients, reached, about);
+    return reached;
   }
 
   async function distribute(groupId: string, me: string, { rotate, distributeTo }: RekeyPlan) {
@@ -128,12 +164,15 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     if (distributeTo.length === 0) return;
 
     const envelope = senderKeyEnvelope(groupId, me, distribution);
-    const ready = await gate([]);
-    if (!ready) deps.manager()?.reportRateLimited('skdm_self_sync_skipped', 'self');
-    const ownCopy = ready ? envelope : undefined;
-    const reached = await fanOut(distributeTo, { envelope, stage: 'group_skdm', ownCopy });
+    const context = await gate([]);
+    if (!context) deps.manager()?.reportRateLimited('skdm_self_sync_skipped', 'self');
+    const about = { envelope, stage: 'group_skdm', ownCopy: context && envelope, context };
+    const { reached, complete } = await tryEverybody(distributeTo, about);
     if (reached.length === 0) throw new Error('skdm: no member frame reached the transport');
-    keys.noteHanded(groupId, distribution.keyId, reached);
+    sendRest(distributeTo, reached, about);
+    // The key follows to those who were not reached. Where a device was left out, the next text brings the key again.
+    const served = distributeTo.filter((member) => complete.includes(member) || !reached.includes(member));
+    keys.noteHanded(groupId, distribution.keyId, served);
     await deps.persistGroupKeys();
   }
 
@@ -154,6 +193,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   async function readersOf(groupId: string, me: string): Promise<string[]> {
     const keys = deps.groupKeys();
     const asked = new Set<string>();
+    const held = new Set<string>();
     for (;;) {
       const group = deps.group(groupId);
       const recipients = group ? othersIn(group, me) : [];
@@ -166,15 +206,17 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       }
       const { keyId } = keys.distribution(groupId);
       const round = missing.filter((member) => !asked.has(`${keyId} ${member}`));
-      if (round.length === 0) return missing.length < recipients.length ? recipients : [];
+      if (round.length === 0) return missing.length < recipients.length || held.has(keyId) ? recipients : [];
       for (const member of round) asked.add(`${keyId} ${member}`);
-      // Who still lacks the key is asked of the store again.
-      await runRekeyPlan(groupId, me, { rotate: false, distributeTo: round }).catch(() => {});
+      await runRekeyPlan(groupId, me, { rotate: false, distributeTo: round }).then(
+        () => held.add(keyId),
+        () => {},
+      );
     }
   }
 
   /** Takes the place of the row `id`. False when nobody in the group could read the text. */
-  async function sendText(groupId: string, me: string, id: string, text: string, forwarded: boolean) {
+  async function sendText(groupId: string, me: string, id: string, text: string, forwarded: boolean, context?: object) {
     const recipients = await readersOf(groupId, me);
     if (recipients.length === 0) return false;
 
@@ -189,14 +231,22 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     // After a crash the next text would get the same number, and nobody would read it.
     await stored;
     const envelope = groupMessageEnvelope(ciphertext);
-    const about = { stage: 'group_msg', notify: true, id: sentId, groupId };
-    const reached = await fanOut(recipients, { envelope, ...about, ownCopy: envelope });
+    const about = { envelope, stage: 'group_msg', notify: true, id: sentId, groupId, ownCopy: envelope, context };
+    const { reached } = await tryEverybody(recipients, about);
+    if (reached.length > 0) sendRest(recipients, reached, about);
     ui.setStatus(groupId, sentId, reached.length > 0 ? 'sent' : 'failed');
     return true;
   }
 
-  async function doSendGroup(groupId: string, me: string, heldId: string, text: string, forwarded = false) {
-    const sent = deps.group(groupId) && (await sendText(groupId, me, heldId, text, forwarded));
+  async function doSendGroup(
+    groupId: string,
+    me: string,
+    heldId: string,
+    text: string,
+    forwarded = false,
+    context?: object,
+  ) {
+    const sent = deps.group(groupId) && (await sendText(groupId, me, heldId, text, forwarded, context));
     if (sent) return;
     if (deps.group(groupId)) ui.markUnsent(groupId, heldId, text, undefined, forwarded);
     else ui.clearHold(groupId, heldId);
@@ -210,17 +260,23 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     oneTime: boolean,
     forwarded: boolean,
     timer: number,
+    context?: object,
   ) {
     const recipients = othersIn(group, me);
     const delays = deps.fanoutDelays(recipients.length);
-    const reached = await Promise.allSettled(
+    const results = await Promise.allSettled(
       recipients.map(async (recipient, index) => {
         const first = index === 0;
         if (!first) await waitInFront(delays[index] ?? 0);
-        return deps.dispatchMedia(recipient, id, media, oneTime, false, forwarded, group.id, timer, first);
+        return deps.dispatchMedia(recipient, id, media, oneTime, false, forwarded, group.id, timer, first, context);
       }),
     );
-    const anybody = reached.some((result) => result.status === 'fulfilled' && result.value);
+    const missed = recipients.filter((_, index) => {
+      const result = results[index];
+      return result?.status !== 'fulfilled' || !result.value;
+    });
+    const anybody = missed.length < recipients.length;
+    if (anybody) for (const recipient of missed) deps.sendLater(recipient, undefined, { id, gid: group.id });
     ui.setStatus(group.id, id, anybody ? 'sent' : 'failed');
   }
 
@@ -233,8 +289,8 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       const group = deps.group(groupId);
       if (!group) return;
       const heldId = `${groupId}:held:${deps.newId()}`;
-      const ready = await gate(othersIn(group, me), () => ui.holdText(groupId, heldId, text, forwarded));
-      if (ready) await doSendGroup(groupId, me, heldId, text, forwarded);
+      const context = await gate(othersIn(group, me), () => ui.holdText(groupId, heldId, text, forwarded));
+      if (context) await doSendGroup(groupId, me, heldId, text, forwarded, context);
       else ui.markUnsent(groupId, heldId, text, undefined, forwarded);
     },
 
@@ -242,13 +298,13 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       const group = deps.group(groupId);
       if (!group) return;
       const id = `gx:${me}:${Date.now().toString(36)}:${randomDigits(6)}`;
-      const ready = await gate(othersIn(group, me), () => ui.holdMedia(groupId, id, media, oneTime, forwarded));
-      if (!ready) return ui.markUnsent(groupId, id, '', media, forwarded);
+      const context = await gate(othersIn(group, me), () => ui.holdMedia(groupId, id, media, oneTime, forwarded));
+      if (!context) return ui.markUnsent(groupId, id, '', media, forwarded);
       const present = deps.group(groupId);
       if (!present) return;
       const timer = deps.groupTimer(groupId);
       ui.appendOwnMedia(groupId, id, me, media, oneTime, timer, forwarded);
-      await sendMediaRow(present, me, id, media, oneTime, forwarded, timer);
+      await sendMediaRow(present, me, id, media, oneTime, forwarded, timer, context);
     },
 
     async retryGroup(
@@ -263,14 +319,15 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       const sending = () => ui.setStatus(groupId, rowId, 'sending');
       sending();
       const group = deps.group(groupId);
-      const ready = await gate(group ? othersIn(group, me) : [], sending);
-      if (!ready) return ui.setStatus(groupId, rowId, 'failed');
+      const context = await gate(group ? othersIn(group, me) : [], sending);
+      if (!context) return ui.setStatus(groupId, rowId, 'failed');
       const present = deps.group(groupId);
       if (!present) return;
       if (media) {
         sending();
-        await sendMediaRow(present, me, rowId, media, oneTime, forwarded, deps.groupTimer(groupId));
-      } else if (!(await sendText(groupId, me, rowId, text, forwarded))) {
+        const timer = deps.groupTimer(groupId);
+        await sendMediaRow(present, me, rowId, media, oneTime, forwarded, timer, context);
+      } else if (!(await sendText(groupId, me, rowId, text, forwarded, context))) {
         ui.setStatus(groupId, rowId, 'failed');
       }
     },

@@ -1,63 +1,47 @@
+import { KeptList } from './keptList';
 import type { AccountRecords } from './recordStore';
 import type { SendFrame } from './relay';
 
 const OUTBOX_MAX = 200;
 
-/** Where a frame was going that had to make room for newer ones. */
-export interface DroppedFrame {
-  to: string;
-  toDevice?: string;
-  id?: string;
-}
-
-interface Entry {
-  /** Counts on over restarts; its remainder names the record that keeps the frame. */
-  seq: number;
+interface Waiting {
   frame: SendFrame;
+  /** The sender's own number for what the frame belongs to. */
+  ref?: number;
 }
 
-type OutboxOptions = {
+interface OutboxOptions {
   records: AccountRecords;
   userId: string;
-  onDropped(frame: DroppedFrame): void;
-};
+  /** Tells what became of a frame that had a number: it left, or it had to make room for newer ones. */
+  onWaited(ref: number, hasLeft: boolean): void;
+}
 
-/** The frames that wait for a connection, oldest first. They outlive the app; each has a secure record of its own. */
+/** The frames that wait for a connection, oldest first. They outlive the app. */
 export class Outbox {
-  #entries: Entry[] = [];
-  #next = 0;
-  /** False while what an earlier run left cannot be read: nothing may be written over it then. */
-  #kept = false;
-  /** While frames go out, those that join the end push nobody out. */
-  #passing = false;
+  readonly #frames: KeptList<Waiting>;
 
-  constructor(private readonly options: OutboxOptions) {}
+  constructor(private readonly options: OutboxOptions) {
+    this.#frames = new KeptList(options.records, `relay.outbox.${options.userId}/`);
+  }
 
-  async load() {
-    try {
-      const slots = Array.from({ length: OUTBOX_MAX }, (_, slot) => slot);
-      const stored = await Promise.all(slots.map((slot) => this.options.records.loadSecure<Entry>(this.#name(slot))));
-      this.#kept = true;
-      for (const entry of stored.filter((held) => held !== null).sort((a, b) => a.seq - b.seq)) {
-        this.#next = entry.seq + 1;
-        // A call from before the restart is over: nobody's phone should ring for it.
-        if (entry.frame.callKind === 'call') this.#write(entry.seq, null);
-        else this.#entries.push(entry);
-      }
-    } catch {
-      this.#kept = false;
-    }
+  load() {
+    return this.#frames.load();
   }
 
   get first(): SendFrame | undefined {
-    return this.#entries[0]?.frame;
+    return this.#frames.first?.[1].frame;
   }
 
-  add(frame: SendFrame) {
-    const entry = { seq: this.#next++, frame };
-    this.#entries.push(entry);
-    while (this.#entries.length > OUTBOX_MAX && !this.#passing) this.#drop();
-    this.#write(entry.seq, entry);
+  /** How many frames with this number wait. */
+  count(ref: number): number {
+    return this.#frames.entries().filter(([, waiting]) => waiting.ref === ref).length;
+  }
+
+  /** Newer frames take the place of the oldest, but not while these are about to go. */
+  add(frame: SendFrame, ref: number | undefined, isOnline: boolean) {
+    this.#frames.add({ frame, ref });
+    while (this.#frames.size > OUTBOX_MAX && !isOnline) this.#finish(false);
   }
 
   /**
@@ -65,41 +49,28 @@ export class Outbox {
    * of an older peer. Where `send` refuses it, the frame stays first in the queue and the answer is false.
    */
   async pass(send: (frame: SendFrame) => boolean): Promise<boolean> {
-    const entry = this.#entries[0];
-    if (!entry) return false;
-    this.#passing = true;
-    await this.#write(entry.seq, null);
-    this.#passing = false;
-    if (this.#entries[0] !== entry) return true;
-    if (send(entry.frame)) {
-      this.#entries.shift();
+    const oldest = this.#frames.first;
+    if (!oldest) return false;
+    const [number, { frame }] = oldest;
+    await this.#frames.unstore(number);
+    if (this.#frames.first?.[0] !== number) return true;
+    if (send(frame)) {
+      this.#finish(true);
       return true;
     }
-    this.#write(entry.seq, entry);
+    this.#frames.store(number);
     return false;
   }
 
-  async clear() {
-    if (!this.#kept) await this.load();
-    const entries = this.#entries;
-    this.#entries = [];
-    await Promise.all(entries.map(({ seq }) => this.#write(seq, null)));
+  clear() {
+    return this.#frames.clear();
   }
 
-  #drop() {
-    const frame = this.#entries.shift()?.frame;
-    if (frame) this.options.onDropped({ to: frame.to, toDevice: frame.toDevice, id: frame.id });
-  }
-
-  async #write(seq: number, entry: Entry | null) {
-    // A newer frame that joined a full queue while this one was about to leave has its record now.
-    const isTaken = seq + OUTBOX_MAX < this.#next;
-    if (!this.#kept || isTaken) return;
-    // The queue in memory is the truth; a frame that could not be kept only misses a restart.
-    await this.options.records.saveSecure(this.#name(seq % OUTBOX_MAX), entry).catch(() => {});
-  }
-
-  #name(slot: number) {
-    return `relay.outbox.${this.options.userId}.${slot}`;
+  #finish(hasLeft: boolean) {
+    const oldest = this.#frames.first;
+    if (!oldest) return;
+    const [number, { ref }] = oldest;
+    this.#frames.delete(number);
+    if (ref !== undefined) this.options.onWaited(ref, hasLeft);
   }
 }

@@ -52,8 +52,18 @@ afterEach(() => {
 const settle = () => jest.advanceTimersByTimeAsync(0);
 
 async function createClient({ phone = createTestPhone(), userId = 'me' } = {}) {
-  const seen = { status: [] as string[], frames: [] as unknown[], revoked: 0, dropped: [] as unknown[] };
-  const outbox = new Outbox({ records: phone.restart(), userId, onDropped: (frame) => seen.dropped.push(frame) });
+  const seen = {
+    status: [] as string[],
+    frames: [] as unknown[],
+    revoked: 0,
+    waited: [] as [ref: number, hasLeft: boolean][],
+    taken: [] as [from: number, until: number][],
+  };
+  const outbox = new Outbox({
+    records: phone.restart(),
+    userId,
+    onWaited: (...waited) => seen.waited.push(waited),
+  });
   await outbox.load();
   const device = new RelayDevice();
   const client = new RelayClient({
@@ -63,6 +73,7 @@ async function createClient({ phone = createTestPhone(), userId = 'me' } = {}) {
     outbox,
     onStatus: (status) => seen.status.push(status),
     onFrame: (frame) => seen.frames.push(frame),
+    onTaken: (...taken) => seen.taken.push(taken),
     onRevoked: () => {
       seen.revoked += 1;
     },
@@ -146,6 +157,23 @@ test('a pause that was cut short does not end the connection that came of it', a
   expect(FakeSocket.last.readyState).toBe(FakeSocket.OPEN);
 });
 
+test('tells what the relay has: what left a while before it was heard, and all when the connection ended well', async () => {
+  const { client, seen } = await createClient();
+  client.connect();
+  FakeSocket.last.open();
+  const openedAt = Date.now();
+  jest.advanceTimersByTime(8000);
+  FakeSocket.last.onmessage?.({ data: '{"type":"news"}' });
+  client.pause();
+  client.resume();
+  FakeSocket.last.open();
+  FakeSocket.last.lose(1006);
+  expect(seen.taken).toEqual([
+    [openedAt, openedAt + 3000],
+    [openedAt, openedAt + 8000],
+  ]);
+});
+
 test('names the device once it has one', async () => {
   const { client, device } = await createClient();
   client.connect();
@@ -205,10 +233,10 @@ test('writes only the fields that are set', async () => {
 describe('while offline', () => {
   test('keeps the latest 200 frames over a restart, in order, and tells of each one lost', async () => {
     const { client, phone, seen } = await createClient();
-    for (let n = 0; n < 203; n += 1) client.send('noor', String(n), { id: `m${n}`, toDevice: 'd' });
+    for (let n = 0; n < 203; n += 1) expect(client.send('noor', String(n), { ref: n })).toBe(false);
     client.recv('not kept');
     await settle();
-    expect(seen.dropped).toEqual([0, 1, 2].map((n) => ({ to: 'noor', toDevice: 'd', id: `m${n}` })));
+    expect(seen.waited).toEqual([0, 1, 2].map((n) => [n, false]));
 
     const later = await createClient({ phone });
     later.client.connect();
@@ -252,7 +280,7 @@ describe('while offline', () => {
     socket.open();
     for (let n = 200; n < 205; n += 1) client.send('noor', String(n));
     await settle();
-    expect(seen.dropped).toEqual([]);
+    expect(seen.waited.filter(([, hasLeft]) => !hasLeft)).toEqual([]);
 
     const later = await createClient({ phone });
     later.client.connect();
@@ -270,18 +298,30 @@ describe('while offline', () => {
     expect((await createClient({ phone })).outbox.first).toBeUndefined();
   });
 
-  test('nobody’s phone rings for a call from before a restart', async () => {
-    const { client, phone } = await createClient();
-    client.send('noor', 'offer', { callKind: 'call', cid: 'c' });
-    client.send('noor', 'hang up', { callKind: 'cancel', cid: 'c' });
+  test('what is of use for a while only goes within that time, before all that waits, or never', async () => {
+    const { client, phone, outbox } = await createClient();
+    client.send('noor', 'text');
+    client.send('noor', 'old offer', { life: 45000 });
+    await jest.advanceTimersByTimeAsync(30000);
+    for (const [text, life] of [
+      ['typing', 0],
+      ['offer', 45000],
+    ] as const)
+      client.send('noor', text, { life });
+    await jest.advanceTimersByTimeAsync(20000);
+    expect((await createClient({ phone })).outbox.first?.ciphertext).toBe('text');
+    client.connect();
+    FakeSocket.last.open();
+    expect(client.send('noor', 'more typing', { life: 0 })).toBe(true);
     await settle();
-    expect((await createClient({ phone })).outbox.first?.ciphertext).toBe('hang up');
+    expect(sentTexts(FakeSocket.last)).toEqual(['offer', 'more typing', 'text']);
+    expect(outbox.first).toBeUndefined();
   });
 
   test('what cannot be read now is not written over, but a wipe finds it', async () => {
     const { client, phone } = await createClient();
     client.send('noor', 'early');
-    await settle();
+    await jest.advanceTimersByTimeAsync(1);
     phone.locked = true;
     const blind = await createClient({ phone });
     phone.locked = false;

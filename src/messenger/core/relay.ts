@@ -2,6 +2,10 @@ import type { Outbox } from './outbox';
 
 const connectLimit = 10000;
 const longestPause = 15000;
+/** What left this long before the relay was heard has arrived there: the connection has carried later news since. */
+const travelTime = 5000;
+/** A connection that this side closes ends with one of these codes when the other side has taken everything. */
+const cleanCloseCodes = [1000, 1005];
 export const REVOKED_CLOSE_CODE = 4003;
 export const PENDING_CLOSE_CODE = 4005;
 export const PENDING_RETRY_MS = 5000;
@@ -20,6 +24,14 @@ export interface RelaySendOptions {
   gid?: string;
   callKind?: 'call' | 'cancel';
   cid?: string;
+}
+
+/** How a frame waits where there is no connection. None of this is sent. */
+export interface WaitOptions {
+  /** How long the frame is of use, in milliseconds: 0 for now or never. Without it, the frame waits until it can go. */
+  life?: number;
+  /** The sender's own number for what the frame belongs to. */
+  ref?: number;
 }
 
 export interface SendFrame extends RelaySendOptions {
@@ -49,12 +61,17 @@ interface RelayOptions {
   outbox: Outbox;
   onStatus(status: RelayStatus): void;
   onFrame(frame: RelayFrame): void;
+  /** The relay has everything that left between these two times. */
+  onTaken(from: number, until: number): void;
   onRevoked(): void;
 }
 
 /** The one connection over which encrypted frames leave and arrive. It comes back by itself until the app closes it. */
 export class RelayClient {
   #socket: WebSocket | undefined;
+  #openedAt = 0;
+  /** Frames that are of use for a while only. */
+  #brief: { frame: SendFrame; until: number }[] = [];
   #connectTimer: ReturnType<typeof setTimeout> | undefined;
   #reconnectTimer: ReturnType<typeof setTimeout> | undefined;
   #closedByUs = false;
@@ -79,11 +96,15 @@ export class RelayClient {
       if (this.#socket !== socket) return socket.close();
       clearTimeout(this.#connectTimer);
       this.#retry = 0;
+      this.#openedAt = Date.now();
+      for (const { frame, until } of this.#brief.splice(0)) if (until > Date.now()) this.#write(frame);
       this.options.onStatus('online');
       this.#flushOutbox();
     };
     socket.onmessage = ({ data }) => {
-      const frame = this.#socket === socket ? readFrame(data) : undefined;
+      if (this.#socket !== socket) return;
+      this.options.onTaken(this.#openedAt, Date.now() - travelTime);
+      const frame = readFrame(data);
       if (frame) this.options.onFrame(frame);
     };
     socket.onerror = () => socket.close();
@@ -96,7 +117,9 @@ export class RelayClient {
     this.resume();
   }
 
-  send(to: string, ciphertext: string, { id, notify, toDevice, gid, callKind, cid }: RelaySendOptions = {}) {
+  /** Gives whether the frame left now. */
+  send(to: string, ciphertext: string, options: RelaySendOptions & WaitOptions = {}): boolean {
+    const { id, notify, toDevice, gid, callKind, cid, life, ref } = options;
     const frame: SendFrame = {
       type: 'send',
       to,
@@ -107,11 +130,16 @@ export class RelayClient {
       gid: gid || undefined,
       ...(callKind && cid && { callKind, cid }),
     };
-    // What waits already goes first.
-    if (this.options.outbox.first || !this.#write(frame)) {
-      this.options.outbox.add(frame);
-      this.#flushOutbox();
+    if (life !== undefined) {
+      if (this.#write(frame)) return true;
+      if (life > 0) this.#brief.push({ frame, until: Date.now() + life });
+      return false;
     }
+    // What waits already goes first.
+    if (!this.options.outbox.first && this.#write(frame)) return true;
+    this.options.outbox.add(frame, ref, this.#isOpen());
+    this.#flushOutbox();
+    return false;
   }
 
   /** Not kept while offline: the relay offers again what was not acknowledged. */
@@ -167,7 +195,14 @@ export class RelayClient {
     clearTimeout(this.#connectTimer);
     const socket = this.#socket;
     this.#socket = undefined;
-    socket?.close();
+    if (!socket) return;
+    if (socket.readyState === WebSocket.OPEN) {
+      const [openedAt, closedAt] = [this.#openedAt, Date.now()];
+      socket.onclose = ({ code }) => {
+        if (code !== undefined && cleanCloseCodes.includes(code)) this.options.onTaken(openedAt, closedAt);
+      };
+    }
+    socket.close();
   }
 
   #nextPause() {

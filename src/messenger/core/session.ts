@@ -1,6 +1,13 @@
-import { type DroppedFrame, Outbox } from './outbox';
-import type { RecordStore } from './recordStore';
-import { RelayClient, RelayDevice, type RelayFrame, type RelaySendOptions, type RelayStatus } from './relay';
+import { Outbox } from './outbox';
+import type { AccountRecords, RecordStore } from './recordStore';
+import {
+  RelayClient,
+  RelayDevice,
+  type RelayFrame,
+  type RelaySendOptions,
+  type RelayStatus,
+  type WaitOptions,
+} from './relay';
 import { type MessengerSession, type Rest, statusOf } from './rest';
 
 export interface MessengerAuthState {
@@ -33,6 +40,7 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
   let state: MessengerAuthState = { status: 'connecting', session: null, authState: 'loading' };
   let device = new RelayDevice();
   let outbox: Outbox | undefined;
+  let outboxRecords: AccountRecords | undefined;
   let relay: RelayClient | undefined;
   let signedIn = false;
   let closed = false;
@@ -46,7 +54,9 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
   let early: RelayFrame[] = [];
   let missed = false;
   const revoked = createListeners<void>();
-  const dropped = createListeners<DroppedFrame>();
+  const online = createListeners<void>();
+  const taken = createListeners<{ from: number; until: number }>();
+  const waited = createListeners<{ ref: number; hasLeft: boolean }>();
 
   function set(change: Partial<MessengerAuthState>) {
     state = { ...state, ...change };
@@ -60,6 +70,7 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
       missed = false;
     }
     set({ status });
+    if (status === 'online') online.call();
   }
 
   function onFrame(frame: RelayFrame) {
@@ -74,7 +85,13 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
   }
 
   async function openRelay({ session, userId }: MessengerSession) {
-    const waiting = new Outbox({ records: records.of(userId), userId, onDropped: dropped.call });
+    outboxRecords?.close();
+    outboxRecords = records.of(userId);
+    const waiting = new Outbox({
+      records: outboxRecords,
+      userId,
+      onWaited: (ref, hasLeft) => waited.call({ ref, hasLeft }),
+    });
     const [deviceId] = await Promise.all([
       records.loadPlain<string>(`crypto.deviceId.${userId}`).catch(() => null),
       waiting.load(),
@@ -91,6 +108,7 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
       outbox,
       onStatus,
       onFrame,
+      onTaken: (from, until) => taken.call({ from, until }),
       onRevoked: revoked.call,
     });
     if (away) relay.pause();
@@ -115,8 +133,9 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
       if (session && session.findable !== findable) set({ session: { ...session, findable } });
     },
 
-    relaySend(to: string, ciphertext: string, options?: RelaySendOptions) {
-      relay?.send(to, ciphertext, options);
+    /** Gives whether the frame left now; otherwise it waits, as its options say. */
+    relaySend(to: string, ciphertext: string, options?: RelaySendOptions & WaitOptions): boolean {
+      return relay?.send(to, ciphertext, options) ?? false;
     },
 
     relayRecv(id: string) {
@@ -140,8 +159,19 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
       relay?.reconnectNow();
     },
 
-    /** Tells of frames that waited for a connection so long that newer ones took their place. */
-    subscribeDropped: dropped.add,
+    /** Closes the connection and opens another one. How the old one ends tells whether the relay has everything. */
+    relayRenew: reconnect,
+
+    subscribeOnline: online.add,
+
+    /** Tells up to when the relay has what left since when. */
+    subscribeTaken: taken.add,
+
+    /** Tells what became of a frame that waited: it left, or newer ones took its place. */
+    subscribeWaited: waited.add,
+
+    /** How many frames with this number wait for a connection. */
+    relayWaiting: (ref: number) => outbox?.count(ref) ?? 0,
 
     /** Forgets the frames that wait: after a wipe nobody could read them. */
     async relayClear() {
@@ -190,6 +220,7 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
     close() {
       closed = true;
       relay?.close();
+      outboxRecords?.close();
     },
   };
 }

@@ -46,15 +46,15 @@ async function seenByBackEnd() {
   return JSON.stringify([frames?.body, requests?.body]);
 }
 
-const badWeather = { delayMs: 60, doubled: 0.3, cut: 0.08 };
+const faults = { delayMs: 60, doubled: 0.3, cut: 0.08 };
 
 test.each([1, 2])(
-  'two people with two devices each read every text once, in weather %i',
+  'two people with two devices each read every text once, with network faults %i',
   async (seed) => {
     const [noor, theo] = [await person('noor'), await person('theo')];
     const devices = [noor, await linkDevice(meeting, noor), theo, await linkDevice(meeting, theo)];
     open.push(...devices);
-    await standIn.ask('POST', '/control/relay/weather', { ...badWeather, seed });
+    await standIn.ask('POST', '/control/relay/faults', { ...faults, seed });
 
     const texts: string[] = [];
     for (let round = 0; round < 12; round += 1) {
@@ -87,7 +87,7 @@ test('a group of five reads every text once', async () => {
   const people = await Promise.all(['marisol', 'noor', 'theo', 'ploy', 'imani'].map(person));
   const members = people.map(({ userId }) => userId).sort();
   for (const { groups } of people) groups.set('g', { id: 'g', owner: 'u-noor', members, epoch: 0, createdAt: 0 });
-  await standIn.ask('POST', '/control/relay/weather', badWeather);
+  await standIn.ask('POST', '/control/relay/faults', { ...faults, dying: 0.03 });
 
   const texts: string[] = [];
   for (let round = 0; round < 4; round += 1) {

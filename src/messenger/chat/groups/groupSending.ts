@@ -53,9 +53,12 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     manager: context.manager,
     groupKeys: () => store.groupKeys,
     persistGroupKeys: store.keepGroupKeys,
-    fanoutSend: async (to, envelope, options, ownCopy) => (await context.send(to, envelope, options, ownCopy)).reached,
-    dispatchMedia: (to, id, media, oneTime, resent, forwarded, groupId, timer, ownCopy) =>
-      sending.sendFile(to, media, { id, oneTime, resent, forwarded, groupId, timer, ownCopy }).catch(() => false),
+    fanoutSend: context.send,
+    sendLater: context.sendLater,
+    dispatchMedia: (to, id, media, oneTime, resent, forwarded, groupId, timer, ownCopy, lists) =>
+      sending
+        .sendFile(to, media, { id, oneTime, resent, forwarded, groupId, timer, ownCopy }, lists)
+        .catch(() => false),
     group: (group) => groups.get(group),
     groupTimer: (group) => groupTimers.get(group) ?? 0,
     diag: (name, detail) => context.seams().onDiagnostic?.(name, detail),
@@ -67,6 +70,16 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
   return {
     fanOut: orchestrator.fanOut,
     runRekeyPlan: orchestrator.runRekeyPlan,
+
+    /** A file that one member may have missed, as long as its row is there. */
+    async resendFile(to: string, groupId: string, id: string) {
+      const row = byGroup.row(groupId, id);
+      const media = row?.media && (await files.read(row.media));
+      if (!row || !media) return;
+      const { oneTime, forwarded } = row;
+      const timer = groupTimers.get(groupId) ?? 0;
+      await sending.sendFile(to, media, { id, oneTime, forwarded, groupId, timer, ownCopy: false });
+    },
 
     actions: {
       sendGroup(group: string, text: string, forwarded?: boolean) {

@@ -29,6 +29,27 @@ test('only what the sender signed is taken, and nothing else moves the chain', (
   expect(bob.decrypt(message)).toBe('meet at nine');
 });
 
+test('a key that is handed over twice closes nothing, whichever of the two comes first', () => {
+  const ann = new GroupKeyStore();
+  const early = ann.distribution(group);
+  const [zero, one] = ['zero', 'one'].map((text) => ann.encrypt(group, 'ann', text));
+  const late = ann.distribution(group);
+  const two = ann.encrypt(group, 'ann', 'two');
+  for (const keys of [
+    [early, late],
+    [late, early],
+  ]) {
+    const bob = new GroupKeyStore();
+    bob.accept(group, 'ann', keys[0] as typeof early);
+    expect(bob.decrypt(two)).toBe('two');
+    bob.accept(group, 'ann', keys[1] as typeof early);
+    expect([one, zero].map((message) => message && bob.decrypt(message))).toEqual(['one', 'zero']);
+    for (const key of keys) bob.accept(group, 'ann', key);
+    expect([zero, one, two].map((message) => message && bob.wasOpened(message))).toEqual([true, true, true]);
+    expect(() => bob.decrypt(two)).toThrow('already used');
+  }
+});
+
 test('a newcomer reads what comes after, a removed member nothing under the new key', () => {
   const { ann, bob } = members();
   const early = ann.encrypt(group, 'ann', 'early');

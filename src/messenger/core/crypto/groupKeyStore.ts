@@ -3,6 +3,7 @@ import {
   acceptDistribution,
   distributionFor,
   newSenderKey,
+  reachBack,
   type SenderKey,
   senderDecrypt,
   senderEncrypt,
@@ -92,13 +93,25 @@ export class GroupKeyStore {
     return senderEncrypt(this.ensureOwn(group), group, from, text);
   }
 
+  /** A key may come more than once; a chain that is further on already stays. */
   accept(group: string, from: string, distribution: SenderKeyDistribution) {
     const chain = acceptDistribution(distribution);
-    if (isSound(chain)) this.chainsOf(group, from).set(chain.keyId, chain);
+    if (!isSound(chain)) return;
+    const chains = this.chainsOf(group, from);
+    const held = chains.get(chain.keyId);
+    if (held) reachBack(held, chain);
+    else chains.set(chain.keyId, chain);
   }
 
   canDecrypt(message: GroupCiphertext): boolean {
     return this.chainFor(message) !== undefined;
+  }
+
+  /** Whether the message was opened and filed before: then it is a repeat. */
+  wasOpened(message: GroupCiphertext): boolean {
+    const chain = this.chainFor(message);
+    const { n } = message;
+    return chain !== undefined && n < chain.recvN && n >= (chain.start ?? 0) && !chain.skipped[n];
   }
 
   /** With `keepKey` the message can be opened again until `filed` is called for it. */

@@ -15,7 +15,7 @@ import {
 } from '#/platform/crypto';
 import type { GroupCiphertext, ReceivingChain, SenderKeyDistribution } from '../envelope';
 import { chainStepper, joinBytes } from './derive';
-import { keepSkipped, reachKey } from './receivingKeys';
+import { keepSkipped, MAX_SKIP, reachKey } from './receivingKeys';
 
 /** An own key of one group: a chain for the messages and a pair that signs them. */
 export interface SenderKey {
@@ -56,7 +56,17 @@ export const acceptDistribution = ({ keyId, chainKey, n, signPub }: SenderKeyDis
   recvN: n,
   signPub,
   skipped: {},
+  start: n,
 });
+
+/** A chain that was handed over a second time, for an earlier message, gives the keys from there on as well. */
+export function reachBack(held: ReceivingChain, { chainKey, recvN, signPub }: ReceivingChain) {
+  const { start, skipped } = held;
+  if (start === undefined || recvN >= start || start - recvN > MAX_SKIP || signPub !== held.signPub) return;
+  const last = start - 1;
+  keepSkipped(skipped, last, reachKey({ chainKey, recvN, skipped: {} }, last, step, '[group]'), true);
+  held.start = recvN;
+}
 
 const signedBytes = ({ g, from, kid, n }: Omit<GroupCiphertext, 'sig'>, nonce: Uint8Array, sealed: Uint8Array) =>
   joinBytes(utf8ToBytes(`${g}|${from}|${kid}|${n}|`), nonce, sealed);

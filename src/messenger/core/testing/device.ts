@@ -29,6 +29,7 @@ export async function linkDevice(meeting: Meeting, owner: TestPerson) {
   const deviceId = `${userId}.${engine.deviceSuffix()}`;
   const { identityKey, signedPreKey, oneTimePreKeys } = engine.packBundle();
   const shown: string[] = [];
+  const seen = new Set<string>();
   const routes = new Map<string, Route>();
 
   const own = { deviceId, platform: 'desktop', label: 'Desktop' };
@@ -96,9 +97,11 @@ export async function linkDevice(meeting: Meeting, owner: TestPerson) {
       route.writing?.header && route.writing.session !== opened.chain && deviceId < (message.fromDevice ?? '');
     if (!waits || opened.text === ignoreEnvelope()) route.writing = { session: opened.chain };
     const envelope = parseEnvelope(opened.text);
-    if (envelope.k === 'm') shown.push(shownAs(src, userId, envelope.body));
-    const copy = envelope.k === 'sync' && src === userId ? parseEnvelope(envelope.m) : undefined;
-    if (envelope.k === 'sync' && copy?.k === 'm') shown.push(shownAs(src, envelope.to, copy.body));
+    const copied = envelope.k === 'sync' && src === userId ? envelope : undefined;
+    const text = copied ? parseEnvelope(copied.m) : envelope;
+    if (text.k !== 'm' || seen.has(text.id)) return true;
+    seen.add(text.id);
+    shown.push(shownAs(src, copied?.to ?? userId, text.body));
     return true;
   });
 

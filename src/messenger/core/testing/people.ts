@@ -2,6 +2,7 @@ import { CryptoManager } from '../crypto/cryptoManager';
 import { GroupKeyStore } from '../crypto/groupKeyStore';
 import { type Envelope, type GroupRecord, messageEnvelope, selfSyncEnvelope } from '../envelope';
 import { parseEnvelope } from '../envelopeParser';
+import { createEnvelopeSender } from '../envelopeSender';
 import { createSendOrchestrator, fanoutDelays } from '../groupSend';
 import { newMsgId } from '../messages';
 import type { RelayFrame } from '../relay';
@@ -56,7 +57,7 @@ export async function signIn(meeting: Meeting, username: string, records: Return
 }
 
 /** A person's phone with as much of a chat as it takes to write and to read. */
-export async function createPerson(meeting: Meeting, username: string) {
+export async function createPerson(meeting: Meeting, username: string, { silenceLimit = 20000 } = {}) {
   const phone = createTestPhone();
   const shown: string[] = [];
   const groups = new Map<string, GroupRecord>();
@@ -73,6 +74,14 @@ export async function createPerson(meeting: Meeting, username: string) {
       records: phone.store.of(userId),
       rest,
       clearOutbox: auth.actions.relayClear,
+    });
+    const sender = createEnvelopeSender({
+      manager: () => manager,
+      relay: auth.actions,
+      records: phone.store.of(userId),
+      userId,
+      resendFile: async () => {},
+      silenceLimit,
     });
     await manager.publish();
     await manager.registerAtFirstStart();
@@ -91,38 +100,44 @@ export async function createPerson(meeting: Meeting, username: string) {
       }
       return true;
     });
-    return { ...entered, manager, finish };
+    return { ...entered, manager, sender, finish };
   }
   let app = await start();
   const { userId } = app;
+  function close() {
+    app.auth.close();
+    app.sender.close();
+    app.manager.close();
+  }
+
+  /** What may have been lost comes twice. */
+  const seen = new Set<string>();
+  function isNew(id: string) {
+    return !seen.has(id) && seen.add(id) !== undefined;
+  }
 
   function show(src: string, envelope: Envelope) {
-    if (envelope.k === 'm') shown.push(shownAs(src, userId, envelope.body));
+    if (envelope.k === 'm' && isNew(envelope.id)) shown.push(shownAs(src, userId, envelope.body));
     if (envelope.k === 'sync' && src === userId) {
       const copy = parseEnvelope(envelope.m);
-      if (copy.k === 'm') shown.push(shownAs(src, envelope.to, copy.body));
+      if (copy.k === 'm' && isNew(copy.id)) shown.push(shownAs(src, envelope.to, copy.body));
     }
     if (envelope.k === 'gsk') {
       keys.accept(envelope.g, src, envelope.d);
       for (const waiting of waitingForKey.splice(0)) show(waiting.src, waiting.envelope);
     }
-    if (envelope.k === 'g') {
+    if (envelope.k === 'g' && !keys.wasOpened(envelope.e)) {
       if (keys.canDecrypt(envelope.e)) shown.push(shownAs(src, envelope.e.g, keys.decrypt(envelope.e)));
       else waitingForKey.push({ src, envelope });
     }
-  }
-
-  async function relay(to: string, envelope: string, ownCopy?: string) {
-    const frames = await app.manager.encryptToAll(to, envelope, ownCopy);
-    for (const frame of frames) app.auth.actions.relaySend(frame.to, frame.ciphertext, { toDevice: frame.toDevice });
-    return frames.some((frame) => frame.to === to);
   }
 
   const orchestrator = createSendOrchestrator({
     manager: () => app.manager,
     groupKeys: () => keys,
     persistGroupKeys: async () => {},
-    fanoutSend: (to, envelope, _, ownCopy) => relay(to, envelope, ownCopy),
+    fanoutSend: (...envelope) => app.sender.encryptAndRelay(...envelope),
+    sendLater: (...envelope) => app.sender.sendLater(...envelope),
     dispatchMedia: async () => false,
     group: (id) => groups.get(id),
     groupTimer: () => 0,
@@ -153,8 +168,9 @@ export async function createPerson(meeting: Meeting, username: string) {
       return app.auth;
     },
     async write(to: string, text: string) {
-      const envelope = messageEnvelope(newMsgId(), text);
-      await relay(to, envelope, selfSyncEnvelope(to, envelope, Date.now()));
+      const id = newMsgId();
+      const envelope = messageEnvelope(id, text);
+      await app.sender.encryptAndRelay(to, envelope, { id }, selfSyncEnvelope(to, envelope, Date.now()));
     },
     writeToGroup: (id: string, text: string) => orchestrator.sendGroup(id, userId, text),
     /** From now until the next restart texts are opened and no more: the app has ended before it could file them. */
@@ -164,15 +180,11 @@ export async function createPerson(meeting: Meeting, username: string) {
     /** The app ends and starts again with what it has stored. */
     async restart() {
       await app.finish();
-      app.auth.close();
-      app.manager.close();
+      close();
       files = true;
       app = await start();
     },
-    close() {
-      app.auth.close();
-      app.manager.close();
-    },
+    close,
   };
 }
 

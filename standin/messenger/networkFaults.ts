@@ -1,18 +1,23 @@
 import { setTimeout } from 'node:timers';
 
-/** How badly frames travel. Shares are between 0 and 1. */
-export interface Weather {
+/** What goes wrong between the relay and its clients. Shares are between 0 and 1. */
+export interface NetworkFaults {
   /** Each frame takes up to this long, so that later ones overtake it. */
   delayMs?: number;
   /** The share of frames that arrive twice. */
   doubled?: number;
   /** The share of frames after which the connection breaks. */
   cut?: number;
-  /** The same number brings the same luck. */
+  /** The share of a client's frames at which its connection dies unnoticed: this frame and all that follow are lost. */
+  dying?: number;
+  /** How long a dead connection looks alive to its client. */
+  dyingMs?: number;
+  /** The same number gives the same sequence of faults. */
   seed?: number;
 }
 
-export function createWeather({ delayMs = 0, doubled = 0, cut = 0, seed = 1 }: Weather = {}) {
+export function createNetworkFaults(faults: NetworkFaults = {}) {
+  const { delayMs = 0, doubled = 0, cut = 0, dying = 0, dyingMs = 500, seed = 1 } = faults;
   let state = seed;
   const random = () => {
     state = (state * 48271) % 2147483647;
@@ -28,5 +33,7 @@ export function createWeather({ delayMs = 0, doubled = 0, cut = 0, seed = 1 }: W
       }
     },
     cuts: () => random() < cut,
+    dies: () => dying > 0 && random() < dying,
+    dyingMs,
   };
 }

@@ -1,0 +1,61 @@
+import { startForTest, type TestServer } from '../../../standin/testing.ts';
+import { createPerson, type Meeting, type TestPerson } from './testing/people';
+
+let standIn: TestServer;
+let meeting: Meeting;
+let noor: TestPerson;
+let theo: TestPerson;
+
+beforeAll(async () => {
+  standIn = await startForTest();
+  meeting = {
+    url: `${standIn.server.url}/messenger`,
+    async token(username) {
+      const ask = await standIn.as(username);
+      return (await ask('POST', '/launcher/handoff-token', { targetApp: 'messenger' })).body.token;
+    },
+  };
+});
+beforeEach(async () => {
+  await standIn.ask('POST', '/control/reset');
+  [noor, theo] = [await createPerson(meeting, 'noor', { silenceLimit: 500 }), await createPerson(meeting, 'theo')];
+  await noor.write(theo.userId, 'hello');
+  await until(() => theo.shown.length === 1);
+});
+afterEach(() => {
+  noor.close();
+  theo.close();
+});
+afterAll(() => standIn.server.close());
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+async function until(done: () => boolean) {
+  for (let waited = 0; waited < 15000 && !done(); waited += 10) await pause(10);
+}
+const texts = () => theo.shown.map((text) => text.replace(/.*: /, ''));
+
+test.each([
+  ['breaks at last', { forMs: 300 }, async () => {}],
+  ['never says so', {}, async () => {}],
+  ['is still thought alive when the app ends', {}, () => noor.restart()],
+])('what was handed to a dead connection arrives once when it %s', async (_, death, afterwards) => {
+  await standIn.ask('POST', '/control/relay/lose', death);
+  for (const text of ['one', 'two']) await noor.write(theo.userId, text);
+  await afterwards();
+  // His connection died as well.
+  theo.auth.actions.relayRenew();
+  await until(() => theo.shown.length === 3);
+  await pause(1500);
+  expect(texts()).toEqual(['hello', 'one', 'two']);
+});
+
+test('what the relay has is not sent again', async () => {
+  theo.auth.setActive(false);
+  await noor.write(theo.userId, 'later');
+  noor.auth.setActive(false);
+  await pause(50);
+  noor.auth.setActive(true);
+  await pause(1500);
+  const { body } = await standIn.ask('GET', '/control/relay/frames');
+  expect(body.sent.filter(({ to }: { to: string }) => to === theo.userId)).toHaveLength(2);
+});

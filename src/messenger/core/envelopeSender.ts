@@ -1,0 +1,260 @@
+import type { CryptoManager } from './crypto/cryptoManager';
+import { KeptList } from './keptList';
+import type { AccountRecords } from './recordStore';
+import type { RelaySendOptions } from './relay';
+import type { MessengerAuth } from './session';
+
+/** Time for the old connection to end, which may confirm what left through it. */
+const repeatPause = 1000;
+const longestPause = 60000;
+const mostUnconfirmed = 1000;
+
+export interface SendOptions extends RelaySendOptions {
+  /** How long the envelope is of use, in milliseconds: 0 for now or never. Without it, it is sent until it arrives. */
+  life?: number;
+  /** Part of a file, which is sent again as a whole. */
+  isPart?: boolean;
+}
+
+export interface Sent {
+  /** At least one device of the receiver gets the envelope. */
+  reached: boolean;
+  /** No device of the receiver was left out. */
+  complete: boolean;
+}
+
+export interface LostFile {
+  to: string;
+  id: string;
+  groupId?: string;
+}
+
+/** What has left, or still has to, without a sign that the relay has it. */
+interface Unconfirmed {
+  to: string;
+  /** Missing for a file. */
+  envelope?: string;
+  ownCopy?: string;
+  options: RelaySendOptions;
+}
+
+interface Progress {
+  /** Frames that wait for a connection. */
+  waiting: number;
+  /** Between these times frames left of which nobody knows whether they arrived. */
+  from: number;
+  until: number;
+  isLost: boolean;
+}
+
+const nothingLeft = { from: Number.POSITIVE_INFINITY, until: 0, isLost: false };
+
+interface EnvelopeSenderOptions {
+  manager(): CryptoManager | undefined;
+  relay: MessengerAuth['actions'];
+  records: AccountRecords;
+  userId: string;
+  /** Sends a file once more to somebody whom it may not have reached. */
+  resendFile(file: LostFile): Promise<void>;
+  /** Without any sign of the relay for this long after something left, the connection is put to the test. */
+  silenceLimit?: number;
+}
+
+export type EnvelopeSender = ReturnType<typeof createEnvelopeSender>;
+
+/**
+ * Encrypts envelopes and hands them to the relay. The relay confirms nothing, and a connection may be dead without
+ * knowing it. So what has left is remembered until the relay was heard later, or its receipt has come; after a
+ * reconnection or a restart the rest is sent again. Receivers know by its id what they have already.
+ */
+export function createEnvelopeSender(options: EnvelopeSenderOptions) {
+  const { manager, relay, records, userId, resendFile, silenceLimit = 20000 } = options;
+  const unconfirmed = new KeptList<Unconfirmed>(records, `relay.unconfirmed.${userId}/`);
+  const progress = new Map<number, Progress>();
+  let isRepeating = false;
+  let isClosed = false;
+  let repeatTimer: ReturnType<typeof setTimeout> | undefined;
+  let silenceTimer: ReturnType<typeof setTimeout> | undefined;
+
+  const progressOf = (ref: number): Progress => {
+    const held = progress.get(ref) ?? { waiting: 0, ...nothingLeft };
+    progress.set(ref, held);
+    return held;
+  };
+
+  function confirm(ref: number) {
+    progress.delete(ref);
+    unconfirmed.delete(ref);
+  }
+
+  function note(item: Unconfirmed): number {
+    const ref = unconfirmed.add(item);
+    const [oldest] = unconfirmed.first ?? [];
+    if (unconfirmed.size > mostUnconfirmed && oldest !== undefined) confirm(oldest);
+    return ref;
+  }
+
+  /** All parts of a file for one receiver are one item. */
+  function noteFile(to: string, options: RelaySendOptions): number {
+    const held = unconfirmed
+      .entries()
+      .find(([, item]) => !item.envelope && item.to === to && item.options.id === options.id);
+    return held?.[0] ?? note({ to, options: { id: options.id, gid: options.gid } });
+  }
+
+  function noteLeft(state: Progress) {
+    const now = Date.now();
+    state.from = Math.min(state.from, now);
+    state.until = now;
+    silenceTimer ??= setTimeout(breakSilence, silenceLimit);
+  }
+
+  /** A connection that is alive ends properly and so confirms what left; one that is dead makes way for another. */
+  function breakSilence() {
+    silenceTimer = undefined;
+    const since = Date.now() - silenceLimit;
+    const left = [...progress.values()].filter(({ isLost, until }) => !isLost && until > 0);
+    if (left.length === 0 || isClosed) return;
+    if (left.some(({ until }) => until <= since)) relay.relayRenew();
+    else silenceTimer = setTimeout(breakSilence, silenceLimit);
+  }
+
+  async function hand(
+    ref: number | undefined,
+    { to, envelope, ownCopy, options }: Unconfirmed & { envelope: string; options: SendOptions },
+    context?: object,
+  ): Promise<Sent> {
+    const { isPart, ...relayOptions } = options;
+    const encryption = manager();
+    if (!encryption) return { reached: false, complete: false };
+    const { frames, isComplete } = await encryption.encryptToDevices(to, envelope, ownCopy, context);
+    const state = ref === undefined ? undefined : progressOf(ref);
+    if (state && !isPart) Object.assign(state, nothingLeft);
+    for (const { ciphertext, toDevice, ...frame } of frames) {
+      const notify = frame.to === to && options.notify;
+      const hasLeft = relay.relaySend(frame.to, ciphertext, { ...relayOptions, notify, toDevice, ref });
+      if (!state) continue;
+      if (hasLeft) noteLeft(state);
+      else state.waiting += 1;
+    }
+    const reached = frames.some((frame) => frame.to === to);
+    return { reached, complete: reached && isComplete };
+  }
+
+  /** Gives whether the item is on its way again, or needs to go no more. */
+  async function repeat(ref: number, item: Unconfirmed): Promise<boolean> {
+    const { to, envelope, options } = item;
+    if (envelope !== undefined) return (await hand(ref, { ...item, envelope })).reached;
+    const state = Object.assign(progressOf(ref), nothingLeft);
+    await resendFile({ to, id: options.id ?? '', ...(options.gid && { groupId: options.gid }) });
+    // The file is gone meanwhile.
+    if (state.until === 0 && state.waiting === 0) confirm(ref);
+    return true;
+  }
+
+  /** Tries with growing pauses for some minutes, and then again after the next reconnection. */
+  async function repeatLost(pause: number) {
+    if (isRepeating || isClosed) return;
+    isRepeating = true;
+    let hasFailed = false;
+    for (const [ref, item] of unconfirmed.entries()) {
+      if (!progress.get(ref)?.isLost || isClosed) continue;
+      const isDone = await repeat(ref, item).catch(() => false);
+      if (isDone) continue;
+      progressOf(ref).isLost = true;
+      hasFailed = true;
+    }
+    isRepeating = false;
+    if (hasFailed && pause < longestPause) repeatSoon(2 * pause);
+  }
+
+  function repeatSoon(pause = repeatPause) {
+    clearTimeout(repeatTimer);
+    if (!isClosed) repeatTimer = setTimeout(() => repeatLost(pause), pause);
+  }
+
+  const stops = [
+    relay.subscribeTaken(({ from, until }) => {
+      for (const [ref, state] of progress) {
+        if (state.from < from || state.from > until) continue;
+        if (state.until > until) state.from = until;
+        else if (state.waiting === 0) confirm(ref);
+        else state.from = Number.POSITIVE_INFINITY;
+      }
+    }),
+    relay.subscribeWaited(({ ref, hasLeft }) => {
+      const state = progress.get(ref);
+      if (!state) return;
+      state.waiting -= 1;
+      if (hasLeft) noteLeft(state);
+      else state.isLost = true;
+    }),
+    relay.subscribeOnline(() => {
+      // What left through an earlier connection; its end may still confirm it.
+      for (const state of progress.values()) if (state.until > 0) state.isLost = true;
+      repeatSoon();
+    }),
+  ];
+
+  const loaded = unconfirmed.load().then(() => {
+    for (const [ref] of unconfirmed.entries()) {
+      if (progress.has(ref)) continue;
+      const state = progressOf(ref);
+      state.waiting = relay.relayWaiting(ref);
+      state.isLost = state.waiting === 0;
+    }
+    repeatSoon();
+  });
+
+  return {
+    /** Device lists that were read for the context are not read again. */
+    async encryptAndRelay(
+      to: string,
+      envelope: string,
+      options: SendOptions = {},
+      ownCopy?: string,
+      context?: object,
+    ): Promise<Sent> {
+      const { life, isPart, ...kept } = options;
+      if (life !== undefined) return hand(undefined, { to, envelope, ownCopy, options }, context);
+      const ref = isPart ? noteFile(to, kept) : note({ to, envelope, ownCopy, options: kept });
+      try {
+        const sent = await hand(ref, { to, envelope, ownCopy, options }, context);
+        if (!sent.reached && !isPart) confirm(ref);
+        return sent;
+      } catch (error) {
+        if (!isPart) confirm(ref);
+        throw error;
+      }
+    },
+
+    /** For receivers who could not be reached now, while others were: the envelope, or the file, follows when it can. */
+    sendLater(to: string, envelope: string | undefined, options: RelaySendOptions, ownCopy?: string) {
+      const ref = envelope === undefined ? noteFile(to, options) : note({ to, envelope, ownCopy, options });
+      progressOf(ref).isLost = true;
+      repeatSoon();
+    },
+
+    /** What has a receipt has arrived. */
+    noteReceipts(peer: string, ids: string[]) {
+      for (const [ref, { to, options }] of unconfirmed.entries()) {
+        if (to === peer && options.id !== undefined && ids.includes(options.id)) confirm(ref);
+      }
+    },
+
+    async clear() {
+      progress.clear();
+      await unconfirmed.clear();
+    },
+
+    loaded,
+
+    close() {
+      isClosed = true;
+      clearTimeout(repeatTimer);
+      clearTimeout(silenceTimer);
+      for (const stop of stops) stop();
+      records.close();
+    },
+  };
+}
