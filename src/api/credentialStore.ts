@@ -49,10 +49,14 @@ export const clearAccountPin = (userId: string) => credentials.remove(pinService
 
 export const getSupportedBiometryType = () => credentials.biometryType().catch(() => null);
 
-/** Reading the gate entry makes the phone ask for a biometric check; what the entry holds does not matter. */
+/**
+ * The phone asks for a biometric check. The gate entry, whose key needs the same check, then confirms the answer; what
+ * it holds does not matter. Reading it alone would ask nothing shortly after the phone was unlocked.
+ */
 export async function verifyBiometrics(): Promise<boolean> {
   const prompt = { title: 'Unlock Kestrava', cancel: 'Use PIN instead' };
   try {
+    if (!(await credentials.confirm(prompt))) return false;
     if (!(await credentials.has(BIOMETRIC_GATE))) {
       await credentials.set(BIOMETRIC_GATE, { username: 'gate', password: 'open' }, prompt);
     }

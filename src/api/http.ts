@@ -1,3 +1,4 @@
+import { fetchUncached, uncachedHeaders } from '#/platform/fetch';
 /** What screens show when a call fails: every call of every back end rejects with this. */
 export class ApiError extends Error {
   override name = 'ApiError';
@@ -90,7 +91,7 @@ export async function withTimeLimit<Result>(
 }
 
 async function readWhole(url: string, request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer> {
-  const response = await fetch(url, { ...request, signal });
+  const response = await fetchUncached(url, { ...request, signal });
   return { status: response.status, ok: response.status >= 200 && response.status <= 299, text: await response.text() };
 }
 
@@ -167,7 +168,8 @@ export function uploadWithProgress(
     const overall = setTimeout(stop, maxMs);
 
     upload.open(request.method, url);
-    for (const [name, value] of Object.entries(request.headers ?? {})) upload.setRequestHeader(name, value);
+    for (const [name, value] of Object.entries({ ...request.headers, ...uncachedHeaders }))
+      upload.setRequestHeader(name, value);
     upload.withCredentials = request.withCredentials === true;
     upload.upload.onprogress = ({ lengthComputable, loaded, total }) => {
       moved();

@@ -2,6 +2,7 @@ import { createHandoffClient } from '#/api/handoffSession';
 import { ApiError, answerError, DEFAULT_TIMEOUT_MS, parseJson, withTimeLimit } from '#/api/http';
 import { config } from '#/config';
 import { bytesToBase64, bytesToUtf8 } from '#/platform/crypto';
+import { fetchUncached } from '#/platform/fetch';
 import { appendFile } from '#/platform/files';
 import type { IdentifierType } from './vocabulary';
 
@@ -158,7 +159,7 @@ const isPng = (bytes: Uint8Array) => PNG_SIGNATURE.every((byte, index) => bytes[
 export async function createShareCard(token: Token, type: string, value: string): Promise<{ base64: string }> {
   const { status, bytes } = await client.withSession(token, (session) =>
     withTimeLimit(DEFAULT_TIMEOUT_MS, async (signal) => {
-      const response = await fetch(`${CAVEO_BASE}/share/card`, {
+      const response = await fetchUncached(`${CAVEO_BASE}/share/card`, {
         method: 'POST',
         headers: { Authorization: `Bearer ${session}`, 'Content-Type': 'application/json' },
         body: JSON.stringify({ type, value }),

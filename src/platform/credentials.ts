@@ -13,6 +13,16 @@ export const credentials: CredentialStore = {
     });
     if (!saved) throw new Error('The credential store did not take the entry');
   },
+  async confirm({ title, cancel }) {
+    const { authenticateAsync } = await import('expo-local-authentication');
+    const { success } = await authenticateAsync({
+      promptMessage: title,
+      cancelLabel: cancel,
+      biometricsSecurityLevel: 'strong',
+      disableDeviceFallback: true,
+    });
+    return success;
+  },
   has: (service) => Keychain.hasGenericPassword({ service }),
   async remove(service) {
     await Keychain.resetGenericPassword({ service });

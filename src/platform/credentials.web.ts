@@ -18,6 +18,7 @@ export const credentials: CredentialStore = {
     if (prompt && phone.biometrics === 'none') throw new Error('No biometric check is enrolled');
     await set(service, { ...credential, biometric: prompt !== undefined }, store);
   },
+  confirm: async () => phone.biometrics === 'pass',
   has: async (service) => (await get(service, store)) !== undefined,
   remove: (service) => del(service, store),
   biometryType: async () => (phone.biometrics === 'none' ? null : 'Fingerprint'),

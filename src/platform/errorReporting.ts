@@ -9,6 +9,8 @@ export function initErrorReporting(): void {
   Sentry.init({
     dsn: config.errorReportingDsn,
     environment: errorReportingEnvironment(config.environment, __DEV__),
+    // Sessions carry an id that stays the same from start to start.
+    enableAutoSessionTracking: false,
     tracesSampleRate: 0.2,
     sendDefaultPii: false,
     attachScreenshot: false,

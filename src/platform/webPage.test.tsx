@@ -2,7 +2,8 @@ import { render } from '@testing-library/react-native';
 import { createRef } from 'react';
 import { BackHandler } from 'react-native';
 import { WebView } from 'react-native-webview';
-import { HtmlPage, WebPage, Website } from './webPage';
+import { HtmlPage } from './htmlPage';
+import { WebPage, Website } from './webPage';
 import type { WebsiteHandle } from './webPage.types';
 
 const mockGoBack = jest.fn();
@@ -63,7 +64,8 @@ test('the back button goes back on a web site while there is a way, and only on 
 
 test('a page that may not speak to the app gets no message channel', () => {
   const channel = (onMessage?: (text: string) => void) =>
-    render(<HtmlPage html="<p>" background="#000" onMessage={onMessage} />).UNSAFE_getByType(WebView).props.onMessage;
+    render(<HtmlPage html="<p>" title="Guide" background="#000" onMessage={onMessage} />).UNSAFE_getByType(WebView)
+      .props.onMessage;
   expect(channel()).toBeUndefined();
   expect(channel(() => {})).toBeDefined();
 });

@@ -1,7 +1,7 @@
 import { useEffect, useImperativeHandle, useRef } from 'react';
 import { WebView } from 'react-native-webview';
 import { onBackPress } from './backButton';
-import type { HtmlPageProps, WebPageProps, WebsiteProps } from './webPage.types';
+import type { WebPageProps, WebsiteProps } from './webPage.types';
 
 /** Whether a message was sent by the page's own site. A frame may name no address at all. */
 function isFromSite(sender: string, url: string) {
@@ -57,28 +57,6 @@ export function Website({ ref, url, isPrivate = false, userAgent, takesBackButto
       onLoadEnd={onLoadEnd}
       onError={onFail}
       onHttpError={onFail}
-    />
-  );
-}
-
-export function HtmlPage({ ref, html, background, canScroll = true, onMessage }: HtmlPageProps) {
-  const view = useRef<WebView>(null);
-  useImperativeHandle(ref, () => ({
-    // The script's value goes back to the app, and only some kinds of values can.
-    run: (script) => view.current?.injectJavaScript(`${script}; true;`),
-  }));
-
-  return (
-    <WebView
-      ref={view}
-      source={{ html }}
-      style={{ backgroundColor: background }}
-      scrollEnabled={canScroll}
-      showsVerticalScrollIndicator={false}
-      allowsInlineMediaPlayback
-      mediaPlaybackRequiresUserAction={false}
-      setSupportMultipleWindows={false}
-      onMessage={onMessage && (({ nativeEvent }) => onMessage(nativeEvent.data))}
     />
   );
 }

@@ -29,19 +29,3 @@ export interface WebsiteHandle {
   /** Goes back one page. False when there is none. */
   goBack(): boolean;
 }
-
-/** A page that the app has as a text. It reaches neither files nor anything that the app stores. */
-export interface HtmlPageProps {
-  ref?: Ref<HtmlPageHandle>;
-  html: string;
-  /** Seen until the page is drawn. */
-  background: string;
-  canScroll?: boolean;
-  /** A text that the page has posted with `window.ReactNativeWebView.postMessage`. Without it there is no such object. */
-  onMessage?(text: string): void;
-}
-
-export interface HtmlPageHandle {
-  /** Runs a script in the page. */
-  run(script: string): void;
-}

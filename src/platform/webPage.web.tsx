@@ -1,6 +1,6 @@
 import { useEffect, useImperativeHandle, useRef } from 'react';
 import { onBackPress } from './backButton';
-import type { HtmlPageProps, WebPageProps, WebsiteProps } from './webPage.types';
+import type { WebPageProps, WebsiteProps } from './webPage.types';
 
 export function WebPage({ url, onMessage, onFail }: WebPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
@@ -79,42 +79,6 @@ export function Website({ ref, url, isPrivate, takesBackButton, onLoadEnd, onFai
           onFail?.();
         }, ANSWER_MS);
       }}
-    />
-  );
-}
-
-/** Gives the page what it has on a phone: a way to post texts, and scripts that are run in it. */
-const bridge = `<script>
-window.ReactNativeWebView = { postMessage: (text) => parent.postMessage(text, '*') };
-addEventListener('message', ({ source, data }) => { if (source === parent) (0, eval)(data); });
-</script>`;
-
-export function HtmlPage({ ref, html, background, canScroll = true, onMessage }: HtmlPageProps) {
-  const frame = useRef<HTMLIFrameElement>(null);
-  useImperativeHandle(ref, () => ({
-    run: (script) => frame.current?.contentWindow?.postMessage(script, '*'),
-  }));
-
-  useEffect(() => {
-    if (!onMessage) return;
-    const hear = ({ source, data }: MessageEvent) => {
-      if (source === frame.current?.contentWindow && typeof data === 'string') onMessage(data);
-    };
-    window.addEventListener('message', hear);
-    return () => window.removeEventListener('message', hear);
-  }, [onMessage]);
-
-  const withBridge = () => html.replace(/^(\s*<!doctype[^>]*>)?/i, (doctype) => doctype + bridge);
-  return (
-    <iframe
-      ref={frame}
-      title="Page"
-      srcDoc={onMessage ? withBridge() : html}
-      // Without an origin of its own the page reads nothing that the app has stored.
-      sandbox="allow-scripts"
-      allow="autoplay"
-      scrolling={canScroll ? undefined : 'no'}
-      style={{ flex: 1, border: 0, background }}
     />
   );
 }

@@ -1,5 +1,6 @@
 import { DEFAULT_TIMEOUT_MS, isTimeout, withTimeLimit } from '#/api/http';
 import { config } from '#/config';
+import { fetchUncached } from '#/platform/fetch';
 
 interface RequestOptions {
   method?: 'GET' | 'POST' | 'DELETE';
@@ -91,7 +92,7 @@ export function createRest(base: string) {
     { method = 'GET', body, session }: RequestOptions = {},
   ): Promise<Result> {
     const request = async (signal: AbortSignal) => {
-      const response = await fetch(base + path, {
+      const response = await fetchUncached(base + path, {
         method,
         headers: { 'content-type': 'application/json', ...(session && { authorization: `Bearer ${session}` }) },
         body: body && JSON.stringify(body),

@@ -1,3 +1,4 @@
+import { fetchUncached } from '../fetch';
 import type { NativeUploadResult, PickedImage, PickedVideo } from './mediaPicker';
 import { shrinkPhoto, WHOLE_PHOTO } from './photoCompression.web';
 import { PICKED_PHOTO_MAX_BYTES, PICKED_PHOTO_MAX_DIM } from './photoLimits';
@@ -62,11 +63,10 @@ export async function uploadVideo(
   mime: string,
 ): Promise<NativeUploadResult> {
   const video = await (await fetch(uri)).blob();
-  const response = await fetch(url, {
+  const response = await fetchUncached(url, {
     method: 'POST',
     headers: { Authorization: authorization, 'Content-Type': mime },
     body: video,
-    cache: 'no-store',
   });
   return { status: response.status, body: await response.text() };
 }

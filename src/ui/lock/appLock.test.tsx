@@ -29,7 +29,9 @@ jest.mock('#/platform/credentials', () => {
   const entries = new Map<string, object>();
   return {
     credentials: {
-      get: async (service: string, prompt?: object) => (prompt && !mockPhone.passes ? null : entries.get(service)),
+      confirm: async () => mockPhone.passes,
+      // The phone was unlocked a moment ago, so that protected entries can be read without another check.
+      get: async (service: string) => entries.get(service),
       set: async (service: string, entry: object) => entries.set(service, entry),
       has: async (service: string) => entries.has(service),
       remove: async (service: string) => entries.delete(service),
@@ -168,6 +170,8 @@ test('a new PIN is asked for over the open app, and the back button leads out of
 test.each([
   ['true', 120000, false],
   ['true', 120001, true],
+  // Somebody has set the clock back.
+  ['true', -1, true],
   ['false', 600000, false],
 ])('with the switch at %s, %i ms away lock the app: %s', async (lockSwitch, away, locks) => {
   const user = `away for ${away}`;

@@ -2,7 +2,8 @@ export const PIN_LENGTH = 4;
 
 const RELOCK_AFTER_MS = 120000;
 
-export const isAwayTooLong = (leftAt: number, now: number): boolean => now - leftAt > RELOCK_AFTER_MS;
+/** A time before the leaving means that somebody has set the phone's clock back. */
+export const isAwayTooLong = (leftAt: number, now: number): boolean => now < leftAt || now - leftAt > RELOCK_AFTER_MS;
 
 export interface LockFacts {
   biometricLockEnabled: boolean;

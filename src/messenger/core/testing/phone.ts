@@ -27,6 +27,7 @@ export function createTestPhone({ atRestBaseKey = null as string | null } = {}) 
   const credentials: CredentialStore = {
     get: (service) => unlocked().then(() => entries.get(service) ?? null),
     set: (service, credential) => unlocked().then(() => void entries.set(service, credential)),
+    confirm: async () => true,
     has: async (service) => entries.has(service),
     remove: async (service) => void entries.delete(service),
     biometryType: async () => null,

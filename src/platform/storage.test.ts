@@ -1,0 +1,85 @@
+import type { Credential } from './credentials.types';
+
+interface StoreOptions {
+  id: string;
+  encryptionKey?: string;
+}
+
+/** A phone's disk and credential store. A store that is opened with another key loses its values, as MMKV's do. */
+function createPhone() {
+  const disk = new Map<string, { key: string; values: Map<string, string> }>();
+  const entries = new Map<string, Credential>();
+  const phone = { disk, entries, isLocked: false, start };
+
+  const mmkv = {
+    existsMMKV: (id: string) => disk.has(id),
+    deleteMMKV: (id: string) => disk.delete(id),
+    createMMKV({ id, encryptionKey: key = '' }: StoreOptions) {
+      if (disk.get(id)?.key !== key) disk.set(id, { key, values: new Map() });
+      const values = () => disk.get(id)?.values ?? new Map<string, string>();
+      return {
+        getString: (name: string) => values().get(name),
+        set: (name: string, value: string) => void values().set(name, value),
+        remove: (name: string) => values().delete(name),
+        getAllKeys: () => [...values().keys()],
+        clearAll: () => values().clear(),
+      };
+    },
+  };
+  const credentials = {
+    async get(service: string) {
+      if (phone.isLocked) throw new Error('locked');
+      return entries.get(service) ?? null;
+    },
+    set: async (service: string, entry: Credential) => void entries.set(service, entry),
+  };
+
+  function start() {
+    let module = {} as typeof import('./storage');
+    jest.isolateModules(() => {
+      jest.doMock('react-native-mmkv', () => mmkv);
+      jest.doMock('./credentials', () => ({ credentials }));
+      module = require('./storage');
+    });
+    return module.storage;
+  }
+  return phone;
+}
+
+test('values are encrypted with a key of 32 bytes that outlives a restart', async () => {
+  const phone = createPhone();
+  await phone.start().set('name', 'Marisol');
+  expect(await phone.start().get('name')).toBe('Marisol');
+  expect([...phone.disk.values()].map(({ key }) => key.length)).toEqual([32]);
+});
+
+test('the plain store of an older install moves, also when the first attempt was cut short', async () => {
+  const phone = createPhone();
+  phone.disk.set('kestrava', { key: '', values: new Map([['history', '07700 900123']]) });
+  phone.isLocked = true;
+  await expect(phone.start().get('history')).rejects.toThrow();
+  phone.isLocked = false;
+  expect(await phone.start().get('history')).toBe('07700 900123');
+  expect([...phone.disk.keys()]).toEqual(['kestrava.encrypted']);
+});
+
+test('while the key cannot be read nothing is written over; once it can, the same session goes on', async () => {
+  const phone = createPhone();
+  await phone.start().set('name', 'Marisol');
+  phone.isLocked = true;
+  const storage = phone.start();
+  await expect(storage.set('name', 'other')).rejects.toThrow();
+  await expect(storage.get('name')).rejects.toThrow();
+  phone.isLocked = false;
+  expect(await storage.get('name')).toBe('Marisol');
+});
+
+test('a store whose key is gone for good begins anew', async () => {
+  const phone = createPhone();
+  await phone.start().set('name', 'Marisol');
+  phone.entries.clear();
+  const storage = phone.start();
+  expect(await storage.get('name')).toBeNull();
+  await storage.set('name', 'new');
+  expect(await phone.start().get('name')).toBe('new');
+});
