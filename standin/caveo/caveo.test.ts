@@ -42,6 +42,16 @@ test('finds the same client however the number is written, and says nothing of w
   expect(await search('07700 900999')).toMatchObject({ redFlagCount: 0, greenFlagCount: 0 });
 });
 
+test.each([
+  ['phone', 'nightowl_dan', 'That is not a phone number.'],
+  ['phone', '90012', 'That is not a phone number.'],
+  ['phone', '447700900123447700900456', 'That is not a phone number.'],
+  ['email', '07700 900123', 'That is not an email address.'],
+  ['username', '@', 'That is not a username.'],
+])('refuses to search, as %s, for %j: it could only answer that nothing is known', async (type, value, message) => {
+  expect(await search(value, type)).toMatchObject({ error: { message } });
+});
+
 test('takes a report with photos, serves them, and counts a repeated one once', async () => {
   const send = async () => {
     const form = new FormData();

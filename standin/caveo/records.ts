@@ -49,3 +49,13 @@ export function classify(type: IdentifierType, typed: string): IdentifierType {
   if (/^\S+@\S+\.\S+$/.test(typed.trim())) return 'email';
   return type === 'username' && /^\+?[\d\s()-]{9,}$/.test(typed.trim()) ? 'phone' : type;
 }
+
+/** Whether there can be such a number, user name or address at all: none but these is searched or reported. */
+export function isPossible(type: IdentifierType, typed: string): boolean {
+  const text = typed.trim();
+  if (type === 'email') return /^\S+@\S+\.\S+$/.test(text);
+  if (type === 'username') return text.length <= 100 && /[\p{L}\p{N}].*[\p{L}\p{N}]/u.test(text);
+  // Some countries have numbers of seven figures, the country code counted in.
+  const digits = normalise('phone', text).length;
+  return !/[\p{L}@]/u.test(text) && digits >= (/^(\+|00)/.test(text) ? 7 : 9) && digits <= 15;
+}

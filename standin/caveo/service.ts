@@ -4,7 +4,7 @@ import { HOUR, SECOND } from '../clock.ts';
 import { Answer, type Call, type Part, type Routes, refuse } from '../http.ts';
 import type { World } from '../world.ts';
 import { createCards } from './cards.ts';
-import { classify, type IdentifierType, normalise, type Report } from './records.ts';
+import { classify, type IdentifierType, isPossible, normalise, type Report } from './records.ts';
 import type { Photo, Reports } from './reports.ts';
 import { GREEN_CATEGORIES, RED_CATEGORIES } from './stories.ts';
 
@@ -197,20 +197,22 @@ export function createService({ clock, handoff }: World, reports: Reports) {
 const iso = (time: number) => new Date(time).toISOString();
 const shownUpdate = (update: Report['updates'][number]) => ({ ...update, createdAt: iso(update.createdAt) });
 
+const NOT_POSSIBLE: Record<IdentifierType, string> = {
+  phone: 'That is not a phone number.',
+  username: 'That is not a username.',
+  email: 'That is not an email address.',
+};
+
 function subject(type: unknown, value: unknown): { type: IdentifierType; valueNormalized: string } {
   const asked = TYPES.find((known) => known === type) ?? refuse(400, 'VALIDATION_ERROR', 'Unknown kind of search.');
   const kind = classify(asked, String(value));
-  const valueNormalized = normalise(kind, String(value ?? ''));
-  if (valueNormalized.length < 2) return refuse(422, 'VALIDATION_ERROR', 'That is too short to search for.');
-  return { type: kind, valueNormalized };
+  if (!isPossible(kind, String(value))) return refuse(422, 'VALIDATION_ERROR', NOT_POSSIBLE[kind]);
+  return { type: kind, valueNormalized: normalise(kind, String(value)) };
 }
 
 function about(type: unknown, value: unknown) {
   if (!value) return invalid('identifierValue', 'Who is this about?');
   const { type: identifierType, valueNormalized } = subject(type, value);
-  if (identifierType === 'phone' && valueNormalized.length < 9) {
-    return invalid('identifierValue', 'That phone number is too short.');
-  }
   return { identifierType, valueNormalized };
 }
 

@@ -1,3 +1,5 @@
+import { type CountryCode, getExampleNumber } from 'libphonenumber-js';
+import examples from 'libphonenumber-js/examples.mobile.json';
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
 import { type ContactCheckRow, contactTimeKey, sortRows } from './contacts';
 import { detectNumbers, normaliseGB, numbersFromText } from './numbers';
@@ -50,6 +52,40 @@ describe('numbers in a text', () => {
     [null, []],
   ])('%j holds %j', (text, numbers) => {
     expect(detectNumbers(text).map(({ e164 }) => e164)).toEqual(numbers);
+  });
+
+  const MOBILES = Object.keys(examples).map((country) => {
+    const mobile = getExampleNumber(country as CountryCode, examples);
+    return [country, mobile?.number ?? '', mobile?.formatInternational() ?? ''] as const;
+  });
+  const numbersIn = (text: string) => detectNumbers(text).map(({ e164 }) => e164);
+
+  test('of every country are found beside an hour or a count, and bring no second one alone', () => {
+    for (const [country, e164, written] of MOBILES) {
+      for (const form of [written, e164]) {
+        expect([country, numbersIn(form)]).toEqual([country, [e164]]);
+        expect([country, numbersIn(`${form} 2 hours`)]).toEqual([country, expect.arrayContaining([e164])]);
+        expect([country, numbersIn(`09.00 ${form}`)]).toEqual([country, expect.arrayContaining([e164])]);
+      }
+    }
+  });
+
+  test('are all given where the figures beside one can be read into it', () => {
+    expect(numbersIn('+353 87 123 4567 1 hour')).toEqual(['+3538712345671', '+353871234567']);
+    expect(numbersIn('09.00 020 7946 0999')).toEqual(['+449000207946', '+442079460999']);
+  });
+
+  test('are found in a long list, and none in figures without end: that text counts as unchecked', () => {
+    expect(numbersIn(MOBILES.map(([, , written]) => written).join(' '))).toHaveLength(
+      new Set(MOBILES.map(([, e164]) => e164)).size,
+    );
+    for (const endless of ['0 2 ', '9 ', '(0)', '+4420 ']) {
+      const text = endless.repeat(100_000 / endless.length);
+      const start = performance.now();
+      expect(detectNumbers(text)).toEqual([]);
+      expect(performance.now() - start).toBeLessThan(1500);
+    }
+    expect(() => numbersFromText('0 2 '.repeat(25_000))).toThrow();
   });
 
   test('are told with their place and as people write them', () => {
