@@ -1,11 +1,11 @@
 export { AboutScreen } from './about/AboutScreen';
 export { FaqScreen } from './about/FaqScreen';
 export { ProfileScreen } from './about/ProfileScreen';
-export { ShareResultScreen } from './check/ShareResultScreen';
-export { TextsCallsScreen } from './check/TextsCallsScreen';
+export { ReportDetailScreen } from './activity/ReportDetailScreen';
+export { ViewAllReportsScreen } from './activity/ViewAllReportsScreen';
+export { ViewAllSearchesScreen } from './activity/ViewAllSearchesScreen';
 export { GreenFlagFormScreen } from './forms/GreenFlagFormScreen';
 export { ReportFormScreen } from './forms/ReportFormScreen';
-export { ReportDetailScreen } from './own/ReportDetailScreen';
-export { ViewAllReportsScreen } from './own/ViewAllReportsScreen';
-export { ViewAllSearchesScreen } from './own/ViewAllSearchesScreen';
+export { ShareResultScreen } from './numberCheck/ShareResultScreen';
+export { TextsCallsScreen } from './numberCheck/TextsCallsScreen';
 export { SearchScreen } from './search/SearchScreen';

@@ -23,15 +23,15 @@ export const clearDraft = (key: string): void => setDraft(key, undefined);
 /** Like `useState` for what is typed into a page; `key` names the page, and what it is about where there can be several. */
 export function useDraft<Value>(key: string, initial: Value) {
   const all = useSyncExternalStore(drafts.subscribe, drafts.get);
-  const value = all.has(key) ? (all.get(key) as Value) : initial;
+  const valueIn = (texts: ReadonlyMap<string, unknown>) => (texts.has(key) ? (texts.get(key) as Value) : initial);
   return {
-    value,
+    value: valueIn(all),
     hasDraft: all.has(key),
     set: (next: Value) => setDraft(key, next),
-    /** Changes some members and keeps the others; takes changes that follow one another before the next drawing. */
-    patch(changes: Partial<Value>) {
-      setDraft(key, { ...((drafts.get().get(key) as Value | undefined) ?? initial), ...changes });
-    },
+    /** Changes that follow one another before the next drawing build on each other. */
+    update: (change: (current: Value) => Value) => setDraft(key, change(valueIn(drafts.get()))),
+    /** Changes some members and keeps the others. */
+    patch: (changes: Partial<Value>) => setDraft(key, { ...valueIn(drafts.get()), ...changes }),
     clear: () => clearDraft(key),
   };
 }

@@ -14,7 +14,7 @@ const MOST_PHOTOS = 5;
 const LARGEST_PHOTO = 12_000_000;
 
 const invalid = (field: string, message: string) =>
-  refuse(422, 'VALIDATION_ERROR', 'Please check the report.', { fieldErrors: { [field]: [message] }, formErrors: [] });
+  refuse(422, 'VALIDATION_ERROR', message, { fieldErrors: { [field]: [message] }, formErrors: [] });
 
 /** The client-report service: members file, search and share what happened to them. */
 export function createService({ clock, handoff }: World, reports: Reports) {
@@ -206,7 +206,7 @@ const NOT_POSSIBLE: Record<IdentifierType, string> = {
 function subject(type: unknown, value: unknown): { type: IdentifierType; valueNormalized: string } {
   const asked = TYPES.find((known) => known === type) ?? refuse(400, 'VALIDATION_ERROR', 'Unknown kind of search.');
   const kind = classify(asked, String(value));
-  if (!isPossible(kind, String(value))) return refuse(422, 'VALIDATION_ERROR', NOT_POSSIBLE[kind]);
+  if (!isPossible(kind, String(value))) return invalid('identifierValue', NOT_POSSIBLE[kind]);
   return { type: kind, valueNormalized: normalise(kind, String(value)) };
 }
 

@@ -4,19 +4,19 @@ import logo from '#/assets/images/logo.png';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import type { IconName } from '#/ui/frame';
+import { useLoaded } from '#/ui/loading';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { useColumn } from '#/ui/parts/useColumn';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { getMyFlagCounts, getSearchHistory } from '../client';
 import { CaveoPage } from '../parts/CaveoPage';
-import { useLoaded } from '../useLoaded';
 
 async function loadCounts(token: string) {
   const [flags, searches] = await Promise.all([getMyFlagCounts(token), getSearchHistory(token)]);
   return { ...flags, searchCount: searches.length };
 }
 
-/** My Caveo: what the member has done here. */
+/** Caveo's profile tab: how many flags and searches the member has made, and what to know about Caveo. */
 export function ProfileScreen() {
   const styles = useStyles();
   const { theme } = useTheme();

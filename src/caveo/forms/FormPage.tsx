@@ -1,11 +1,13 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { ErrorBanner } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CaveoPage } from '../parts/CaveoPage';
+import { FormProblems, type ProblemTexts } from './FormProblems';
 import type { Tone } from './fields';
+import type { FieldName } from './rules';
 
 interface Props {
   tab: 'ReportForm' | 'GreenFlagForm';
@@ -13,29 +15,44 @@ interface Props {
   name: string;
   title: string;
   subtitle: string;
+  /** Why the form could not be sent, where no field is to blame. It stays in sight however far the form is scrolled. */
   message: string | null;
+  problems: ProblemTexts;
+  firstProblem: { field: FieldName } | null;
   onBack?: () => void;
   children: ReactNode;
 }
 
-/** The page of both forms. What is wrong stays in sight however far the form has been scrolled. */
-export function FormPage({ tab, name, title, subtitle, message, onBack, children }: Props) {
+/** What stays clear above the field that the form scrolls to. */
+const ABOVE = spacing.md;
+
+/** The page of both forms. */
+export function FormPage({ title, subtitle, message, problems, firstProblem, children, ...page }: Props) {
   const styles = useStyles();
+  const scroll = useRef<ScrollView>(null);
+  const form = useRef<View>(null);
+
+  function scrollTo(field: View) {
+    if (form.current) field.measureLayout(form.current, (_left, top) => scroll.current?.scrollTo({ y: top - ABOVE }));
+  }
+
   return (
-    <FlagPage tab={tab} name={name} onBack={onBack}>
+    <FlagPage {...page}>
       {message && (
         <View style={styles.message}>
           <ErrorBanner message={message} />
         </View>
       )}
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
-        <View style={styles.head}>
-          <Text role="heading" style={styles.title}>
-            {title}
-          </Text>
-          <Text style={styles.subtitle}>{subtitle}</Text>
+      <ScrollView ref={scroll} keyboardShouldPersistTaps="handled">
+        <View ref={form} style={styles.form}>
+          <View style={styles.head}>
+            <Text role="heading" style={styles.title}>
+              {title}
+            </Text>
+            <Text style={styles.subtitle}>{subtitle}</Text>
+          </View>
+          <FormProblems value={{ problems, first: firstProblem, scrollTo }}>{children}</FormProblems>
         </View>
-        {children}
       </ScrollView>
     </FlagPage>
   );

@@ -8,7 +8,7 @@ import { CategoryChips } from './CategoryChips';
 import { FormPage, SubmittedPage } from './FormPage';
 import { AboutField, AccountField, AnonymityNote, Field, LineField, SideBySide } from './fields';
 import { LatestFlags } from './LatestFlags';
-import { EMPTY_GREEN_FLAG, type FlagFields, greenFlagInput, greenFlagProblem, toggle } from './rules';
+import { EMPTY_GREEN_FLAG, type FlagFields, greenFlagInput, greenFlagProblems, toggle } from './rules';
 import { useFlagForm } from './useFlagForm';
 
 const MAX_CATEGORIES = 4;
@@ -16,9 +16,9 @@ const MAX_CATEGORIES = 4;
 const FORM = {
   flagType: 'green',
   empty: EMPTY_GREEN_FLAG,
-  problemOf: greenFlagProblem,
+  problemsOf: greenFlagProblems,
   send: (token: string, fields: FlagFields) => createGreenFlag(token, greenFlagInput(fields)),
-  signedOut: { key: 'greenFlagForm.you_must_be_logged_in' },
+  signedOut: 'greenFlagForm.you_must_be_logged_in',
 } as const;
 
 /** Vouches for a client who was easy to work with. */
@@ -48,7 +48,7 @@ export function GreenFlagFormScreen() {
       {...page}
       title={t('greenFlagForm.report_a_good_experience')}
       subtitle={t('greenFlagForm.vouch_for_a_client_who')}
-      message={form.message}
+      {...form.refusal}
     >
       <AnonymityNote text="greenFlagForm.green_flags_are_fully_anonymous" tone="success" />
       <AboutField
@@ -60,6 +60,7 @@ export function GreenFlagFormScreen() {
         tone="success"
       />
       <Field
+        name="categories"
         label={t('greenFlagForm.categories')}
         required
         hint={t('greenFlagForm.choose_count', { max: MAX_CATEGORIES, selected: fields.categories.length })}
@@ -74,6 +75,7 @@ export function GreenFlagFormScreen() {
       </Field>
       <SideBySide>
         <LineField
+          name="location"
           label={t('greenFlagForm.city_area')}
           required
           icon="location-outline"
@@ -82,6 +84,7 @@ export function GreenFlagFormScreen() {
           onChange={(location) => change({ location })}
         />
         <LineField
+          name="date"
           label={t('greenFlagForm.date')}
           required
           icon="calendar-outline"
@@ -92,6 +95,7 @@ export function GreenFlagFormScreen() {
         />
       </SideBySide>
       <LineField
+        name="time"
         label={t('greenFlagForm.time')}
         required
         icon="time-outline"

@@ -28,7 +28,7 @@ export function PhotoField({ photos, onAdd, onRemove }: Props) {
     ]);
 
   return (
-    <Field label={t('reportForm.upload_photos_screenshots')}>
+    <Field name="photos" label={t('reportForm.upload_photos_screenshots')}>
       {photos.length > 0 && (
         <View style={styles.grid}>
           {photos.map(({ uri, fileName }) => (

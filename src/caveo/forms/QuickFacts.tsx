@@ -21,7 +21,7 @@ export function QuickFacts({ categories, ticked, onPress }: Props) {
     <FactChip key={fact} label={factLabel(fact, t)} isTicked={ticked.includes(fact)} onPress={() => onPress(fact)} />
   );
   return (
-    <Field label={t('reportForm.quick_facts')}>
+    <Field name="facts" label={t('reportForm.quick_facts')}>
       {groupedFactsForCategories(categories).map(({ category, facts }) => (
         <View key={category} style={styles.group}>
           <Text style={styles.heading}>{categoryLabel(category, t)}</Text>

@@ -12,15 +12,15 @@ import { PhotoField } from './PhotoField';
 import { MAX_PHOTOS } from './photos';
 import { QuickFacts } from './QuickFacts';
 import { factsForCategories, MAX_CATEGORIES } from './quickFacts';
-import { EMPTY_RED_FLAG, type RedFlagFields, redFlagInput, redFlagProblem, toggle } from './rules';
+import { EMPTY_RED_FLAG, type RedFlagFields, redFlagInput, redFlagProblems, toggle } from './rules';
 import { useFlagForm } from './useFlagForm';
 
 const FORM = {
   flagType: 'red',
   empty: EMPTY_RED_FLAG,
-  problemOf: redFlagProblem,
+  problemsOf: redFlagProblems,
   send: (token: string, fields: RedFlagFields) => createReport(token, redFlagInput(fields)),
-  signedOut: { key: 'reportForm.you_must_be_logged_in' },
+  signedOut: 'reportForm.you_must_be_logged_in',
 } as const;
 
 /** Warns the other members of a client. */
@@ -62,7 +62,7 @@ export function ReportFormScreen() {
       {...page}
       title={t('reportForm.report_a_number_username_or')}
       subtitle={t('reportForm.takes_60_seconds_could_save')}
-      message={form.message}
+      {...form.refusal}
     >
       <AnonymityNote text="reportForm.all_reports_are_fully_anonymous" tone="accent" />
       <AboutField
@@ -73,7 +73,7 @@ export function ReportFormScreen() {
         onChange={(value) => change({ value })}
         tone="accent"
       />
-      <Field label={t('reportForm.category_pick_2')} required>
+      <Field name="categories" label={t('reportForm.category_pick_2')} required>
         <CategoryChips options={RED_FLAG_CATEGORIES} chosen={fields.categories} onPress={pressCategory} tone="accent" />
       </Field>
       {fields.categories.length > 0 && (
@@ -85,6 +85,7 @@ export function ReportFormScreen() {
       )}
       <SideBySide>
         <LineField
+          name="location"
           label={t('reportForm.location')}
           icon="location-outline"
           placeholder={t('reportForm.city_area')}
@@ -92,6 +93,7 @@ export function ReportFormScreen() {
           onChange={(location) => change({ location })}
         />
         <LineField
+          name="date"
           label={t('reportForm.date')}
           icon="calendar-outline"
           placeholder={t('reportForm.ddmmyyyy')}
@@ -101,6 +103,7 @@ export function ReportFormScreen() {
         />
       </SideBySide>
       <LineField
+        name="time"
         label={t('reportForm.time_of_incident')}
         icon="time-outline"
         placeholder={t('reportForm.hhmm')}

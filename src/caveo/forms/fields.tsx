@@ -1,36 +1,48 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import type { ReactNode } from 'react';
-import { Text, View } from 'react-native';
+import { type ReactNode, type RefObject, useContext, useEffect, useRef } from 'react';
+import { Text, type TextInput, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
-import { FieldLabel, IconField } from '#/ui/kit';
+import { IconField } from '#/ui/kit';
+import { Field as LabelledField } from '#/ui/parts/Field';
 import { TextArea } from '#/ui/parts/TextArea';
 import { useColumn } from '#/ui/parts/useColumn';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, themedStyles, useTheme } from '#/ui/theme';
 import { TypeChips } from '../parts/TypeChips';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
-import { typeFigures } from './rules';
+import { FormProblems } from './FormProblems';
+import { type FieldName, typeFigures } from './rules';
 
 export type Tone = 'accent' | 'success';
 
 interface FieldProps {
+  name: FieldName;
   label: string;
   required?: boolean;
   /** What it takes, under the label. */
   hint?: string;
+  /** What takes the keyboard when the form leads back to this field. */
+  input?: RefObject<TextInput | null>;
   children: ReactNode;
 }
 
-export function Field({ label, required = false, hint, children }: FieldProps) {
-  const styles = useStyles();
+/** One question of a form, with what is wrong with its answer. */
+export function Field({ name, input, ...rest }: FieldProps) {
+  const { problems, first, scrollTo } = useContext(FormProblems);
+  const box = useRef<View>(null);
+  useEffect(() => {
+    if (first?.field !== name || !box.current) return;
+    input?.current?.focus();
+    scrollTo(box.current);
+  }, [first]);
   return (
-    <View style={styles.field}>
-      <FieldLabel suffix={required ? '*' : undefined}>{label}</FieldLabel>
-      {hint && <Text style={styles.hint}>{hint}</Text>}
-      {children}
+    <View ref={box}>
+      <LabelledField error={problems[name]} {...rest} />
     </View>
   );
 }
+
+const useIsWrong = (name: FieldName) => useContext(FormProblems).problems[name] !== undefined;
 
 /** Two fields in one row, or one below the other where they would cut what is written in them. */
 export function SideBySide({ children }: { children: [ReactNode, ReactNode] }) {
@@ -55,14 +67,18 @@ interface AboutProps {
 /** Whom a report is about. */
 export function AboutField({ label, type, value, onChooseType, onChange, tone }: AboutProps) {
   const t = useT();
+  const input = useRef<TextInput>(null);
+  const isWrong = useIsWrong('value');
   const option = IDENTIFIER_OPTIONS.find((each) => each.type === type);
   return (
-    <Field label={label} required>
+    <Field name="value" label={label} required input={input}>
       <TypeChips chosen={type} onChoose={onChooseType} tone={tone} />
       {option && (
         <IconField
+          ref={input}
           icon={option.icon}
           highlight
+          isWrong={isWrong}
           placeholder={t(option.placeholder)}
           aria-label={t(option.label)}
           value={value}
@@ -77,6 +93,7 @@ export function AboutField({ label, type, value, onChooseType, onChange, tone }:
 }
 
 interface LineProps {
+  name: FieldName;
   label: string;
   required?: boolean;
   icon: IconName;
@@ -88,10 +105,13 @@ interface LineProps {
 }
 
 /** One line to type: a place, a date or a time. */
-export function LineField({ label, required, icon, placeholder, value, onChange, separator }: LineProps) {
+export function LineField({ name, label, required, icon, placeholder, value, onChange, separator }: LineProps) {
+  const input = useRef<TextInput>(null);
   return (
-    <Field label={label} required={required}>
+    <Field name={name} label={label} required={required} input={input}>
       <IconField
+        ref={input}
+        isWrong={useIsWrong(name)}
         icon={icon}
         placeholder={placeholder}
         aria-label={label}
@@ -112,18 +132,27 @@ interface AccountProps {
   hint?: string;
 }
 
-/** What happened, in the member's own words. */
+/** The free account. */
 export function AccountField({ label, placeholder, value, onChange, hint }: AccountProps) {
   const styles = useStyles();
+  const input = useRef<TextInput>(null);
+  const isWrong = useIsWrong('details');
   return (
-    <Field label={label} required>
-      <TextArea aria-label={label} placeholder={placeholder} value={value} onChangeText={onChange} />
+    <Field name="details" label={label} required input={input}>
+      <TextArea
+        ref={input}
+        isWrong={isWrong}
+        aria-label={label}
+        placeholder={placeholder}
+        value={value}
+        onChangeText={onChange}
+      />
       {hint && <Text style={styles.hint}>{hint}</Text>}
     </Field>
   );
 }
 
-/** Nobody learns who has filed this. */
+/** Says that reports are anonymous. */
 export function AnonymityNote({ text, tone }: { text: TextKey; tone: Tone }) {
   const styles = useStyles();
   const { theme } = useTheme();
@@ -137,8 +166,7 @@ export function AnonymityNote({ text, tone }: { text: TextKey; tone: Tone }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  field: { gap: spacing.sm },
-  hint: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  hint: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
   note: {
     flexDirection: 'row',
     gap: 12,

@@ -1,6 +1,7 @@
 import { translate } from '#/i18n';
 import { mainDictionary } from '#/i18n/dictionaries';
 import { RED_FLAG_CATEGORIES } from '../vocabulary';
+import { openDraft, withoutDraft } from './drafts';
 import {
   factKey,
   factLabel,
@@ -14,9 +15,9 @@ import {
   EMPTY_GREEN_FLAG,
   EMPTY_RED_FLAG,
   greenFlagInput,
-  greenFlagProblem,
+  greenFlagProblems,
   redFlagInput,
-  redFlagProblem,
+  redFlagProblems,
   typeFigures,
 } from './rules';
 import { countWords } from './words';
@@ -56,7 +57,7 @@ test.each([
   [{ time: '24:00' }, 'please_enter_the_time_as'],
   [{ date: ' ', time: ' ' }, null],
 ] as const)('a red flag with %j breaks the rule %j', (changes, key) => {
-  const problem = redFlagProblem({ ...RED, ...changes } as typeof RED);
+  const [problem] = redFlagProblems({ ...RED, ...changes } as typeof RED);
   expect(problem?.key ?? null).toBe(key && `reportForm.${key}`);
 });
 
@@ -70,14 +71,24 @@ test.each([
   [{ details: ' \n ' }, 'a_short_note_is_required'],
   [{ details: 'Kind.' }, null],
 ])('a green flag with %j breaks the rule %j', (changes, key) => {
-  expect(greenFlagProblem({ ...GREEN, ...changes })?.key ?? null).toBe(key && `greenFlagForm.${key}`);
+  expect(greenFlagProblems({ ...GREEN, ...changes })[0]?.key ?? null).toBe(key && `greenFlagForm.${key}`);
 });
 
-test('an empty form names what is missing', () => {
-  expect(redFlagProblem(EMPTY_RED_FLAG)).toEqual({
-    key: 'reportForm.activelabel_is_required',
-    label: 'searchType.phone',
-  });
+test('an empty form names what is missing, each at its field', () => {
+  expect(redFlagProblems(EMPTY_RED_FLAG)).toEqual([
+    { field: 'value', key: 'reportForm.activelabel_is_required', label: 'searchType.phone' },
+    { field: 'categories', key: 'reportForm.please_select_exactly_two_categories' },
+    { field: 'details', key: 'reportForm.please_write_at_least_20' },
+  ]);
+});
+
+test('a flag about somebody else leaves what was begun behind it, and what holds only a number goes', () => {
+  const begun = { ...EMPTY_GREEN_FLAG, value: '07700 900123', details: 'He was' };
+  const touched = { ...EMPTY_GREEN_FLAG, value: '07700 900234' };
+  const drafts = openDraft([touched, begun], EMPTY_GREEN_FLAG, { type: 'phone', value: '07700 900456' });
+  expect(drafts.map(({ value }) => value)).toEqual(['07700 900456', '07700 900123']);
+  expect(openDraft(drafts, EMPTY_GREEN_FLAG, begun)).toEqual([begun]);
+  expect(withoutDraft([begun, touched], begun)).toEqual([]);
 });
 
 test('a red flag travels with its second category and its facts in English, then the member’s words', () => {
@@ -148,10 +159,14 @@ test.each([
 });
 
 test.each([
-  [{ fieldErrors: { a: [], b: ['B is wrong.', 'Very.'] }, formErrors: ['All wrong.'] }, 'B is wrong.'],
-  [{ fieldErrors: {}, formErrors: ['All wrong.'] }, 'All wrong.'],
-  [{ field: 'reason' }, undefined],
-  [null, undefined],
-])('of %j the form says %j', (details, message) => {
-  expect(complaintOf(details)).toBe(message);
+  [
+    { fieldErrors: { a: [], incidentDate: ['Too late.', 'Very.'] }, formErrors: ['All wrong.'] },
+    { message: 'Too late.', field: 'date' },
+  ],
+  [{ fieldErrors: { b: ['B is wrong.'] } }, { message: 'B is wrong.' }],
+  [{ fieldErrors: {}, formErrors: ['All wrong.'] }, { message: 'All wrong.' }],
+  [{ field: 'reason' }, null],
+  [null, null],
+])('of %j the form says %j', (details, complaint) => {
+  expect(complaintOf(details)).toEqual(complaint);
 });

@@ -30,8 +30,12 @@ export interface RedFlagFields extends FlagFields {
   photos: ReportPhoto[];
 }
 
-/** What is wrong with a form, as the key of a text; `label` is the key of a text that it names. */
+/** A field of either form. */
+export type FieldName = keyof RedFlagFields;
+
+/** What is wrong with a field, as the key of a text; `label` is the key of a text that it names. */
 export interface Problem {
+  field: FieldName;
   key: TextKey;
   label?: TextKey;
 }
@@ -49,52 +53,60 @@ export const EMPTY_RED_FLAG: RedFlagFields = { ...EMPTY_GREEN_FLAG, facts: [], p
 
 const isBlank = (text: string) => text.trim() === '';
 
-function identifierProblem(form: 'reportForm' | 'greenFlagForm', { type, value }: FlagFields): Problem | null {
+function subjectProblems(form: 'reportForm' | 'greenFlagForm', { type, value }: FlagFields): Problem[] {
   const text = value.trim();
-  if (!text)
-    return { key: `${form}.activelabel_is_required`, label: IDENTIFIER_OPTIONS.find((o) => o.type === type)?.label };
-  if (type === 'phone' && !isValidPhoneNumberShape(text)) return { key: `${form}.please_enter_a_valid_phone` };
-  if (type === 'email' && !/^\S+@\S+\.\S+$/.test(text)) return { key: `${form}.please_enter_a_valid_email` };
-  if (type === 'username' && text.length < 2) return { key: `${form}.please_enter_a_valid_username` };
-  return null;
+  const label = IDENTIFIER_OPTIONS.find((option) => option.type === type)?.label;
+  if (!text) return [{ field: 'value', key: `${form}.activelabel_is_required`, label }];
+  const isPossible = {
+    phone: isValidPhoneNumberShape(text),
+    email: /^\S+@\S+\.\S+$/.test(text),
+    username: text.length >= 2,
+  };
+  return isPossible[type] ? [] : [{ field: 'value', key: `${form}.please_enter_a_valid_${type}` }];
 }
 
 /** The list without the item, or with it at its end. */
 export const toggle = (list: readonly string[], item: string): string[] =>
   list.includes(item) ? list.filter((other) => other !== item) : [...list, item];
 
-/** The first rule that a red flag breaks, or null. */
-export function redFlagProblem(fields: RedFlagFields): Problem | null {
-  const about = identifierProblem('reportForm', fields);
-  if (about) return about;
-  const rules: [isBroken: boolean, key: TextKey][] = [
-    [fields.categories.length !== MAX_CATEGORIES, 'reportForm.please_select_exactly_two_categories'],
-    [fields.facts.length < MIN_QUICK_FACTS, 'reportForm.tick_at_least_two_quick'],
-    [countWords(fields.details) < MIN_DETAIL_WORDS, 'reportForm.please_write_at_least_20'],
-    [!isBlank(fields.date) && !parseUkDateToIso(fields.date), 'reportForm.please_enter_the_date_as'],
-    [!isBlank(fields.time) && !isValidTime(fields.time), 'reportForm.please_enter_the_time_as'],
-  ];
-  return firstBroken(rules);
-}
+type Rule = [isBroken: boolean, field: FieldName, key: TextKey];
 
-/** The first rule that a green flag breaks, or null. */
-export function greenFlagProblem(fields: FlagFields): Problem | null {
-  const about = identifierProblem('greenFlagForm', fields);
-  if (about) return about;
-  return firstBroken([
-    [fields.categories.length === 0, 'greenFlagForm.please_select_at_least_one'],
-    [isBlank(fields.location), 'greenFlagForm.city_or_area_is_required'],
-    [isBlank(fields.date), 'greenFlagForm.date_of_the_meeting_is'],
-    [!parseUkDateToIso(fields.date), 'greenFlagForm.please_enter_the_date_as'],
-    [isBlank(fields.time), 'greenFlagForm.time_of_the_meeting_is'],
-    [!isValidTime(fields.time), 'greenFlagForm.please_enter_the_time_as'],
-    [isBlank(fields.details), 'greenFlagForm.a_short_note_is_required'],
-  ]);
-}
+/** What is wrong with a red flag, in the order of its fields. */
+export const redFlagProblems = (fields: RedFlagFields): Problem[] => [
+  ...subjectProblems('reportForm', fields),
+  ...broken([
+    [fields.categories.length !== MAX_CATEGORIES, 'categories', 'reportForm.please_select_exactly_two_categories'],
+    // Without a category there are no facts to tick.
+    [
+      fields.categories.length > 0 && fields.facts.length < MIN_QUICK_FACTS,
+      'facts',
+      'reportForm.tick_at_least_two_quick',
+    ],
+    [!isBlank(fields.date) && !parseUkDateToIso(fields.date), 'date', 'reportForm.please_enter_the_date_as'],
+    [!isBlank(fields.time) && !isValidTime(fields.time), 'time', 'reportForm.please_enter_the_time_as'],
+    [countWords(fields.details) < MIN_DETAIL_WORDS, 'details', 'reportForm.please_write_at_least_20'],
+  ]),
+];
 
-function firstBroken(rules: [isBroken: boolean, key: TextKey][]): Problem | null {
-  const broken = rules.find(([isBroken]) => isBroken);
-  return broken ? { key: broken[1] } : null;
+/** What is wrong with a green flag, in the order of its fields. */
+export const greenFlagProblems = (fields: FlagFields): Problem[] => [
+  ...subjectProblems('greenFlagForm', fields),
+  ...broken([
+    [fields.categories.length === 0, 'categories', 'greenFlagForm.please_select_at_least_one'],
+    [isBlank(fields.location), 'location', 'greenFlagForm.city_or_area_is_required'],
+    [isBlank(fields.date), 'date', 'greenFlagForm.date_of_the_meeting_is'],
+    [!parseUkDateToIso(fields.date), 'date', 'greenFlagForm.please_enter_the_date_as'],
+    [isBlank(fields.time), 'time', 'greenFlagForm.time_of_the_meeting_is'],
+    [!isValidTime(fields.time), 'time', 'greenFlagForm.please_enter_the_time_as'],
+    [isBlank(fields.details), 'details', 'greenFlagForm.a_short_note_is_required'],
+  ]),
+];
+
+/** The first broken rule of each field. */
+function broken(rules: Rule[]): Problem[] {
+  const problems = new Map<FieldName, Problem>();
+  for (const [isBroken, field, key] of rules) if (isBroken && !problems.has(field)) problems.set(field, { field, key });
+  return [...problems.values()];
 }
 
 /** A report has one category of its own. The second one and the facts go into its text, in English for every reader. */
@@ -136,11 +148,26 @@ export function typeFigures(separator: '/' | ':', before: string, next: string):
   return next.replace(NEXT_SEPARATOR[separator], `$1${separator}$2`).replace(separator + separator, separator);
 }
 
-/** What a refused report's answer complains about first. */
-export function complaintOf(details: unknown): string | undefined {
+/** The fields as the back end names them. */
+const SENT_AS: Record<string, FieldName> = {
+  identifierType: 'value',
+  identifierValue: 'value',
+  category: 'categories',
+  categories: 'categories',
+  location: 'location',
+  incidentDate: 'date',
+  incidentTime: 'time',
+  details: 'details',
+  photos: 'photos',
+};
+
+/** What a refused report's answer complains about first, with the field that it means if the form has it. */
+export function complaintOf(details: unknown): { message: string; field?: FieldName } | null {
   const { fieldErrors, formErrors } = (details ?? {}) as {
     fieldErrors?: Record<string, string[] | undefined>;
     formErrors?: string[];
   };
-  return Object.values(fieldErrors ?? {}).find((messages) => messages?.length)?.[0] ?? formErrors?.[0];
+  const [name, messages] = Object.entries(fieldErrors ?? {}).find(([, complaints]) => complaints?.length) ?? [];
+  const message = messages?.[0] ?? formErrors?.[0];
+  return message ? { message, field: SENT_AS[name ?? ''] } : null;
 }

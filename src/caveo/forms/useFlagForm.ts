@@ -1,11 +1,15 @@
 import { useEffect, useState } from 'react';
-import { ApiError } from '#/api/http';
-import { useT } from '#/i18n';
+import { useAuth } from '#/api/AuthProvider';
+import { ApiError, messageOf } from '#/api/http';
+import { type TextKey, useT } from '#/i18n';
+import { useDraft } from '#/ui/drafts';
+import { useLoaded } from '#/ui/loading';
 import { getMyReports } from '../client';
-import { messageOf } from '../messages';
-import { useLoaded } from '../useLoaded';
+import { noteFiledFlag } from '../filedFlags';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
-import { complaintOf, type FlagFields, type Problem } from './rules';
+import { type FlagDrafts, openDraft, withoutDraft } from './drafts';
+import type { ProblemTexts } from './FormProblems';
+import { complaintOf, type FieldName, type FlagFields, type Problem } from './rules';
 
 const LATEST = 3;
 
@@ -17,45 +21,63 @@ export interface FlagFormParams {
 interface FlagForm<Fields extends FlagFields> {
   flagType: 'red' | 'green';
   empty: Fields;
-  problemOf: (fields: Fields) => Problem | null;
+  problemsOf: (fields: Fields) => Problem[];
   send: (token: string, fields: Fields) => Promise<unknown>;
-  signedOut: Problem;
+  signedOut: TextKey;
 }
-
-const latestRed = (token: string) => getMyReports(token, 'red', LATEST);
-const latestGreen = (token: string) => getMyReports(token, 'green', LATEST);
 
 /** A form that files a flag: its fields, what is wrong with them, and the member's latest flags. */
 export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, params: FlagFormParams | undefined) {
+  const { flagType, empty } = form;
   const t = useT();
-  const { token, value: latest, reload } = useLoaded(form.flagType === 'red' ? latestRed : latestGreen);
-  const [fields, setFields] = useState(form.empty);
+  const { token } = useAuth();
+  const { value: latest, reload } = useLoaded((current) => getMyReports(current, flagType, LATEST));
+  const { value: drafts, update } = useDraft<FlagDrafts<Fields>>(`caveo.flags.${flagType}`, []);
+  const fields = drafts[0] ?? empty;
   const [isBusy, setBusy] = useState(false);
   const [message, setMessage] = useState<string | null>(null);
+  const [problems, setProblems] = useState<ProblemTexts>({});
+  const [firstProblem, setFirstProblem] = useState<{ field: FieldName } | null>(null);
   const [isSubmitted, setSubmitted] = useState(false);
 
-  const change = (changes: Partial<Fields> | ((current: Fields) => Partial<Fields>)) =>
-    setFields((current) => ({ ...current, ...(typeof changes === 'function' ? changes(current) : changes) }));
+  /** What was wrong with a field is forgotten when the field changes. */
+  function change(changes: Partial<Fields> | ((current: Fields) => Partial<Fields>)) {
+    let made: Partial<Fields> = {};
+    update(([current = empty, ...others]) => {
+      made = typeof changes === 'function' ? changes(current) : changes;
+      return [{ ...current, ...made }, ...others];
+    });
+    setProblems((all) => Object.fromEntries(Object.entries(all).filter(([field]) => !(field in made))));
+  }
 
   useEffect(() => {
     const type = IDENTIFIER_OPTIONS.find((option) => option.type === params?.prefillType)?.type;
-    if (type && params?.prefillValue) change({ type, value: params.prefillValue } as Partial<Fields>);
+    const value = params?.prefillValue;
+    if (type && value) update((all) => openDraft(all, empty, { type, value }));
   }, [params]);
 
-  const say = ({ key, label }: Problem) => setMessage(t(key, label && { activeLabel: t(label) }));
+  function complain(found: [FieldName, string][]) {
+    setProblems(Object.fromEntries(found));
+    setFirstProblem(found[0] ? { field: found[0][0] } : null);
+  }
 
   async function submit() {
-    const problem = form.problemOf(fields);
-    if (problem) return say(problem);
-    if (!token) return say(form.signedOut);
     setMessage(null);
+    const found = form.problemsOf(fields);
+    complain(found.map(({ field, key, label }) => [field, t(key, label && { activeLabel: t(label) })]));
+    if (found.length > 0) return;
+    if (!token) return setMessage(t(form.signedOut));
     setBusy(true);
     try {
       await form.send(token, fields);
+      update((all) => withoutDraft(all, fields));
+      noteFiledFlag();
       setSubmitted(true);
-      reload();
+      void reload();
     } catch (error) {
-      setMessage((error instanceof ApiError && complaintOf(error.details)) || messageOf(error));
+      const complaint = error instanceof ApiError ? complaintOf(error.details) : null;
+      if (complaint?.field) complain([[complaint.field, complaint.message]]);
+      else setMessage(complaint?.message ?? messageOf(error));
     }
     setBusy(false);
   }
@@ -65,14 +87,11 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
     change,
     chooseType: (type: IdentifierType) => change({ type, value: '' } as Partial<Fields>),
     isBusy,
-    message,
+    /** What the form's page needs to know of a refusal. */
+    refusal: { message, problems, firstProblem },
     submit,
     isSubmitted,
-    startAgain() {
-      setFields(form.empty);
-      setMessage(null);
-      setSubmitted(false);
-    },
+    startAgain: () => setSubmitted(false),
     /** null until they have loaded. */
     latest: latest?.reports ?? null,
   };

@@ -1,13 +1,18 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { messageOf } from '#/api/http';
+import { ignoreFailure } from '#/inBackground';
 import { getCaveoSession, type SearchResult, searchIdentifier } from '../client';
-import { messageOf } from '../messages';
+import { filedFlags } from '../filedFlags';
 import type { IdentifierType } from '../vocabulary';
 import { createSearchHistory, type SearchHistoryEntry } from './history';
 
 /** The answer to a search, with the text that was searched. */
 export interface SearchAnswer extends SearchResult {
   searched: string;
+  /** How many flags had been filed when it was asked for. */
+  filedFlags: number;
 }
 
 /** How an answer is shown: its counts decide, whatever came with them. */
@@ -49,13 +54,14 @@ export function useSearch(params: Prefill | undefined) {
     if (!token) return;
     lastSearch.current += 1;
     const turn = lastSearch.current;
+    const before = filedFlags();
     setSearched(true);
     setBusy(true);
     setError(null);
     try {
       const result = await searchIdentifier(token, kind, searched);
       void history.add(entryOf(kind, searched, result));
-      if (turn === lastSearch.current) setAnswer({ ...result, searched });
+      if (turn === lastSearch.current) setAnswer({ ...result, searched, filedFlags: before });
     } catch (failure) {
       if (turn === lastSearch.current) setError(messageOf(failure));
     }
@@ -67,29 +73,40 @@ export function useSearch(params: Prefill | undefined) {
     setError(null);
   }
 
-  /** Whoever changes the field no longer waits for the answer to what stood in it. */
+  /** A change of the field ends the wait for the answer to what stood in it. */
   function edit(next: string) {
     lastSearch.current += 1;
     setBusy(false);
     setText(next);
   }
 
+  /** Puts a text into the field and searches it. An earlier answer goes at once: it would pass for the new one. */
+  function begin(kind: IdentifierType, next: string) {
+    goBack();
+    setType(kind);
+    edit(next);
+    if (next) void performSearch(kind, next);
+    else setSearched(false);
+  }
+
   useEffect(() => {
     if (!params || !token || handled.current === params) return;
     handled.current = params;
     const asked = params.prefill?.trim() ?? '';
-    if (asked && answer?.type === 'phone' && answer.searched === asked) return;
-    // Nobody may take the answer about another number for this one's while it loads, or when it fails.
-    goBack();
-    setType('phone');
-    edit(asked);
-    if (asked) void performSearch('phone', asked);
-    else setSearched(false);
+    const isOnScreen = answer?.type === 'phone' && answer.searched === asked;
+    if (!isOnScreen || viewOf(answer) !== 'flagged') begin('phone', asked);
   }, [params, token]);
+
+  const isInFront = useIsFocused();
+  useEffect(() => {
+    // A flag filed since may be about this very number.
+    const isOutdated = answer && viewOf(answer) !== 'flagged' && answer.filedFlags < filedFlags();
+    if (isInFront && isOutdated) begin(answer.type as IdentifierType, answer.searched);
+  }, [isInFront]);
 
   // While she types, the way to the answer is made ready.
   useEffect(() => {
-    if (token && !params?.prefill) getCaveoSession(token).catch(() => {});
+    if (token && !params?.prefill) getCaveoSession(token).catch(ignoreFailure);
   }, [token]);
 
   return {
@@ -109,10 +126,8 @@ export function useSearch(params: Prefill | undefined) {
       const searched = text.trim();
       if (searched) void performSearch(type, searched);
     },
-    searchAgain(entry: SearchHistoryEntry) {
-      setType(entry.type);
-      void performSearch(entry.type, entry.value);
-    },
+    /** The field keeps its text, and with it its kind. */
+    searchAgain: (entry: SearchHistoryEntry) => void performSearch(entry.type, entry.value),
     goBack,
     clearHistory: history.clear,
   };

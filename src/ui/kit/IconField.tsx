@@ -7,6 +7,8 @@ import { themedStyles, useTheme } from '#/ui/theme';
 export interface IconFieldProps extends TextInputProps {
   icon: IconName;
   highlight?: boolean;
+  /** What it holds was refused. */
+  isWrong?: boolean;
   wrapperStyle?: StyleProp<ViewStyle>;
   ref?: Ref<TextInput>;
 }
@@ -15,6 +17,7 @@ export interface IconFieldProps extends TextInputProps {
 export function IconField({
   icon,
   highlight = false,
+  isWrong = false,
   wrapperStyle,
   style,
   children,
@@ -24,7 +27,7 @@ export function IconField({
   const { theme } = useTheme();
   const [hasFocus, setFocus] = useState(false);
   return (
-    <View style={[styles.frame, (highlight || hasFocus) && styles.highlight, wrapperStyle]}>
+    <View style={[styles.frame, (highlight || hasFocus) && styles.highlight, isWrong && styles.wrong, wrapperStyle]}>
       <Ionicons name={icon} size={16} color={highlight ? theme.accent : theme.textMuted} />
       <TextInput
         aria-label={rest.placeholder}
@@ -58,6 +61,7 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
   },
   highlight: { borderColor: theme.accent },
+  wrong: { borderColor: theme.danger },
   // The frame shows the focus.
   input: {
     outlineStyle: 'solid',

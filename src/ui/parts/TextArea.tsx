@@ -1,9 +1,15 @@
-import { useState } from 'react';
+import { type Ref, useState } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
 import { themedStyles, useTheme } from '#/ui/theme';
 
+interface Props extends TextInputProps {
+  ref?: Ref<TextInput>;
+  /** What it holds was refused. */
+  isWrong?: boolean;
+}
+
 /** A field for several lines. It grows with what is written. */
-export function TextArea({ style, ...rest }: TextInputProps) {
+export function TextArea({ style, isWrong = false, ...rest }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const [hasFocus, setFocus] = useState(false);
@@ -14,7 +20,7 @@ export function TextArea({ style, ...rest }: TextInputProps) {
       {...rest}
       onFocus={() => setFocus(true)}
       onBlur={() => setFocus(false)}
-      style={[styles.input, style, hasFocus && styles.focused]}
+      style={[styles.input, style, hasFocus && styles.focused, isWrong && styles.wrong]}
     />
   );
 }
@@ -36,4 +42,5 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 10,
   },
   focused: { borderColor: theme.accent },
+  wrong: { borderColor: theme.danger },
 }));

@@ -20,7 +20,7 @@ export function ShareResultScreen() {
   const { params } = useRoute<RouteProp<RootParamList, 'CaveoShareResult'>>();
   const { goBack, canGoBack, navigate } = useStack();
   const t = useT();
-  const { rows, hasFailed, retry } = useShareResult(params?.sharedText ?? '');
+  const { rows, hasFailed, retry } = useShareResult(params);
   const done = () => (canGoBack() ? goBack() : navigate(homeRoute() as 'Launcher'));
   const [first] = rows ?? [];
 

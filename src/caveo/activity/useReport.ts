@@ -1,34 +1,24 @@
-import { useCallback, useState } from 'react';
-import { ApiError } from '#/api/http';
+import { useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { ApiError, messageOf } from '#/api/http';
 import { useT } from '#/i18n';
+import { useDraft } from '#/ui/drafts';
+import { useLoaded } from '#/ui/loading';
 import { showSecureAlert } from '#/ui/modal';
 import { addReportUpdate, getReportById, requestWithdrawal } from '../client';
-import { messageOf } from '../messages';
-import { useLoaded } from '../useLoaded';
 
 /** One of the member's reports, and what can still be done with it: add to it, or ask for its withdrawal. */
 export function useReport(reportId: string) {
   const t = useT();
-  const {
-    token,
-    value: report,
-    setValue,
-    error,
-    isLoading,
-    reload,
-  } = useLoaded(useCallback((current: string) => getReportById(current, reportId), [reportId]));
-  const [note, setNote] = useState('');
+  const { token } = useAuth();
+  const { value: report, error, isLoading, reload, put } = useLoaded((current) => getReportById(current, reportId));
+  const { value: note, set: setNote } = useDraft(`caveo.update.${reportId}`, '');
   const [isAdding, setAdding] = useState(false);
   const [noteError, setNoteError] = useState<string | null>(null);
   const [isAsking, setAsking] = useState(false);
-  const [reason, setReason] = useState('');
+  const { value: reason, set: setReason } = useDraft(`caveo.withdrawal.${reportId}`, '');
   const [isSending, setSending] = useState(false);
   const [hasRequested, setRequested] = useState(false);
-
-  const showUpdate = (update: Awaited<ReturnType<typeof addReportUpdate>>) => {
-    if (update?.id) setValue((current) => current && { ...current, updates: [...(current.updates ?? []), update] });
-    else void reload();
-  };
 
   async function addUpdate() {
     if (!note.trim()) return setNoteError(t('reportDetail.enter_a_note_before_adding'));
@@ -36,7 +26,9 @@ export function useReport(reportId: string) {
     setNoteError(null);
     setAdding(true);
     try {
-      showUpdate(await addReportUpdate(token, reportId, note.trim()));
+      const update = await addReportUpdate(token, reportId, note.trim());
+      if (update?.id && report) put({ ...report, updates: [...(report.updates ?? []), update] });
+      else void reload();
       setNote('');
     } catch (failure) {
       setNoteError(messageOf(failure));

@@ -4,12 +4,13 @@ import { ActivityIndicator, FlatList, Pressable, Text, View } from 'react-native
 import logo from '#/assets/images/logo.png';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
+import { useLoaded } from '#/ui/loading';
+import { EmptyState } from '#/ui/parts/EmptyState';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { getSearchHistory, type SearchLogEntry } from '../client';
 import { CaveoPage } from '../parts/CaveoPage';
 import { VerdictLine } from '../parts/VerdictLine';
-import { useLoaded } from '../useLoaded';
 import { displayIdentifierValue } from '../vocabulary';
 import { buildRows, type HistoryRow } from './searchRows';
 
@@ -19,7 +20,7 @@ export function ViewAllSearchesScreen() {
   const { theme } = useTheme();
   const { goBack } = useStack();
   const t = useT();
-  const { value, error, isLoading, reload } = useLoaded(getSearchHistory);
+  const { value, error, isFirstLoad, isLoading, reload } = useLoaded(getSearchHistory);
   const [openYears, setOpenYears] = useState<ReadonlySet<number>>(new Set());
 
   function pressYear(year: number) {
@@ -35,7 +36,7 @@ export function ViewAllSearchesScreen() {
           <RetryBox message={error} onRetry={reload} busy={isLoading} />
         </View>
       )}
-      {isLoading && !error ? (
+      {isFirstLoad ? (
         <ActivityIndicator color={theme.accent} style={styles.spinner} />
       ) : (
         <FlatList
@@ -44,7 +45,7 @@ export function ViewAllSearchesScreen() {
           renderItem={({ item }) => <Row row={item} onPressYear={pressYear} />}
           contentContainerStyle={styles.list}
           ListEmptyComponent={
-            error ? null : <Text style={styles.empty}>{t('viewAllSearches.numbers_usernames_and_emails_you')}</Text>
+            value && <EmptyState icon="search-outline" title={t('viewAllSearches.numbers_usernames_and_emails_you')} />
           }
         />
       )}
@@ -93,8 +94,7 @@ function SearchRow({ entry }: { entry: SearchLogEntry }) {
 const useStyles = themedStyles((theme) => ({
   error: { paddingHorizontal: spacing.lg, paddingTop: spacing.md },
   spinner: { marginVertical: spacing.xl },
-  list: { paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },
-  empty: { marginTop: spacing.xl, fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textMuted },
+  list: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },
   month: {
     paddingTop: 20,
     paddingBottom: 6,

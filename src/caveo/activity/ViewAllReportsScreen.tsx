@@ -3,6 +3,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ActivityIndicator, FlatList, Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
+import { EmptyState } from '#/ui/parts/EmptyState';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
 import type { ClientReport } from '../client';
@@ -22,7 +23,7 @@ export function ViewAllReportsScreen() {
   const { theme } = useTheme();
   const { goBack } = useStack();
   const t = useT();
-  const { reports, error, isLoading, isLoadingMore, loadMore, tryAgain } = useOwnReports(flagType);
+  const { items, error, isFirstLoad, isLoading, isLoadingMore, loadMore, tryAgain } = useOwnReports(flagType);
   const isRed = flagType === 'red';
   useSecureScreen(true);
 
@@ -34,14 +35,14 @@ export function ViewAllReportsScreen() {
     >
       {error && (
         <View style={styles.error}>
-          <RetryBox message={error} onRetry={tryAgain} busy={isLoading} />
+          <RetryBox message={error} onRetry={tryAgain} busy={isLoading || isLoadingMore} />
         </View>
       )}
-      {isLoading && !error ? (
+      {isFirstLoad ? (
         <ActivityIndicator color={theme.accent} style={styles.spinner} />
       ) : (
         <FlatList
-          data={reports}
+          data={items}
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => <ReportRow report={item} flagType={flagType} />}
           onEndReached={loadMore}
@@ -49,10 +50,13 @@ export function ViewAllReportsScreen() {
           contentContainerStyle={styles.list}
           windowSize={7}
           ListEmptyComponent={
-            error ? null : (
-              <Text style={styles.empty}>
-                {t('viewAllReports.empty', { flag: t(isRed ? 'viewAllReports.red_2' : 'viewAllReports.green_2') })}
-              </Text>
+            items && (
+              <EmptyState
+                icon="flag-outline"
+                title={t('viewAllReports.empty', {
+                  flag: t(isRed ? 'viewAllReports.red_2' : 'viewAllReports.green_2'),
+                })}
+              />
             )
           }
           ListFooterComponent={isLoadingMore ? <ActivityIndicator color={theme.accent} style={styles.spinner} /> : null}
@@ -96,8 +100,7 @@ function ReportRow({ report, flagType }: { report: ClientReport; flagType: FlagT
 const useStyles = themedStyles((theme) => ({
   error: { paddingHorizontal: spacing.lg, paddingTop: spacing.md },
   spinner: { marginVertical: spacing.xl },
-  list: { paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },
-  empty: { marginTop: spacing.xl, fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textMuted },
+  list: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
