@@ -105,6 +105,64 @@ test('a red flag with two photos, filed in Thai, reads right to a colleague in E
   await end(marisol);
 });
 
+test('a half-written flag outlives a change of tabs, shows what is missing at its fields, and warns once it is sent', async () => {
+  const phone = await openCaveo('marisol');
+  const { page } = phone;
+  const tab = (name: string) => page.getByRole('tab', { name }).click();
+  const account = page.getByRole('textbox', { name: 'What happened?' });
+  await page.getByPlaceholder('+44 7700 900000').fill('07700 900999');
+  await button(page, 'Search phone').click();
+  await page.getByText('Not on Caveo').waitFor();
+  await button(page, 'File a red flag').click();
+  await account.fill('He was late.');
+  await tab('Green flag');
+  await tab('Red flag');
+  assert.equal(await account.inputValue(), 'He was late.');
+
+  // The first field that is wrong comes into sight.
+  await button(page, 'Submit report').click();
+  const missing = page.getByRole('alert').getByText('Please select exactly two categories.');
+  await missing.waitFor();
+  await page.getByText('Please write at least 20 words').waitFor();
+  await page.waitForFunction((text) => {
+    const top = document.evaluate(text, document, null, 9).singleNodeValue as HTMLElement | null;
+    return (top?.getBoundingClientRect().top ?? -1) > 0;
+  }, '//*[text()="Please select exactly two categories."]');
+  for (const name of ['Violence', 'Aggressive', 'A weapon was involved', 'Verbally abusive']) {
+    await page.getByRole('checkbox', { name }).click();
+  }
+  assert.equal(await missing.count(), 0);
+  await account.fill('He was late. '.repeat(7));
+  await page.getByPlaceholder('DD/MM/YYYY').fill('01/01/2099');
+  await button(page, 'Submit report').click();
+  await page.getByRole('alert').getByText('The date is in the future.').waitFor();
+  await page.locator('input:focus[placeholder="DD/MM/YYYY"]').waitFor();
+  await page.getByPlaceholder('DD/MM/YYYY').fill('');
+  await button(page, 'Submit report').click();
+  await heading(page, 'Report submitted').waitFor();
+  await button(page, 'Done').click();
+  assert.equal(await account.inputValue(), '');
+  await end(phone);
+});
+
+test('a number that read clear is searched again after a flag about it', async () => {
+  const phone = await openCaveo('marisol');
+  const { page } = phone;
+  await page.getByPlaceholder('+44 7700 900000').fill('07700 900999');
+  await button(page, 'Search phone').click();
+  await page.getByText('Not on Caveo').waitFor();
+  await button(page, 'File a red flag').click();
+  for (const name of ['Violence', 'Aggressive', 'A weapon was involved', 'Verbally abusive']) {
+    await page.getByRole('checkbox', { name }).click();
+  }
+  await page.getByRole('textbox', { name: 'What happened?' }).fill('He was late. '.repeat(7));
+  await button(page, 'Submit report').click();
+  await heading(page, 'Report submitted').waitFor();
+  await page.evaluate(() => window.phone.back());
+  await page.getByText('High risk: do not engage').waitFor();
+  await end(phone);
+});
+
 test('a text with three numbers, shared into the locked app, leads after the PIN to their verdicts', async () => {
   const phone = await stage.openPhone({ isFirstStart: true });
   const { page } = phone;
@@ -147,14 +205,17 @@ test('the answer about one number never stands for another, however they come in
     if (request.url().includes('/search/phone/')) searches.push(request.url().slice(-6));
   });
 
-  // The same number is searched each time it is asked for, unless its answer is on screen.
-  await ask('+447700900999');
-  await nothing.waitFor();
-  await ask('+447700900999');
-  await back.click();
-  await ask('+447700900999');
-  await nothing.waitFor();
-  assert.deepEqual(searches, ['900999', '900999']);
+  // The same number is searched each time it is asked for, unless its own warning is on screen.
+  await ask('+447700900123');
+  await danger.waitFor();
+  await ask('+447700900123');
+  for (let times = 0; times < 2; times += 1) {
+    const asked = page.waitForResponse(/900999$/);
+    await ask('+447700900999');
+    await asked;
+    await nothing.waitFor();
+  }
+  assert.deepEqual(searches, ['900123', '900999', '900999']);
 
   // Whoever comes for an empty page, to type a number that was not found in a text, meets no earlier answer.
   await page.evaluate(() => window.phone.share('See you at eight'));
@@ -165,6 +226,11 @@ test('the answer about one number never stands for another, however they come in
   // A text that could not be checked says so, and is checked when asked for.
   await ask('+447700900999');
   await nothing.waitFor();
+  await stage.control('rules', { path: '/lookup/gateway', status: 500, times: 1 });
+  await page.evaluate(() => window.phone.share('Dan 07700 900123 8pm'));
+  await button(page, 'Try again').click();
+  await button(page, 'See the reports').waitFor();
+  // The same text, shared once more, is checked once more.
   await stage.control('rules', { path: '/lookup/gateway', status: 500, times: 1 });
   await page.evaluate(() => window.phone.share('Dan 07700 900123 8pm'));
   await button(page, 'Try again').click();
@@ -197,6 +263,15 @@ test('the answer about one number never stands for another, however they come in
   await danger.waitFor();
   await page.waitForTimeout(1800);
   assert(await danger.isVisible());
+
+  // A row of the history leaves the field as it was, with its kind.
+  await back.click();
+  await page.getByRole('radio', { name: 'Email' }).click();
+  await page.getByRole('textbox').fill('sam@example.com');
+  await button(page, /447700900999.*Nothing reported/s).click();
+  await back.click();
+  assert.equal(await page.getByRole('textbox').inputValue(), 'sam@example.com');
+  await button(page, 'Search email').waitFor();
 
   // One that fails leaves no answer behind.
   await ask('+447700900999');

@@ -5,7 +5,7 @@ import { useT } from '#/i18n';
 import { useDraft } from '#/ui/drafts';
 import { useLoaded } from '#/ui/loading';
 import { showSecureAlert } from '#/ui/modal';
-import { addReportUpdate, getReportById, requestWithdrawal } from '../client';
+import { addReportUpdate, getReportById, type ReportUpdate, requestWithdrawal } from '../client';
 
 /** One of the member's reports, and what can still be done with it: add to it, or ask for its withdrawal. */
 export function useReport(reportId: string) {
@@ -20,6 +20,11 @@ export function useReport(reportId: string) {
   const [isSending, setSending] = useState(false);
   const [hasRequested, setRequested] = useState(false);
 
+  function show(update: ReportUpdate | null) {
+    if (update?.id && report) put({ ...report, updates: [...(report.updates ?? []), update] });
+    else void reload();
+  }
+
   async function addUpdate() {
     if (!note.trim()) return setNoteError(t('reportDetail.enter_a_note_before_adding'));
     if (!token) return;
@@ -27,8 +32,7 @@ export function useReport(reportId: string) {
     setAdding(true);
     try {
       const update = await addReportUpdate(token, reportId, note.trim());
-      if (update?.id && report) put({ ...report, updates: [...(report.updates ?? []), update] });
-      else void reload();
+      show(update);
       setNote('');
     } catch (failure) {
       setNoteError(messageOf(failure));
