@@ -2,7 +2,8 @@ import { pbkdf2 } from 'node:crypto';
 import { promisify } from 'node:util';
 import { decrypt, encrypt } from '#/messenger/core/crypto/chains';
 import { initiate, packBundle, respond, unpackBundle } from '#/messenger/core/crypto/handshake';
-import { createListedInstall, createTestBackEnd, createTestClock, type TestInstall } from '#/messenger/core/testing';
+import { createListedInstall, createTestClock, type TestInstall } from '#/messenger/core/testing/installs';
+import { createTestBackEnd } from '#/messenger/core/testing/keyServer';
 import * as crypto from '#/platform/crypto';
 import { compare, line, longestPiece, time, title } from './measure.ts';
 

@@ -1,3 +1,4 @@
+import { benchChats } from './chats.ts';
 import { benchCrypto } from './crypto.ts';
 import { benchPage, benchSizes } from './page.ts';
 import { benchRecords } from './records.ts';
@@ -7,4 +8,5 @@ benchSizes();
 await benchPage();
 await benchTabs();
 await benchRecords();
+await benchChats();
 await benchCrypto();

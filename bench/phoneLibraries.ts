@@ -11,5 +11,6 @@ export const bufferToString = (bytes: ArrayBuffer, encoding: BufferEncoding, sta
   Buffer.from(bytes).toString(encoding, start, end);
 
 export const createMMKV = () => ({});
+export const [Directory, File, Paths] = [class {}, class {}, {}];
 
 export const AppState = { currentState: 'active', addEventListener: () => ({ remove: () => {} }) };

@@ -1,4 +1,4 @@
-import { createTestPhone } from '#/messenger/core/testing';
+import { createTestPhone } from '#/messenger/core/testing/phone';
 import {
   bytesToHex,
   bytesToUtf8,

@@ -68,11 +68,11 @@ test('a photo arrives whole, and one that is too large stays behind as failed', 
 
 test('the parts of a photo outlive a restart between them', async () => {
   await meet();
-  theo.setActive(false);
+  theo.auth.setActive(false);
   noor.chat.sendMedia(theo.userId, photo(500_000));
   await until('it has left', () => status(noor, theo) === 'sent');
   await world.control('relay/weather', { cut: 0.7 });
-  theo.setActive(true);
+  theo.auth.setActive(true);
   await until('a part is kept', () => theo.phone.files.size > 0);
   await theo.restart();
   await world.control('relay/weather', {});

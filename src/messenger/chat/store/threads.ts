@@ -71,11 +71,13 @@ export class Threads {
     const before = beforeRow === undefined ? undefined : this.row(id, beforeRow);
     if (before) return this.#change(id, (rows) => rows.flatMap((held) => (held === before ? [row, held] : [held])));
 
-    const pages = this.#threads.get(id)?.pages ?? [];
+    const { pages, rows } = this.#threads.get(id) ?? { pages: [], rows: noRows };
     const last = pages.at(-1);
     const hasRoom = last && last.rows.length < pageSize;
-    const page = { number: last ? last.number + (hasRoom ? 0 : 1) : 0, rows: [...(hasRoom ? last.rows : []), row] };
-    this.#replace(id, [...(hasRoom ? pages.slice(0, -1) : pages), page], [page.number]);
+    const page = { number: last ? last.number + (hasRoom ? 0 : 1) : 0, rows: (hasRoom ? last.rows : []).concat(row) };
+    this.#replace(id, { pages: [...(hasRoom ? pages.slice(0, -1) : pages), page], rows: rows.concat(row) }, [
+      page.number,
+    ]);
   }
 
   /** Nothing where there is no such row. */
@@ -112,14 +114,15 @@ export class Threads {
       changed.push(page.number);
       return { ...page, rows };
     });
-    this.#replace(id, pages, changed);
+    const left = pages.filter(({ rows }) => rows.length > 0);
+    this.#replace(id, { pages: left, rows: joined(left) }, changed);
   }
 
-  #replace(id: string, pages: Page[], changed: number[]) {
-    const left = pages.filter(({ rows }) => rows.length > 0);
-    if (left.length === 0 || !this.#threads.has(id)) this.#version += 1;
-    if (left.length > 0) this.#threads.set(id, { pages: left, rows: joined(left) });
-    else this.#threads.delete(id);
+  #replace(id: string, thread: Thread, changed: number[]) {
+    const isEmpty = thread.pages.length === 0;
+    if (isEmpty || !this.#threads.has(id)) this.#version += 1;
+    if (isEmpty) this.#threads.delete(id);
+    else this.#threads.set(id, thread);
     for (const number of changed) this.#write(id, number);
     this.backing.changes.tell();
   }

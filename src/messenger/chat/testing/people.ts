@@ -1,7 +1,7 @@
 import { startForTest } from '../../../../standin/testing.ts';
 import { fanoutDelays } from '../../core/groupSend';
 import { createRest } from '../../core/rest';
-import { createMessengerAuth } from '../../core/session';
+import { createMessengerAuth, type MessengerAuth } from '../../core/session';
 import { createTestPhone } from '../../core/testing';
 import type { TileSeams } from '../../host/tileSeams';
 import { type ChatEngine, openChatEngine } from '../engine';
@@ -11,7 +11,7 @@ export interface Person {
   phone: ReturnType<typeof createTestPhone>;
   readonly engine: ChatEngine;
   readonly chat: ChatEngine['chat'];
-  setActive(active: boolean): void;
+  readonly auth: MessengerAuth;
   /** The app ends and starts again with what it has stored. */
   restart(): Promise<void>;
   close(): Promise<void>;
@@ -53,7 +53,9 @@ export async function openWorld() {
       get chat() {
         return app.engine.chat;
       },
-      setActive: (active) => app.auth.setActive(active),
+      get auth() {
+        return app.auth;
+      },
       async restart() {
         await close();
         phone.restart();
