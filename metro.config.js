@@ -6,4 +6,10 @@ const config = getSentryExpoConfig(__dirname, { includeWebReplay: false });
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
 config.cacheVersion = JSON.stringify(settings.sort());
 
+// A module runs when it is first used, not when the app starts. What has to run at the start is imported for its effect
+// alone: `import './history'`.
+config.transformer.getTransformOptions = async () => ({
+  transform: { experimentalImportSupport: false, inlineRequires: true },
+});
+
 module.exports = config;

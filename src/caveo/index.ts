@@ -1,3 +1,7 @@
+// These two register what a sign-out clears, and so run at the start.
+import './check/checkSwitch';
+import './search/history';
+
 export { AboutScreen } from './about/AboutScreen';
 export { FaqScreen } from './about/FaqScreen';
 export { ProfileScreen } from './about/ProfileScreen';

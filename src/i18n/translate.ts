@@ -8,11 +8,9 @@ const entry = (dictionary: Dictionary | undefined, key: string): string | undefi
 
 /** The lookup over one family of dictionaries; English answers where a language has no text, else the key itself. */
 export function createTranslate(dictionaries: Readonly<Record<string, Dictionary>>) {
-  const english = dictionaries.en;
-
   return function translate(lang: string, key: string, params?: TranslateParams): string {
     const own = Object.hasOwn(dictionaries, lang) ? dictionaries[lang] : undefined;
-    const find = (wanted: string) => entry(own, wanted) ?? entry(english, wanted);
+    const find = (wanted: string) => entry(own, wanted) ?? entry(dictionaries.en, wanted);
     const plural = typeof params?.count === 'number' ? `${key}${params.count === 1 ? '_one' : '_other'}` : null;
     const text = (plural !== null ? find(plural) : undefined) ?? find(key) ?? key;
     return params ? fill(text, params) : text;

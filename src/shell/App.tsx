@@ -1,5 +1,4 @@
 import { StatusBar } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AuthProvider, useAuth } from '#/api/AuthProvider';
 import { useLanguageSync } from '#/api/useLanguageSync';
@@ -20,39 +19,37 @@ installSecureAlert();
 export function App() {
   return (
     <ErrorBoundary>
-      <GestureHandlerRootView style={{ flex: 1 }}>
-        <SafeAreaProvider>
-          <AppThemeProvider>
-            <LanguageProvider splash={<LaunchSplash />}>
-              <ThemedStatusBar />
-              <UpdateProvider>
-                <DisclaimerProvider>
-                  <LanguagePickerProvider>
-                    <AuthProvider>
-                      <SessionFollowers />
-                      <AppLockProvider>
-                        <LauncherPrefsProvider>
-                          <WelcomeCodesProvider>
-                            <MessagesTileProvider>
-                              <ReadingViewProvider>
-                                <SecureModalHost>
-                                  <AppNavigator />
-                                  <SecureAlertHost />
-                                  <MaintenanceCardHost />
-                                </SecureModalHost>
-                              </ReadingViewProvider>
-                            </MessagesTileProvider>
-                          </WelcomeCodesProvider>
-                        </LauncherPrefsProvider>
-                      </AppLockProvider>
-                    </AuthProvider>
-                  </LanguagePickerProvider>
-                </DisclaimerProvider>
-              </UpdateProvider>
-            </LanguageProvider>
-          </AppThemeProvider>
-        </SafeAreaProvider>
-      </GestureHandlerRootView>
+      <SafeAreaProvider>
+        <AppThemeProvider>
+          <LanguageProvider splash={<LaunchSplash />}>
+            <ThemedStatusBar />
+            <UpdateProvider>
+              <DisclaimerProvider>
+                <LanguagePickerProvider>
+                  <AuthProvider>
+                    <SessionFollowers />
+                    <AppLockProvider>
+                      <LauncherPrefsProvider>
+                        <WelcomeCodesProvider>
+                          <MessagesTileProvider>
+                            <ReadingViewProvider>
+                              <SecureModalHost>
+                                <AppNavigator />
+                                <SecureAlertHost />
+                                <MaintenanceCardHost />
+                              </SecureModalHost>
+                            </ReadingViewProvider>
+                          </MessagesTileProvider>
+                        </WelcomeCodesProvider>
+                      </LauncherPrefsProvider>
+                    </AppLockProvider>
+                  </AuthProvider>
+                </LanguagePickerProvider>
+              </DisclaimerProvider>
+            </UpdateProvider>
+          </LanguageProvider>
+        </AppThemeProvider>
+      </SafeAreaProvider>
     </ErrorBoundary>
   );
 }

@@ -14,13 +14,37 @@ export type MessengerKey = keyof typeof messengerEn;
 
 type Dictionaries = Readonly<Record<LanguageId, Dictionary>>;
 
-/** English is complete; a key that another language lacks is shown in English. */
-export const mainDictionary: Dictionaries = { en: mainEn, pt: mainPt, es: mainEs, th: mainTh };
+/**
+ * English is complete; a key that another language lacks is shown in English. Each language is read when it is first
+ * asked for: a start needs one or two of them.
+ */
+export const mainDictionary: Dictionaries = {
+  get en() {
+    return mainEn;
+  },
+  get pt() {
+    return mainPt;
+  },
+  get es() {
+    return mainEs;
+  },
+  get th() {
+    return mainTh;
+  },
+};
 
 /** The messenger's own texts: every language holds every key. */
 export const messengerDictionary: Dictionaries = {
-  en: messengerEn,
-  pt: messengerPt,
-  es: messengerEs,
-  th: messengerTh,
+  get en() {
+    return messengerEn;
+  },
+  get pt() {
+    return messengerPt;
+  },
+  get es() {
+    return messengerEs;
+  },
+  get th() {
+    return messengerTh;
+  },
 };
