@@ -1,5 +1,5 @@
 // These two register what a sign-out clears, and so run at the start.
-import './check/checkSwitch';
+import './numberCheck/checkSwitch';
 import './search/history';
 
 export { AboutScreen } from './about/AboutScreen';
