@@ -4,10 +4,11 @@ import { useAuth } from '#/api/AuthProvider';
 import { setDateOfBirth } from '#/api/account';
 import { ApiError } from '#/api/http';
 import { useT } from '#/i18n';
+import { dateOfBirthFault } from '#/ui/dateOfBirth';
 import { ErrorBanner, FieldLabel, IconField } from '#/ui/kit';
+import { SUPPORT_EMAIL } from '#/ui/links';
 import { showSecureAlert } from '#/ui/modal';
 import { spacing } from '#/ui/theme';
-import { dateOfBirthFault } from './dateOfBirth';
 import { GateButton, GateLink, GateScreen, GateText, GateTitle } from './GateScreen';
 
 /** Asks once for a missing date of birth. The back end decides whether the user is old enough. */
@@ -23,7 +24,7 @@ export function DobGateScreen() {
   const showClosedAccount = () =>
     showSecureAlert(
       t('dobGate.account_closed'),
-      t('dobGate.this_account_is_registered_to'),
+      `${t('dobGate.this_account_is_registered_to')} ${SUPPORT_EMAIL}.`,
       [{ text: 'OK', onPress: signOut }],
       { cancelable: false },
     );

@@ -10,8 +10,8 @@ interface UpdateContextValue {
   updateAvailable: boolean;
   /** The last record read; null before the first. */
   release: AppRelease | null;
-  /** The first read has ended, with a record or without. */
-  hasAsked: boolean;
+  /** Reads the record now; null when that fails. */
+  readRelease(): Promise<AppRelease | null>;
   dismissBanner(): void;
   bannerDismissed: boolean;
   installUpdate(): void;
@@ -22,16 +22,17 @@ const UpdateContext = createContext<UpdateContextValue | null>(null);
 /** Reads the release record at the start and at each return to the app. A failed read changes nothing. */
 export function UpdateProvider({ children }: { children: ReactNode }) {
   const [release, setRelease] = useState<AppRelease | null>(null);
-  const [hasAsked, setAsked] = useState(false);
   const [dismissedCode, setDismissedCode] = useState<number | null>(null);
 
+  async function readRelease() {
+    const answer = await getAppRelease().catch(() => null);
+    if (answer) setRelease(answer);
+    return answer;
+  }
+
   useEffect(() => {
-    const check = () =>
-      void getAppRelease()
-        .then(setRelease, () => {})
-        .finally(() => setAsked(true));
-    check();
-    return onAppActive((active) => active && check());
+    void readRelease();
+    return onAppActive((active) => active && void readRelease());
   }, []);
 
   const status = updateStatus(release, APP_VERSION_CODE);
@@ -39,7 +40,7 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
     forceUpdate: status === 'force',
     updateAvailable: status === 'update',
     release,
-    hasAsked,
+    readRelease,
     dismissBanner: () => release && setDismissedCode(release.versionCode),
     bannerDismissed: release !== null && dismissedCode === release.versionCode,
     installUpdate: () => release?.apkUrl && openAddress(release.apkUrl),

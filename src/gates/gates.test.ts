@@ -1,6 +1,6 @@
 import { storage } from '#/platform/storage';
+import { dateOfBirthFault } from '#/ui/dateOfBirth';
 import { isAcceptanceCurrent, loadAcceptance } from './acceptance';
-import { dateOfBirthFault } from './dateOfBirth';
 import { type Gate, gateFor } from './gate';
 import { type AppRelease, updateStatus } from './release';
 

@@ -62,8 +62,9 @@ test.each(translations)('what is said or shown to the police stays English in %s
   expect(texts['drill.say_help']).toBe('help');
 });
 
-test('someone whose account was closed is given the address that support reads', () => {
-  expect(mainDictionary.en['dobGate.this_account_is_registered_to']).toContain(config.supportEmail);
+test('no text holds an address: support has the one that the build names', () => {
+  const texts = Object.values({ ...mainDictionary.en, ...messengerDictionary.en });
+  expect(texts.filter((text) => text.includes(config.supportEmail))).toEqual([]);
 });
 
 describe('the Thai messenger', () => {

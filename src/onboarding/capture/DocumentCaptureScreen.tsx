@@ -2,11 +2,11 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { idCheckAvailable } from '#/platform/native/idCheck';
+import { StepLabel } from './CaptureHeader';
 import { CapturePage } from './CapturePage';
 import { createDocumentCapture } from './documentCapture';
 import { PassportCamera } from './PassportCamera';
 import { PhotoReview } from './PhotoReview';
-import { StepLabel } from './pieces';
 import { newCameraGate, useCameraGate } from './useCameraGate';
 
 const TEXTS = {

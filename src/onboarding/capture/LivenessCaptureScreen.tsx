@@ -10,11 +10,13 @@ import { idCheckAvailable } from '#/platform/native/idCheck';
 import type { IconName } from '#/ui/frame';
 import { AppButton } from '#/ui/kit';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { CaptureHeader, StepLabel } from './CaptureHeader';
 import { CapturePage } from './CapturePage';
 import type { Turn } from './captureRules';
 import { FaceOval } from './FaceOval';
 import { createLivenessCapture, type LivenessCapture } from './livenessCapture';
-import { CaptureHeader, StatusPill, StepLabel, TurnBars } from './pieces';
+import { StatusPill } from './StatusPill';
+import { TurnBars } from './TurnBars';
 import { newCameraGate, useCameraGate } from './useCameraGate';
 
 const TEXTS = {

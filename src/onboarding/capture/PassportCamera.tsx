@@ -5,9 +5,10 @@ import { type TextKey, useT } from '#/i18n';
 import { PhotoCameraView } from '#/platform/camera';
 import { idCheckAvailable } from '#/platform/native/idCheck';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { CaptureHeader } from './CaptureHeader';
 import { PASSPORT_STEADY_READINGS, type PassportVerdict, type Size } from './captureRules';
 import { type DocumentCapture, type DocumentCaptureState, PAGE } from './documentCapture';
-import { CaptureHeader, StatusPill } from './pieces';
+import { StatusPill } from './StatusPill';
 
 const FRAME_ASPECT = PAGE.width / PAGE.height;
 const FRAME_MARGIN = 30;

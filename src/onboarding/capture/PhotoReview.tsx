@@ -6,9 +6,9 @@ import type { IconName } from '#/ui/frame';
 import { AppButton } from '#/ui/kit';
 import { SecureModal } from '#/ui/modal';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { CaptureHeader } from './CaptureHeader';
 import type { PassportVerdict } from './captureRules';
 import type { Shot } from './documentCapture';
-import { CaptureHeader } from './pieces';
 
 const MAX_WIDTH = 342;
 /** On a short phone the photo gives way, so that the three checks below it stay in sight. */

@@ -4,6 +4,7 @@ import { deleteFile, fileUri } from '#/platform/files';
 import { analyseDocument, type CropBox } from '#/platform/native/idCheck';
 import { compressPhotoCropped } from '#/platform/native/mediaPicker';
 import { createStore } from '#/store';
+import { createAnalysisLoop } from './analysisLoop';
 import type { CameraGate } from './cameraGate';
 import {
   cropAround,
@@ -13,7 +14,6 @@ import {
   type Size,
   viewBoxToPhoto,
 } from './captureRules';
-import { createReadings } from './readings';
 import { createTimers, within } from './waiting';
 
 /** The shape of a passport's photo page. */
@@ -71,7 +71,7 @@ export function createDocumentCapture(gate: CameraGate, canRead: boolean) {
   let camera: PhotoCamera | null = null;
   let isOver = false;
 
-  const readings = createReadings({
+  const analysisLoop = createAnalysisLoop({
     gate,
     quality: 80,
     restMs: 120,
@@ -87,8 +87,8 @@ export function createDocumentCapture(gate: CameraGate, canRead: boolean) {
 
   function read() {
     const { phase, view } = get();
-    if (canRead && camera && view && phase === 'camera') readings.start(camera);
-    else readings.stop();
+    if (canRead && camera && view && phase === 'camera') analysisLoop.start(camera);
+    else analysisLoop.stop();
   }
 
   function enter(phase: DocumentCapturePhase, changes: Partial<DocumentCaptureState> = {}) {
@@ -190,7 +190,7 @@ export function createDocumentCapture(gate: CameraGate, canRead: boolean) {
 
   function close() {
     isOver = true;
-    readings.stop();
+    analysisLoop.stop();
     timers.clear();
   }
 }

@@ -4,9 +4,9 @@ import { vibrate } from '#/platform/feedback';
 import { deleteFile, fileUri } from '#/platform/files';
 import { analyseFace, type FaceBox } from '#/platform/native/idCheck';
 import { createStore } from '#/store';
+import { createAnalysisLoop } from './analysisLoop';
 import type { CameraGate } from './cameraGate';
 import { faceInPlace, pickTurns, TURN_TIMEOUT_MS, type Turn, type TurnChallenge, turnProgress } from './captureRules';
-import { createReadings } from './readings';
 import { createTimers, within } from './waiting';
 
 export const RUN_TIMEOUT_MS = 80_000;
@@ -75,7 +75,7 @@ export function createLivenessCapture(
   /** Above 0: readings in a row with the face in place; below: without. */
   let streak = 0;
 
-  const readings = createReadings({
+  const analysisLoop = createAnalysisLoop({
     gate,
     quality: 70,
     restMs: 80,
@@ -85,8 +85,8 @@ export function createLivenessCapture(
   });
 
   function read() {
-    if (canRead && camera && get().phase !== 'saving') readings.start(camera);
-    else readings.stop();
+    if (canRead && camera && get().phase !== 'saving') analysisLoop.start(camera);
+    else analysisLoop.stop();
   }
 
   function enter(phase: LivenessPhase, changes: Partial<LivenessState> = {}) {
@@ -218,7 +218,7 @@ export function createLivenessCapture(
       run = null;
       camera = null;
       timers.clear();
-      readings.stop();
+      analysisLoop.stop();
     },
   };
 }

@@ -6,7 +6,7 @@ import { EmailField } from '../parts/Field';
 import { FormPage } from '../parts/FormPage';
 import { Lockup } from '../parts/Lockup';
 import { MessageBanner } from '../parts/MessageBanner';
-import type { PasswordReset } from './entry';
+import type { PasswordReset } from './passwordReset';
 
 export function ForgotPasswordStep({ reset, onBack }: { reset: PasswordReset; onBack(): void }) {
   const t = useT();

@@ -7,7 +7,7 @@ import { EmailField, Field } from '../parts/Field';
 import { FormPage } from '../parts/FormPage';
 import { Lockup } from '../parts/Lockup';
 import { MessageBanner } from '../parts/MessageBanner';
-import type { SignIn } from './entry';
+import type { SignIn } from './signIn';
 
 interface Props {
   signIn: SignIn;

@@ -4,15 +4,17 @@ import { useAuth } from '#/api/AuthProvider';
 import { useUpdate } from '#/gates';
 import { useT } from '#/i18n';
 import { navigateRoot, useSecureScreen } from '#/navigation';
-import { APPLICATION_PAGES } from '../application';
-import { createApplication } from '../application/application';
+import { onAppActive } from '#/platform/appState';
+import { OLDER_FORM_PAGES } from '../olderForm';
+import { createOlderForm } from '../olderForm/olderForm';
 import { FormFrame } from '../parts/FormFrame';
 import { useTurnstile } from '../verification/useTurnstile';
 import { resumeFrom } from '../wizard/resume';
-import { createPasswordReset, createSignIn } from './entry';
 import { ForgotPasswordStep } from './ForgotPasswordStep';
 import { LoginStep } from './LoginStep';
 import { MessagesResetWarning } from './MessagesResetWarning';
+import { createPasswordReset } from './passwordReset';
+import { createSignIn } from './signIn';
 import type { OnboardingStep } from './steps';
 import { WelcomeStep } from './WelcomeStep';
 
@@ -20,7 +22,7 @@ import { WelcomeStep } from './WelcomeStep';
 export function OnboardingScreen() {
   const t = useT();
   const { login, register } = useAuth();
-  const { release, hasAsked } = useUpdate();
+  const { release, readRelease } = useUpdate();
   const { host, getToken } = useTurnstile();
   const [step, goTo] = useState<OnboardingStep>('welcome');
   const [wantsAccount, setWantsAccount] = useState(false);
@@ -34,10 +36,10 @@ export function OnboardingScreen() {
     }),
   );
   const [reset] = useState(() => createPasswordReset({ getToken, goTo }));
-  const [application] = useState(() => createApplication({ register, goTo }));
-  const state = useSyncExternalStore(application.subscribe, application.get);
+  const [form] = useState(() => createOlderForm({ register, goTo }));
+  const state = useSyncExternalStore(form.subscribe, form.get);
   const { atStake } = useSyncExternalStore(reset.subscribe, reset.get);
-  useEffect(() => application.close, [application]);
+  useEffect(() => form.close, [form]);
   useSecureScreen(false);
 
   const { detailsMessage, message } = state;
@@ -46,13 +48,28 @@ export function OnboardingScreen() {
     locationTerms: message && (message.key ? t(message.key) : message.text),
   };
 
-  // Which form is the right one is known only once the release record was asked for.
+  // The release record says which form is in use. Without one it is read once more: the older form would hide a sign-up
+  // that was begun in the wizard.
   useEffect(() => {
-    if (!wantsAccount || !hasAsked) return;
-    setWantsAccount(false);
-    if (release?.signupV2Enabled) navigateRoot('SignupV2');
-    else goTo('nameEmail');
-  }, [wantsAccount, hasAsked, release]);
+    if (!wantsAccount) return;
+    let isWanted = true;
+    const open = (record: typeof release) => {
+      if (!isWanted) return;
+      setWantsAccount(false);
+      if (record?.signupV2Enabled) navigateRoot('SignupV2');
+      else goTo('nameEmail');
+    };
+    if (release) open(release);
+    else void readRelease().then(open);
+    return () => {
+      isWanted = false;
+    };
+  }, [wantsAccount, release]);
+
+  // By then the application may have been approved.
+  useEffect(() => {
+    if (step === 'pending') return onAppActive((active) => active && goTo('welcome'));
+  }, [step]);
 
   const drawStep = () => {
     switch (step) {
@@ -81,8 +98,8 @@ export function OnboardingScreen() {
       case 'forgotPassword':
         return <ForgotPasswordStep reset={reset} onBack={() => goTo('login')} />;
       default: {
-        const Page = APPLICATION_PAGES[step];
-        return <Page state={state} application={application} goTo={goTo} />;
+        const Page = OLDER_FORM_PAGES[step];
+        return <Page state={state} form={form} goTo={goTo} />;
       }
     }
   };

@@ -1,3 +1,3 @@
-import type { ApplicationStep } from '../application/application';
+import type { OlderFormStep } from '../olderForm/olderForm';
 
-export type OnboardingStep = 'welcome' | 'login' | 'forgotPassword' | ApplicationStep;
+export type OnboardingStep = 'welcome' | 'login' | 'forgotPassword' | OlderFormStep;

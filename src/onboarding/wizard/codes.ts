@@ -3,6 +3,7 @@ import { normalisePhone } from '#/ui/phoneNumbers';
 import { errorMessage } from '../errors';
 import { signupApi } from '../signupApi';
 import type { TurnstileResult } from '../verification/attempts';
+import { verifyReasonKey } from '../verification/rules';
 import type { SignupStep } from './rules';
 import type { SignupStateStore } from './state';
 
@@ -54,6 +55,13 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
     await requestCode('email', (turnstileToken) => signupApi.emailRequest(signupToken, turnstileToken));
   }
 
+  /** For a later visit, when an earlier code may still be at hand: whatever comes of it, its field stays open. */
+  async function requestEmailAgain(signupToken: string) {
+    await requestEmail(signupToken);
+    const { verifyFailedOn, verifyReason } = get();
+    if (verifyFailedOn) set({ verifyFailedOn: null, message: { key: verifyReasonKey(verifyReason) } });
+  }
+
   async function requestPhone() {
     const { signupToken } = get();
     const phone = normalisePhone(get().phone);
@@ -95,6 +103,7 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
   return {
     dropRequest,
     requestEmail,
+    requestEmailAgain,
     requestPhone,
     verifyEmail: () =>
       verify(

@@ -1,4 +1,5 @@
 import type { TextKey } from '#/i18n';
+import { ignoreFailure } from '#/inBackground';
 import { codeFromError, errorMessage } from '../errors';
 import { signupApi } from '../signupApi';
 import { aboutYouFault, dateFrom, type FieldMessage, handleMessage, nameFault, usernameFrom } from './rules';
@@ -44,9 +45,17 @@ export function createDetails(
           gender: answers.gender,
           language,
         });
-        // From here on the server knows the password, and nobody else needs it.
-        set({ signupToken, progress: progress ?? { username_ok: true }, resumeFailed: false, password: '' });
-        await saveSignupToken(signupToken).catch(() => {});
+        set({
+          // What was sent, in case the user has gone back meanwhile and changed it.
+          email: answers.email,
+          workingName: answers.workingName,
+          signupToken,
+          progress: progress ?? { username_ok: true },
+          resumeFailed: false,
+          // From here on only the server needs it.
+          password: '',
+        });
+        await saveSignupToken(signupToken).catch(ignoreFailure);
         await requestEmail(signupToken);
         set({ step: 'emailCode' });
       }, explain);

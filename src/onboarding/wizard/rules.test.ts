@@ -34,6 +34,7 @@ test.each([
   [{ dateOfBirth: '1990 - 05 - 17' }, undefined],
   // The server judges the date itself.
   [{ dateOfBirth: '1990-13-17' }, undefined],
+  [{ dateOfBirth: '2533-05-17' }, 'dateOfBirth'],
   [{ gender: null }, 'gender'],
 ])('about you with %j is stopped at %s', (change, field) => {
   expect(aboutYouFault({ ...ANSWERS, ...change })?.field).toBe(field);

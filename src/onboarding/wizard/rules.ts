@@ -1,5 +1,6 @@
 import type { SignupProgress } from '#/api/auth';
 import type { TextKey } from '#/i18n';
+import { dateOfBirthFault } from '#/ui/dateOfBirth';
 import { USERNAME_PATTERN } from '#/ui/usernames';
 import { isDateShape, isEmail, type Message, PASSWORD_MIN } from '../rules';
 
@@ -54,12 +55,15 @@ export function usernameFrom({ useWorkingName, workingName, handleText }: Answer
 }
 
 /** The first thing that is missing on the page about the person. */
-export function aboutYouFault(answers: Answers): FieldMessage | null {
+export function aboutYouFault(answers: Answers, now = Date.now()): FieldMessage | null {
   const { legalName, email, password, dateOfBirth, gender } = answers;
   if (!legalName.trim()) return { key: 'signupV2.enter_legal_name', field: 'legalName' };
   if (!isEmail(email)) return { key: 'signupV2.enter_valid_email', field: 'email' };
   if (password.length < PASSWORD_MIN) return { key: 'signupV2.password_too_short', field: 'password' };
   if (!isDateShape(dateFrom(dateOfBirth))) return { key: 'signupV2.enter_dob', field: 'dateOfBirth' };
+  // A Thai year is 543 ahead. Every other date is the server's to judge.
+  const dateFault = dateOfBirthFault(dateFrom(dateOfBirth), now);
+  if (dateFault === 'dobGate.date_of_birth_cant_be') return { key: dateFault, field: 'dateOfBirth' };
   if (!gender) return { key: 'signupV2.choose_gender', field: 'gender' };
   return null;
 }

@@ -256,6 +256,37 @@ test('a sign-up left while it starts can be resumed, and asks nobody to prove to
   expect(await callsOf('/turnstile.html')).toHaveLength(0);
 });
 
+test('an address that is corrected while the first one is on its way does not show', async () => {
+  const signup = await goTo('nameHandle');
+  const start = signup.startSignup();
+  signup.backToAboutYou();
+  signup.answer({ email: 'other@example.com' });
+  await start;
+  expect(signup.get()).toMatchObject({ step: 'emailCode', email: ROBIN.email });
+});
+
+test('a visit that goes on at the e-mail step asks for a code, and takes an earlier one where that fails', async () => {
+  (await goTo('emailCode')).close();
+  const earlier = await lastCode();
+  const signup = await openSignup();
+  await standIn.ask('POST', '/control/verification', { answer: 'reason', reason: 'error:300010' });
+  await signup.carryOn();
+  expect(signup.get()).toMatchObject({
+    step: 'emailCode',
+    verifyFailedOn: null,
+    message: { key: 'signupV2.verify_blocked' },
+  });
+  signup.answer({ emailCode: earlier });
+  await signup.verifyEmail();
+  expect(signup.get().step).toBe('mobileCode');
+
+  await standIn.ask('POST', '/control/reset');
+  (await goTo('emailCode')).close();
+  const again = await openSignup();
+  await again.carryOn();
+  expect(await callsOf('/auth/signup/email/request')).toHaveLength(2);
+});
+
 test.each([
   ['123', 'signupV2.enter_code', 0],
   ['not the code', 'signupV2.code_wrong', 1],

@@ -96,8 +96,10 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
     retakePassport: () => set({ step: 'passport' }),
 
     async carryOn() {
-      const step = nextIncompleteStep(get().progress);
+      const { progress, signupToken } = get();
+      const step = nextIncompleteStep(progress);
       if (step === 'rules') await store.run(terms.loadTerms);
+      if (step === 'emailCode' && signupToken) await store.run(() => codes.requestEmailAgain(signupToken));
       if (step === 'face') evidence.goToFace();
       else set({ step });
     },

@@ -5,6 +5,7 @@ import { themedStyles, typography } from '#/ui/theme';
 import { type CheckLine, CheckList } from '../../parts/CheckList';
 import { FormPage } from '../../parts/FormPage';
 import { StatusBadge } from '../../parts/StatusBadge';
+import { SupportLine } from '../../parts/SupportLine';
 import type { PageProps } from '../page';
 
 export function NotApprovedPage({ state: { rejectReason, failedSteps }, signup }: PageProps) {
@@ -33,6 +34,7 @@ export function NotApprovedPage({ state: { rejectReason, failedSteps }, signup }
             />
           )}
           <AppButton label={t('signupV2.sign_out')} variant="secondary" onPress={signup.leave} />
+          <SupportLine />
         </>
       }
     >

@@ -1,5 +1,7 @@
+import { translate } from '#/i18n';
+import { dateOfBirthFault } from '#/ui/dateOfBirth';
 import { USERNAME_MIN, USERNAME_PATTERN } from '#/ui/usernames';
-import { isDateShape, isEmail, PASSWORD_MIN } from '../rules';
+import { isEmail, PASSWORD_MIN } from '../rules';
 
 export const GENDERS = [
   { value: 'female', label: 'Female' },
@@ -49,15 +51,6 @@ export function handleStatusFrom({ available, reason }: { available?: boolean; r
   return reason === 'reserved' || reason === 'invalid' ? reason : 'taken';
 }
 
-function birthDateFault(typed: string, now: number): string | null {
-  const date = typed.trim();
-  if (!isDateShape(date)) return 'Please enter your date of birth as YYYY-MM-DD.';
-  const time = Date.parse(`${date}T00:00:00Z`);
-  const isReal = !Number.isNaN(time) && new Date(time).toISOString().startsWith(date);
-  if (!isReal) return "That date of birth isn't a real date.";
-  return time > now ? "Date of birth can't be in the future." : null;
-}
-
 /** The first thing that stands in the way of the next page. */
 export function detailsFault(details: Details, now: number): string | null {
   const { displayName, handle, handleStatus, email, password, dateOfBirth, gender } = details;
@@ -67,5 +60,8 @@ export function detailsFault(details: Details, now: number): string | null {
   if (REFUSED.includes(handleStatus)) return HANDLE_REFUSED;
   if (!isEmail(email)) return 'Please enter a valid email address.';
   if (password.length < PASSWORD_MIN) return 'Password must be at least 8 characters.';
-  return birthDateFault(dateOfBirth, now) ?? (gender ? null : 'Please select your gender.');
+  const dateFault = dateOfBirthFault(dateOfBirth.trim(), now);
+  // This form speaks English in every language.
+  if (dateFault) return translate('en', dateFault);
+  return gender ? null : 'Please select your gender.';
 }

@@ -22,7 +22,7 @@ interface Reader<Reading> {
  * Reads the camera's picture over and over, one reading at a time. While the gate is shut it waits, and a reading that
  * fails is followed by the next. What a stopped round still brings is not heard.
  */
-export function createReadings<Reading>(reader: Reader<Reading>) {
+export function createAnalysisLoop<Reading>(reader: Reader<Reading>) {
   const { gate, quality, restMs, failedRestMs, analyse, onReading } = reader;
   let round = 0;
 

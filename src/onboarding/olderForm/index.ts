@@ -3,7 +3,7 @@ import { NameEmailPage } from './NameEmailPage';
 import { PendingPage } from './PendingPage';
 import { VerifyPage } from './VerifyPage';
 
-export const APPLICATION_PAGES = {
+export const OLDER_FORM_PAGES = {
   nameEmail: NameEmailPage,
   verify: VerifyPage,
   locationTerms: LocationTermsPage,

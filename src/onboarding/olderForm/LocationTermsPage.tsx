@@ -10,7 +10,7 @@ import { FormPage } from '../parts/FormPage';
 import { Checkbox } from './Checkbox';
 import type { PageProps } from './page';
 
-export function LocationTermsPage({ state, application, goTo }: PageProps) {
+export function LocationTermsPage({ state, form, goTo }: PageProps) {
   const t = useT();
   const styles = useStyles();
   const { termsAccepted, marketingConsent } = state;
@@ -30,7 +30,7 @@ export function LocationTermsPage({ state, application, goTo }: PageProps) {
           <AppButton
             label={t('onboarding.submit_id_for_verification')}
             loading={state.busy}
-            onPress={application.handleSubmitForVerification}
+            onPress={form.handleSubmitForVerification}
           />
           <TextLink isBack label={t('onboarding.back_3')} onPress={() => goTo('verify')} />
         </>
@@ -41,7 +41,7 @@ export function LocationTermsPage({ state, application, goTo }: PageProps) {
         icon="location-outline"
         placeholder={t('onboarding.eg_london_manchester')}
         value={state.city}
-        onChangeText={(city) => application.answer({ city })}
+        onChangeText={(city) => form.answer({ city })}
       />
       <Field
         label={t('onboarding.phone_number')}
@@ -51,12 +51,12 @@ export function LocationTermsPage({ state, application, goTo }: PageProps) {
         keyboardType="phone-pad"
         autoComplete="tel"
         value={state.phone}
-        onChangeText={(phone) => application.answer({ phone })}
+        onChangeText={(phone) => form.answer({ phone })}
       />
       <View style={styles.row}>
         <Checkbox
           checked={termsAccepted}
-          onToggle={() => application.answer({ termsAccepted: !termsAccepted })}
+          onToggle={() => form.answer({ termsAccepted: !termsAccepted })}
           label={`${agree} ${terms} ${and} ${privacy}${isAdult}`}
         />
         <Text style={styles.text}>
@@ -74,7 +74,7 @@ export function LocationTermsPage({ state, application, goTo }: PageProps) {
       <View style={styles.row}>
         <Checkbox
           checked={marketingConsent}
-          onToggle={() => application.answer({ marketingConsent: !marketingConsent })}
+          onToggle={() => form.answer({ marketingConsent: !marketingConsent })}
           label={marketing}
         />
         <Text style={styles.text}>{marketing}</Text>

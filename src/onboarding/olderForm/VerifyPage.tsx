@@ -12,15 +12,15 @@ import { CaptureTile } from '../parts/CaptureTile';
 import { FormPage } from '../parts/FormPage';
 import type { PageProps } from './page';
 
-export function VerifyPage({ state: { idPhoto, liveness }, application, goTo }: PageProps) {
+export function VerifyPage({ state: { idPhoto, liveness }, form, goTo }: PageProps) {
   const t = useT();
   const styles = useStyles();
   const { theme } = useTheme();
-  const chooseIdPhotoSource = () => navigateRoot('DocumentCapture', { onCaptured: application.keepPhoto });
+  const chooseIdPhotoSource = () => navigateRoot('DocumentCapture', { onCaptured: form.keepPhoto });
   const recordLabel = t(
     liveness ? 'onboarding.liveness_check_recorded_tap_to' : 'onboarding.record_the_liveness_check',
   );
-  const record = () => navigateRoot('LivenessCapture', { onCaptured: application.keepRecording });
+  const record = () => navigateRoot('LivenessCapture', { onCaptured: form.keepRecording });
   return (
     <FormPage
       steps={<StepDots total={4} current={2} />}

@@ -1,7 +1,7 @@
 import type { LivenessRecording } from '#/api/auth';
 import { ApiError } from '#/api/http';
 import { normaliseUsername } from '#/ui/usernames';
-import { createApplication } from './application';
+import { createOlderForm } from './olderForm';
 import { type Details, detailsFault, handleClass } from './rules';
 
 const mockApi = { usernameAvailable: jest.fn(), uploadLiveness: jest.fn(), uploadIdDocument: jest.fn() };
@@ -73,61 +73,61 @@ describe('the availability of a handle', () => {
   afterEach(() => jest.useRealTimers());
 
   test('is asked for once the typing pauses, and an older answer counts no more', async () => {
-    const application = createApplication({ register, goTo });
+    const form = createOlderForm({ register, goTo });
     let answerFirst = (_: object) => {};
     mockApi.usernameAvailable.mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)));
     mockApi.usernameAvailable.mockResolvedValueOnce({ available: false, reason: 'reserved' });
 
-    application.typeHandle('rob');
-    application.typeHandle('robi');
+    form.typeHandle('rob');
+    form.typeHandle('robi');
     await jest.advanceTimersByTimeAsync(400);
-    application.typeHandle('robin');
+    form.typeHandle('robin');
     await jest.advanceTimersByTimeAsync(399);
     expect(mockApi.usernameAvailable.mock.calls).toEqual([['robi']]);
     answerFirst({ available: true });
     await jest.advanceTimersByTimeAsync(0);
-    expect(application.get().handleStatus).toBe('checking');
+    expect(form.get().handleStatus).toBe('checking');
     await jest.advanceTimersByTimeAsync(1);
-    expect(application.get().handleStatus).toBe('reserved');
+    expect(form.get().handleStatus).toBe('reserved');
   });
 
   test('does not overrule a handle that has become invalid meanwhile', async () => {
-    const application = createApplication({ register, goTo });
+    const form = createOlderForm({ register, goTo });
     mockApi.usernameAvailable.mockResolvedValue({ available: true });
-    application.typeHandle('robin');
+    form.typeHandle('robin');
     jest.advanceTimersByTime(400);
-    application.typeHandle('robin_');
+    form.typeHandle('robin_');
     await jest.advanceTimersByTimeAsync(0);
-    expect(application.get().handleStatus).toBe('invalid');
+    expect(form.get().handleStatus).toBe('invalid');
   });
 });
 
 describe('sending the application', () => {
   function filled() {
     const { handle, handleStatus, ...details } = DETAILS;
-    const application = createApplication({ register, goTo });
-    application.typeHandle(handle);
-    application.answer({ ...details, city: ' ', phone: '07700 900000' });
-    application.keepPhoto(PHOTO);
-    application.keepRecording(VIDEO);
+    const form = createOlderForm({ register, goTo });
+    form.typeHandle(handle);
+    form.answer({ ...details, city: ' ', phone: '07700 900000' });
+    form.keepPhoto(PHOTO);
+    form.keepRecording(VIDEO);
     mockApi.uploadLiveness.mockResolvedValue({ evidenceRef: 'face' });
     mockApi.uploadIdDocument.mockResolvedValue({ evidenceRef: 'id' });
-    return application;
+    return form;
   }
 
   test('asks for the terms first', async () => {
-    const application = createApplication({ register, goTo });
-    await application.handleSubmitForVerification();
-    expect(application.get().message).toEqual({ key: 'onboarding.please_agree_to_the_terms' });
-    application.answer({ termsAccepted: true });
-    await application.handleSubmitForVerification();
-    expect(application.get().message).toEqual({ key: 'onboarding.please_add_a_photo_of' });
+    const form = createOlderForm({ register, goTo });
+    await form.handleSubmitForVerification();
+    expect(form.get().message).toEqual({ key: 'onboarding.please_agree_to_the_terms' });
+    form.answer({ termsAccepted: true });
+    await form.handleSubmitForVerification();
+    expect(form.get().message).toEqual({ key: 'onboarding.please_add_a_photo_of' });
   });
 
   test('registers with both references and leaves no picture behind', async () => {
-    const application = filled();
-    application.answer({ termsAccepted: true });
-    await application.handleSubmitForVerification();
+    const form = filled();
+    form.answer({ termsAccepted: true });
+    await form.handleSubmitForVerification();
     expect(register).toHaveBeenCalledWith({
       email: 'robin@example.com',
       password: 'a-good-password',
@@ -145,15 +145,15 @@ describe('sending the application', () => {
     });
     expect(goTo.mock.calls).toEqual([['pending']]);
     expect(mockDeleted).toEqual([PHOTO.uri, VIDEO.uri]);
-    application.close();
+    form.close();
   });
 
   test('a picture that is taken again, or left behind, is deleted', () => {
-    const application = filled();
-    application.keepPhoto({ ...PHOTO, uri: 'file:///better.jpg' });
-    application.keepRecording({ ...VIDEO, uri: 'file:///better.mp4' });
+    const form = filled();
+    form.keepPhoto({ ...PHOTO, uri: 'file:///better.jpg' });
+    form.keepRecording({ ...VIDEO, uri: 'file:///better.mp4' });
     expect(mockDeleted).toEqual([PHOTO.uri, VIDEO.uri]);
-    application.close();
+    form.close();
     expect(mockDeleted).toEqual([PHOTO.uri, VIDEO.uri, 'file:///better.jpg', 'file:///better.mp4']);
   });
 
@@ -163,11 +163,11 @@ describe('sending the application', () => {
     ['OTHER', { message: { text: 'No.' } }, []],
   ])('a refusal with %s keeps everything for another try', async (code, state, steps) => {
     register.mockRejectedValue(new ApiError(400, 'No.', null, code));
-    const application = filled();
-    application.answer({ termsAccepted: true });
-    await application.handleSubmitForVerification();
-    expect(application.get()).toMatchObject({ ...state, idPhoto: PHOTO, liveness: VIDEO, busy: false });
+    const form = filled();
+    form.answer({ termsAccepted: true });
+    await form.handleSubmitForVerification();
+    expect(form.get()).toMatchObject({ ...state, idPhoto: PHOTO, liveness: VIDEO, busy: false });
     expect(goTo.mock.calls).toEqual(steps);
-    application.close();
+    form.close();
   });
 });

@@ -1,11 +1,11 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { openAddress, SUPPORT_EMAIL } from '#/ui/links';
 import { StepDots } from '#/ui/parts/StepDots';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { FormPage } from '../parts/FormPage';
 import { Lockup } from '../parts/Lockup';
+import { SupportLine } from '../parts/SupportLine';
 
 export function PendingPage() {
   const t = useT();
@@ -30,11 +30,7 @@ export function PendingPage() {
       }
       title={t('onboarding.application_submitted')}
       text={t('onboarding.youre_on_the_list_well')}
-      actions={
-        <Text role="link" style={styles.contact} onPress={() => openAddress(`mailto:${SUPPORT_EMAIL}`)}>
-          {t('onboarding.questions_email')} <Text style={styles.address}>{SUPPORT_EMAIL}</Text>
-        </Text>
-      }
+      actions={<SupportLine />}
     >
       {steps.map(([title, text], index) => (
         <View key={title} style={styles.step}>
@@ -75,6 +71,4 @@ const useStyles = themedStyles((theme) => ({
   words: { flex: 1, gap: 2 },
   title: { ...typography.bodyBold, color: theme.textPrimary },
   text: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
-  contact: { paddingVertical: 14, fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
-  address: { color: theme.accent },
 }));

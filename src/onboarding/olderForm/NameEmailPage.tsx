@@ -11,7 +11,7 @@ import { FormPage } from '../parts/FormPage';
 import type { PageProps } from './page';
 import { GENDERS, HANDLE_HINTS } from './rules';
 
-export function NameEmailPage({ state, application, goTo }: PageProps) {
+export function NameEmailPage({ state, form, goTo }: PageProps) {
   const t = useT();
   const { theme } = useTheme();
   const handle = useRef<TextInput>(null);
@@ -26,7 +26,7 @@ export function NameEmailPage({ state, application, goTo }: PageProps) {
       text={t('onboarding.your_display_name_is_only')}
       actions={
         <>
-          <AppButton label={t('onboarding.continue')} onPress={application.handleContinueFromNameEmail} />
+          <AppButton label={t('onboarding.continue')} onPress={form.handleContinueFromNameEmail} />
           <TextLink isBack label={t('onboarding.back')} onPress={() => goTo('welcome')} />
         </>
       }
@@ -37,7 +37,7 @@ export function NameEmailPage({ state, application, goTo }: PageProps) {
         placeholder={t('onboarding.eg_jane_example')}
         autoCapitalize="words"
         value={state.displayName}
-        onChangeText={(displayName) => application.answer({ displayName })}
+        onChangeText={(displayName) => form.answer({ displayName })}
         next={handle}
       />
       <Field
@@ -47,7 +47,7 @@ export function NameEmailPage({ state, application, goTo }: PageProps) {
         autoCapitalize="none"
         autoCorrect={false}
         value={state.handle}
-        onChangeText={application.typeHandle}
+        onChangeText={form.typeHandle}
         hint={<Hint color={hint.color && theme[hint.color]}>{hint.text}</Hint>}
         input={handle}
         next={email}
@@ -55,7 +55,7 @@ export function NameEmailPage({ state, application, goTo }: PageProps) {
       <EmailField
         label={t('onboarding.email_address')}
         value={state.email}
-        onChangeText={(text) => application.answer({ email: text })}
+        onChangeText={(text) => form.answer({ email: text })}
         input={email}
         next={password}
       />
@@ -66,7 +66,7 @@ export function NameEmailPage({ state, application, goTo }: PageProps) {
         isPassword
         autoComplete="new-password"
         value={state.password}
-        onChangeText={(text) => application.answer({ password: text })}
+        onChangeText={(text) => form.answer({ password: text })}
         input={password}
         next={dateOfBirth}
       />
@@ -77,7 +77,7 @@ export function NameEmailPage({ state, application, goTo }: PageProps) {
         autoCapitalize="none"
         keyboardType="phone-pad"
         value={state.dateOfBirth}
-        onChangeText={(text) => application.answer({ dateOfBirth: text })}
+        onChangeText={(text) => form.answer({ dateOfBirth: text })}
         hint={<Hint>{t('onboarding.you_must_be_18_or')}</Hint>}
         input={dateOfBirth}
       />
@@ -85,7 +85,7 @@ export function NameEmailPage({ state, application, goTo }: PageProps) {
         label={t('onboarding.gender')}
         options={GENDERS}
         chosen={state.gender}
-        onChoose={(gender) => application.answer({ gender })}
+        onChoose={(gender) => form.answer({ gender })}
       />
     </FormPage>
   );

@@ -18,9 +18,9 @@ import { type Details, detailsFault, HANDLE_REFUSED, type HandleStatus, handleCl
 
 const CHECK_DELAY_MS = 400;
 
-export type ApplicationStep = 'nameEmail' | 'verify' | 'locationTerms' | 'pending';
+export type OlderFormStep = 'nameEmail' | 'verify' | 'locationTerms' | 'pending';
 
-export interface ApplicationState extends Details {
+export interface OlderFormState extends Details {
   idPhoto: CapturedFile | null;
   liveness: LivenessRecording | null;
   city: string;
@@ -33,7 +33,7 @@ export interface ApplicationState extends Details {
   message: Message | null;
 }
 
-const START: ApplicationState = {
+const START: OlderFormState = {
   displayName: '',
   handle: '',
   handleStatus: 'idle',
@@ -66,11 +66,11 @@ const REFUSALS = new Map<string | undefined, TextKey>([
 
 interface Surroundings {
   register(body: RegistrationBody): Promise<AuthResult>;
-  goTo(step: ApplicationStep): void;
+  goTo(step: OlderFormStep): void;
 }
 
 /** The older way to apply for an account: a form of three pages that is sent in one go. */
-export function createApplication({ register, goTo }: Surroundings) {
+export function createOlderForm({ register, goTo }: Surroundings) {
   const { get, set, subscribe, run } = createFormState(START);
   let checks = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -117,7 +117,7 @@ export function createApplication({ register, goTo }: Surroundings) {
   return {
     get,
     subscribe,
-    answer: (answers: Partial<Omit<ApplicationState, 'handle' | 'handleStatus'>>) => set(answers),
+    answer: (answers: Partial<Omit<OlderFormState, 'handle' | 'handleStatus'>>) => set(answers),
     typeHandle(typed: string) {
       const handle = normaliseUsername(typed);
       if (handle !== get().handle) set({ handle, handleStatus: checkHandle(handle) });
@@ -165,6 +165,7 @@ export function createApplication({ register, goTo }: Surroundings) {
           livenessRef,
         });
         discardFiles();
+        set(START);
         goTo('pending');
       }, explain);
     },
@@ -178,4 +179,4 @@ export function createApplication({ register, goTo }: Surroundings) {
   };
 }
 
-export type Application = ReturnType<typeof createApplication>;
+export type OlderForm = ReturnType<typeof createOlderForm>;

@@ -1,0 +1,39 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Text, View } from 'react-native';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+
+/** The one thing to do now, or that it is done. */
+export function StatusPill({ good, text }: { good: boolean; text: string }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View aria-live="polite" style={[styles.pill, good && styles.goodPill]}>
+      {good && <Ionicons name="checkmark" size={22} color={theme.white} />}
+      <Text style={[styles.pillText, good && styles.goodPillText]}>{text}</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  pill: {
+    alignSelf: 'center',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.sm,
+    minHeight: 48,
+    paddingHorizontal: 20,
+    paddingVertical: spacing.sm,
+    borderRadius: radius.pill,
+    backgroundColor: 'rgba(255,255,255,0.12)',
+  },
+  goodPill: { backgroundColor: theme.successBorder },
+  pillText: {
+    flexShrink: 1,
+    fontSize: 19,
+    lineHeight: 25,
+    fontWeight: '500',
+    textAlign: 'center',
+    color: theme.textPrimary,
+  },
+  goodPillText: { fontWeight: '700', color: theme.white },
+}));
