@@ -1,5 +1,5 @@
-import { File } from 'expo-file-system';
 import type { FilePart } from './files.types';
+import { phoneFile } from './phoneFiles';
 
 /** Adds a file to a multipart form. The phone reads it from its address when the form is sent. */
 export async function appendFile(form: FormData, field: string, file: FilePart): Promise<void> {
@@ -12,8 +12,7 @@ export const fileUri = (path: string): string => (path.startsWith('file://') ? p
 /** Takes a file off the phone. It never fails: one that is gone already is gone. */
 export function deleteFile(uri: string): void {
   try {
-    // The library's types for the browser lack what its files can do on a phone.
-    (new File(uri) as unknown as { delete(): void }).delete();
+    phoneFile(uri).delete();
   } catch {
     // Nothing there to delete.
   }

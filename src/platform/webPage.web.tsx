@@ -31,6 +31,9 @@ export function WebPage({ url, onMessage, onFail }: WebPageProps) {
   );
 }
 
+/** The stand-in's shop signs every visitor in anew. */
+export function forgetVisitor(): void {}
+
 /** How long a loaded page may take to say that it is one. */
 const ANSWER_MS = 500;
 

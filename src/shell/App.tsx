@@ -13,6 +13,7 @@ import { installSecureAlert, SecureAlertHost, SecureModalHost } from '#/ui/modal
 import { AppThemeProvider, useTheme } from '#/ui/theme';
 import { AppNavigator } from './AppNavigator';
 import { LauncherPrefsProvider } from './launcher/LauncherPrefsProvider';
+import { useLeftovers } from './useLeftovers';
 
 installSecureAlert();
 
@@ -65,5 +66,6 @@ function ThemedStatusBar() {
 function SessionFollowers() {
   useAppScreenshotAccess(useAuth().token);
   useLanguageSync();
+  useLeftovers();
   return null;
 }

@@ -1,5 +1,6 @@
 import { Text, TextInput, type TextInputProps, View } from 'react-native';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { unlearned } from './unlearned';
 
 interface Props extends TextInputProps {
   label?: string;
@@ -13,6 +14,7 @@ export function AppTextInput({ label, error, style, ...rest }: Props) {
     <View style={styles.field}>
       {!!label && <Text style={styles.label}>{label}</Text>}
       <TextInput
+        {...unlearned}
         aria-label={label}
         placeholderTextColor={theme.textMuted}
         {...rest}

@@ -3,6 +3,7 @@ import { type ReactNode, type Ref, useState } from 'react';
 import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import type { IconName } from '#/ui/frame';
 import { themedStyles, useTheme } from '#/ui/theme';
+import { unlearned } from './unlearned';
 
 export interface IconFieldProps extends TextInputProps {
   icon: IconName;
@@ -30,6 +31,7 @@ export function IconField({
     <View style={[styles.frame, (highlight || hasFocus) && styles.highlight, isWrong && styles.wrong, wrapperStyle]}>
       <Ionicons name={icon} size={16} color={highlight ? theme.accent : theme.textMuted} />
       <TextInput
+        {...unlearned}
         aria-label={rest.placeholder}
         placeholderTextColor={theme.textMuted}
         {...rest}

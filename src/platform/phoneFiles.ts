@@ -1,0 +1,39 @@
+import { Directory, File, Paths } from 'expo-file-system';
+
+// What the library's files and folders can do on a phone. Its types for the browser lack it, so they are named here.
+
+export interface PhoneFile {
+  uri: string;
+  name: string;
+  exists: boolean;
+  /** In bytes. */
+  size: number;
+  base64(): Promise<string>;
+  bytes(): Promise<Uint8Array>;
+  write(content: string | Uint8Array, options?: { encoding?: 'utf8' | 'base64' }): void;
+  delete(): void;
+  upload(
+    url: string,
+    options: { httpMethod: 'POST'; headers: Record<string, string>; mimeType: string },
+  ): Promise<{ status: number; body: string }>;
+}
+
+export interface PhoneFolder {
+  name: string;
+  exists: boolean;
+  create(options: { intermediates: boolean; idempotent: boolean }): void;
+  list(): (PhoneFile | PhoneFolder)[];
+  delete(): void;
+}
+
+type Path = [start: string | PhoneFolder, ...rest: string[]];
+
+export const phoneFile = (...path: Path): PhoneFile => new File(...(path as [string])) as unknown as PhoneFile;
+export const phoneFolder = (...path: Path): PhoneFolder =>
+  new Directory(...(path as [string])) as unknown as PhoneFolder;
+
+/** For files of the moment. The app empties it at each start. */
+export const cacheFolder = (): PhoneFolder => Paths.cache as unknown as PhoneFolder;
+
+/** For files that stay. */
+export const documentFolder = (): PhoneFolder => Paths.document as unknown as PhoneFolder;
