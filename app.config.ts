@@ -21,8 +21,24 @@ const config: ExpoConfig = {
     versionCode: APP_VERSION_CODE,
     allowBackup: false,
     adaptiveIcon: { foregroundImage: `${images}/adaptive-icon-foreground.png`, backgroundColor: night },
-    permissions: ['android.permission.CAMERA', 'android.permission.RECORD_AUDIO'],
-    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
+    permissions: [
+      // Passport photo, face check, QR codes, photos for reports and messages.
+      'android.permission.CAMERA',
+      // Calls and voice notes.
+      'android.permission.RECORD_AUDIO',
+      // Without it the library that protects the window fails on Android 14.
+      'android.permission.DETECT_SCREEN_CAPTURE',
+    ],
+    // Libraries ask for these, too. People pick single photos and videos with the system's own picker.
+    blockedPermissions: [
+      'android.permission.READ_EXTERNAL_STORAGE',
+      'android.permission.READ_MEDIA_AUDIO',
+      'android.permission.READ_MEDIA_IMAGES',
+      'android.permission.READ_MEDIA_VIDEO',
+      'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
+      'android.permission.SYSTEM_ALERT_WINDOW',
+      'android.permission.BLUETOOTH',
+    ],
     intentFilters: [
       {
         action: 'VIEW',
@@ -36,10 +52,16 @@ const config: ExpoConfig = {
   },
   web: { bundler: 'metro', output: 'single', favicon: `${images}/favicon.png` },
   plugins: [
+    // What plugins do to the project happens in reverse order: this one sees what the others have added.
+    './scripts/phonePrivacy.ts',
     '@config-plugins/react-native-webrtc',
     ['expo-notifications', { icon: `${images}/notification-icon.png`, color: '#e4566e' }],
     ['expo-splash-screen', { image: `${images}/splash-icon.png`, imageWidth: 240, backgroundColor: night }],
     'expo-system-ui',
+    ['expo-audio', { enableBackgroundPlayback: false }],
+    ['expo-media-library', { granularPermissions: [] }],
+    // Other apps can share text into this one, for the check of the numbers in it.
+    ['expo-sharing', { android: { enabled: true, singleShareMimeTypes: ['text/plain'] } }],
     '@sentry/react-native/expo',
     './scripts/rootComponent.ts',
   ],

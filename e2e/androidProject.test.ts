@@ -1,0 +1,126 @@
+import assert from 'node:assert/strict';
+import { spawnSync } from 'node:child_process';
+import { copyFileSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { after, before, test } from 'node:test';
+import { fileURLToPath } from 'node:url';
+import type { AndroidConfig } from 'expo/config-plugins';
+import { expo, expoEnvironment } from '../scripts/run.mjs';
+
+const { XML }: typeof import('expo/config-plugins') = createRequire(import.meta.url)('expo/config-plugins');
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const project = mkdtempSync(join(tmpdir(), 'kestrava-android-'));
+const main = join(project, 'android/app/src/main');
+
+type Manifest = AndroidConfig.Manifest.AndroidManifest['manifest'];
+interface Declared {
+  $: Record<string, string | undefined>;
+}
+
+let own: Manifest;
+let libraries: Manifest[];
+
+const readManifest = async (path: string) => ((await XML.readXMLAsync({ path })) as { manifest: Manifest }).manifest;
+
+/** Names that begin with a dot continue the library's own package. */
+async function readLibrary(folder: string): Promise<Manifest> {
+  const manifest = await readManifest(join(folder, 'src/main/AndroidManifest.xml'));
+  const namespace = /namespace\s*=?\s*["']([\w.]+)/.exec(readFileSync(join(folder, 'build.gradle'), 'utf8'))?.[1];
+  for (const { $ } of manifest.application?.[0]?.service ?? []) {
+    if ($['android:name'].startsWith('.')) $['android:name'] = namespace + $['android:name'];
+  }
+  return manifest;
+}
+
+const nameOf = ({ $ }: Declared) => $['android:name'] ?? '';
+
+/** What the build merges into the app: everything that is declared anywhere and not removed by the app's own manifest. */
+function merged(declared: (manifest: Manifest) => Declared[] | undefined): string[] {
+  const ofApp = declared(own) ?? [];
+  const removed = ofApp.filter(({ $ }) => $['tools:node'] === 'remove').map(nameOf);
+  const names = [...ofApp, ...libraries.flatMap((library) => declared(library) ?? [])].map(nameOf);
+  return [...new Set(names)].filter((name) => !removed.includes(name)).sort();
+}
+
+before(async () => {
+  // The project is generated beside the repository, which keeps a developer's own `android` folder.
+  for (const name of readdirSync(root)) {
+    if (name === 'package.json') copyFileSync(join(root, name), join(project, name));
+    else if (!['android', 'dist', '.git', '.expo'].includes(name)) symlinkSync(join(root, name), join(project, name));
+  }
+  const { status, stderr } = spawnSync(
+    process.execPath,
+    [join(root, expo[0] as string), 'prebuild', '-p', 'android', '--no-install'],
+    { cwd: project, encoding: 'utf8', env: { ...process.env, ...expoEnvironment } },
+  );
+  assert.equal(status, 0, stderr);
+
+  own = await readManifest(join(main, 'AndroidManifest.xml'));
+  const packages = join(root, 'node_modules');
+  const names = readdirSync(packages).flatMap((name) =>
+    name.startsWith('@') ? readdirSync(join(packages, name)).map((part) => join(name, part)) : [name],
+  );
+  const folders = names.map((name) => join(packages, name, 'android'));
+  const isNative = (folder: string) => existsSync(join(folder, 'src/main/AndroidManifest.xml'));
+  libraries = await Promise.all(folders.filter(isNative).map(readLibrary));
+});
+
+after(() => rmSync(project, { recursive: true }));
+
+test('the app asks for the permissions that it uses, and no library adds one', () => {
+  const permissions = merged((manifest) => manifest['uses-permission'] as Declared[]);
+  assert.deepEqual(
+    permissions.map((name) => name.replace('android.permission.', '')),
+    [
+      'ACCESS_NETWORK_STATE',
+      'CAMERA',
+      'DETECT_SCREEN_CAPTURE',
+      'INTERNET',
+      'MODIFY_AUDIO_SETTINGS',
+      'POST_NOTIFICATIONS',
+      'RECEIVE_BOOT_COMPLETED',
+      'RECORD_AUDIO',
+      'USE_BIOMETRIC',
+      'USE_FINGERPRINT',
+      'VIBRATE',
+      'WAKE_LOCK',
+      'WRITE_EXTERNAL_STORAGE',
+    ],
+  );
+  const writing = own['uses-permission']?.find((permission) => nameOf(permission).endsWith('WRITE_EXTERNAL_STORAGE'));
+  assert.equal(writing?.$['android:maxSdkVersion' as never], '28');
+});
+
+test('nothing of the app goes into a backup or to a new phone', () => {
+  const application = own.application?.[0]?.$;
+  assert.equal(application?.['android:allowBackup'], 'false');
+  assert.equal(application?.['android:dataExtractionRules' as never], '@xml/data_extraction_rules');
+  const rules = readFileSync(join(main, 'res/xml/data_extraction_rules.xml'), 'utf8');
+  for (const part of ['cloud-backup', 'device-transfer']) {
+    const inside = rules.slice(rules.indexOf(`<${part}>`), rules.indexOf(`</${part}>`));
+    for (const domain of ['root', 'file', 'database', 'sharedpref', 'external', 'device_root', 'device_file']) {
+      assert.match(inside, new RegExp(`<exclude domain="${domain}" />`));
+    }
+  }
+});
+
+test('only pushes and their tasks run as services; other apps can share nothing but a text', () => {
+  assert.deepEqual(
+    merged((manifest) => manifest.application?.[0]?.service as Declared[]),
+    [
+      // Names the system's photo picker to older phones; it never runs.
+      'com.google.android.gms.metadata.ModuleDependencies',
+      'expo.modules.notifications.service.ExpoFirebaseMessagingService',
+      'expo.modules.taskManager.TaskJobService',
+    ],
+  );
+  const filters = own.application?.[0]?.activity?.flatMap((activity) => activity['intent-filter'] ?? []) ?? [];
+  const shared = filters.filter(({ action }) => action?.some(({ $ }) => $['android:name'].includes('SEND')));
+  assert.deepEqual(
+    shared.map(({ data }) => data?.map(({ $ }) => $['android:mimeType'])),
+    [['text/plain']],
+  );
+});
