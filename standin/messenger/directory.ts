@@ -4,11 +4,12 @@ import { handleStatus } from '../handles.ts';
 import { type Routes, refuse } from '../http.ts';
 import type { World } from '../world.ts';
 import type { Accounts } from './accounts.ts';
+import type { TurnServer } from './turn.ts';
 
 const unknown = () => refuse(404, 'NOT_FOUND', 'Nobody goes by that name.');
 
 /** Signing in, handles, share codes, and who may reach whom. */
-export function directoryRoutes({ handoff, people }: World, accounts: Accounts): Routes {
+export function directoryRoutes({ handoff, people }: World, accounts: Accounts, turn: TurnServer): Routes {
   const statusOf = (handle: string) => {
     const status = handleStatus(handle, people);
     // Messenger handles are apart from the main app's user names.
@@ -91,10 +92,9 @@ export function directoryRoutes({ handoff, people }: World, accounts: Accounts):
       return {};
     },
 
-    // Calls on one machine need no relay servers.
-    'GET /messages/turn': (call) => {
+    'GET /messages/turn': async (call) => {
       accounts.caller(call);
-      return { iceServers: [] };
+      return { iceServers: await turn.iceServers() };
     },
   };
 }

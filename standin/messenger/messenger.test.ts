@@ -158,6 +158,23 @@ describe('devices', () => {
     expect([await claim(), await fetched()]).toEqual([undefined, undefined]);
   });
 
+  it('plays another device that asks to be let in and shows a code', async () => {
+    const noor = await enter('noor');
+    const control = async (method: string, path = '', body?: object) =>
+      (await standIn.ask(method, `/control/linked-devices${path}`, body)).body;
+    const key = 'ab'.repeat(32);
+    const identityKey = JSON.stringify({ idSign: key, idDh: key });
+    await noor.ask('POST', '/messages/devices/keys', { ...device('u-noor.1'), identityKey });
+    const asked = await control('POST', '', { username: 'noor' });
+    expect(asked).toMatchObject({ status: 'pending', code: expect.stringMatching(/^\d{6}$/), texts: [] });
+    const { body } = await noor.ask('GET', '/messages/devices/link-requests');
+    expect(body.requests).toMatchObject([{ deviceId: asked.deviceId, label: 'Desktop' }]);
+    await noor.ask('POST', '/messages/devices/reject', { deviceId: asked.deviceId });
+    let shown = asked;
+    while (shown.status === 'pending') shown = await control('GET', `/${asked.deviceId}`);
+    expect(shown).toMatchObject({ status: 'rejected', historyEnded: false });
+  });
+
   it('takes no device of another account', async () => {
     const noor = await enter('noor');
     expect((await noor.ask('POST', '/messages/devices/keys', device('u-marisol.1'))).status).toBe(403);

@@ -30,12 +30,11 @@ const person = async (username: string) => {
 };
 
 /** Every text that a device should show, and a while longer for what should not come. */
-async function arrived(expected: [shown: string[], texts: string[]][]) {
-  for (let waited = 0; waited < 30000 && expected.some(([shown, texts]) => shown.length < texts.length); waited += 50) {
-    await pause(50);
-  }
+async function arrived(expected: [device: { shown: string[] }, texts: string[]][]) {
+  const isMissing = () => expected.some(([{ shown }, texts]) => shown.length < texts.length);
+  for (let waited = 0; waited < 30000 && isMissing(); waited += 50) await pause(50);
   await pause(300);
-  for (const [shown, texts] of expected) expect([...shown].sort()).toEqual([...texts].sort());
+  for (const [{ shown }, texts] of expected) expect([...shown].sort()).toEqual([...texts].sort());
 }
 
 /** Everything that the back end was ever given, as one text. */
@@ -71,9 +70,7 @@ test.each([1, 2])(
       if (round === 6) theo.auth.setActive(false);
       if (round === 8) theo.auth.setActive(true);
     }
-    await arrived(
-      devices.map(({ shown }, index) => [shown, texts.filter((text) => !text.endsWith(`device ${index}`))]),
-    );
+    await arrived(devices.map((device, index) => [device, texts.filter((text) => !text.endsWith(`device ${index}`))]));
     expect([noor.unreadable(), theo.unreadable()]).toEqual([0, 0]);
     const seen = await seenByBackEnd();
     expect(seen).toContain('ciphertext');
@@ -98,6 +95,6 @@ test('a group of five reads every text once', async () => {
       }),
     );
   }
-  await arrived(people.map(({ userId, shown }) => [shown, texts.filter((text) => !text.startsWith(userId))]));
+  await arrived(people.map((person) => [person, texts.filter((text) => !text.startsWith(person.userId))]));
   expect(await seenByBackEnd()).not.toContain('readable');
 }, 60000);
