@@ -1,4 +1,5 @@
 import { type BackfillItem, enumerateBackfill, itemFrames, totalFrames } from '../../core/backfill';
+import { isNotOwnDeviceError } from '../../core/crypto/manager/sending';
 import { systemClock } from '../../core/crypto/manager/services';
 import { acctBeginEnvelope, acctDoneEnvelope, type ContactSyncRecord } from '../../core/envelope';
 import type { EngineContext } from '../engineContext';
@@ -7,6 +8,7 @@ import type { BackfillSending, ChatMessage, PersonRecord } from '../records';
 const recordName = 'backfill.transfer';
 const queueName = 'backfill.waiting';
 const nextTry = 1000;
+const mostTries = 300;
 
 /** How far a transfer is. It outlives restarts. */
 interface BackfillCursor {
@@ -54,9 +56,21 @@ export function createHistorySending(context: EngineContext) {
     return enumerateBackfill<ChatMessage>(source, snapshot, now());
   }
 
+  /** A new device lists its keys some seconds after it was approved. */
+  async function encrypt(device: string, envelope: string) {
+    for (let left = mostTries; ; left -= 1) {
+      try {
+        return await context.manager().encryptToMyDevice(device, envelope);
+      } catch (error) {
+        if (!isNotOwnDeviceError(error) || left === 0 || context.isClosed()) throw error;
+        await systemClock.wait(nextTry);
+      }
+    }
+  }
+
   /** Waits for a connection that takes the frame. */
   async function sendFrame(device: string, envelope: string) {
-    const ciphertext = await context.manager().encryptToMyDevice(device, envelope);
+    const ciphertext = await encrypt(device, envelope);
     while (!context.relayNow(me, ciphertext, device)) {
       if (context.isClosed()) throw new Error('the chats were closed');
       await systemClock.wait(nextTry);

@@ -12,6 +12,10 @@ import type { SessionStore } from './sessionStore';
 export const ERR_CLAIM_REFUSED = '[crypto] device claim refused: key mismatch or unavailable';
 export const isClaimRefusedError = (error: unknown) => error instanceof Error && error.message === ERR_CLAIM_REFUSED;
 
+/** The device is not listed, or not by this account's word. A new one lists its keys a while after it was approved. */
+export const ERR_NOT_OWN_DEVICE = '[crypto] target device is not a trusted device of this account';
+export const isNotOwnDeviceError = (error: unknown) => error instanceof Error && error.message === ERR_NOT_OWN_DEVICE;
+
 const claimPause = 500;
 
 /** One encrypted message on its way to one device, or to a user as a whole. */
@@ -71,7 +75,7 @@ export class Sending {
   async encryptToMyDevice(device: string, text: string, context?: object): Promise<string> {
     const { userId } = this.install;
     const entry = (await this.contacts.otherOwnDevices(context)).find(({ deviceId }) => deviceId === device);
-    if (!entry) throw new Error('[crypto] target device is not a trusted device of this account');
+    if (!entry) throw new Error(ERR_NOT_OWN_DEVICE);
     const ciphertext = this.encryptWith(userId, await this.sessionFor(userId, entry), device, text);
     await this.sessions.save();
     return ciphertext;
