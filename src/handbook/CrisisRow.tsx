@@ -1,0 +1,56 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Pressable, Text, View } from 'react-native';
+import { radius, themedStyles, typography } from '#/ui/theme';
+import { CRISIS_RED } from './documents';
+import { GroupLabel } from './GroupLabel';
+import { SERIF } from './look';
+
+/** The way to the crisis card. It stands still at the library's foot, whatever has loaded and however far one scrolled. */
+export function CrisisRow({ onPress }: { onPress(): void }) {
+  const styles = useStyles();
+  return (
+    <View style={styles.foot}>
+      <GroupLabel text="EMERGENCY" />
+      <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.row, pressed && styles.pressed]}>
+        <View style={styles.badge} aria-hidden>
+          <Text style={styles.mark}>!</Text>
+        </View>
+        <View style={styles.words}>
+          <Text style={styles.title}>If you are in danger right now</Text>
+          <Text style={styles.line}>The crisis card. Built into the app, no signal needed.</Text>
+        </View>
+        <Ionicons name="arrow-forward" size={20} color={CRISIS_RED} />
+      </Pressable>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  foot: { paddingHorizontal: 20, paddingBottom: 8 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 64,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    borderWidth: 1,
+    borderRadius: radius.md,
+    borderColor: 'rgba(228,86,110,0.4)',
+    backgroundColor: 'rgba(228,86,110,0.06)',
+  },
+  pressed: { opacity: 0.7 },
+  badge: {
+    width: 34,
+    height: 34,
+    borderRadius: 17,
+    borderWidth: 1.5,
+    borderColor: CRISIS_RED,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  mark: { fontSize: 18, fontWeight: '700', color: CRISIS_RED },
+  words: { flex: 1, gap: 2 },
+  title: { ...typography.bodyBold, fontFamily: SERIF, color: theme.textPrimary },
+  line: { ...typography.caption, lineHeight: 17, color: theme.textSecondary },
+}));
