@@ -134,7 +134,13 @@ const useStyles = themedStyles((theme) => ({
   },
   calloutLabel: { fontSize: 10, lineHeight: 14, fontWeight: '700', letterSpacing: 1.4 },
   calloutText: { fontSize: 13.5, lineHeight: 21, fontStyle: 'italic', color: theme.textSecondary },
-  bar: { marginVertical: spacing.sm, marginBottom: spacing.md, paddingLeft: 14, paddingVertical: 4, borderLeftWidth: 3 },
+  bar: {
+    marginVertical: spacing.sm,
+    marginBottom: spacing.md,
+    paddingLeft: 14,
+    paddingVertical: 4,
+    borderLeftWidth: 3,
+  },
   goldGround: {
     paddingVertical: 12,
     paddingRight: 14,

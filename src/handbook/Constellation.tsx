@@ -1,3 +1,4 @@
+import type { ComponentType, ReactNode } from 'react';
 import { Dimensions, Pressable, StyleSheet, View } from 'react-native';
 import Svg, { Circle, Defs, G, Line, LinearGradient, RadialGradient, Rect, Stop, Text } from 'react-native-svg';
 import { colors, useTheme } from '#/ui/theme';
@@ -11,6 +12,9 @@ interface Props {
   onSelect(docId: string): void;
   onCentre(): void;
 }
+
+// The library's types forget that it has children.
+const Definitions = Defs as ComponentType<{ children?: ReactNode }>;
 
 /** The window's size when the app started; the drawing keeps it. */
 const place = constellationFor(Dimensions.get('window').width);
@@ -29,7 +33,7 @@ export function Constellation({ docs, progress, onSelect, onCentre }: Props) {
   return (
     <View style={styles.sky}>
       <Svg width={width} height={height} aria-hidden>
-        <Defs>
+        <Definitions>
           <LinearGradient id="foil" x1="0" y1="0" x2="0" y2="1">
             <Stop offset="0" stopColor="#f6d98a" />
             <Stop offset="0.5" stopColor="#e8b34b" />
@@ -39,7 +43,7 @@ export function Constellation({ docs, progress, onSelect, onCentre }: Props) {
             <Stop offset="0" stopColor="#241b2e" />
             <Stop offset="1" stopColor="#140e1c" />
           </RadialGradient>
-        </Defs>
+        </Definitions>
         <Circle
           cx={centre.x}
           cy={centre.y}
@@ -49,6 +53,7 @@ export function Constellation({ docs, progress, onSelect, onCentre }: Props) {
           strokeOpacity={0.13}
           strokeDasharray="2 6"
         />
+        {/* One colour of the foil: a gradient has no room on a line that stands upright. */}
         {chapters.map(({ doc, rayFrom, rayTo }) => (
           <G key={doc.id} stroke="#e8b34b" strokeLinecap="round">
             <Line x1={rayFrom.x} y1={rayFrom.y} x2={rayTo.x} y2={rayTo.y} strokeWidth={5} strokeOpacity={0.12} />
@@ -58,14 +63,7 @@ export function Constellation({ docs, progress, onSelect, onCentre }: Props) {
         {chapters.map(({ doc, node, label }) => (
           <G key={doc.id} textAnchor="middle">
             <Circle cx={node.x} cy={node.y} r={HALO_RADIUS} fill={accentOf(doc)} fillOpacity={0.05} />
-            <Circle
-              cx={node.x}
-              cy={node.y}
-              r={NODE_RADIUS}
-              fill="#15101d"
-              stroke={accentOf(doc)}
-              strokeWidth={1.4}
-            />
+            <Circle cx={node.x} cy={node.y} r={NODE_RADIUS} fill="#15101d" stroke={accentOf(doc)} strokeWidth={1.4} />
             <Text x={node.x} y={node.y + 3} fill={accentOf(doc)} fontSize={18} fontFamily={SERIF} fontWeight="600">
               {doc.chapter}
             </Text>

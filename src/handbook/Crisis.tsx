@@ -1,0 +1,133 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { Pressable, ScrollView, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { openAddress } from '#/ui/links';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { type CrisisCard, CrisisContent } from './crisisContent';
+import { CRISIS_RED } from './documents';
+import { SERIF } from './look';
+
+const dial999 = () => openAddress('tel:999');
+
+/** What to do when it is happening. Needs no connection, stores nothing and asks nothing. */
+export function Crisis({ onClose }: { onClose(): void }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { top } = useSafeAreaInsets();
+  const [cardId, setCardId] = useState<string | null>(null);
+  const card = CrisisContent.cards.find(({ id }) => id === cardId);
+  return (
+    <ScreenContainer
+      edges={[]}
+      homeBar
+      // A plain ground: no picture behind these words.
+      style={[styles.page, { paddingTop: top, backgroundColor: theme.background }]}
+    >
+      <ScreenHeader title={CrisisContent.title} onBack={card ? () => setCardId(null) : onClose} />
+      {card ? <Card key={card.id} card={card} /> : <Menu onChoose={setCardId} />}
+      <View style={styles.foot}>
+        <Pressable role="button" onPress={dial999} style={({ pressed }) => [styles.call, pressed && styles.pressed]}>
+          <Ionicons name="call" size={22} color={theme.white} />
+          <Text style={styles.callLabel}>{CrisisContent.call}</Text>
+        </Pressable>
+        <Text style={styles.silent}>{CrisisContent.silent}</Text>
+      </View>
+    </ScreenContainer>
+  );
+}
+
+function Menu({ onChoose }: { onChoose(id: string): void }) {
+  const styles = useStyles();
+  return (
+    <ScrollView style={styles.scroll} contentContainerStyle={styles.column} showsVerticalScrollIndicator={false}>
+      <Text style={styles.intro}>{CrisisContent.intro}</Text>
+      {CrisisContent.cards.map(({ id, menu }) => (
+        <Pressable
+          key={id}
+          role="button"
+          onPress={() => onChoose(id)}
+          style={({ pressed }) => [styles.choice, pressed && styles.pressed]}
+        >
+          <Text style={styles.choiceLabel}>{menu}</Text>
+          <Ionicons name="arrow-forward" size={20} color={CRISIS_RED} />
+        </Pressable>
+      ))}
+    </ScrollView>
+  );
+}
+
+function Card({ card }: { card: CrisisCard }) {
+  const styles = useStyles();
+  return (
+    <ScrollView style={styles.scroll} contentContainerStyle={styles.column} showsVerticalScrollIndicator={false}>
+      <Text role="heading" aria-level={2} style={styles.heading}>
+        {card.title}
+      </Text>
+      <View role="list">
+        {card.steps.map((step, index) => (
+          <View role="listitem" key={step} style={[styles.step, index > 0 && styles.laterStep]}>
+            <Text style={styles.number}>{index + 1}</Text>
+            <Text style={styles.stepText}>{step}</Text>
+          </View>
+        ))}
+      </View>
+      <Text style={styles.closing}>{CrisisContent.closing}</Text>
+    </ScrollView>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { paddingHorizontal: 0 },
+  scroll: { flex: 1 },
+  column: { gap: 10, paddingHorizontal: 20, paddingVertical: spacing.md },
+  pressed: { opacity: 0.7 },
+  intro: { ...typography.body, lineHeight: 22, marginBottom: 4, color: theme.textSecondary },
+  choice: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 56,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderWidth: 1,
+    borderRadius: radius.md,
+    borderColor: 'rgba(228,86,110,0.4)',
+    backgroundColor: 'rgba(228,86,110,0.06)',
+  },
+  choiceLabel: { flex: 1, fontFamily: SERIF, fontSize: 17, lineHeight: 23, color: theme.textPrimary },
+  heading: { fontFamily: SERIF, fontSize: 24, lineHeight: 31, fontWeight: '600', color: theme.textPrimary },
+  step: { flexDirection: 'row', gap: 14, paddingVertical: 14 },
+  laterStep: { borderTopWidth: 1, borderColor: 'rgba(228,86,110,0.25)' },
+  number: { minWidth: 20, fontSize: 20, lineHeight: 26, fontWeight: '700', color: CRISIS_RED },
+  stepText: { flex: 1, fontSize: 18, lineHeight: 26, color: theme.textPrimary },
+  closing: {
+    marginTop: spacing.md,
+    fontFamily: SERIF,
+    fontSize: 15,
+    lineHeight: 23,
+    fontStyle: 'italic',
+    textAlign: 'center',
+    color: theme.textSecondary,
+  },
+  foot: {
+    gap: 8,
+    paddingHorizontal: 20,
+    paddingTop: 12,
+    paddingBottom: FOOTER_GAP,
+    borderTopWidth: 1,
+    borderColor: theme.border,
+  },
+  call: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 10,
+    borderRadius: radius.md,
+    backgroundColor: CRISIS_RED,
+  },
+  callLabel: { fontSize: 20, fontWeight: '700', color: theme.white },
+  silent: { ...typography.body, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+}));
