@@ -60,7 +60,7 @@ export function Constellation({ docs, progress, onSelect, onCentre }: Props) {
             <Line x1={rayFrom.x} y1={rayFrom.y} x2={rayTo.x} y2={rayTo.y} strokeWidth={1.4} strokeOpacity={0.5} />
           </G>
         ))}
-        {chapters.map(({ doc, node, label }) => (
+        {chapters.map(({ doc, node, label, percentY }) => (
           <G key={doc.id} textAnchor="middle">
             <Circle cx={node.x} cy={node.y} r={HALO_RADIUS} fill={accentOf(doc)} fillOpacity={0.05} />
             <Circle cx={node.x} cy={node.y} r={NODE_RADIUS} fill="#15101d" stroke={accentOf(doc)} strokeWidth={1.4} />
@@ -71,7 +71,7 @@ export function Constellation({ docs, progress, onSelect, onCentre }: Props) {
               {doc.title}
             </Text>
             {percentRead(doc) && (
-              <Text x={label.x} y={label.y + 13} fill={inkOf(GOLD, theme)} fontSize={9}>
+              <Text x={label.x} y={percentY} fill={inkOf(GOLD, theme)} fontSize={9}>
                 {percentRead(doc)}
               </Text>
             )}

@@ -26,14 +26,14 @@ export function CrisisRow({ onPress }: { onPress(): void }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  foot: { paddingHorizontal: 20, paddingBottom: 8 },
+  foot: { paddingHorizontal: 20, paddingBottom: 8, borderTopWidth: 1, borderColor: theme.border },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 12,
+    gap: 10,
     minHeight: 64,
-    paddingHorizontal: 14,
-    paddingVertical: 10,
+    paddingHorizontal: 12,
+    paddingVertical: 8,
     borderWidth: 1,
     borderRadius: radius.md,
     borderColor: 'rgba(228,86,110,0.4)',
@@ -41,16 +41,16 @@ const useStyles = themedStyles((theme) => ({
   },
   pressed: { opacity: 0.7 },
   badge: {
-    width: 34,
-    height: 34,
-    borderRadius: 17,
+    width: 28,
+    height: 28,
+    borderRadius: 14,
     borderWidth: 1.5,
     borderColor: CRISIS_RED,
     alignItems: 'center',
     justifyContent: 'center',
   },
-  mark: { fontSize: 18, fontWeight: '700', color: CRISIS_RED },
+  mark: { fontSize: 16, fontWeight: '700', color: CRISIS_RED },
   words: { flex: 1, gap: 2 },
-  title: { ...typography.bodyBold, fontFamily: SERIF, color: theme.textPrimary },
+  title: { fontFamily: SERIF, fontSize: 14.5, lineHeight: 20, fontWeight: '600', color: theme.textPrimary },
   line: { ...typography.caption, lineHeight: 17, color: theme.textSecondary },
 }));

@@ -13,7 +13,7 @@ export function GroupLabel({ text }: { text: string }) {
 
 const useStyles = themedStyles((theme) => ({
   label: {
-    paddingTop: 16,
+    paddingTop: 12,
     paddingBottom: 8,
     fontSize: 11,
     lineHeight: 16,

@@ -65,6 +65,10 @@ function noteOn(stored: number, total: number | null) {
     .join(' ');
 }
 
+/** Cut from the middle of a text: without its line breaks and markers, which would push what was found out of sight. */
+const asLine = (text: string) =>
+  text.replace(/^[ \t]*(#{3,4}|>( \[!\w+\])?|[-*]|\d+\.)[ \t]+|\*+/gm, '').replace(/\s+/g, ' ');
+
 function Result({ result, onOpen }: { result: CodeSearchResult; onOpen: Props['onOpenResult'] }) {
   const styles = useStyles();
   const { docId, docTitle, index, label, snippet } = result;
@@ -76,9 +80,9 @@ function Result({ result, onOpen }: { result: CodeSearchResult; onOpen: Props['o
     >
       <Text style={styles.place}>{`${docTitle} · ${sectionNumber(index)} ${label}`}</Text>
       <Text style={styles.snippet} numberOfLines={3}>
-        {snippet.pre}
+        {asLine(snippet.pre)}
         <Text style={styles.match}>{snippet.match}</Text>
-        {snippet.post}
+        {asLine(snippet.post)}
       </Text>
     </Pressable>
   );

@@ -199,7 +199,7 @@ const frame = StyleSheet.create({
   page: { paddingHorizontal: 0 },
   fill: { flex: 1 },
   // As high with its spinner as without: nothing moves when the list comes.
-  listState: { minHeight: 28, justifyContent: 'center', paddingHorizontal: 20, paddingTop: 4 },
+  listState: { minHeight: 24, justifyContent: 'center', paddingHorizontal: 20, paddingTop: 4 },
 });
 
 const useStyles = themedStyles((theme) => ({

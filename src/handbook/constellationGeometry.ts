@@ -30,6 +30,8 @@ export function constellationFor(width: number) {
         x: Math.min(Math.max(node.x, SMALLEST_LABEL_MARGIN), width - SMALLEST_LABEL_MARGIN),
         y: index === 0 ? node.y - 40 : node.y + 48,
       },
+      // Away from the node, which it would cross below the first label.
+      percentY: index === 0 ? node.y - 53 : node.y + 61,
     };
   }
 

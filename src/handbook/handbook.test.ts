@@ -59,7 +59,7 @@ test('without a connection the stored documents take the place of the list', asy
   expect(titles(phone.documentsOf(later.state()))).toEqual([
     'The Basics',
     'The Escort Code',
-    'The Arrangement Code',
+    'The Regulars Code',
     'The Creator Code',
     'The Playroom Code',
     'The Stage Code',

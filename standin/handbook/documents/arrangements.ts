@@ -1,8 +1,8 @@
 import { type HandbookDocument, section } from '../document.ts';
 
 export const arrangements: HandbookDocument = {
-  id: 'the-arrangement-code',
-  title: 'The Arrangement Code',
+  id: 'the-regulars-code',
+  title: 'The Regulars Code',
   role: 'chapter',
   chapter: 2,
   tagline: 'The same person, again and again.',

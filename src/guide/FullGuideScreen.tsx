@@ -1,0 +1,82 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { ApiError } from '#/api/http';
+import { type LanguageId, useLanguage } from '#/i18n';
+import { inBackground } from '#/inBackground';
+import { useSecureScreen, useStack } from '#/navigation';
+import { HtmlPage } from '#/platform/htmlPage';
+import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { getGuideHtml } from './client';
+import { readGuideHtmlCache, writeGuideHtmlCache } from './guideCache';
+import { getGuideLang } from './languageChoice';
+
+type GuideViewState = { kind: 'loading' | 'forbidden' | 'error' } | { kind: 'ready'; html: string };
+
+/** The written guide, for verified members: a page of the back end's that the phone keeps. */
+export function FullGuideScreen() {
+  useSecureScreen(true);
+  const stack = useStack();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { token } = useAuth();
+  const { lang: appLang, t } = useLanguage();
+  const [view, setView] = useState<GuideViewState>({ kind: 'loading' });
+  /** The app language whose guide is shown: a renewed token does not load it anew. */
+  const shownFor = useRef<LanguageId | null>(null);
+
+  useEffect(() => {
+    if (shownFor.current === appLang) return;
+    if (!token) return setView({ kind: 'forbidden' });
+    let isCurrent = true;
+    const show = (html: string) => {
+      shownFor.current = appLang;
+      setView({ kind: 'ready', html });
+    };
+    async function load(signedIn: string) {
+      const lang = await getGuideLang(appLang);
+      const kept = await readGuideHtmlCache(lang);
+      if (!isCurrent) return;
+      if (kept) return show(kept);
+      const html = await getGuideHtml(signedIn, lang);
+      if (!isCurrent) return;
+      show(html);
+      inBackground(writeGuideHtmlCache(lang, html));
+    }
+    setView({ kind: 'loading' });
+    load(token).catch((error) => {
+      const isForbidden = error instanceof ApiError && error.status === 403;
+      if (isCurrent) setView({ kind: isForbidden ? 'forbidden' : 'error' });
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [token, appLang]);
+
+  return (
+    <ScreenContainer style={styles.page}>
+      <ScreenHeader title={t('guideScreen.guide_title')} onBack={stack.goBack} />
+      {view.kind === 'ready' ? (
+        <HtmlPage html={view.html} title={t('guideScreen.guide_title')} background={theme.background} />
+      ) : (
+        <View style={styles.middle}>
+          {view.kind === 'loading' && <ActivityIndicator size="large" color={theme.accent} />}
+          {view.kind === 'forbidden' && <Ionicons name="lock-closed-outline" size={32} color={theme.textSecondary} />}
+          {view.kind !== 'loading' && (
+            <Text role="alert" style={styles.text}>
+              {t(view.kind === 'forbidden' ? 'guideScreen.verified_line' : 'guideScreen.guide_unavailable')}
+            </Text>
+          )}
+        </View>
+      )}
+    </ScreenContainer>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { paddingHorizontal: 0 },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, paddingHorizontal: spacing.xl },
+  text: { ...typography.body, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
+}));

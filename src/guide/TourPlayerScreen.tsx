@@ -1,0 +1,128 @@
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAuth } from '#/api/AuthProvider';
+import { parseJson } from '#/api/http';
+import { GUIDE_LANGUAGES, guideLanguage, type LanguageId, useLanguage } from '#/i18n';
+import { inBackground } from '#/inBackground';
+import { useSecureScreen, useStack } from '#/navigation';
+import { HtmlPage } from '#/platform/htmlPage';
+import type { HtmlPageHandle } from '#/platform/htmlPage.types';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { colors, NightTheme, spacing, typography } from '#/ui/theme';
+import { dismissTourCard, getTourVideo } from './client';
+import { setKeepScreenOn } from './keepScreenOn';
+import { getTourLang, setTourLang } from './languageChoice';
+import { type PlayerMessage, playerHtml, setSourceScript } from './playerPage';
+import { TourLanguageSheet } from './TourLanguageSheet';
+
+/** The narrated tour, full screen. The page it plays in draws its own controls. */
+export function TourPlayerScreen() {
+  useSecureScreen(true);
+  const stack = useStack();
+  const { token } = useAuth();
+  const { lang: appLang, t } = useLanguage();
+  const insets = useSafeAreaInsets();
+  const player = useRef<HtmlPageHandle>(null);
+  /** The app language that the page was made for: a renewed token does not begin the tour anew. */
+  const madeFor = useRef<LanguageId | null>(null);
+  const changes = useRef(0);
+  const [page, setPage] = useState<string | null>(null);
+  const [hasFailed, setFailed] = useState(false);
+  const [current, setCurrent] = useState(appLang);
+  const [isSheetOpen, setSheetOpen] = useState(false);
+
+  useEffect(() => {
+    if (madeFor.current === appLang) return;
+    if (!token) return setFailed(true);
+    let isCurrent = true;
+    async function load(signedIn: string) {
+      const lang = await getTourLang(appLang);
+      const { url } = await getTourVideo(signedIn, lang);
+      if (!isCurrent) return;
+      madeFor.current = appLang;
+      setCurrent(lang);
+      setFailed(false);
+      setPage(playerHtml(url, guideLanguage(lang).name, colors.accent, insets.top, insets.bottom));
+    }
+    load(token).catch(() => isCurrent && setFailed(true));
+    return () => {
+      isCurrent = false;
+    };
+  }, [token, appLang]);
+
+  useEffect(() => () => setKeepScreenOn(false), []);
+
+  function hear(text: string) {
+    const message = parseJson(text) as PlayerMessage | null;
+    switch (message?.type) {
+      case 'wake':
+        return setKeepScreenOn(message.on === true);
+      case 'close':
+        return stack.goBack();
+      case 'lang':
+        return setSheetOpen(true);
+      case 'played30':
+        return token && inBackground(dismissTourCard(token));
+      case 'failed': {
+        const before = GUIDE_LANGUAGES.find(({ name }) => name === message.name);
+        if (before) return setCurrent(before.id);
+        setPage(null);
+        return setFailed(true);
+      }
+    }
+  }
+
+  async function choose(lang: LanguageId) {
+    setSheetOpen(false);
+    if (lang === current || !token) return;
+    setTourLang(lang);
+    changes.current += 1;
+    const change = changes.current;
+    const video = await getTourVideo(token, lang).catch(() => null);
+    // The tour goes on in its language, which stays marked, so that this one can be chosen again.
+    if (!video || change !== changes.current) return;
+    setCurrent(lang);
+    player.current?.run(setSourceScript(video.url, guideLanguage(lang).name));
+  }
+
+  return (
+    <View style={styles.screen}>
+      {page ? (
+        <HtmlPage
+          ref={player}
+          html={page}
+          title={t('guideScreen.tour_title')}
+          background="#000"
+          isPlayer
+          onMessage={hear}
+        />
+      ) : (
+        <View style={[styles.middle, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
+          {hasFailed ? (
+            <NightTheme>
+              <Text role="alert" style={styles.text}>
+                {t('guideScreen.tour_unavailable')}
+              </Text>
+              <ActionButton label={t('common.back')} tone="neutral" outlined onPress={stack.goBack} />
+            </NightTheme>
+          ) : (
+            <ActivityIndicator size="large" color={colors.accent} />
+          )}
+        </View>
+      )}
+      <TourLanguageSheet
+        visible={isSheetOpen}
+        current={current}
+        onSelect={choose}
+        onClose={() => setSheetOpen(false)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: '#000' },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.lg, paddingHorizontal: spacing.xl },
+  text: { ...typography.body, lineHeight: 23, textAlign: 'center', color: colors.textPrimary },
+});
