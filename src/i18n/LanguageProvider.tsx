@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useContext, useEffect, useState } from '
 import { markLanguage } from '#/platform/locale';
 import { storage } from '#/platform/storage';
 import { type MainKey, mainDictionary } from './dictionaries';
-import { DEFAULT_LANG, deviceLang, SUPPORTED } from './languages';
+import { DEFAULT_LANG, deviceLang, LANGUAGES, type LanguageId } from './languages';
 import { createTranslate, type TranslateParams } from './translate';
 
 export const translate = createTranslate(mainDictionary);
@@ -13,7 +13,7 @@ export type TextKey =
 export type Translate = (key: TextKey, params?: TranslateParams) => string;
 
 export interface LanguageContextValue {
-  lang: string;
+  lang: LanguageId;
   setLang(id: string): void;
   t: Translate;
 }
@@ -25,6 +25,8 @@ const boundTo =
   (key, params) =>
     translate(lang, key, params);
 
+const supported = (id: string | null) => LANGUAGES.find((language) => language.id === id)?.id;
+
 const LanguageContext = createContext<LanguageContextValue>({
   lang: DEFAULT_LANG,
   setLang: () => {},
@@ -34,9 +36,9 @@ const LanguageContext = createContext<LanguageContextValue>({
 export const useLanguage = () => useContext(LanguageContext);
 export const useT = () => useLanguage().t;
 
-async function readLanguage(): Promise<string> {
-  const stored = await storage.get(KEY);
-  if (stored && SUPPORTED.includes(stored)) return stored;
+async function readLanguage(): Promise<LanguageId> {
+  const stored = supported(await storage.get(KEY));
+  if (stored) return stored;
   const detected = deviceLang();
   await storage.set(KEY, detected).catch(() => {});
   return detected;
@@ -49,7 +51,7 @@ interface Props {
 }
 
 export function LanguageProvider({ children, splash }: Props) {
-  const [lang, setLang] = useState<string>(DEFAULT_LANG);
+  const [lang, setLang] = useState<LanguageId>(DEFAULT_LANG);
   const [isRead, setRead] = useState(false);
 
   useEffect(() => {
@@ -64,9 +66,10 @@ export function LanguageProvider({ children, splash }: Props) {
   if (!isRead) return splash;
 
   const choose = (id: string) => {
-    if (id === lang) return;
-    setLang(id);
-    storage.set(KEY, id).catch(() => {});
+    const next = supported(id);
+    if (!next || next === lang) return;
+    setLang(next);
+    storage.set(KEY, next).catch(() => {});
   };
   return <LanguageContext value={{ lang, setLang: choose, t: boundTo(lang) }}>{children}</LanguageContext>;
 }
