@@ -63,7 +63,9 @@ export function FullGuideScreen() {
       ) : (
         <View style={styles.middle}>
           {view.kind === 'loading' && <ActivityIndicator size="large" color={theme.accent} />}
-          {view.kind === 'forbidden' && <Ionicons name="lock-closed-outline" size={32} color={theme.textSecondary} />}
+          {view.kind === 'forbidden' && (
+            <Ionicons aria-hidden name="lock-closed-outline" size={32} color={theme.textSecondary} />
+          )}
           {view.kind !== 'loading' && (
             <Text role="alert" style={styles.text}>
               {t(view.kind === 'forbidden' ? 'guideScreen.verified_line' : 'guideScreen.guide_unavailable')}

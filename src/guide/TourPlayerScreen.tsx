@@ -26,7 +26,8 @@ export function TourPlayerScreen() {
   const player = useRef<HtmlPageHandle>(null);
   /** The app language that the page was made for: a renewed token does not begin the tour anew. */
   const madeFor = useRef<LanguageId | null>(null);
-  const changes = useRef(0);
+  /** The language whose video is on its way. */
+  const asked = useRef<LanguageId | null>(null);
   const [page, setPage] = useState<string | null>(null);
   const [hasFailed, setFailed] = useState(false);
   const [current, setCurrent] = useState(appLang);
@@ -75,13 +76,14 @@ export function TourPlayerScreen() {
 
   async function choose(lang: LanguageId) {
     setSheetOpen(false);
-    if (lang === current || !token) return;
+    if (lang === (asked.current ?? current) || !token) return;
     setTourLang(lang);
-    changes.current += 1;
-    const change = changes.current;
+    asked.current = lang;
     const video = await getTourVideo(token, lang).catch(() => null);
+    if (asked.current !== lang) return;
+    asked.current = null;
     // The tour goes on in its language, which stays marked, so that this one can be chosen again.
-    if (!video || change !== changes.current) return;
+    if (!video?.url) return;
     setCurrent(lang);
     player.current?.run(setSourceScript(video.url, guideLanguage(lang).name));
   }

@@ -81,11 +81,11 @@ export function UserGuideScreen() {
           line={t('guideScreen.guide_line')}
           lang={guideLang}
           onLanguage={() => setSheetFor('guide')}
-          action={`${t('guideScreen.open')} ›`}
+          action={t('guideScreen.open')}
           onOpen={() => stack.navigate('FullGuide')}
         />
         <View style={styles.verified}>
-          <Ionicons name="lock-closed-outline" size={14} color={theme.textSecondary} />
+          <Ionicons aria-hidden name="lock-closed-outline" size={14} color={theme.textSecondary} />
           <Text style={styles.verifiedText}>{t('guideScreen.verified_line')}</Text>
         </View>
       </ScrollView>
@@ -138,12 +138,12 @@ function GuideCard({ badge, title, line, lang, onLanguage, action, icon, onOpen 
           </Pressable>
           <Pressable
             role="button"
-            aria-label={title}
+            aria-label={`${action} · ${title}`}
             onPress={onOpen}
             style={({ pressed }) => [styles.open, pressed && styles.pressed]}
           >
-            {icon && <Ionicons name={icon} size={16} color={theme.accentInk} />}
-            <Text style={styles.openLabel}>{action}</Text>
+            {icon && <Ionicons aria-hidden name={icon} size={16} color={theme.accentInk} />}
+            <Text style={styles.openLabel}>{icon ? action : `${action} ›`}</Text>
           </Pressable>
         </View>
       </View>

@@ -2,6 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { keyboardScroll } from '#/platform/scrolling';
 import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { openAddress } from '#/ui/links';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -29,7 +30,7 @@ export function Crisis({ onClose }: { onClose(): void }) {
       {card ? <Card key={card.id} card={card} /> : <Menu onChoose={setCardId} />}
       <View style={styles.foot}>
         <Pressable role="button" onPress={dial999} style={({ pressed }) => [styles.call, pressed && styles.pressed]}>
-          <Ionicons name="call" size={22} color={theme.white} />
+          <Ionicons aria-hidden name="call" size={22} color={theme.white} />
           <Text style={styles.callLabel}>{CrisisContent.call}</Text>
         </Pressable>
         <Text style={styles.silent}>{CrisisContent.silent}</Text>
@@ -51,7 +52,7 @@ function Menu({ onChoose }: { onChoose(id: string): void }) {
           style={({ pressed }) => [styles.choice, pressed && styles.pressed]}
         >
           <Text style={styles.choiceLabel}>{menu}</Text>
-          <Ionicons name="arrow-forward" size={20} color={CRISIS_RED} />
+          <Ionicons aria-hidden name="arrow-forward" size={20} color={CRISIS_RED} />
         </Pressable>
       ))}
     </ScrollView>
@@ -61,7 +62,12 @@ function Menu({ onChoose }: { onChoose(id: string): void }) {
 function Card({ card }: { card: CrisisCard }) {
   const styles = useStyles();
   return (
-    <ScrollView style={styles.scroll} contentContainerStyle={styles.column} showsVerticalScrollIndicator={false}>
+    <ScrollView
+      {...keyboardScroll}
+      style={styles.scroll}
+      contentContainerStyle={styles.column}
+      showsVerticalScrollIndicator={false}
+    >
       <Text role="heading" aria-level={2} style={styles.heading}>
         {card.title}
       </Text>

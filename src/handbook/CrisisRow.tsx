@@ -19,7 +19,7 @@ export function CrisisRow({ onPress }: { onPress(): void }) {
           <Text style={styles.title}>If you are in danger right now</Text>
           <Text style={styles.line}>The crisis card. Built into the app, no signal needed.</Text>
         </View>
-        <Ionicons name="arrow-forward" size={20} color={CRISIS_RED} />
+        <Ionicons aria-hidden name="arrow-forward" size={20} color={CRISIS_RED} />
       </Pressable>
     </View>
   );

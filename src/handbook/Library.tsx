@@ -65,7 +65,7 @@ function ContinueCard({ docs, last, onPress }: ContinueProps) {
           {`${doc.title} · ${sectionNumber(last.index)} ${doc.sections[last.index]?.label ?? ''}`}
         </Text>
       </View>
-      <Ionicons name="arrow-forward" size={20} color={inkOf(GOLD, theme)} />
+      <Ionicons aria-hidden name="arrow-forward" size={20} color={inkOf(GOLD, theme)} />
     </Pressable>
   );
 }
@@ -101,7 +101,7 @@ function DocumentRow({ doc, progress, onPress }: { doc: CodeDocument; progress?:
           </View>
         )}
       </View>
-      <Ionicons name="chevron-forward" size={18} color={theme.textMuted} />
+      <Ionicons aria-hidden name="chevron-forward" size={18} color={theme.textMuted} />
     </Pressable>
   );
 }

@@ -67,7 +67,7 @@ export function Overview({ doc, lastIndex, onRead, onBack }: Props) {
               {isCrisisCard ? (
                 <Text style={styles.crisis}>!</Text>
               ) : (
-                <Ionicons name="chevron-forward" size={18} color={theme.textMuted} />
+                <Ionicons aria-hidden name="chevron-forward" size={18} color={theme.textMuted} />
               )}
             </Pressable>
           ))}

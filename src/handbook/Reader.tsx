@@ -2,6 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { ignoreFailure, inBackground } from '#/inBackground';
+import { keyboardScroll } from '#/platform/scrolling';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CodeMarkdown } from './CodeMarkdown';
@@ -50,6 +51,7 @@ export function Reader({ doc, uid, startIndex, initialRead, onExit }: Props) {
       </View>
       <View style={styles.middle}>
         <ScrollView
+          {...keyboardScroll}
           ref={body}
           style={styles.middle}
           contentContainerStyle={styles.column}
@@ -67,7 +69,7 @@ export function Reader({ doc, uid, startIndex, initialRead, onExit }: Props) {
           onPress={() => setContentsOpen(true)}
           style={({ pressed }) => [styles.contents, pressed && styles.pressed]}
         >
-          <Ionicons name="list" size={24} color={GOLD} />
+          <Ionicons aria-hidden name="list" size={24} color={GOLD} />
         </Pressable>
         <Step label="Next ›" isNext isOff={!sections[index + 1]} onPress={() => goTo(index + 1)} />
       </View>

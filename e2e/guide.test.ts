@@ -1,0 +1,117 @@
+import assert from 'node:assert/strict';
+import { after, before, beforeEach, test } from 'node:test';
+import type { FrameLocator, Page } from 'playwright-core';
+import { accessibilityFaults, type Stage, setStage, signIn } from './harness.ts';
+
+let stage: Stage;
+before(async () => {
+  stage = await setStage();
+});
+beforeEach(() => stage.control('reset'));
+after(() => stage.close());
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+async function openGuide(username = 'noor') {
+  const phone = await stage.openPhone();
+  await signIn(phone.page, username);
+  await phone.page.getByRole('tab', { name: 'Apps' }).waitFor();
+  await phone.page.evaluate(() => window.phone.navigate('UserGuide'));
+  return phone;
+}
+
+/** Presses a control of the player, shown or not: it hides by itself after a while. */
+const press = (player: FrameLocator, id: string) => player.locator(`#${id}`).dispatchEvent('click');
+const pageOf = (page: Page) => page.frameLocator('iframe');
+const stateOf = (player: FrameLocator) =>
+  player.locator('video').evaluate((video: HTMLVideoElement) => ({
+    at: video.currentTime,
+    isPaused: video.paused,
+    language: /(\w+)\.webm$/.exec(video.src)?.[1],
+  }));
+
+async function until(done: () => Promise<boolean>) {
+  while (!(await done())) await new Promise((resolve) => setTimeout(resolve, 50));
+}
+
+test('the tour changes its language in mid-sentence and goes on from the same second', async () => {
+  const { page, complaints } = await openGuide();
+  await page.getByText('1:00').waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await button(page, 'Play · The 3-minute tour').click();
+  const player = pageOf(page);
+  await until(async () => (await stateOf(player)).at > 0.5);
+  await press(player, 'forward');
+  await press(player, 'forward');
+
+  const change = async (name: RegExp) => {
+    await press(player, 'lang');
+    await page.getByRole('radio', { name }).click();
+  };
+  // The first one is still on its way when the second is chosen, with a token that has run out.
+  await stage.control('rules', { path: '/guide/tour/th.webm', delayMs: 1500 });
+  await stage.control('expire-tokens', { username: 'noor' });
+  await change(/^ไทย/);
+  await until(async () => (await stateOf(player)).language === 'th');
+  await change(/^Español/);
+  await until(async () => (await stateOf(player)).at > 20);
+  const spanish = await stateOf(player);
+  assert.deepEqual([spanish.language, spanish.isPaused], ['es', false]);
+  assert(spanish.at < 30, `went on at ${spanish.at} s`);
+
+  await press(player, 'play');
+  const { at } = await stateOf(player);
+  await stage.control('rules', { path: '/guide/tour-video', status: 503, times: 1 });
+  await change(/^Português/);
+  await press(player, 'lang');
+  assert.equal(await page.getByRole('radio', { name: /^Español/ }).getAttribute('aria-checked'), 'true');
+  await page.getByRole('radio', { name: /^Português/ }).click();
+  await until(async () => (await stateOf(player)).language === 'pt' && (await stateOf(player)).at > 0);
+  assert.deepEqual(await stateOf(player), { at, isPaused: true, language: 'pt' });
+
+  await press(player, 'play');
+  await press(player, 'forward');
+  await until(async () => (await requests('/guide/tour-card/dismiss')) === 1);
+  await press(player, 'close');
+  await button(page, 'Play · The 3-minute tour').waitFor();
+  const awake = await page.evaluate(() => window.phone.calls.filter(({ method }) => method === 'setKeepScreenOn'));
+  assert.deepEqual(awake.at(-1)?.args, [false]);
+  assert.deepEqual(complaints, []);
+});
+
+async function requests(path: string): Promise<number> {
+  const all = await (await fetch(`${stage.standIn.url}/control/requests`)).json();
+  return all.filter((request: { path: string; method: string }) => request.path === path && request.method === 'POST')
+    .length;
+}
+
+test('the written guide is a page without any way into the app, and is kept', async () => {
+  const { page, complaints } = await openGuide();
+  await button(page, 'The full guide · English').click();
+  await page.getByRole('radio', { name: /^Português/ }).click();
+  await button(page, 'Open · The full guide').click();
+  await pageOf(page).getByRole('heading', { name: 'Como usar a Kestrava' }).waitFor();
+  assert.equal(await page.locator('iframe').getAttribute('sandbox'), 'allow-scripts');
+  assert.equal(
+    await pageOf(page)
+      .locator('body')
+      .evaluate(() => 'ReactNativeWebView' in window),
+    false,
+  );
+
+  await stage.control('rules', { path: '/guide/html', drop: true });
+  await button(page, 'Back').click();
+  await button(page, 'Open · The full guide').click();
+  await pageOf(page).getByRole('heading', { name: 'Como usar a Kestrava' }).waitFor();
+  assert.deepEqual(complaints, []);
+});
+
+test('who is not verified reads why there is no guide', async () => {
+  const { page } = await openGuide('theo');
+  await stage.control('rules', { path: '/guide/html', status: 403 });
+  await button(page, 'Open · The full guide').click();
+  await page
+    .getByRole('alert')
+    .getByText(/^Verified members only/)
+    .waitFor();
+});
