@@ -6,7 +6,7 @@ import { ApiError } from '#/api/http';
 import { type LanguageId, useLanguage } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { useSecureScreen, useStack } from '#/navigation';
-import { HtmlPage } from '#/platform/webPage';
+import { HtmlPage } from '#/platform/htmlPage';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { getGuideHtml } from './client';
@@ -59,7 +59,7 @@ export function FullGuideScreen() {
     <ScreenContainer style={styles.page}>
       <ScreenHeader title={t('guideScreen.guide_title')} onBack={stack.goBack} />
       {view.kind === 'ready' ? (
-        <HtmlPage html={view.html} background={theme.background} />
+        <HtmlPage html={view.html} title={t('guideScreen.guide_title')} background={theme.background} />
       ) : (
         <View style={styles.middle}>
           {view.kind === 'loading' && <ActivityIndicator size="large" color={theme.accent} />}

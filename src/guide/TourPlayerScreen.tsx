@@ -6,8 +6,8 @@ import { parseJson } from '#/api/http';
 import { GUIDE_LANGUAGES, guideLanguage, type LanguageId, useLanguage } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { useSecureScreen, useStack } from '#/navigation';
-import { HtmlPage } from '#/platform/webPage';
-import type { HtmlPageHandle } from '#/platform/webPage.types';
+import { HtmlPage } from '#/platform/htmlPage';
+import type { HtmlPageHandle } from '#/platform/htmlPage.types';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
 import { dismissTourCard, getTourVideo } from './client';
@@ -91,7 +91,14 @@ export function TourPlayerScreen() {
   return (
     <View style={styles.screen}>
       {page ? (
-        <HtmlPage ref={player} html={page} background="#000" canScroll={false} onMessage={hear} />
+        <HtmlPage
+          ref={player}
+          html={page}
+          title={t('guideScreen.tour_title')}
+          background="#000"
+          isPlayer
+          onMessage={hear}
+        />
       ) : (
         <View style={[styles.middle, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
           {hasFailed ? (
