@@ -22,6 +22,9 @@ interface RouteParams {
   /** Where help is needed, empty when unknown. Without it the card reads the user's own check-in. */
   NineNineNine: { address?: string } | undefined;
   Nudge: { sessionId?: string } | undefined;
+  ShoutPost: { postId: string };
+  /** With the id of an own shout, the new one begins as a copy of it. */
+  ShoutCompose: { editId?: string } | undefined;
   EscortsAvailability: { renew?: boolean } | undefined;
   /** A phone number to search at once. */
   Search: { prefill?: string } | undefined;

@@ -29,6 +29,26 @@ test('only the last opening leaves a target, and closing keeps the messenger mou
   expect(get()).toMatchObject({ visible: true, inboundShareCode: null, openNonce: 3 });
 });
 
+test('answers to shouts wait until the messenger has taken them, whatever else opens it meanwhile', async () => {
+  const { get, actions, setToken } = await signedIn();
+  const answer = (postRef: string) => ({ peerId: 'u-noor', peerHandle: 'noor', postRef, firstMessage: 'Hello' });
+  actions.open(answer('a'));
+  actions.close();
+  actions.open(answer('b'));
+  actions.openConversation('u-theo');
+  actions.open();
+  expect(get().inboundThread).toEqual(answer('a'));
+  actions.clearInboundThread();
+  expect(get().inboundThread).toEqual(answer('b'));
+  actions.clearInboundThread();
+  expect(get().inboundThread).toBeNull();
+  actions.open(answer('c'));
+  setToken(null);
+  setToken('another');
+  actions.open();
+  expect(get().inboundThread).toBeNull();
+});
+
 test('the badges count the feed until the messenger itself has counted', async () => {
   const items = [item('messages.new_message'), item('messages.new_message', false), item('shout.answer_received')];
   jest.mocked(getFeed).mockResolvedValue({ items });

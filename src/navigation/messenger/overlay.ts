@@ -18,6 +18,7 @@ interface Counts {
 }
 
 interface Target {
+  /** The oldest answer that the messenger has not taken yet: it may have to ask for a handle first. */
   inboundThread: InboundThread | null;
   openConversationPeerId: string | null;
   inboundShareCode: string | null;
@@ -53,6 +54,7 @@ export function createMessengerOverlay() {
   let token: string | null = null;
   /** The messenger counts better than the notification feed; once it has spoken, the feed is not asked again. */
   let hasReported = false;
+  let waitingThreads: InboundThread[] = [];
 
   async function readLastCounts() {
     const [messages, shoutAnswers] = await Promise.all([
@@ -75,16 +77,24 @@ export function createMessengerOverlay() {
     });
   }
 
-  /** Only the last opening's target is pending. */
+  /** Only the last opening's target is pending, beside the answers, which hold what the user has written. */
   function show(target: Partial<Target>) {
     // A call or a link may have been looked up while the session ended.
     if (!token) return;
-    patch({ ...NO_TARGET, ...target, visible: true, hasOpened: true, openNonce: get().openNonce + 1 });
+    patch({
+      ...NO_TARGET,
+      inboundThread: waitingThreads[0] ?? null,
+      ...target,
+      visible: true,
+      hasOpened: true,
+      openNonce: get().openNonce + 1,
+    });
     inBackground(countFeed());
   }
 
   function reset() {
     hasReported = false;
+    waitingThreads = [];
     patch({ ...NO_TARGET, visible: false, hasOpened: false, unread: NO_COUNTS });
     for (const key of Object.values(BADGE_KEYS)) inBackground(storage.remove(key));
   }
@@ -100,10 +110,17 @@ export function createMessengerOverlay() {
     },
     actions: {
       /** Shows the messenger at its start page, or starts the conversation of a Shout answer. */
-      open: (thread?: InboundThread) => show({ inboundThread: thread ?? null }),
+      open(thread?: InboundThread) {
+        if (thread && token) waitingThreads.push(thread);
+        show({});
+      },
       openConversation: (peerId: string) => show({ openConversationPeerId: peerId }),
       openWithShareCode: (code: string) => show({ inboundShareCode: code }),
-      clearInboundThread: () => patch({ inboundThread: null }),
+      /** The messenger has taken the thread; the next one follows. */
+      clearInboundThread() {
+        waitingThreads.shift();
+        patch({ inboundThread: waitingThreads[0] ?? null });
+      },
       clearOpenConversation: () => patch({ openConversationPeerId: null }),
       clearInboundShareCode: () => patch({ inboundShareCode: null }),
       /** Hides the messenger; it stays mounted and keeps its place. */
