@@ -1,26 +1,11 @@
-import { useNavigation } from '@react-navigation/native';
-import type { ReactNode } from 'react';
-import { KeyboardAvoidingView } from 'react-native';
-import { BottomNav, ScreenContainer, ScreenHeader } from '#/ui/kit';
+import type { ComponentProps } from 'react';
+import { BottomNav } from '#/ui/kit';
+import { SubAppPage } from '#/ui/parts/SubAppPage';
 
-type HeaderProps = Parameters<typeof ScreenHeader>[0];
-
-interface Props extends HeaderProps {
+interface Props extends Omit<ComponentProps<typeof SubAppPage>, 'bar'> {
   /** The tab that this page is; pages further in have no bar. */
   tab?: string;
-  children: ReactNode;
 }
 
-/** The frame of every Caveo page. Its content reaches from edge to edge. */
-export function CaveoPage({ tab, children, ...header }: Props) {
-  const navigation = useNavigation();
-  return (
-    <ScreenContainer edges={tab ? ['top'] : ['top', 'bottom']} style={{ paddingHorizontal: 0 }}>
-      <ScreenHeader {...header} />
-      <KeyboardAvoidingView behavior="padding" style={{ flex: 1 }}>
-        {children}
-      </KeyboardAvoidingView>
-      {tab && <BottomNav active={tab} navigation={navigation as Parameters<typeof BottomNav>[0]['navigation']} />}
-    </ScreenContainer>
-  );
-}
+/** The frame of every Caveo page. */
+export const CaveoPage = ({ tab, ...page }: Props) => <SubAppPage {...page} bar={tab && <BottomNav active={tab} />} />;

@@ -10,16 +10,19 @@ interface Props {
   isOpen: boolean;
   onClose: () => void;
   children: ReactNode;
+  /** What to do next: in sight however long the rest is. */
+  footer?: ReactNode;
 }
 
 /**
  * A page that comes up from below. A tap beside it, or the phone's back button, closes it. It stands above the whole
  * app, so it steps aside while another screen is in front: that may be a colleague's alarm.
  */
-export function Sheet({ title, isOpen, onClose, children }: Props) {
+export function Sheet({ title, isOpen, onClose, children, footer }: Props) {
   const styles = useStyles();
   const { bottom } = useSafeAreaInsets();
   const isInFront = useIsFocused();
+  const atTheEnd = { paddingBottom: bottom + spacing.lg };
   return (
     <SecureModal visible={isOpen && isInFront} onRequestClose={onClose}>
       <KeyboardAvoidingView behavior="padding" style={styles.window}>
@@ -27,10 +30,11 @@ export function Sheet({ title, isOpen, onClose, children }: Props) {
         <View role="dialog" aria-label={title} style={styles.sheet}>
           <ScrollView
             keyboardShouldPersistTaps="handled"
-            contentContainerStyle={[styles.content, { paddingBottom: bottom + spacing.lg }]}
+            contentContainerStyle={[styles.content, footer ? styles.aboveFooter : atTheEnd]}
           >
             {children}
           </ScrollView>
+          {footer && <View style={[styles.footer, atTheEnd]}>{footer}</View>}
         </View>
       </KeyboardAvoidingView>
     </SecureModal>
@@ -46,4 +50,6 @@ const useStyles = themedStyles((theme) => ({
     borderTopRightRadius: radius.lg,
   },
   content: { gap: 14, paddingHorizontal: spacing.lg, paddingTop: spacing.lg },
+  aboveFooter: { paddingBottom: spacing.md },
+  footer: { paddingHorizontal: spacing.lg, paddingTop: 12, borderTopWidth: 1, borderColor: theme.border },
 }));

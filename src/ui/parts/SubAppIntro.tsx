@@ -1,0 +1,41 @@
+import { Image, type ImageSourcePropType, Text, View } from 'react-native';
+import { spacing, themedStyles } from '#/ui/theme';
+
+interface Props {
+  logo: ImageSourcePropType;
+  name: string;
+  /** What it is about, in a word. */
+  subject: string;
+  tagline: string;
+  paragraphs: readonly string[];
+}
+
+/** What a sub-app's page about itself shows. */
+export function SubAppIntro({ logo, name, subject, tagline, paragraphs }: Props) {
+  const styles = useStyles();
+  return (
+    <View style={styles.page}>
+      <View style={styles.brand}>
+        <Image source={logo} alt="" style={styles.logo} />
+        <Text style={styles.name}>{name}</Text>
+        <Text style={styles.subject}>{subject}</Text>
+        <Text style={styles.tagline}>{tagline}</Text>
+      </View>
+      {paragraphs.map((text) => (
+        <Text key={text} style={styles.text}>
+          {text}
+        </Text>
+      ))}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { gap: spacing.lg, paddingHorizontal: spacing.lg, paddingVertical: spacing.xxl },
+  brand: { alignItems: 'center', gap: 6, marginBottom: spacing.sm },
+  logo: { width: 100, height: 100, marginBottom: spacing.md, borderRadius: 24 },
+  name: { fontSize: 28, lineHeight: 36, fontWeight: '700', letterSpacing: 8, color: theme.textPrimary },
+  subject: { fontSize: 14, lineHeight: 20, fontWeight: '600', letterSpacing: 5, color: theme.accent },
+  tagline: { marginTop: spacing.sm, fontSize: 15, lineHeight: 22, fontStyle: 'italic', color: theme.textSecondary },
+  text: { fontSize: 16, lineHeight: 26, textAlign: 'center', color: theme.textSecondary },
+}));

@@ -1,0 +1,65 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useNavigation } from '@react-navigation/native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type TextKey, useT } from '#/i18n';
+import type { IconName } from '#/ui/frame';
+import { type AppTheme, themedStyles, useTheme } from '#/ui/theme';
+
+export interface Tab {
+  route: string;
+  label: TextKey;
+  icon: IconName;
+  activeIcon: IconName;
+  /** The tab keeps this colour, active or not. */
+  color?: keyof AppTheme & ('danger' | 'success');
+}
+
+interface Props {
+  tabs: readonly Tab[];
+  /** The route of the page that draws the bar. */
+  active: string;
+}
+
+/** The bottom bar of a sub-app; each of its main pages draws its own. */
+export function TabRow({ tabs, active }: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { bottom } = useSafeAreaInsets();
+  const navigation = useNavigation<{ navigate(route: string, params?: object, options?: { pop: boolean }): void }>();
+  return (
+    <View role="tablist" style={[styles.bar, { paddingBottom: bottom }]}>
+      {tabs.map(({ route, label, icon, activeIcon, color }) => {
+        const isActive = route === active;
+        const tint = color ? theme[color] : isActive ? theme.accent : theme.textMuted;
+        return (
+          <Pressable
+            key={route}
+            role="tab"
+            aria-selected={isActive}
+            aria-label={t(label)}
+            onPress={isActive ? undefined : () => navigation.navigate(route, undefined, { pop: true })}
+            style={styles.tab}
+          >
+            <Ionicons name={isActive ? activeIcon : icon} size={20} color={tint} />
+            <Text style={[styles.label, { color: tint }]} numberOfLines={1}>
+              {t(label)}
+            </Text>
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  bar: {
+    flexDirection: 'row',
+    backgroundColor: theme.background,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.border,
+  },
+  tab: { flex: 1, minHeight: 56, alignItems: 'center', justifyContent: 'center', gap: 3 },
+  label: { fontSize: 9, letterSpacing: 0.5 },
+}));
