@@ -1,12 +1,10 @@
-import { plainPage } from '#/ui/plainPage';
-
-export const ShoutScreen = plainPage('Shout');
-export const ShoutPostScreen = plainPage('ShoutPost');
-export const ShoutComposeScreen = plainPage('ShoutCompose');
-export const ShoutMineScreen = plainPage('ShoutMine');
-export const FeedScreen = plainPage('Ovelo');
-export const ComposeScreen = plainPage('OveloCompose');
-export const MyPostsScreen = plainPage('OveloMyPosts');
-export const MyOveloScreen = plainPage('OveloMy');
-export const OveloAboutScreen = plainPage('OveloAbout');
-export const OveloFaqScreen = plainPage('OveloFaq');
+export { ShoutComposeScreen } from './shout/ShoutComposeScreen';
+export { ShoutMineScreen } from './shout/ShoutMineScreen';
+export { ShoutPostScreen } from './shout/ShoutPostScreen';
+export { ShoutScreen } from './shout/ShoutScreen';
+export { ComposeScreen } from './stories/ComposeScreen';
+export { FeedScreen } from './stories/FeedScreen';
+export { MyOveloScreen } from './stories/MyOveloScreen';
+export { MyPostsScreen } from './stories/MyPostsScreen';
+export { OveloAboutScreen } from './stories/OveloAboutScreen';
+export { OveloFaqScreen } from './stories/OveloFaqScreen';

@@ -8,7 +8,7 @@ import { inventShouts, POSTERS, seedShouts } from './shoutSeed.ts';
 import { LIFE, type Shout, TYPES } from './shouts.ts';
 import { holdsPhoneNumber, repeatOf } from './texts.ts';
 
-const TYPE_LABELS = { stay: 'Somewhere to stay', partner: 'Working partner', ask: 'Question' };
+const TYPE_LABELS = { stay: 'Somewhere to stay', partner: 'Working partner', ask: 'Ask a question' };
 const STATE_LABELS: Record<Shout['state'], string> = {
   live: 'Up now',
   waiting: 'Being read',
@@ -202,7 +202,7 @@ export const createShoutBoard: CreateBackEnd = (world) => {
 const isOpen = ({ state }: Shout) => state === 'live' || state === 'waiting';
 
 function timeLeft(left: number) {
-  const days = Math.max(1, Math.round(left / DAY));
-  if (left < DAY) return `${Math.max(1, Math.round(left / HOUR))} h left`;
-  return days === 1 ? '1 day left' : `${days} days left`;
+  const [count, unit] = left < DAY ? [left / HOUR, 'hour'] : [left / DAY, 'day'];
+  const whole = Math.max(1, Math.round(count));
+  return `${whole} ${unit}${whole === 1 ? '' : 's'} left`;
 }

@@ -37,7 +37,8 @@ export interface ShoutDetail {
   area?: string;
   expiresAt: number | null;
   isOwn: boolean;
-  poster: { name: string; area?: string; timeOnShout?: string };
+  /** A poster counts as verified unless the back end says otherwise. */
+  poster: { name: string; verified?: boolean; area?: string; timeOnShout?: string };
 }
 
 /** Whether and how the signed-in member may answer a post. */

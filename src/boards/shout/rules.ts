@@ -70,6 +70,10 @@ export const checkGuardrails = (text: string): GuardrailHit[] =>
 
 export const whichCodes = (text: string) => checkGuardrails(text).map(({ code }) => code);
 
+/** What is told of a poster beside the name. */
+export const posterFacts = ({ area, timeOnShout }: { area?: string; timeOnShout?: string }) =>
+  [area, timeOnShout].filter(Boolean).join(' · ');
+
 const HOUR_MS = 3_600_000;
 const DAY_MS = 24 * HOUR_MS;
 
@@ -104,6 +108,8 @@ export interface ShoutDraft {
   offering: boolean | null;
   /** The codes of every guardrail that has matched since the draft was begun, in the order of their first match. */
   codesSeen: readonly string[];
+  /** Why the shout that this one began as a copy of was not put up. */
+  rejectionReason?: string;
 }
 
 export const EMPTY_DRAFT: ShoutDraft = { type: 'stay', headline: '', note: '', offering: null, codesSeen: [] };

@@ -1,4 +1,5 @@
 import { parseJson } from '#/api/http';
+import { ignoreFailure } from '#/inBackground';
 import { storage } from '#/platform/storage';
 
 const KEY = 'ovelo.dismissedPosts.v1';
@@ -18,6 +19,6 @@ export function dismissPost(postId: string): Promise<void> {
   lastWrite = lastWrite
     .then(async () => storage.set(KEY, JSON.stringify([...(await read()).add(postId)])))
     // A story that could not be noted shows again on the next visit.
-    .catch(() => {});
+    .catch(ignoreFailure);
   return lastWrite;
 }

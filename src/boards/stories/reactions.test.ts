@@ -1,30 +1,48 @@
-import type { OveloPost, ReactionResult } from './client';
-import { createReactions } from './reactions';
+import type { ReactionResult } from './client';
+import { createReactions, type LoadedStory, reactionsOf } from './reactions';
 
-const story: OveloPost = { id: 'a', username: '', body: '', created_at: '', my_reaction: 'heart' };
+const story = (changes?: Partial<LoadedStory>): LoadedStory => ({
+  id: 'a',
+  username: '',
+  body: '',
+  created_at: '',
+  my_reaction: 'heart',
+  reaction_counts: { heart: 1 },
+  answersBefore: 0,
+  loadedAt: 0,
+  ...changes,
+});
 
 /** A back end whose answers the test gives by hand. */
 function open() {
   const reactions = createReactions();
   const sent: (string | null)[] = [];
-  const answers: { resolve(result: ReactionResult): void; reject(error: Error): void }[] = [];
-  const tap = (key: string) =>
-    reactions.react(story, key, (wanted) => {
-      sent.push(wanted);
-      return new Promise((resolve, reject) => answers.push({ resolve, reject }));
-    });
-  const answer = async (counts: Record<string, number>) => {
-    answers.shift()?.resolve({ my_reaction: sent.at(-1) ?? null, reaction_counts: counts });
-    await new Promise((resolve) => setTimeout(resolve, 0));
+  const waiting: { resolve(result: ReactionResult): void; reject(error: Error): void }[] = [];
+  const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
+  return {
+    reactions,
+    sent,
+    tap: (key: string) =>
+      reactions.react(story(), key, (wanted) => {
+        sent.push(wanted);
+        return new Promise((resolve, reject) => waiting.push({ resolve, reject }));
+      }),
+    async answer(counts: Record<string, number>) {
+      waiting.shift()?.resolve({ my_reaction: sent.at(-1) ?? null, reaction_counts: counts });
+      await settle();
+    },
+    async fail() {
+      waiting.shift()?.reject(new Error('offline'));
+      await settle();
+    },
+    shown: (loaded = story()) => reactionsOf(loaded, reactions.get().get('a')),
   };
-  return { reactions, sent, answers, tap, answer, shown: () => reactions.get().get('a') };
 }
 
 test('a tap shows at once, its count with the answer, and a second tap takes it back', async () => {
   const { tap, answer, shown, sent } = open();
   void tap('same');
-  expect(shown()).toMatchObject({ mine: 'same' });
-  expect(shown()?.counts).toBeUndefined();
+  expect(shown()).toEqual({ mine: 'same', counts: { heart: 1 } });
   await answer({ same: 4 });
   expect(shown()).toEqual({ mine: 'same', counts: { same: 4 } });
   void tap('same');
@@ -34,13 +52,12 @@ test('a tap shows at once, its count with the answer, and a second tap takes it 
 });
 
 test('of quick taps the last one stays, whatever became of the first', async () => {
-  const { tap, answer, answers, shown, sent } = open();
+  const { tap, answer, fail, shown, sent } = open();
   const first = tap('heart');
   await tap('laugh');
   await tap('same');
-  answers.shift()?.reject(new Error('offline'));
-  await new Promise((resolve) => setTimeout(resolve, 0));
-  expect(shown()).toMatchObject({ mine: 'same' });
+  await fail();
+  expect(shown().mine).toBe('same');
   await answer({ same: 1 });
   await first;
   expect(sent).toEqual([null, 'same']);
@@ -48,20 +65,18 @@ test('of quick taps the last one stays, whatever became of the first', async () 
 });
 
 test('a reaction that cannot be sent is taken back, and says so', async () => {
-  const { tap, answers, shown } = open();
-  const first = tap('same');
-  answers.shift()?.reject(new Error('offline'));
-  await expect(first).rejects.toThrow('offline');
-  expect(shown()).toBeUndefined();
+  const { tap, fail, shown } = open();
+  const result = expect(tap('same')).rejects.toThrow('offline');
+  await fail();
+  await result;
+  expect(shown()).toEqual({ mine: 'heart', counts: { heart: 1 } });
 });
 
-test('a load includes the reactions answered before it began, and no later one', async () => {
+test('stories that were asked for before an answer do not undo it, later ones know better', async () => {
   const { reactions, tap, answer, shown } = open();
   void tap('same');
-  const early = reactions.beginLoad();
+  const early = story({ answersBefore: reactions.answersSoFar() });
   await answer({ same: 1 });
-  early();
-  expect(shown()).toMatchObject({ mine: 'same' });
-  reactions.beginLoad()();
-  expect(shown()).toBeUndefined();
+  expect(shown(early).mine).toBe('same');
+  expect(shown(story({ answersBefore: reactions.answersSoFar(), my_reaction: 'laugh' })).mine).toBe('laugh');
 });

@@ -1,16 +1,35 @@
 import { createStore } from '#/store';
 import type { OveloPost, ReactionResult } from './client';
 
-/** What the member's own reaction changes on a story that was loaded before it. */
+/** What the member's own reaction changes on a story. */
 interface Reaction {
   mine: string | null;
   /** Those of the story, once the back end has counted anew. */
   counts?: Record<string, number>;
-  isSending?: boolean;
+  isSending: boolean;
+  /** The place of the newest answer among all answers; 0 before the first. */
+  answer: number;
+}
+
+/** A story as the feed holds it. */
+export interface LoadedStory extends OveloPost {
+  /** How many reactions had been answered when the story was asked for: it knows these, and no later ones. */
+  answersBefore: number;
+  /** Its age is told as of then. */
+  loadedAt: number;
 }
 
 /** Sends the reaction that the story is to have; null takes it back. */
 type Send = (reactionKey: string | null) => Promise<ReactionResult>;
+
+/** What a card shows: the newer of what was loaded and what was answered, with the last tap on top. */
+export function reactionsOf(story: LoadedStory, reaction: Reaction | undefined) {
+  const isNewer = reaction !== undefined && reaction.answer > story.answersBefore;
+  return {
+    mine: reaction && (isNewer || reaction.isSending) ? reaction.mine : (story.my_reaction ?? null),
+    counts: (isNewer && reaction.counts) || story.reaction_counts || {},
+  };
+}
 
 /**
  * The reactions of one member. A tapped one is shown as chosen at once; its count waits for the back end. One request
@@ -18,56 +37,40 @@ type Send = (reactionKey: string | null) => Promise<ReactionResult>;
  */
 export function createReactions() {
   const { get, set, subscribe } = createStore<ReadonlyMap<string, Reaction>>(new Map());
-  let loads = 0;
+  let answers = 0;
 
-  const put = (postId: string, reaction: Reaction | undefined) => {
-    const next = new Map(get());
-    if (reaction) next.set(postId, reaction);
-    else next.delete(postId);
-    set(next);
-  };
-  const chosen = (postId: string) => get().get(postId)?.mine ?? null;
-
-  /** Rejects when the last choice could not be sent; the story then shows again what the back end knows. */
-  async function react(post: OveloPost, reactionKey: string, send: Send): Promise<void> {
-    const before = get().get(post.id);
-    const shown = before ? before.mine : (post.my_reaction ?? null);
-    put(post.id, { ...before, mine: shown === reactionKey ? null : reactionKey, isSending: true });
-    if (before?.isSending) return;
-
-    const loadsBefore = loads;
-    let answered = before;
-    for (;;) {
-      const sent = chosen(post.id);
-      let failure: unknown = null;
-      try {
-        const { my_reaction, reaction_counts } = await send(sent);
-        answered = { mine: my_reaction ?? null, counts: reaction_counts };
-      } catch (error) {
-        failure = error ?? new Error('reaction not sent');
-      }
-      if (chosen(post.id) !== sent) continue;
-      // Stories that were loaded meanwhile know more than an earlier answer.
-      put(post.id, answered === before && loads !== loadsBefore ? undefined : answered);
-      if (failure) throw failure;
-      return;
-    }
-  }
+  const put = (storyId: string, reaction: Reaction) => set(new Map(get()).set(storyId, reaction));
+  const chosen = (storyId: string) => get().get(storyId)?.mine ?? null;
 
   return {
     get,
     subscribe,
-    react,
-    /**
-     * To be called when a load begins. What it returns is to be called when the stories have been replaced: they include
-     * the reactions that were answered before the load. Later ones stay on top of them.
-     */
-    beginLoad() {
-      const included = new Set([...get().values()].filter(({ isSending }) => !isSending));
-      return () => {
-        loads += 1;
-        set(new Map([...get()].filter(([, reaction]) => !included.has(reaction))));
-      };
+    /** For the stories that are asked for now. */
+    answersSoFar: () => answers,
+
+    /** Rejects when the last choice could not be sent; the story then shows again what the back end knows. */
+    async react(story: LoadedStory, reactionKey: string, send: Send): Promise<void> {
+      const before = get().get(story.id);
+      const mine = reactionsOf(story, before).mine === reactionKey ? null : reactionKey;
+      put(story.id, { answer: 0, ...before, mine, isSending: true });
+      if (before?.isSending) return;
+
+      let answered: Reaction = before ?? { mine: null, isSending: false, answer: 0 };
+      for (;;) {
+        const sent = chosen(story.id);
+        let failure: { error: unknown } | null = null;
+        try {
+          const { my_reaction, reaction_counts } = await send(sent);
+          answers += 1;
+          answered = { mine: my_reaction ?? null, counts: reaction_counts, isSending: false, answer: answers };
+        } catch (error) {
+          failure = { error };
+        }
+        if (chosen(story.id) !== sent) continue;
+        put(story.id, answered);
+        if (failure) throw failure.error;
+        return;
+      }
     },
   };
 }

@@ -1,0 +1,129 @@
+import assert from 'node:assert/strict';
+import { after, before, beforeEach, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { accessibilityFaults, type Phone, type Stage, setStage, signIn } from './harness.ts';
+
+let stage: Stage;
+before(async () => {
+  stage = await setStage();
+});
+after(() => stage.close());
+beforeEach(() => stage.control('reset'));
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const tab = (page: Page, name: string) => page.getByRole('tab', { name });
+const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name });
+
+async function open(username: string): Promise<Phone> {
+  const phone = await stage.openPhone();
+  await signIn(phone.page, username);
+  await tab(phone.page, 'Apps').waitFor();
+  return phone;
+}
+
+async function openOvelo(username: string): Promise<Phone> {
+  const phone = await open(username);
+  await button(phone.page, /^Ovelo/).click();
+  await button(phone.page, 'I understand').click();
+  return phone;
+}
+
+async function end({ page, complaints, context }: Phone) {
+  assert.deepEqual(await accessibilityFaults(page), []);
+  assert.deepEqual(complaints, []);
+  await context.close();
+}
+
+const STORY = 'My neighbour thinks I am a night nurse. Today she asked me about her knee, and I think I was right.';
+
+test('a story waits for a moderator, then a reader reacts to it and reports it', async () => {
+  const writer = await openOvelo('marisol');
+  await tab(writer.page, 'Write').click();
+  const field = writer.page.getByRole('textbox');
+  await field.fill('He is on 07700 900123, keep away from him');
+  await button(writer.page, 'Submit for review').click();
+  await button(writer.page, 'Go to Caveo').waitFor();
+  assert.deepEqual(await accessibilityFaults(writer.page), []);
+  await field.fill(STORY);
+  await stage.control('ovelo/review', { decision: 'hold' });
+  await button(writer.page, 'Submit for review').click();
+  await heading(writer.page, 'Your story is in review').waitFor();
+  await tab(writer.page, 'My posts').click();
+  const stories = writer.page.getByText(/^(In review|Live)$/);
+  assert.equal(await stories.first().textContent(), 'In review');
+
+  await stage.control('ovelo/review', { decision: 'approve' });
+  const reader = await openOvelo('noor');
+  await reader.page.getByText(STORY).waitFor();
+  const heart = button(reader.page, /^Sending love/).first();
+  await heart.click();
+  await button(reader.page, 'Sending love, selected').locator('..').getByText('1', { exact: true }).waitFor();
+  assert.deepEqual(await accessibilityFaults(reader.page), []);
+  await button(reader.page, 'More options').first().click();
+  const sheet = reader.page.getByRole('dialog', { name: 'Report this story' });
+  assert(await sheet.getByRole('button', { name: 'Send report' }).isDisabled());
+  await sheet.getByRole('radio', { name: 'Scam or fake' }).click();
+  assert.deepEqual(await accessibilityFaults(reader.page), []);
+  await sheet.getByRole('button', { name: 'Send report' }).click();
+  await reader.page.getByText('Reported. Thanks for flagging.').waitFor();
+  await reader.page.getByText(STORY).waitFor();
+  await end(reader);
+
+  await tab(writer.page, 'My Ovelo').click();
+  await tab(writer.page, 'My posts').click();
+  await writer.page.getByText('In review', { exact: true }).waitFor({ state: 'detached' });
+  assert.equal(await stories.first().textContent(), 'Live');
+  await end(writer);
+});
+
+test('a shout goes up without its phone number, and its answer leads into the messenger', async () => {
+  const poster = await open('noor');
+  await tab(poster.page, 'Shout').click();
+  await button(poster.page, 'Put up a shout').click();
+  await poster.page.getByRole('radio', { name: 'Ask a question' }).click();
+  await poster.page.getByRole('textbox', { name: 'Headline' }).fill('Good dentist in Leeds?');
+  const note = poster.page.getByRole('textbox', { name: 'Anything else' });
+  await note.fill('Call me on 07700 900123');
+  await poster.page.getByText(/^No phone numbers/).waitFor();
+  assert(await button(poster.page, 'Put it up').isDisabled());
+  assert.deepEqual(await accessibilityFaults(poster.page), []);
+  await note.fill('One who explains before starting.');
+  await button(poster.page, 'Put it up').click();
+  await heading(poster.page, 'This is up now').waitFor();
+  await button(poster.page, 'See your shouts').click();
+  await poster.page.getByText('Good dentist in Leeds?').waitFor();
+  await end(poster);
+
+  const reader = await open('marisol');
+  await tab(reader.page, 'Shout').click();
+  await reader.page.getByRole('radio', { name: 'Ask' }).click();
+  assert.deepEqual(await accessibilityFaults(reader.page), []);
+  await button(reader.page, 'Ask a question. Good dentist in Leeds?').click();
+  await button(reader.page, 'Answer Noor').click();
+  const sheet = reader.page.getByRole('dialog', { name: 'Answering Noor' });
+  await sheet.getByRole('textbox').fill('Mine is in Headingley, and kind.');
+  assert.deepEqual(await accessibilityFaults(reader.page), []);
+  await sheet.getByRole('button', { name: 'Send to Messages' }).click();
+  await heading(reader.page, 'Messages').waitFor();
+  await end(reader);
+});
+
+test('what was typed is there again after the lock, and a shout has come down only when the back end says so', async () => {
+  const phone = await open('marisol');
+  const { page } = phone;
+  const show = (route: 'ShoutPost' | 'ShoutCompose' | 'Launcher', params?: object) =>
+    page.evaluate(([name, given]) => window.phone.navigate(name, given), [route, params] as const);
+  await show('ShoutCompose');
+  await page.getByRole('textbox', { name: 'Headline' }).fill('Company for a walk');
+  await show('Launcher');
+  await show('ShoutCompose');
+  assert.equal(await page.getByRole('textbox', { name: 'Headline' }).inputValue(), 'Company for a walk');
+
+  await stage.control('rules', { path: '/shout/post/s-noor-stay', status: 500, times: 1 });
+  await show('ShoutPost', { postId: 's-noor-stay' });
+  await button(page, 'Try again').click();
+  await heading(page, 'Sunny room in Leeds, free until Sunday').waitFor();
+  await show('ShoutPost', { postId: 's-marisol-over' });
+  await page.getByText('This shout has come down.').waitFor();
+  await end(phone);
+});

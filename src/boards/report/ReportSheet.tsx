@@ -1,0 +1,136 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { messageOf } from '#/api/http';
+import { useT } from '#/i18n';
+import { ErrorBanner } from '#/ui/kit/ErrorBanner';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { Sheet } from '#/ui/parts/Sheet';
+import { TextArea } from '#/ui/parts/TextArea';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { REPORT_REASONS, type ReportReason } from './reasons';
+
+interface Props {
+  title: string;
+  subtitle: string;
+  /** Sends the report; the sheet shows the message of its failure. */
+  onSubmit(reason: string, note: string): Promise<unknown>;
+  onSent(): void;
+  /** Removes the sheet. */
+  onClose(): void;
+}
+
+/** Tells the moderators what is wrong with something that a member has written. */
+export function ReportSheet({ title, subtitle, onSubmit, onSent, onClose }: Props) {
+  const styles = useStyles();
+  const t = useT();
+  const [chosen, setChosen] = useState<string | null>(null);
+  const [note, setNote] = useState('');
+  const [isSending, setSending] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  async function send() {
+    if (!chosen || isSending) return;
+    setSending(true);
+    setError(null);
+    try {
+      await onSubmit(chosen, note);
+    } catch (failure) {
+      setError(messageOf(failure));
+      setSending(false);
+      return;
+    }
+    onSent();
+    // Closed while it was sending: by now the caller may show the sheet of another report.
+    if (isOpen.current) onClose();
+  }
+
+  return (
+    <Sheet
+      title={title}
+      isOpen
+      onClose={onClose}
+      footer={<ActionButton label={t('oveloReport.send')} busy={isSending} disabled={!chosen} onPress={send} />}
+    >
+      <View style={styles.head}>
+        <Text role="heading" style={styles.title}>
+          {title}
+        </Text>
+        <Text style={styles.subtitle}>{subtitle}</Text>
+      </View>
+      <View role="radiogroup" aria-label={title} style={styles.reasons}>
+        {REPORT_REASONS.map((reason) => (
+          <ReasonRow
+            key={reason.code}
+            reason={reason}
+            isChosen={reason.code === chosen}
+            onPress={() => setChosen(reason.code)}
+          />
+        ))}
+      </View>
+      <TextArea
+        value={note}
+        onChangeText={setNote}
+        placeholder={t('oveloReport.note_placeholder')}
+        aria-label={t('oveloReport.note_placeholder')}
+        style={styles.note}
+      />
+      {error && <ErrorBanner message={error} />}
+    </Sheet>
+  );
+}
+
+interface RowProps {
+  reason: ReportReason;
+  isChosen: boolean;
+  onPress(): void;
+}
+
+function ReasonRow({ reason: { key, urgent }, isChosen, onPress }: RowProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  return (
+    <Pressable
+      role="radio"
+      aria-checked={isChosen}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, isChosen && styles.chosen, pressed && styles.pressed]}
+    >
+      {urgent && <View style={styles.dot} />}
+      <Text style={[styles.label, urgent && styles.urgent]}>{t(key)}</Text>
+      {isChosen && <Ionicons name="checkmark" size={20} color={theme.accent} />}
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  head: { gap: spacing.xs },
+  title: { ...typography.h3, lineHeight: 26, color: theme.textPrimary },
+  subtitle: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  reasons: { gap: spacing.sm },
+  row: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    borderWidth: 1,
+    borderColor: theme.border,
+    borderRadius: radius.md,
+  },
+  chosen: { borderColor: theme.accent },
+  pressed: { opacity: 0.7 },
+  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: theme.danger },
+  label: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.textPrimary },
+  urgent: { fontWeight: '500', color: theme.danger },
+  note: { minHeight: 76 },
+}));

@@ -1,0 +1,269 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { ActivityIndicator, Text, TextInput, View } from 'react-native';
+import { type TextKey, useT } from '#/i18n';
+import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
+import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { showSecureAlert } from '#/ui/modal';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { Chip } from '#/ui/parts/Chip';
+import { PageBody } from '#/ui/parts/PageBody';
+import { TextArea } from '#/ui/parts/TextArea';
+import { useColumn } from '#/ui/parts/useColumn';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import type { ShoutType } from './client';
+import { checkGuardrails, type GuardrailHit, LONGEST_HEADLINE, LONGEST_NOTE, TYPE_LABEL, textOf } from './rules';
+import { useCompose } from './useCompose';
+
+const TYPES: readonly { type: ShoutType; description: TextKey }[] = [
+  { type: 'stay', description: 'shoutCompose.desc_stay' },
+  { type: 'partner', description: 'shoutCompose.desc_partner' },
+  { type: 'ask', description: 'shoutCompose.desc_ask' },
+];
+
+/** Writes a shout, and says while it is written what does not belong on the board. */
+export function ShoutComposeScreen() {
+  const { params } = useRoute<RouteProp<RootParamList, 'ShoutCompose'>>();
+  return <ComposePage key={params?.editId} editId={params?.editId} />;
+}
+
+function ComposePage({ editId }: { editId: string | undefined }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { goBack } = useStack();
+  const t = useT();
+  const compose = useCompose(editId);
+  const { draft, change } = compose;
+  useSecureScreen(true);
+
+  if (compose.result) return <SentPage isLive={compose.result === 'live'} />;
+
+  function leave() {
+    if (!compose.isEntered) return goBack();
+    showSecureAlert('Discard this shout?', 'You have written something that has not been put up.', [
+      { text: 'Keep editing', style: 'cancel' },
+      {
+        text: 'Discard',
+        style: 'destructive',
+        onPress() {
+          compose.discard();
+          goBack();
+        },
+      },
+    ]);
+  }
+
+  const header = (
+    <ScreenHeader title={t(editId ? 'shoutCompose.edit_and_resend' : 'shout.put_up_a_shout_2')} onBack={leave} />
+  );
+  if (compose.isPrefilling) {
+    return (
+      <ScreenContainer>
+        {header}
+        <ActivityIndicator color={theme.accent} style={styles.spinner} />
+      </ScreenContainer>
+    );
+  }
+
+  const hits = checkGuardrails(textOf(draft));
+  const blocked = hits.find(({ blocking }) => blocking);
+  return (
+    <ScreenContainer>
+      {header}
+      <PageBody
+        footer={
+          <>
+            {blocked && <GuardrailNotice {...blocked} />}
+            {compose.error && (
+              <Text role="alert" style={styles.error}>
+                {compose.error}
+              </Text>
+            )}
+            <ActionButton
+              label={t(editId ? 'shoutCompose.send_again' : 'shoutCompose.put_it_up')}
+              busy={compose.isSending}
+              disabled={blocked !== undefined}
+              onPress={compose.send}
+            />
+          </>
+        }
+      >
+        {!!draft.rejectionReason && (
+          <Notice
+            icon="information-circle"
+            tone="soon"
+            text={t('shoutCompose.rejected_banner', { reason: draft.rejectionReason })}
+          />
+        )}
+        <View style={styles.group}>
+          <Text style={styles.label}>{t('shoutCompose.what_is_it')}</Text>
+          <View role="radiogroup" aria-label={t('shoutCompose.what_is_it')} style={styles.types}>
+            {TYPES.map(({ type, description }) => (
+              <TypeChoice
+                key={type}
+                label={t(TYPE_LABEL[type])}
+                description={t(description)}
+                isChosen={draft.type === type}
+                onPress={() => change({ type })}
+              />
+            ))}
+          </View>
+        </View>
+        {draft.type === 'stay' && (
+          <View role="radiogroup" aria-label={t(TYPE_LABEL.stay)} style={styles.segments}>
+            {[false, true].map((offering) => (
+              <Chip
+                key={String(offering)}
+                role="radio"
+                label={t(offering ? 'shoutCompose.i_have_somewhere' : 'shoutCompose.i_need_somewhere')}
+                isChosen={draft.offering === offering}
+                onPress={() => change({ offering })}
+                style={styles.segment}
+              />
+            ))}
+          </View>
+        )}
+        <View style={styles.group}>
+          <View style={styles.labelRow}>
+            <Text style={styles.label}>{t('shoutCompose.headline')}</Text>
+            <Text style={styles.counter}>
+              {draft.headline.length}/{LONGEST_HEADLINE}
+            </Text>
+          </View>
+          <TextInput
+            value={draft.headline}
+            onChangeText={(headline) => change({ headline })}
+            maxLength={LONGEST_HEADLINE}
+            placeholder={t('shoutCompose.one_line_say_the_thing')}
+            placeholderTextColor={theme.textMuted}
+            aria-label={t('shoutCompose.headline')}
+            style={styles.headline}
+          />
+        </View>
+        <View style={styles.group}>
+          <Text style={styles.label}>
+            {t('shoutCompose.anything_else')} <Text style={styles.optional}>{t('shoutCompose.optional')}</Text>
+          </Text>
+          <TextArea
+            value={draft.note}
+            onChangeText={(note) => change({ note })}
+            maxLength={LONGEST_NOTE}
+            placeholder={t('shoutCompose.a_sentence_or_two_if')}
+            aria-label={t('shoutCompose.anything_else')}
+            style={styles.note}
+          />
+        </View>
+        {hits.map((hit) => hit !== blocked && <GuardrailNotice key={hit.code} {...hit} />)}
+        <Notice icon="shield-checkmark" text={t('shoutCompose.a_person_reads_every_shout')} />
+      </PageBody>
+    </ScreenContainer>
+  );
+}
+
+interface ChoiceProps {
+  label: string;
+  description: string;
+  isChosen: boolean;
+  onPress(): void;
+}
+
+function TypeChoice({ label, description, isChosen, onPress }: ChoiceProps) {
+  const styles = useStyles();
+  const column = useColumn(96);
+  return (
+    <View style={[styles.type, column]}>
+      <Chip role="radio" label={label} isChosen={isChosen} onPress={onPress} />
+      <Text style={styles.description}>{description}</Text>
+    </View>
+  );
+}
+
+const GuardrailNotice = ({ blocking, message }: GuardrailHit) => (
+  <Notice icon={blocking ? 'alert-circle' : 'warning'} tone={blocking ? 'danger' : 'soon'} text={message} />
+);
+
+interface NoticeProps {
+  icon: IconName;
+  text: string;
+  tone?: 'success' | 'soon' | 'danger';
+}
+
+function Notice({ icon, text, tone = 'success' }: NoticeProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View role={tone === 'danger' ? 'alert' : undefined} style={[styles.notice, styles[tone]]}>
+      <Ionicons name={icon} size={20} color={theme[tone]} />
+      <Text style={styles.noticeText}>{text}</Text>
+    </View>
+  );
+}
+
+/** In the form's place once the shout has been sent. */
+function SentPage({ isLive }: { isLive: boolean }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { navigate, replace } = useStack();
+  const t = useT();
+  return (
+    <ScreenContainer>
+      <PageBody
+        centred
+        footer={
+          <>
+            <ActionButton label={t('shoutCompose.see_your_shouts')} onPress={() => replace('ShoutMine')} />
+            <ActionButton plain label={t('shoutCompose.back_to_the_board')} onPress={() => navigate('Shout')} />
+          </>
+        }
+      >
+        <Ionicons
+          name={isLive ? 'checkmark-circle' : 'time-outline'}
+          size={64}
+          color={isLive ? theme.success : theme.soon}
+        />
+        <Text role="heading" style={styles.title}>
+          {t(isLive ? 'shoutCompose.this_is_up_now' : 'shoutCompose.on_its_way')}
+        </Text>
+        <Text style={styles.text}>
+          {t(isLive ? 'shoutCompose.this_is_up_now_a' : 'shoutCompose.a_person_will_read_this')}
+        </Text>
+      </PageBody>
+    </ScreenContainer>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  spinner: { marginVertical: spacing.xl },
+  group: { gap: spacing.sm },
+  labelRow: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: spacing.sm },
+  label: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
+  optional: { fontWeight: '400', color: theme.textSecondary },
+  counter: { fontSize: 13, lineHeight: 18, fontVariant: ['tabular-nums'], color: theme.textSecondary },
+  types: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  type: { gap: 6 },
+  description: { fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
+  segments: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  segment: { flexGrow: 1, flexBasis: 130 },
+  headline: {
+    // The border shows the focus.
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+    minHeight: 52,
+    paddingHorizontal: 14,
+    fontSize: 16,
+    color: theme.textPrimary,
+    backgroundColor: theme.surface,
+    borderWidth: 1,
+    borderColor: theme.border,
+    borderRadius: 10,
+  },
+  note: { minHeight: 96 },
+  notice: { flexDirection: 'row', gap: 10, padding: 14, borderWidth: 1, borderRadius: radius.md },
+  noticeText: { flex: 1, fontSize: 14, lineHeight: 20, color: theme.textPrimary },
+  success: { borderColor: theme.border, backgroundColor: theme.surface },
+  soon: { borderColor: theme.warningBorder, backgroundColor: theme.warningBg },
+  danger: { borderColor: theme.dangerBorder, backgroundColor: theme.dangerBg },
+  error: { ...typography.bodyBold, lineHeight: 22, color: theme.danger },
+  title: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
+  text: { ...typography.body, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
+}));

@@ -1,0 +1,167 @@
+import { useState } from 'react';
+import { ActivityIndicator, FlatList, Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { useT } from '#/i18n';
+import { useSecureScreen, useStack } from '#/navigation';
+import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { useLoaded } from '#/ui/loading';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { EmptyState } from '#/ui/parts/EmptyState';
+import { PullToRefresh } from '#/ui/parts/PullToRefresh';
+import { RetryBox } from '#/ui/parts/RetryBox';
+import { TextLink } from '#/ui/parts/TextLink';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { getMyShouts, type MyShout, takeDownMyShout } from './client';
+import { TypeTag } from './TypeTag';
+
+/** The member's own shouts and what has become of them. */
+export function ShoutMineScreen() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { navigate, goBack } = useStack();
+  const t = useT();
+  const { value: shouts, error, isFirstLoad, isLoading, reload } = useLoaded(getMyShouts);
+  const [hasFailed, setFailed] = useState(false);
+  useSecureScreen(true);
+
+  async function load() {
+    setFailed(false);
+    await reload();
+  }
+
+  const compose = (
+    <ActionButton
+      icon="add"
+      label={t('shoutMine.put_up_a_shout_2')}
+      style={styles.compose}
+      onPress={() => navigate('ShoutCompose')}
+    />
+  );
+  const failure =
+    (hasFailed && t('shoutMine.could_not_take_that_down')) || (error && t('shoutMine.could_not_load_your_shouts'));
+  return (
+    <ScreenContainer style={{ paddingHorizontal: 0 }}>
+      <ScreenHeader title={t('shoutMine.your_shouts')} onBack={goBack} />
+      {isFirstLoad ? (
+        <ActivityIndicator color={theme.accent} style={styles.spinner} />
+      ) : (
+        <FlatList
+          data={shouts ?? []}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => <MyShoutCard shout={item} onTakenDown={load} onFailure={() => setFailed(true)} />}
+          windowSize={7}
+          refreshControl={<PullToRefresh reload={load} />}
+          contentContainerStyle={styles.list}
+          ListHeaderComponent={
+            <View style={styles.head}>
+              <RetryBox message={failure} onRetry={load} busy={isLoading} />
+              {!!shouts?.length && compose}
+            </View>
+          }
+          ListEmptyComponent={
+            failure ? null : (
+              <EmptyState
+                icon="megaphone-outline"
+                title={t('shoutMine.you_have_not_shouted_yet')}
+                text={t('shoutMine.when_you_put_one_up')}
+              >
+                {compose}
+              </EmptyState>
+            )
+          }
+        />
+      )}
+    </ScreenContainer>
+  );
+}
+
+interface CardProps {
+  shout: MyShout;
+  onTakenDown(): Promise<void>;
+  onFailure(): void;
+}
+
+function MyShoutCard({ shout, onTakenDown, onFailure }: CardProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { navigate } = useStack();
+  const { token } = useAuth();
+  const t = useT();
+  const [isBusy, setBusy] = useState(false);
+  const { id, typeLabel, state, displayState, headline, area, timeLeft, rejectionReason, canTakeDown } = shout;
+  const pill = {
+    live: { color: theme.success, backgroundColor: theme.successBg },
+    waiting: { color: theme.soon, backgroundColor: theme.warningBg },
+  }[state] ?? { color: theme.textSecondary, backgroundColor: theme.background };
+
+  async function takeDown() {
+    setBusy(true);
+    await takeDownMyShout(token, id).then(onTakenDown, onFailure);
+    setBusy(false);
+  }
+
+  return (
+    <View style={styles.card}>
+      <View style={styles.top}>
+        <TypeTag quiet>{typeLabel}</TypeTag>
+        <Text style={[styles.state, pill]}>{displayState}</Text>
+      </View>
+      <Text style={styles.headline}>{headline}</Text>
+      {!!area && <Text style={styles.fact}>{area}</Text>}
+      {!!timeLeft && <Text style={styles.fact}>{timeLeft}</Text>}
+      {!!rejectionReason && (
+        <View style={styles.rejection}>
+          <Text style={styles.reason}>{t('shoutMine.why_rejected', { reason: rejectionReason })}</Text>
+          <TextLink
+            align="flex-start"
+            label={t('shoutMine.edit_and_send_again')}
+            onPress={() => navigate('ShoutCompose', { editId: id })}
+          />
+        </View>
+      )}
+      {canTakeDown && (
+        <ActionButton
+          outlined
+          tone="neutral"
+          icon="close"
+          label={t('shoutMine.take_it_down')}
+          busy={isBusy}
+          onPress={takeDown}
+          style={styles.takeDown}
+        />
+      )}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  spinner: { marginVertical: spacing.xl },
+  list: { flexGrow: 1, padding: spacing.md },
+  head: { gap: 12 },
+  compose: { alignSelf: 'stretch', marginBottom: spacing.md },
+  card: {
+    gap: spacing.xs,
+    marginBottom: 12,
+    padding: spacing.md,
+    borderWidth: 1,
+    borderColor: theme.border,
+    borderRadius: radius.lg,
+    backgroundColor: theme.surface,
+  },
+  top: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  state: {
+    flexShrink: 1,
+    paddingHorizontal: 10,
+    paddingVertical: 4,
+    fontSize: 13,
+    lineHeight: 18,
+    fontWeight: '600',
+    borderRadius: 13,
+    overflow: 'hidden',
+  },
+  headline: { ...typography.h3, lineHeight: 25, color: theme.textPrimary },
+  fact: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  rejection: { marginTop: spacing.sm, paddingTop: spacing.sm, borderTopWidth: 1, borderColor: theme.border },
+  reason: { fontSize: 14, lineHeight: 20, color: theme.textPrimary },
+  takeDown: { marginTop: spacing.sm },
+}));

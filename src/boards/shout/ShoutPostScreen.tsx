@@ -1,0 +1,207 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { type ReactNode, useState } from 'react';
+import { ActivityIndicator, Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { ApiError } from '#/api/http';
+import { useLanguage } from '#/i18n';
+import { type RootParamList, useMessagesTile, useSecureScreen, useStack } from '#/navigation';
+import { InitialAvatar } from '#/ui/avatars';
+import { useDraft } from '#/ui/drafts';
+import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { useLoaded } from '#/ui/loading';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { EmptyState } from '#/ui/parts/EmptyState';
+import { PageBody } from '#/ui/parts/PageBody';
+import { RetryBox } from '#/ui/parts/RetryBox';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { showToast } from '#/ui/toast';
+import { MoreButton } from '../parts/MoreButton';
+import { AnswerSheet } from './AnswerSheet';
+import { getAnswerTarget, getPost } from './client';
+import { posterFacts, TYPE_LABEL, timeText } from './rules';
+import { askToReport, ShoutReportSheet } from './ShoutReportSheet';
+import { TypeTag } from './TypeTag';
+
+const isGone = (error: unknown) => error instanceof ApiError && [404, 410].includes(error.status);
+
+/** The post as of now, or null once the back end says that it has come down. */
+const loadPost = async (postId: string, token: string) => {
+  try {
+    return { post: await getPost(postId, token), at: Date.now() };
+  } catch (error) {
+    if (isGone(error)) return { post: null, at: Date.now() };
+    throw error;
+  }
+};
+
+/** One shout in full. Its answer begins a private conversation. */
+export function ShoutPostScreen() {
+  const { postId } = useRoute<RouteProp<RootParamList, 'ShoutPost'>>().params;
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { token } = useAuth();
+  const { lang, t } = useLanguage();
+  const { goBack, navigation } = useStack();
+  const messages = useMessagesTile();
+  const { value, error, isFirstLoad, isLoading, reload } = useLoaded((session) => loadPost(postId, session));
+  const answerTarget = useLoaded((session) => getAnswerTarget(session, postId));
+  const answer = useDraft(`shout.answer.${postId}`, '');
+  const [answerError, setAnswerError] = useState<string | null>(null);
+  const [sheet, setSheet] = useState<'answer' | 'report' | null>(null);
+  useSecureScreen(true);
+
+  const post = value?.post;
+  const target = answerTarget.value;
+  if (!post) {
+    return (
+      <Frame onBack={goBack}>
+        {value && <EmptyState icon="megaphone-outline" title={t('shoutPost.this_shout_has_come_down')} />}
+        {isFirstLoad && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
+        <View style={styles.failure}>
+          <RetryBox message={error} onRetry={reload} busy={isLoading} />
+        </View>
+      </Frame>
+    );
+  }
+
+  const { type, headline, note, area, expiresAt, poster } = post;
+  const time = timeText(expiresAt, t, lang, value.at);
+
+  function closeAnswer() {
+    setSheet(null);
+    setAnswerError(null);
+    answer.clear();
+  }
+
+  function sendToMessages(firstMessage: string) {
+    const { peer } = target ?? {};
+    if (!peer) return setAnswerError(t('shoutPost.could_not_open_messages_try'));
+    messages.open({ peerId: peer.id, peerHandle: peer.handle, postRef: postId, firstMessage });
+    closeAnswer();
+  }
+
+  return (
+    <Frame onBack={goBack}>
+      <PageBody
+        footer={
+          target?.canAnswer ? (
+            <ActionButton
+              icon="chatbubble-outline"
+              label={t('shoutPost.answer_name', { name: poster.name })}
+              onPress={() => setSheet('answer')}
+            />
+          ) : (
+            !target && (
+              <RetryBox message={answerTarget.error} onRetry={answerTarget.reload} busy={answerTarget.isLoading} />
+            )
+          )
+        }
+      >
+        <View style={styles.tagRow}>
+          <TypeTag>{t(TYPE_LABEL[type])}</TypeTag>
+          {token && !post.isOwn && !target?.isOwn && (
+            <MoreButton onPress={() => askToReport(headline, t, () => setSheet('report'))} />
+          )}
+        </View>
+        <Text role="heading" style={styles.headline}>
+          {headline}
+        </Text>
+        <View style={styles.facts}>
+          <Fact icon={area ? 'location-outline' : 'globe-outline'} text={area || t('shoutPost.everywhere')} />
+          {!!time && <Fact icon="time-outline" text={time} dim />}
+        </View>
+        {!!note && <Text style={styles.note}>{note}</Text>}
+        <View style={styles.divider} />
+        <View style={styles.poster}>
+          <InitialAvatar name={poster.name} size={44} />
+          <View style={styles.about}>
+            <View style={styles.nameRow}>
+              <Text style={styles.name}>{poster.name}</Text>
+              {poster.verified !== false && <Ionicons name="checkmark-circle" size={17} color={theme.success} />}
+            </View>
+            <Text style={styles.small}>{posterFacts(poster)}</Text>
+          </View>
+        </View>
+        <Text style={styles.small}>{t('shoutPost.poster_note', { name: poster.name })}</Text>
+        <View style={styles.advice}>
+          <Ionicons name="shield-checkmark" size={20} color={theme.success} />
+          <Text style={styles.adviceText}>{t('shoutPost.meet_somewhere_public_first_shout')}</Text>
+        </View>
+      </PageBody>
+      {sheet === 'answer' && (
+        <AnswerSheet
+          text={answer.value}
+          onChangeText={answer.set}
+          onClose={closeAnswer}
+          onSend={sendToMessages}
+          posterName={poster.name}
+          type={type}
+          typeLabel={target?.typeLabel || t(TYPE_LABEL[type])}
+          headline={target?.headline || headline}
+          error={answerError}
+        />
+      )}
+      {sheet === 'report' && token && (
+        <ShoutReportSheet
+          postId={postId}
+          onSent={() => {
+            showToast(t('oveloReport.sent'));
+            // The sheet may have been closed, and the page left, while the report was on its way.
+            if (navigation.isFocused()) goBack();
+          }}
+          onClose={() => setSheet(null)}
+        />
+      )}
+    </Frame>
+  );
+}
+
+function Frame({ onBack, children }: { onBack: () => void; children: ReactNode }) {
+  const { t } = useLanguage();
+  return (
+    <ScreenContainer>
+      <ScreenHeader title={t('shoutPost.shout')} onBack={onBack} />
+      {children}
+    </ScreenContainer>
+  );
+}
+
+function Fact({ icon, text, dim = false }: { icon: IconName; text: string; dim?: boolean }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const color = dim ? theme.textSecondary : theme.textPrimary;
+  return (
+    <View style={styles.fact}>
+      <Ionicons name={icon} size={18} color={color} />
+      <Text style={[styles.factText, { color }]}>{text}</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  spinner: { marginVertical: spacing.xl },
+  failure: { paddingVertical: spacing.md },
+  tagRow: { minHeight: 48, flexDirection: 'row', alignItems: 'center', marginRight: -14 },
+  headline: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
+  facts: { gap: spacing.sm },
+  fact: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  factText: { flex: 1, fontSize: 15, lineHeight: 22 },
+  note: { fontSize: 16, lineHeight: 25, color: theme.textPrimary },
+  divider: { height: 1, backgroundColor: theme.border },
+  poster: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  about: { flex: 1 },
+  nameRow: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  name: { ...typography.bodyBold, flexShrink: 1, lineHeight: 22, color: theme.textPrimary },
+  small: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  advice: {
+    flexDirection: 'row',
+    gap: 10,
+    padding: 14,
+    borderWidth: 1,
+    borderColor: theme.border,
+    borderRadius: radius.md,
+    backgroundColor: theme.surface,
+  },
+  adviceText: { flex: 1, fontSize: 14, lineHeight: 20, color: theme.textPrimary },
+}));

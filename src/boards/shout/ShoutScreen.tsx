@@ -1,0 +1,151 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { ActivityIndicator, FlatList, Pressable, ScrollView, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAuth } from '#/api/AuthProvider';
+import { useT } from '#/i18n';
+import { useSecureScreen, useStack } from '#/navigation';
+import { footerBarTop, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { useLoaded } from '#/ui/loading';
+import { Chip } from '#/ui/parts/Chip';
+import { EmptyState } from '#/ui/parts/EmptyState';
+import { PullToRefresh } from '#/ui/parts/PullToRefresh';
+import { RetryBox } from '#/ui/parts/RetryBox';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { showToast } from '#/ui/toast';
+import { getBoard } from './client';
+import { FILTERS, type Filter } from './rules';
+import { ShoutCard } from './ShoutCard';
+import { askToReport, ShoutReportSheet } from './ShoutReportSheet';
+
+const loadBoard = async (token: string) => ({ shouts: await getBoard(token), at: Date.now() });
+
+/** The board of short notices. Their answers are private and go through the messenger. */
+export function ShoutScreen() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const { navigate } = useStack();
+  const { token } = useAuth();
+  const t = useT();
+  const { value: board, error, isFirstLoad, isLoading, reload } = useLoaded(loadBoard);
+  const [filter, setFilter] = useState<Filter>('all');
+  const [reported, setReported] = useState<string | null>(null);
+  /** When a shout was reported: it is gone until the board has been loaded anew. */
+  const [reportedAt, setReportedAt] = useState<ReadonlyMap<string, number>>(new Map());
+  useSecureScreen(true);
+
+  const listed = board?.shouts.filter(({ id }) => (reportedAt.get(id) ?? 0) <= board.at) ?? [];
+  const shown = filter === 'all' ? listed : listed.filter(({ type }) => type === filter);
+  const failure = error && t('shout.could_not_load_the_board');
+  return (
+    <ScreenContainer edges={['top']} homeBar style={{ paddingHorizontal: 0 }}>
+      <ScreenHeader
+        title={t('shout.shout')}
+        rightActions={[
+          { icon: 'reader-outline', accessibilityLabel: t('shout.your_shouts'), onPress: () => navigate('ShoutMine') },
+        ]}
+      />
+      {listed.length > 0 && (
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          style={styles.filters}
+          contentContainerStyle={styles.chips}
+        >
+          {FILTERS.map(({ key, label }) => (
+            <Chip key={key} role="radio" label={t(label)} isChosen={key === filter} onPress={() => setFilter(key)} />
+          ))}
+        </ScrollView>
+      )}
+      <View style={styles.strip}>
+        <Ionicons name="shield-checkmark" size={18} color={theme.success} />
+        <Text style={styles.promise}>{t('shout.a_person_reads_every_shout')}</Text>
+      </View>
+      {isFirstLoad ? (
+        <ActivityIndicator color={theme.accent} style={styles.spinner} />
+      ) : (
+        <FlatList
+          data={shown}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => (
+            <ShoutCard
+              post={item}
+              now={board?.at ?? 0}
+              onPress={() => navigate('ShoutPost', { postId: item.id })}
+              onMore={
+                token && !item.isOwn ? () => askToReport(item.headline, t, () => setReported(item.id)) : undefined
+              }
+            />
+          )}
+          initialNumToRender={6}
+          windowSize={7}
+          refreshControl={<PullToRefresh reload={reload} />}
+          contentContainerStyle={styles.list}
+          ListHeaderComponent={
+            failure ? (
+              <View style={styles.failure}>
+                <RetryBox message={failure} onRetry={reload} busy={isLoading} />
+              </View>
+            ) : null
+          }
+          ListEmptyComponent={
+            failure ? null : (
+              <EmptyState
+                icon="megaphone-outline"
+                title={t(filter === 'all' ? 'shout.nothing_on_the_board_yet' : 'shout.nothing_of_that_kind_right')}
+                text={t('shout.be_the_first_to_put')}
+              />
+            )
+          }
+        />
+      )}
+      <Pressable
+        role="button"
+        aria-label={t('shout.put_up_a_shout')}
+        onPress={() => navigate('ShoutCompose')}
+        style={({ pressed }) => [styles.compose, { bottom: footerBarTop(bottom) + 12 }, pressed && styles.pressed]}
+      >
+        <Ionicons name="add" size={22} color={theme.accentInk} />
+        <Text style={styles.composeLabel}>{t('shout.put_up_a_shout_2')}</Text>
+      </Pressable>
+      {reported && token && (
+        <ShoutReportSheet
+          key={reported}
+          postId={reported}
+          onSent={() => {
+            setReportedAt((current) => new Map(current).set(reported, Date.now()));
+            showToast(t('oveloReport.sent'));
+          }}
+          onClose={() => setReported(null)}
+        />
+      )}
+    </ScreenContainer>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  filters: { flexGrow: 0, flexShrink: 0 },
+  chips: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingTop: 12 },
+  strip: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: spacing.lg, paddingVertical: 12 },
+  promise: { flex: 1, fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  spinner: { marginVertical: spacing.xl },
+  /** The last card scrolls clear of the button that floats over the list. */
+  list: { flexGrow: 1, paddingHorizontal: spacing.md, paddingBottom: 84 },
+  failure: { marginBottom: 12 },
+  compose: {
+    position: 'absolute',
+    right: spacing.md,
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingLeft: spacing.md,
+    paddingRight: 20,
+    borderRadius: radius.pill,
+    backgroundColor: theme.accent,
+    boxShadow: '0 4 12 rgba(0,0,0,0.3)',
+  },
+  pressed: { opacity: 0.8 },
+  composeLabel: { ...typography.button, color: theme.accentInk },
+}));

@@ -1,0 +1,65 @@
+import { useEffect, useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { messageOf } from '#/api/http';
+import { useT } from '#/i18n';
+import { useDraft } from '#/ui/drafts';
+import { createShout, getMyShout } from './client';
+import { changeDraft, EMPTY_DRAFT, isEntered, newShoutOf, type ShoutDraft, validate } from './rules';
+
+/** A shout being written. With `editId` it begins as a copy of an own one; sending always makes a new one. */
+export function useCompose(editId: string | undefined) {
+  const { token } = useAuth();
+  const t = useT();
+  const draft = useDraft<ShoutDraft>(`shout.${editId ?? 'new'}`, EMPTY_DRAFT);
+  const [isPrefilling, setPrefilling] = useState(editId !== undefined && !draft.hasDraft);
+  const [isSending, setSending] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  /** What the back end says of the shout that was sent: "live", or another state while a person reads it. */
+  const [result, setResult] = useState<string | null>(null);
+
+  useEffect(() => {
+    if (!isPrefilling || !editId) return;
+    let isOpen = true;
+    getMyShout(token, editId)
+      .then(
+        ({ type, headline, note, offering, rejectionReason }) => {
+          if (isOpen) draft.set(changeDraft(EMPTY_DRAFT, { type, headline, note, offering, rejectionReason }));
+        },
+        () => isOpen && setError(t('shoutCompose.could_not_open_that_shout')),
+      )
+      .finally(() => isOpen && setPrefilling(false));
+    return () => {
+      isOpen = false;
+    };
+  }, []);
+
+  async function send() {
+    const problem = validate(draft.value);
+    setError(problem);
+    if (problem || isSending) return;
+    setSending(true);
+    try {
+      const { state } = await createShout(token, newShoutOf(draft.value));
+      draft.clear();
+      setResult(state);
+    } catch (failure) {
+      setError(messageOf(failure) || 'Could not send. Try again.');
+    }
+    setSending(false);
+  }
+
+  return {
+    draft: draft.value,
+    isEntered: isEntered(draft.value),
+    isPrefilling,
+    isSending,
+    error,
+    result,
+    send,
+    discard: draft.clear,
+    change(changes: Partial<ShoutDraft>) {
+      setError(null);
+      draft.set(changeDraft(draft.value, changes));
+    },
+  };
+}

@@ -1,0 +1,147 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { ApiError, messageOf } from '#/api/http';
+import { useT } from '#/i18n';
+import { useSecureScreen, useStack } from '#/navigation';
+import { useDraft } from '#/ui/drafts';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { PageBody } from '#/ui/parts/PageBody';
+import { TextArea } from '#/ui/parts/TextArea';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { createPost } from './client';
+import { OveloPage } from './OveloPage';
+import { canSend, LONG_STORY, LONGEST_STORY } from './rules';
+
+interface RefusalNotice {
+  message: string;
+  /** It holds a phone number: whoever wants to warn of a person is in the wrong place. */
+  belongsInCaveo: boolean;
+}
+
+/** Writes one story. It is read by a moderator before anybody else sees it. */
+export function ComposeScreen() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { token } = useAuth();
+  const { navigate } = useStack();
+  const t = useT();
+  const draft = useDraft('ovelo.story', '');
+  const [isSending, setSending] = useState(false);
+  const [isSent, setSent] = useState(false);
+  const [refusal, setRefusal] = useState<RefusalNotice | null>(null);
+  useSecureScreen(true);
+
+  async function send() {
+    if (isSending || !canSend(draft.value)) return;
+    setSending(true);
+    setRefusal(null);
+    try {
+      await createPost(token, draft.value.trim());
+      draft.clear();
+      setSent(true);
+    } catch (error) {
+      const belongsInCaveo = error instanceof ApiError && error.code === 'phone_number_blocked';
+      setRefusal({ message: messageOf(error), belongsInCaveo });
+    }
+    setSending(false);
+  }
+
+  if (isSent) {
+    return (
+      <OveloPage tab="OveloCompose" title={t('oveloNav.write')}>
+        <View style={styles.page}>
+          <PageBody
+            centred
+            footer={
+              <>
+                <ActionButton label={t('compose.back_to_ovelo')} onPress={() => navigate('Ovelo')} />
+                <ActionButton plain label={t('compose.write_another')} onPress={() => setSent(false)} />
+              </>
+            }
+          >
+            <Ionicons name="hourglass-outline" size={56} color={theme.soon} />
+            <Text role="heading" style={styles.title}>
+              {t('compose.your_story_is_in_review')}
+            </Text>
+            <Text style={styles.text}>{t('compose.every_story_is_read_before')}</Text>
+          </PageBody>
+        </View>
+      </OveloPage>
+    );
+  }
+
+  const { length } = draft.value;
+  return (
+    <OveloPage tab="OveloCompose" title={t('oveloNav.write')}>
+      <View style={styles.page}>
+        <PageBody
+          footer={
+            <ActionButton
+              label={t('compose.submit_for_review')}
+              busy={isSending}
+              disabled={!canSend(draft.value)}
+              onPress={send}
+            />
+          }
+        >
+          <View>
+            <TextArea
+              autoFocus
+              value={draft.value}
+              onChangeText={draft.set}
+              readOnly={isSending}
+              maxLength={LONGEST_STORY}
+              placeholder={t('compose.share_your_story_no_names')}
+              aria-label={t('compose.share_your_story_no_names')}
+              style={styles.story}
+            />
+            <Text style={[styles.counter, length > LONG_STORY && styles.long]}>
+              {length} / {LONGEST_STORY}
+            </Text>
+          </View>
+          {refusal && (
+            <View role="alert" style={styles.refusal}>
+              <View style={styles.reason}>
+                <Ionicons name="alert-circle" size={20} color={theme.danger} />
+                <Text style={styles.message}>{refusal.message}</Text>
+              </View>
+              {refusal.belongsInCaveo && (
+                <ActionButton tone="danger" label={t('compose.go_to_caveo')} onPress={() => navigate('Search')} />
+              )}
+            </View>
+          )}
+          <Text style={styles.note}>{t('compose.stories_are_anonymous_to_readers')}</Text>
+        </PageBody>
+      </View>
+    </OveloPage>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { flex: 1, paddingHorizontal: spacing.lg },
+  story: { minHeight: 200 },
+  counter: {
+    marginTop: 6,
+    fontSize: 13,
+    lineHeight: 18,
+    fontVariant: ['tabular-nums'],
+    textAlign: 'right',
+    color: theme.textSecondary,
+  },
+  long: { color: theme.soon },
+  refusal: {
+    gap: 12,
+    padding: 14,
+    borderWidth: 1,
+    borderColor: theme.dangerBorder,
+    borderRadius: radius.md,
+    backgroundColor: theme.dangerBg,
+  },
+  reason: { flexDirection: 'row', gap: 10 },
+  message: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.textPrimary },
+  note: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  title: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
+  text: { ...typography.body, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
+}));

@@ -1,0 +1,77 @@
+import { useState, useSyncExternalStore } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { TextLink } from '#/ui/parts/TextLink';
+import { radius, spacing, themedStyles } from '#/ui/theme';
+import { MoreButton } from '../parts/MoreButton';
+import type { ReactionConfig } from './client';
+import { ReactionBar } from './ReactionBar';
+import { type LoadedStory, type Reactions, reactionsOf } from './reactions';
+import { previewOf, relativeTime } from './rules';
+
+interface Props {
+  story: LoadedStory;
+  offered: readonly ReactionConfig[];
+  reactions: Reactions;
+  onReact(story: LoadedStory, key: string): void;
+  onReport(story: LoadedStory): void;
+}
+
+const HOLD_MS = 350;
+
+/** One story. It listens to its own reactions, so that a tap draws this card alone. */
+export function PostCard({ story, offered, reactions, onReact, onReport }: Props) {
+  const styles = useStyles();
+  const t = useT();
+  const [isWhole, setWhole] = useState(false);
+  const reaction = useSyncExternalStore(reactions.subscribe, () => reactions.get().get(story.id));
+  const { mine, counts } = reactionsOf(story, reaction);
+  const preview = previewOf(story.body);
+
+  return (
+    // Its buttons are reached one by one; the hold is a second way to the first of them.
+    <Pressable
+      accessible={false}
+      tabIndex={-1}
+      delayLongPress={HOLD_MS}
+      onLongPress={() => onReport(story)}
+      style={styles.card}
+    >
+      <View style={styles.head}>
+        <Text style={styles.name} numberOfLines={1}>
+          {story.username}
+        </Text>
+        <Text style={styles.age}>{relativeTime(story.created_at, story.loadedAt)}</Text>
+        <View style={styles.more}>
+          <MoreButton onPress={() => onReport(story)} />
+        </View>
+      </View>
+      <Text style={styles.body}>{isWhole ? story.body : (preview ?? story.body)}</Text>
+      {preview && (
+        <TextLink
+          label={t(isWhole ? 'feed.show_less' : 'feed.read_more')}
+          align="flex-start"
+          onPress={() => setWhole(!isWhole)}
+        />
+      )}
+      <ReactionBar reactions={offered} counts={counts} myReaction={mine} onReact={(key) => onReact(story, key)} />
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  card: {
+    marginBottom: 12,
+    paddingHorizontal: spacing.md,
+    paddingBottom: spacing.sm,
+    borderWidth: 1,
+    borderColor: theme.border,
+    borderRadius: radius.lg,
+    backgroundColor: theme.surface,
+  },
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  name: { flex: 1, fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.textSecondary },
+  age: { fontSize: 13, lineHeight: 18, color: theme.textSecondary },
+  more: { marginRight: -14 },
+  body: { marginBottom: spacing.xs, fontSize: 16, lineHeight: 24, color: theme.textPrimary },
+}));

@@ -1,0 +1,58 @@
+import { ScrollView, Text, View } from 'react-native';
+import { accentTint } from '#/ui/frame';
+import { radius, spacing, themedStyles } from '#/ui/theme';
+import { TouchLayer } from '../parts/TouchLayer';
+import type { ReactionConfig } from './client';
+
+interface Props {
+  reactions: readonly ReactionConfig[];
+  counts: Record<string, number>;
+  myReaction: string | null;
+  onReact(key: string): void;
+}
+
+/** One pill for each reaction on offer, with how often it was given. */
+export function ReactionBar({ reactions, counts, myReaction, onReact }: Props) {
+  const styles = useStyles();
+  return (
+    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.bar}>
+      {reactions.map(({ key, emoji, label }) => {
+        const isMine = key === myReaction;
+        const count = Object.hasOwn(counts, key) ? Number(counts[key]) : 0;
+        return (
+          <View key={key} style={styles.reaction}>
+            <View style={[styles.pill, isMine && styles.mine]}>
+              <Text aria-hidden style={styles.emoji}>
+                {emoji}
+              </Text>
+              {count > 0 && <Text style={[styles.count, isMine && styles.myCount]}>{count}</Text>}
+            </View>
+            <TouchLayer label={isMine ? `${label}, selected` : label} onPress={() => onReact(key)} />
+          </View>
+        );
+      })}
+    </ScrollView>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  bar: { gap: 6 },
+  /** Higher than what is drawn in it, for the finger. */
+  reaction: { minHeight: 48, justifyContent: 'center' },
+  pill: {
+    minWidth: 44,
+    minHeight: 34,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 5,
+    paddingHorizontal: spacing.sm,
+    borderWidth: 1,
+    borderColor: theme.border,
+    borderRadius: radius.pill,
+  },
+  mine: { borderColor: theme.accent, backgroundColor: accentTint(theme.accent) },
+  emoji: { fontSize: 16, lineHeight: 22 },
+  count: { fontSize: 13, lineHeight: 18, fontVariant: ['tabular-nums'], color: theme.textSecondary },
+  myCount: { fontWeight: '600', color: theme.accent },
+}));

@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { messageOf } from '#/api/http';
+import { inBackground } from '#/inBackground';
+import { usePages } from '#/ui/loading';
+import { showToast } from '#/ui/toast';
+import { deletePost, getMyPosts, type OveloPost } from './client';
+import { dismissPost, getDismissedPosts } from './dismissed';
+
+/** The member's own stories, without those that were cleared from the list on this phone. */
+export function useMyPosts() {
+  const { token } = useAuth();
+  const [dismissed, setDismissed] = useState<ReadonlySet<string>>(new Set());
+  const { change, ...pages } = usePages<OveloPost & { loadedAt: number }, string>(
+    async (session, cursor) => {
+      const page = await getMyPosts(session, cursor);
+      const loadedAt = Date.now();
+      return { items: page.items.map((story) => ({ ...story, loadedAt })), next: page.next_cursor || null };
+    },
+    ({ id }) => id,
+  );
+
+  useEffect(() => {
+    void getDismissedPosts().then((stored) => setDismissed((current) => new Set([...stored, ...current])));
+  }, []);
+
+  return {
+    ...pages,
+    items: pages.items?.filter(({ id }) => !dismissed.has(id)),
+
+    async remove(postId: string) {
+      try {
+        await deletePost(token, postId);
+        change((stories) => stories.filter(({ id }) => id !== postId));
+        showToast('Story deleted.');
+      } catch (error) {
+        showToast(messageOf(error));
+      }
+    },
+
+    clear(postId: string) {
+      setDismissed((current) => new Set(current).add(postId));
+      void dismissPost(postId);
+      // The story is hidden here, whatever becomes of it there.
+      if (token) inBackground(deletePost(token, postId));
+      showToast('Cleared from your list.');
+    },
+  };
+}
