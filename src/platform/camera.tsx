@@ -9,7 +9,8 @@ import {
   usePhotoOutput,
   useVideoOutput,
 } from 'react-native-vision-camera';
-import type { CameraAccess, CameraViewProps, Facing, PhotoCamera, VideoCamera } from './camera.types';
+import { useBarcodeScannerOutput } from 'react-native-vision-camera-barcode-scanner';
+import type { CameraAccess, CameraViewProps, CodeCameraProps, Facing, PhotoCamera, VideoCamera } from './camera.types';
 import { errorReporting } from './errorReporting';
 
 const VIDEO_BIT_RATE = 1_500_000;
@@ -55,8 +56,20 @@ export function VideoCameraView({ onReady, ...rest }: CameraViewProps<VideoCamer
   return <Preview ref={preview} facing="front" output={output} fps={30} onReady={() => onReady(camera)} {...rest} />;
 }
 
+// Kept the same object: a new list would build a new scanner.
+const QR_CODES: 'qr-code'[] = ['qr-code'];
+
+export function CodeCameraView({ onCodes, ...rest }: CodeCameraProps) {
+  const output = useBarcodeScannerOutput({
+    barcodeFormats: QR_CODES,
+    onBarcodeScanned: (codes) => onCodes(codes.map(({ rawValue }) => rawValue ?? '')),
+    onError: (error) => errorReporting.exception(error, { tags: { area: 'camera', call: 'scan' } }),
+  });
+  return <Preview facing="back" output={output} onReady={() => {}} {...rest} />;
+}
+
 interface PreviewProps extends Omit<CameraViewProps<never>, 'onReady'> {
-  ref: Ref<CameraRef>;
+  ref?: Ref<CameraRef>;
   facing: Facing;
   output: CameraOutput;
   fps?: number;

@@ -49,3 +49,11 @@ export interface CameraAccess {
   /** The phone has such a camera. */
   isFound: boolean;
 }
+
+/** A back camera that looks for QR codes. */
+export interface CodeCameraProps {
+  isActive: boolean;
+  /** The texts of all codes in one picture; the same ones come again with the next. */
+  onCodes(texts: string[]): void;
+  style?: ViewProps['style'];
+}

@@ -1,6 +1,14 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { CameraAccess, CameraViewProps, Facing, PhotoCamera, RecordingNotices, VideoCamera } from './camera.types';
+import type {
+  CameraAccess,
+  CameraViewProps,
+  CodeCameraProps,
+  Facing,
+  PhotoCamera,
+  RecordingNotices,
+  VideoCamera,
+} from './camera.types';
 import { phoneSide } from './phone.web';
 import { isCameraScripted, scriptedCamera, scriptedStream } from './scriptedCamera.web';
 
@@ -76,6 +84,38 @@ export function VideoCameraView({ onReady, ...rest }: CameraViewProps<VideoCamer
       {...rest}
     />
   );
+}
+
+const SCAN_MS = 200;
+
+/** Not every browser reads codes; `window.phone.camera.showCode(text)` holds one in front of any. */
+interface CodeReader {
+  detect(source: HTMLVideoElement): Promise<{ rawValue: string }[]>;
+}
+
+const codeReader = (): CodeReader | null => {
+  const { BarcodeDetector } = window as { BarcodeDetector?: new (options: { formats: string[] }) => CodeReader };
+  return BarcodeDetector ? new BarcodeDetector({ formats: ['qr_code'] }) : null;
+};
+
+export function CodeCameraView({ isActive, onCodes, style }: CodeCameraProps) {
+  const [video, setVideo] = useState<HTMLVideoElement | null>(null);
+  const report = useEffectEvent(onCodes);
+
+  useEffect(() => {
+    if (!isActive) return;
+    scriptedCamera.showCode = (text) => report([text]);
+    const reader = video && codeReader();
+    const look = async () =>
+      report((await reader?.detect(video as HTMLVideoElement))?.map((code) => code.rawValue) ?? []);
+    const timer = reader && setInterval(() => void look().catch(() => {}), SCAN_MS);
+    return () => {
+      scriptedCamera.showCode = () => {};
+      if (timer) clearInterval(timer);
+    };
+  }, [isActive, video]);
+
+  return <Preview facing="back" isActive={isActive} onReady={setVideo} style={style} />;
 }
 
 interface PreviewProps extends Omit<CameraViewProps<never>, 'onReady'> {

@@ -25,6 +25,8 @@ export const scriptedCamera = {
   faces: [{ left: 0.25, top: 0.2, right: 0.75, bottom: 0.8, yaw: 0, pitch: 0 }] as FaceBox[],
   /** What the next recording does: it runs, does not begin, or never gives its file. */
   recording: 'runs' as 'runs' | 'refused' | 'lost',
+  /** Holds a QR code in front of a camera that looks for one. */
+  showCode: (_text: string) => {},
   /** Ends the recording that runs, as a phone does when something else needs the camera. */
   endRecording: () => {},
 };

@@ -115,7 +115,7 @@ export function AppNavigator() {
       </View>
       {messenger.hasOpened && (
         <View style={[StyleSheet.absoluteFill, !isMessengerShown && { display: 'none' }]}>
-          <MessagesHost />
+          <MessagesHost isInFront={isMessengerShown} />
         </View>
       )}
       {hasBar && activeTab && <HomeTabBar active={activeTab} navigation={tabBarNavigation} />}

@@ -1,38 +1,88 @@
-import { useEffect } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { navigationRef, useMessagesTile } from '#/navigation';
-import { onBackPress } from '#/platform/backButton';
-import { AppButton } from '#/ui/kit/AppButton';
-import { spacing, typography, useTheme } from '#/ui/theme';
+import { useMessagesTile } from '#/navigation';
+import { isAppActive, onAppActive } from '#/platform/appState';
+import { BackgroundField } from '#/ui/frame';
+import { colors, useTheme } from '#/ui/theme';
+import { MessagesTile } from '../root/MessagesTile';
+import { QrScanner } from './QrScanner';
+import { useHandoff } from './useHandoff';
+import { useSeams } from './useSeams';
 
-/** Holds the messenger's place over the main stack, with a way back. */
-export function MessagesHost() {
-  const { visible, close, setAtRoot } = useMessagesTile();
+/** Carries the messenger over the main stack. `isInFront`: no gate lies over it, and it is not hidden. */
+export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   const { theme } = useTheme();
   const t = useT();
+  const { visible, openNonce } = useMessagesTile();
+  const { handoff, hasFailed, retry, renew } = useHandoff();
+  const [isActive, setActive] = useState(isAppActive);
+  useEffect(() => onAppActive(setActive), []);
 
-  useEffect(() => setAtRoot(true), []);
-  useEffect(() => {
-    if (!visible) return;
-    return onBackPress(() => {
-      // Behind a gate the messenger is out of sight: the press is not meant for it.
-      if (!navigationRef.isReady()) return false;
-      close();
-      return true;
+  const waiting = useRef<((text: string | null) => void) | null>(null);
+  const [isScanning, setScanning] = useState(false);
+  const endScan = (text: string | null) => {
+    waiting.current?.(text);
+    waiting.current = null;
+    setScanning(false);
+  };
+  const scanCode = () =>
+    new Promise<string | null>((resolve) => {
+      waiting.current = resolve;
+      setScanning(true);
     });
+  useEffect(() => {
+    if (!visible) endScan(null);
   }, [visible]);
 
+  const seams = useSeams(isInFront && isActive, scanCode);
+
+  if (hasFailed) {
+    return (
+      <View style={styles.middle}>
+        <Text style={styles.text}>{t('messagesHost.could_not_open')}</Text>
+        <Pressable role="button" onPress={retry} style={({ pressed }) => [styles.retry, pressed && styles.pressed]}>
+          <Text style={styles.retryLabel}>{t('messagesHost.try_again')}</Text>
+        </Pressable>
+      </View>
+    );
+  }
+  if (!handoff) {
+    return (
+      <View style={styles.middle}>
+        <ActivityIndicator color={colors.accent} />
+      </View>
+    );
+  }
   return (
-    <View style={[styles.page, { backgroundColor: theme.background }]}>
-      <Text role="heading" style={{ ...typography.h2, color: theme.textPrimary }}>
-        {t('homeBar.messages')}
-      </Text>
-      <AppButton label={t('common.back')} variant="secondary" onPress={close} />
+    <View style={[styles.fill, { backgroundColor: theme.background }]}>
+      <BackgroundField />
+      <MessagesTile handoffToken={handoff} seams={seams} openNonce={openNonce} onRefused={renew} />
+      {isScanning && <QrScanner onResult={endScan} onCancel={() => endScan(null)} />}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.lg },
+  fill: { flex: 1 },
+  middle: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 18,
+    padding: 24,
+    backgroundColor: colors.background,
+  },
+  text: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: colors.textMuted },
+  retry: {
+    minHeight: 48,
+    justifyContent: 'center',
+    paddingHorizontal: 22,
+    paddingVertical: 11,
+    borderRadius: 24,
+    borderWidth: 1,
+    borderColor: colors.accent,
+  },
+  retryLabel: { fontSize: 15, fontWeight: '600', color: colors.accent },
+  pressed: { opacity: 0.7 },
 });

@@ -22,6 +22,8 @@ export interface CallHandlers {
  * needs it. Every change of a value makes a new record, so members are read from the present one each time.
  */
 export interface TileSeams {
+  /** A person can see the messenger: it is in front, no gate lies over it, and the app is not in the background. */
+  visible?: boolean;
   /** Hides the messenger and shows the launcher. */
   onClose?(): void;
   inboundThread?: InboundThread;

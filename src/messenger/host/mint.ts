@@ -1,0 +1,35 @@
+export const MINT_ATTEMPTS = 3;
+export const MINT_BACKOFF_MS = [1000, 3000];
+
+const timer = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+/** The main back end gave no token for the messenger. */
+export class MintFailed extends Error {
+  override name = 'MintFailed';
+
+  constructor(
+    readonly attempts: number,
+    readonly last?: unknown,
+  ) {
+    super(`Messages hand-off mint failed after ${attempts} attempts`);
+  }
+}
+
+/** Tries a few times with growing pauses, and gives up early when the result is not wanted any more. */
+export async function mintWithRetry<Result>(
+  mint: () => Promise<Result>,
+  isWanted: () => boolean = () => true,
+  wait: (ms: number) => Promise<void> = timer,
+): Promise<Result> {
+  let last: unknown;
+  for (let tries = 0; tries < MINT_ATTEMPTS; tries += 1) {
+    if (tries > 0) await wait(MINT_BACKOFF_MS[tries - 1] ?? MINT_BACKOFF_MS.at(-1) ?? 0);
+    if (!isWanted()) throw new MintFailed(tries, last);
+    try {
+      return await mint();
+    } catch (error) {
+      last = error;
+    }
+  }
+  throw new MintFailed(MINT_ATTEMPTS, last);
+}

@@ -1,0 +1,29 @@
+import { inBackground } from '#/inBackground';
+import { type CallEvent, incomingCall, onCallEvent } from '#/platform/native/incomingCall';
+import type { CallHandlers } from './tileSeams';
+
+const ACTIONS = ['accept', 'decline', 'end'];
+
+/** Joins the phone's own call screen and the messenger's calls. */
+export function createNativeCalls() {
+  let handlers: CallHandlers | null = null;
+
+  async function handOver(to: CallHandlers) {
+    const call = await incomingCall.getInitialCall?.();
+    if (call?.cid) to.onIncomingCallPush(call.cid, call.from ?? '');
+    incomingCall.flushActions?.();
+  }
+
+  return {
+    /** The call that launched the app, and what was done on its screen meanwhile, follow at once. */
+    register(next: CallHandlers) {
+      handlers = next;
+      inBackground(handOver(next));
+    },
+    listen: () =>
+      onCallEvent((event) => {
+        const { cid, action } = (event ?? {}) as Partial<CallEvent>;
+        if (cid && action && ACTIONS.includes(action)) handlers?.onNativeCallAction(cid, action);
+      }),
+  };
+}

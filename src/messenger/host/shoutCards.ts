@@ -1,0 +1,34 @@
+import { getShoutCard } from '#/boards/shared';
+import { inBackground } from '#/inBackground';
+import type { ShoutCard } from '../chat/records';
+
+const FRESH_MS = 30_000;
+
+/**
+ * What the Shout posts behind conversations say. Answers come from memory at once; a missing or old one is asked for in
+ * the background, and the next look finds it.
+ */
+export function createShoutCards(getToken: () => string | null, now: () => number = Date.now) {
+  const cards = new Map<string, { card: ShoutCard; at: number }>();
+  const underWay = new Set<string>();
+
+  async function fetch(token: string, postRef: string) {
+    try {
+      const { status, typeLabel, headline } = await getShoutCard(token, postRef);
+      const isThere = (status === 'live' || status === 'expired') && !!typeLabel && !!headline;
+      cards.set(postRef, { card: isThere ? { status, typeLabel, headline } : { status: 'removed' }, at: now() });
+    } finally {
+      underWay.delete(postRef);
+    }
+  }
+
+  return function resolve(postRef: string): ShoutCard | null {
+    const known = cards.get(postRef);
+    const token = getToken();
+    if (token && !underWay.has(postRef) && (!known || now() - known.at > FRESH_MS)) {
+      underWay.add(postRef);
+      inBackground(fetch(token, postRef));
+    }
+    return known?.card ?? null;
+  };
+}

@@ -1,0 +1,109 @@
+import { useEffect, useState } from 'react';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAuth } from '#/api/AuthProvider';
+import { persistBackupState } from '#/api/backupState';
+import { reportPresence, setMutedThreads } from '#/api/notifications';
+import { getPresenceDeviceId } from '#/api/presence';
+import { LOOKUP_APP_KEY } from '#/caveo/lookup';
+import { useLanguage } from '#/i18n';
+import { inBackground } from '#/inBackground';
+import { navigateRoot, useMessagesTile } from '#/navigation';
+import { callAudio } from '#/platform/native/callAudio';
+import { incomingCall } from '#/platform/native/incomingCall';
+import { savePhoto } from '#/platform/native/photoSave';
+import {
+  cancelVoiceRecording,
+  playVoiceNote,
+  startVoiceRecording,
+  stopVoiceNote,
+  stopVoiceRecording,
+} from '#/platform/native/voiceNote';
+import { createStore } from '#/store';
+import { floatingBarClearance } from '#/ui/frame';
+import { forwardMessagesDiagnostic } from '../core/diagnostics';
+import { persistMutedThreads } from './mutedThreads';
+import { createNativeCalls } from './nativeCalls';
+import { createShoutCards } from './shoutCards';
+import type { TileSeams } from './tileSeams';
+
+/** What the main app does for the messenger. `visible`: a person can see the messenger. */
+export function useSeams(visible: boolean, onScanCode: () => Promise<string | null>): TileSeams {
+  const { token, user, getBackupPassword, passwordChangedAt } = useAuth();
+  const tile = useMessagesTile();
+  const { lang } = useLanguage();
+  const { bottom } = useSafeAreaInsets();
+  // Work that began under an older token goes on with the present one.
+  const [present] = useState(() => createStore(token));
+  useEffect(() => present.set(token), [present, token]);
+  const [resolveShoutPost] = useState(() => createShoutCards(present.get));
+  const [calls] = useState(createNativeCalls);
+  useEffect(() => calls.listen(), [calls]);
+
+  const leaveFor = (open: () => void) => () => {
+    tile.close();
+    open();
+  };
+
+  return {
+    visible,
+    onClose: leaveFor(() => navigateRoot('Launcher')),
+    inboundThread: tile.inboundThread ?? undefined,
+    onExitToShout: leaveFor(() => navigateRoot('Shout')),
+    onResolveShoutPost: resolveShoutPost,
+    onSavePhoto: savePhoto,
+
+    startVoiceRecording,
+    stopVoiceRecording,
+    cancelVoiceRecording: () => inBackground(cancelVoiceRecording()),
+    playVoiceNote,
+    stopVoiceNote: () => inBackground(stopVoiceNote()),
+
+    lookupAppKey: LOOKUP_APP_KEY || undefined,
+    onSeeCaveoReports(number) {
+      tile.close();
+      navigateRoot('Search', { prefill: number });
+    },
+
+    bottomBarInset: tile.atRoot ? floatingBarClearance(bottom) : 0,
+    lang: lang as TileSeams['lang'],
+
+    getBackupPassword,
+    passwordChangedAt,
+    onBackupState: persistBackupState,
+
+    onScanCode,
+    displayName: user?.workingName,
+
+    openNonce: tile.openNonce,
+    openConversationPeerId: tile.openConversationPeerId ?? undefined,
+    onConversationOpened: tile.clearOpenConversation,
+    inboundShareCode: tile.inboundShareCode ?? undefined,
+    onShareCodeConsumed: tile.clearInboundShareCode,
+    onInboundConsumed: tile.clearInboundThread,
+
+    onThreadPresence(thread, foreground) {
+      tile.setAtRoot(thread === null);
+      const report = async () => {
+        const device = await getPresenceDeviceId();
+        const screenKey = thread === null ? 'messages:list' : `messages:thread:${thread}`;
+        const now = present.get();
+        if (now) await reportPresence(now, device, screenKey, foreground);
+      };
+      inBackground(report());
+    },
+    onBadgeCounts: tile.reportBadgeCounts,
+
+    registerCallHandlers: calls.register,
+    reportIncomingCall: (callId) => incomingCall.showIncomingCall?.(callId, null),
+    updateNativeCall: (callId, state) => incomingCall.updateCall?.(callId, state),
+    onCallRing: (on) => (on ? callAudio.startRingtone?.() : callAudio.stopRingtone?.()),
+    onCallRingback: (on) => (on ? callAudio.startRingback?.() : callAudio.stopRingback?.()),
+
+    onMuteChanged(threads) {
+      inBackground(persistMutedThreads(threads));
+      const now = present.get();
+      if (now) inBackground(setMutedThreads(now, threads));
+    },
+    onDiagnostic: forwardMessagesDiagnostic,
+  };
+}

@@ -1,0 +1,84 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ChatProvider } from '../chat/ChatProvider';
+import { useAuth } from '../host/AuthProvider';
+import { themedStyles } from '../ui/ThemeProvider';
+import { HandleGate } from './HandleGate';
+import { Navigation } from './Navigation';
+
+/** What stands between the messenger's own sign-in and its pages. */
+export function Gate() {
+  const { authState } = useAuth();
+  if (authState === 'loading') return <Splash />;
+  if (authState === 'signedout') return <Landing />;
+  return (
+    <HandleGate>
+      <ChatProvider fallback={<Splash />}>
+        <Navigation />
+      </ChatProvider>
+    </HandleGate>
+  );
+}
+
+function Splash() {
+  const styles = useStyles();
+  return (
+    <View style={styles.page}>
+      <View style={styles.tile}>
+        <Text aria-hidden style={styles.lock}>
+          🔒
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+/** The messenger's sign-in has failed. It is tried again when the messenger is opened the next time. */
+function Landing() {
+  const styles = useStyles();
+  const { top, bottom } = useSafeAreaInsets();
+  return (
+    <View style={[styles.page, { paddingTop: top, paddingBottom: bottom + 24 }]}>
+      <View style={styles.words}>
+        <View style={[styles.tile, styles.largeTile]}>
+          <Text aria-hidden style={[styles.lock, styles.largeLock]}>
+            🔒
+          </Text>
+        </View>
+        <Text role="heading" style={styles.title}>
+          Messages
+        </Text>
+        <Text style={styles.body}>
+          Open Messages from your Kestrava app to sign in. Your account and encryption keys come from there, there's no
+          separate password here.
+        </Text>
+      </View>
+      <Text style={styles.foot}>🔒 End-to-end encrypted</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 24,
+    backgroundColor: theme.bg,
+  },
+  words: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 14 },
+  tile: {
+    width: 64,
+    height: 64,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: theme.accent,
+  },
+  largeTile: { width: 72, height: 72, borderRadius: 20 },
+  lock: { fontSize: 30 },
+  largeLock: { fontSize: 34 },
+  title: { fontSize: 22, lineHeight: 30, fontWeight: '800', color: theme.text },
+  body: { fontSize: 13.5, lineHeight: 20, textAlign: 'center', color: theme.muted },
+  foot: { fontSize: 11, lineHeight: 16, textAlign: 'center', color: theme.muted },
+}));

@@ -1,0 +1,249 @@
+import { type ReactNode, useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ignoreFailure } from '#/inBackground';
+import { records } from '../core/recordStore';
+import { useAuth } from '../host/AuthProvider';
+import { Button, ScrollView, useBottomRoom } from '../ui/kit';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { useT } from '../ui/text';
+import { useSecureScreen } from '../ui/useSecureScreen';
+import { CHECK_LABELS, MAX_LENGTH } from './handles';
+import { useHandlePicker } from './useHandlePicker';
+
+/** Nobody uses the messenger without a handle: the only name by which people can be found here. */
+export function HandleGate({ children }: { children: ReactNode }) {
+  const { session } = useAuth();
+  return session && !session.username ? <FirstRunHandle /> : children;
+}
+
+type Picker = ReturnType<typeof useHandlePicker>;
+
+function FirstRunHandle() {
+  const styles = useStyles();
+  const t = useT();
+  const { top } = useSafeAreaInsets();
+  const bottom = useBottomRoom();
+  const picker = useHandlePicker();
+  useSecureScreen();
+  return (
+    <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
+      <View style={styles.bar}>
+        <Text style={styles.caption}>
+          {t(picker.isSet ? 'messages.handle.kestrava_messages' : 'messages.handle.kestrava_messages_2').toUpperCase()}
+        </Text>
+      </View>
+      {picker.isSet ? <HandleSet handle={picker.handle} /> : <Choose picker={picker} />}
+    </View>
+  );
+}
+
+function Choose({ picker }: { picker: Picker }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { check, handle, isBusy } = picker;
+  const label = CHECK_LABELS[check];
+  const canClaim = check === 'available' && !isBusy;
+  return (
+    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.column}>
+      <Text role="heading" style={styles.title}>
+        {t('messages.handle.pick_a_handle')}
+      </Text>
+      <Text style={styles.lead}>{t('messages.handle.this_is_the_only_name')}</Text>
+      <View style={styles.field}>
+        <Text style={styles.at}>@</Text>
+        <TextInput
+          aria-label={t('messages.handle.handle')}
+          placeholder={t('messages.handle.handle')}
+          placeholderTextColor={theme.faint}
+          autoCapitalize="none"
+          autoCorrect={false}
+          spellCheck={false}
+          autoFocus
+          maxLength={MAX_LENGTH + 2}
+          value={picker.text}
+          onChangeText={picker.setText}
+          onSubmitEditing={picker.claim}
+          style={styles.input}
+        />
+        {check === 'checking' && <ActivityIndicator size="small" color="#8f8899" />}
+        {label && (
+          <Text role="status" style={[styles.check, check === 'available' && styles.available]}>
+            {t(label)}
+          </Text>
+        )}
+      </View>
+      <Text style={styles.hint}>{t('messages.handle.letters_and_numbers_3_to')}</Text>
+      <View style={styles.chips}>
+        {picker.offers.map((offer, index) => (
+          <Pressable
+            // biome-ignore lint/suspicious/noArrayIndexKey: two of them may be the same word.
+            key={`${offer} ${index}`}
+            role="button"
+            onPress={() => picker.setText(offer)}
+            style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
+          >
+            <Text style={styles.chipLabel}>@{offer}</Text>
+          </Pressable>
+        ))}
+        <Pressable
+          role="button"
+          onPress={picker.surprise}
+          style={({ pressed }) => [styles.chip, styles.surprise, pressed && styles.pressed]}
+        >
+          <Text style={styles.chipLabel}>{t('messages.handle.surprise_me')}</Text>
+        </Pressable>
+      </View>
+      <View style={styles.space} />
+      <Pressable
+        role="button"
+        aria-busy={isBusy}
+        disabled={!canClaim}
+        onPress={picker.claim}
+        style={({ pressed }) => [styles.claim, !canClaim && styles.off, pressed && styles.pressed]}
+      >
+        {isBusy ? (
+          <ActivityIndicator aria-hidden color={theme.accentInk} />
+        ) : (
+          <Text style={[styles.claimLabel, !canClaim && styles.offLabel]}>
+            {t('messages.handle.use_handle', { handle: handle || '…' })}
+          </Text>
+        )}
+      </Pressable>
+    </ScrollView>
+  );
+}
+
+function HandleSet({ handle }: { handle: string }) {
+  const styles = useStyles();
+  const t = useT();
+  const { applyUsername } = useAuth();
+  const [isOpening, setOpening] = useState(false);
+
+  const openCode = async () => {
+    if (isOpening) return;
+    setOpening(true);
+    const isKept = await records.savePlain('openShareCodeOnce', true).then(
+      () => true,
+      (error) => {
+        ignoreFailure(error);
+        return false;
+      },
+    );
+    setOpening(false);
+    if (isKept) applyUsername(handle);
+  };
+
+  return (
+    <ScrollView contentContainerStyle={[styles.column, styles.setColumn]}>
+      <View aria-hidden style={styles.seal}>
+        <Text style={styles.sealMark}>✓</Text>
+      </View>
+      <Text role="heading" style={styles.handle} adjustsFontSizeToFit numberOfLines={1}>
+        @{handle}
+      </Text>
+      <Text style={[styles.lead, styles.centred]}>{t('messages.handle.thats_you_share_it_with')}</Text>
+      <View style={styles.box}>
+        <Text style={styles.boxTitle}>{t('messages.handle.this_one_sticks')}</Text>
+        <Text style={styles.boxText}>{t('messages.handle.your_handle_doesnt_change_if')}</Text>
+      </View>
+      <View style={styles.space} />
+      <View style={styles.buttons}>
+        <Button label={t('messages.handle.open_messages')} onPress={() => applyUsername(handle)} />
+        <Button kind="ghost" label={t('messages.handle.show_me_my_share_code')} onPress={() => void openCode()} />
+      </View>
+    </ScrollView>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { ...StyleSheet.absoluteFill, backgroundColor: theme.bg },
+  bar: {
+    minHeight: 42,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: '#262130',
+    backgroundColor: '#141118',
+  },
+  caption: { fontSize: 10.5, lineHeight: 16, letterSpacing: 2, color: theme.faint },
+  column: { flexGrow: 1, gap: 14, paddingHorizontal: 22, paddingTop: 28, paddingBottom: 20 },
+  setColumn: { alignItems: 'center', paddingTop: 44 },
+  title: { fontSize: 25, lineHeight: 33, fontWeight: '700', color: theme.text },
+  lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  centred: { textAlign: 'center' },
+  field: {
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    marginTop: 8,
+    paddingHorizontal: 14,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface2,
+  },
+  at: { fontSize: 18, color: theme.accent },
+  // The frame shows the focus.
+  input: {
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+    flex: 1,
+    minWidth: 0,
+    paddingVertical: 12,
+    fontSize: 18,
+    color: theme.text,
+  },
+  check: { flexShrink: 1, maxWidth: '45%', fontSize: 11, lineHeight: 16, fontWeight: '600', color: theme.danger },
+  available: { color: theme.ok },
+  hint: { fontSize: 12, lineHeight: 18, color: theme.textSecondary },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  chip: {
+    minHeight: 44,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderRadius: 22,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  surprise: { borderStyle: 'dashed', backgroundColor: 'transparent' },
+  chipLabel: { fontSize: 13.5, lineHeight: 20, color: theme.text },
+  pressed: { opacity: 0.7 },
+  space: { flexGrow: 1 },
+  claim: {
+    minHeight: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+    borderRadius: 14,
+    backgroundColor: theme.accent,
+  },
+  off: { backgroundColor: '#241f2d' },
+  claimLabel: { fontSize: 16, lineHeight: 23, fontWeight: '600', textAlign: 'center', color: theme.accentInk },
+  offLabel: { color: theme.faint },
+  seal: {
+    width: 52,
+    height: 52,
+    borderRadius: 26,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1.5,
+    borderColor: theme.ok,
+  },
+  sealMark: { fontSize: 24, lineHeight: 30, color: theme.ok },
+  handle: {
+    alignSelf: 'stretch',
+    fontSize: 34,
+    lineHeight: 44,
+    fontWeight: '700',
+    textAlign: 'center',
+    color: theme.text,
+  },
+  box: { alignSelf: 'stretch', gap: 4, paddingLeft: 14, borderLeftWidth: 2, borderLeftColor: theme.accent },
+  boxTitle: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.text },
+  boxText: { fontSize: 13.5, lineHeight: 20, color: theme.textSecondary },
+  buttons: { alignSelf: 'stretch', marginHorizontal: -18 },
+}));

@@ -1,0 +1,72 @@
+import {
+  BaseNavigationContainer,
+  DarkTheme,
+  DefaultTheme,
+  LinkingContext,
+  LocaleDirContext,
+  NavigationIndependentTree,
+  useNavigationContainerRef,
+} from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { I18nManager, StatusBar } from 'react-native';
+import { useTheme } from '../ui/ThemeProvider';
+import type { MessengerRoutes } from './routes';
+import { SCREENS } from './screens';
+import { useMessengerBack } from './useMessengerBack';
+
+/** No address leads to a page of the messenger. */
+const NO_LINKS = { options: undefined };
+
+const Stack = createNativeStackNavigator<MessengerRoutes>();
+
+/**
+ * The messenger's pages, in a container of their own. It is the bare one: the usual one listens to the phone's back
+ * button by itself, and would take presses that are meant for the app below while the messenger is hidden.
+ */
+export function Navigation() {
+  const { theme } = useTheme();
+  const stack = useNavigationContainerRef<MessengerRoutes>();
+  const isDark = theme.mode === 'dark';
+
+  useMessengerBack(() => {
+    if (!stack.isReady() || !stack.canGoBack()) return false;
+    stack.goBack();
+    return true;
+  });
+
+  return (
+    <>
+      <StatusBar barStyle={isDark ? 'light-content' : 'dark-content'} backgroundColor={theme.surface} />
+      <NavigationIndependentTree>
+        <LocaleDirContext value={I18nManager.getConstants().isRTL ? 'rtl' : 'ltr'}>
+          <LinkingContext value={NO_LINKS}>
+            <BaseNavigationContainer
+              ref={stack}
+              theme={{
+                ...(isDark ? DarkTheme : DefaultTheme),
+                dark: isDark,
+                colors: {
+                  background: theme.bg,
+                  card: theme.surface,
+                  text: theme.text,
+                  border: theme.border,
+                  primary: theme.accent,
+                  notification: theme.accent,
+                },
+              }}
+            >
+              <Stack.Navigator
+                initialRouteName="Home"
+                screenOptions={{ headerShown: false, animation: 'none', contentStyle: { backgroundColor: theme.bg } }}
+              >
+                {(Object.keys(SCREENS) as (keyof MessengerRoutes)[]).map((name) => (
+                  <Stack.Screen key={name} name={name} component={SCREENS[name]} />
+                ))}
+              </Stack.Navigator>
+            </BaseNavigationContainer>
+          </LinkingContext>
+        </LocaleDirContext>
+      </NavigationIndependentTree>
+    </>
+  );
+}

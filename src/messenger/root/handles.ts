@@ -1,0 +1,77 @@
+import type { MessagesKey } from '../ui/text';
+
+export const MIN_LENGTH = 3;
+export const MAX_LENGTH = 20;
+/** A letter first; single underscores between letters or figures. */
+const PATTERN = /^[a-z][a-z0-9]*(_[a-z0-9]+)*$/;
+
+const FIRST = [
+  'amber',
+  'sixth',
+  'juno',
+  'north',
+  'quiet',
+  'ivory',
+  'slate',
+  'marsh',
+  'linen',
+  'copper',
+  'ember',
+  'wren',
+];
+const SECOND = [
+  'wren',
+  'floor',
+  'harbour',
+  'orchard',
+  'field',
+  'lark',
+  'fox',
+  'reed',
+  'birch',
+  'haven',
+  'moth',
+  'fern',
+];
+const SUFFIXES = ['k', 'm', 'j', 'r'];
+const SUFFIX_CHANCE = 0.4;
+
+export type HandleCheck =
+  'idle' | 'short' | 'long' | 'format' | 'checking' | 'available' | 'taken' | 'reserved' | 'invalid' | 'error';
+
+/** The handle behind what somebody typed. */
+export const normaliseHandle = (typed: string): string => typed.trim().replace(/^@/, '').toLowerCase();
+
+/** What can be said of a handle without asking the back end; null when it has to be asked. */
+export function faultOf(handle: string): HandleCheck | null {
+  if (handle === '') return 'idle';
+  if (handle.length < MIN_LENGTH) return 'short';
+  if (handle.length > MAX_LENGTH) return 'long';
+  return PATTERN.test(handle) ? null : 'format';
+}
+
+const ANSWERS = ['available', 'taken', 'reserved', 'error'];
+
+/** The back end's word on a handle; "available" is never taken from an answer that does not say so. */
+export const checkFromAnswer = (status: unknown): HandleCheck =>
+  typeof status === 'string' && ANSWERS.includes(status) ? (status as HandleCheck) : 'invalid';
+
+export const CHECK_LABELS: Partial<Record<HandleCheck, MessagesKey>> = {
+  available: 'messages.handle.available',
+  taken: 'messages.handle.taken',
+  reserved: 'messages.handle.not_allowed',
+  invalid: 'messages.handle.not_allowed',
+  short: 'messages.handle.too_short',
+  long: 'messages.handle.too_long',
+  format: 'messages.handle.format_hint',
+  error: 'messages.handle.check_connection',
+};
+
+const one = (words: readonly string[]) => words[Math.floor(Math.random() * words.length)] ?? '';
+
+function suggestion(): string {
+  const suffix = Math.random() < SUFFIX_CHANCE ? `_${one(SUFFIXES)}` : '';
+  return `${one(FIRST)}${one(SECOND)}${suffix}`.slice(0, MAX_LENGTH);
+}
+
+export const suggestions = (): string[] => [suggestion(), suggestion(), suggestion()];

@@ -1,0 +1,60 @@
+import { useNavigation } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import type { ChatMessage } from '../chat/records';
+
+/** What opens a conversation with one person. The rest of it comes from the chats. */
+export interface ConversationStub {
+  id: string;
+  userId: string;
+  handle: string;
+  initial: string;
+  colorIndex: number;
+  preview: string;
+  time: string;
+  thread: readonly never[];
+}
+
+interface Peer {
+  peerId: string;
+  handle: string;
+}
+
+/** Every page of the messenger with what it is opened with. */
+export type MessengerRoutes = {
+  Home: undefined;
+  Shouts: undefined;
+  MessagesSettings: undefined;
+  Archived: undefined;
+  /** `origin` "shout": leaving the thread leads back to the Shout board. */
+  Conversation: { conversation: ConversationStub; origin?: 'list' | 'shout' };
+  Discovery: { shareCode?: string } | undefined;
+  MessageRequests: undefined;
+  LinkedDevices: undefined;
+  Profile: undefined;
+  Appearance: undefined;
+  HandoffLanding: undefined;
+  SignIn: undefined;
+  PickUsername: undefined;
+  NotificationsPrimer: undefined;
+  SetSubject: Peer & { current?: string };
+  ContactInfo: { conversation: ConversationStub; fromConversation?: boolean };
+  VerifySafetyNumber: Peer;
+  Report: Peer & { attached?: readonly ChatMessage[] };
+  SelectReportMessages: Peer & { preselectedIds: readonly string[] };
+  DisappearingMessages: Peer;
+  MessageRequestDetail: { userId?: string } | undefined;
+  InviteQR: undefined;
+  ShareCode: undefined;
+  PrivacySettings: undefined;
+  BlockedUsers: undefined;
+  BackupDetail: undefined;
+  RecoveryPhrase: undefined;
+  CreateGroup: undefined;
+  GroupThread: { groupId: string };
+  GroupDetails: { groupId: string };
+  Account: undefined;
+  NotificationsSettings: undefined;
+};
+
+/** The messenger's own stack, as its pages use it. */
+export const useMessengerStack = () => useNavigation<NativeStackNavigationProp<MessengerRoutes>>();

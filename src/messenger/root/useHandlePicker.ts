@@ -1,0 +1,59 @@
+import { useEffect, useRef, useState } from 'react';
+import { rest } from '../core/rest';
+import { useAuth } from '../host/AuthProvider';
+import { checkFromAnswer, faultOf, type HandleCheck, normaliseHandle, suggestions } from './handles';
+
+const CHECK_DELAY_MS = 420;
+
+/** The choice of a handle: checked while it is typed, then claimed for good. */
+export function useHandlePicker() {
+  const { session } = useAuth();
+  const [text, setText] = useState('');
+  const [offers, setOffers] = useState(suggestions);
+  const [check, setCheck] = useState<HandleCheck>('idle');
+  const [isBusy, setBusy] = useState(false);
+  const [isSet, setSet] = useState(false);
+  const turn = useRef(0);
+  const handle = normaliseHandle(text);
+  const bearer = session?.session;
+
+  useEffect(() => {
+    turn.current += 1;
+    const mine = turn.current;
+    const fault = faultOf(handle);
+    setCheck(fault ?? 'checking');
+    if (fault || !bearer) return;
+    const timer = setTimeout(() => {
+      rest.checkUsername(bearer, handle).then(
+        (answer) => mine === turn.current && setCheck(checkFromAnswer(answer?.status)),
+        () => mine === turn.current && setCheck('error'),
+      );
+    }, CHECK_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [handle, bearer]);
+
+  const claim = async () => {
+    if (!bearer || check !== 'available' || isBusy) return;
+    setBusy(true);
+    const status = await rest.setUsername(bearer, handle).then(
+      (answer) => answer?.status as string | undefined,
+      () => 'error',
+    );
+    setBusy(false);
+    if (status === 'ok') setSet(true);
+    else setCheck(status === 'available' ? 'invalid' : checkFromAnswer(status));
+  };
+
+  return {
+    text,
+    setText,
+    handle,
+    check,
+    offers,
+    surprise: () => setOffers(suggestions()),
+    isBusy,
+    claim,
+    /** The back end has taken the handle. */
+    isSet,
+  };
+}

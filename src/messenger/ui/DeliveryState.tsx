@@ -1,0 +1,36 @@
+import { StyleSheet, Text, View } from 'react-native';
+import type { Status } from '../core/messages';
+import { CheckDouble, CheckSingle, ClockIcon, WarnCircleIcon } from './icons';
+import { useTheme } from './ThemeProvider';
+
+interface Props {
+  status?: Status;
+  /** The message's time of day. */
+  time: string;
+}
+
+/** How far one of the user's own messages has come; the row that holds it sends a failed one again. */
+export function DeliveryState({ status, time }: Props) {
+  const { theme } = useTheme();
+  if (!status) return null;
+  const { Icon, size, text, color } = {
+    sending: { Icon: ClockIcon, size: 12, text: 'Sending…', color: theme.faint },
+    failed: { Icon: WarnCircleIcon, size: 13, text: 'Not sent · tap to try again', color: theme.danger },
+    sent: { Icon: CheckSingle, size: 12, text: 'Sent', color: theme.faint },
+    delivered: { Icon: CheckDouble, size: 12, text: 'Delivered', color: theme.faint },
+    read: { Icon: CheckDouble, size: 12, text: 'Read', color: theme.readTick },
+  }[status];
+  const hasTime = status !== 'sending' && status !== 'failed';
+  return (
+    <View style={styles.line}>
+      {hasTime && <Text style={[styles.text, { color: theme.faint }]}>{time}</Text>}
+      <Icon color={color} size={size} />
+      <Text style={[styles.text, { color }]}>{text}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-end', gap: 5 },
+  text: { fontSize: 11, lineHeight: 15, fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,113 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useContext } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useT as useMainT } from '#/i18n';
+import { useTheme as useMainTheme } from '#/ui/theme';
+import { TileContext } from '../host/tileSeams';
+import { themedStyles } from './ThemeProvider';
+
+interface Props {
+  title: string;
+  onBack?: () => void;
+  onTitlePress?: () => void;
+  /** Shown only without `onBack`. */
+  onGear?: () => void;
+}
+
+/** The same top on every page of the messenger: home on the left, the title, back or the settings on the right. */
+export function Header({ title, onBack, onTitlePress, onGear }: Props) {
+  const styles = useStyles();
+  const { onClose } = useContext(TileContext);
+  const words = (
+    <>
+      <Text role="heading" numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.title}>
+        {title}
+      </Text>
+      {onTitlePress && <Text style={styles.caret}> ›</Text>}
+    </>
+  );
+  return (
+    <View style={styles.frame}>
+      <View style={styles.row}>
+        <View style={styles.side}>
+          <HomeControl onPress={() => onClose?.()} />
+        </View>
+        {onTitlePress ? (
+          <Pressable role="button" aria-label={title} hitSlop={8} onPress={onTitlePress} style={styles.middle}>
+            {words}
+          </Pressable>
+        ) : (
+          <View style={styles.middle}>{words}</View>
+        )}
+        <View style={[styles.side, styles.end]}>
+          {onBack ? <BackControl onPress={onBack} /> : onGear && <GearControl onPress={onGear} />}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+interface ControlProps {
+  onPress: () => void;
+}
+
+export function HomeControl({ onPress }: ControlProps) {
+  const { theme } = useMainTheme();
+  return (
+    <Pressable role="button" aria-label="Back to Kestrava" hitSlop={8} onPress={onPress} style={controls.start}>
+      <Ionicons name="home-outline" size={20} color={theme.textSecondary} />
+    </Pressable>
+  );
+}
+
+export function BackControl({ onPress }: ControlProps) {
+  const { theme } = useMainTheme();
+  const t = useMainT();
+  return (
+    <Pressable role="button" aria-label={t('common.back')} hitSlop={8} onPress={onPress} style={controls.back}>
+      <Ionicons name="chevron-back" size={16} color={theme.accent} />
+      <Text maxFontSizeMultiplier={1.3} style={{ fontSize: 14, fontWeight: '500', color: theme.accent }}>
+        {t('common.back')}
+      </Text>
+    </Pressable>
+  );
+}
+
+export function GearControl({ onPress }: ControlProps) {
+  const { theme } = useMainTheme();
+  return (
+    <Pressable role="button" aria-label="Settings" hitSlop={8} onPress={onPress} style={controls.gear}>
+      <Ionicons name="settings-outline" size={20} color={theme.textSecondary} />
+    </Pressable>
+  );
+}
+
+const controls = StyleSheet.create({
+  start: { minWidth: 44, minHeight: 44, justifyContent: 'center', alignItems: 'flex-start' },
+  back: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 1 },
+  gear: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+});
+
+const useStyles = themedStyles((theme) => ({
+  frame: {
+    paddingHorizontal: 16,
+    paddingTop: 6,
+    paddingBottom: 12,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: '#262130',
+    backgroundColor: theme.bg,
+  },
+  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center' },
+  side: { width: 76, alignItems: 'flex-start' },
+  end: { alignItems: 'flex-end' },
+  middle: { flex: 1, minHeight: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  title: {
+    flexShrink: 1,
+    fontSize: 18,
+    lineHeight: 22,
+    fontWeight: '700',
+    textAlign: 'center',
+    color: theme.text,
+  },
+  caret: { flexShrink: 0, fontSize: 18, lineHeight: 22, fontWeight: '600', color: theme.muted },
+}));

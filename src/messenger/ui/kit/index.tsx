@@ -1,0 +1,167 @@
+import { type ReactNode, useContext } from 'react';
+import { Pressable, StyleSheet, Switch, Text, ScrollView as ToolkitScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { TileContext } from '../../host/tileSeams';
+import { Header } from '../Header';
+import { themedStyles, useTheme } from '../ThemeProvider';
+import { radius } from '../tokens';
+import { useSecureScreen } from '../useSecureScreen';
+
+// The building blocks of the messenger's plainer pages.
+
+/** The toolkit's own, so that a page takes every piece from one place. */
+export const ScrollView = ToolkitScrollView;
+
+/** The room that a page of the messenger keeps free at its foot: the app's tab bar may lie over it. */
+export function useBottomRoom(): number {
+  const { bottomBarInset = 0 } = useContext(TileContext);
+  return Math.max(bottomBarInset, useSafeAreaInsets().bottom);
+}
+
+export function Screen({ children }: { children?: ReactNode }) {
+  const styles = useStyles();
+  const { top } = useSafeAreaInsets();
+  const bottom = useBottomRoom();
+  useSecureScreen();
+  return <View style={[styles.screen, { paddingTop: top, paddingBottom: bottom }]}>{children}</View>;
+}
+
+export const AppHeader = ({ title = '', onBack }: { title?: string; onBack?: () => void }) => (
+  <Header title={title} onBack={onBack} />
+);
+
+interface ButtonProps {
+  label?: string;
+  kind?: 'primary' | 'ghost' | 'danger' | 'dangerFill';
+  onPress?: () => void;
+}
+
+export function Button({ label, kind = 'primary', onPress }: ButtonProps) {
+  const styles = useStyles();
+  return (
+    <Pressable
+      role="button"
+      onPress={() => onPress?.()}
+      style={({ pressed }) => [styles.button, styles[kind], pressed && styles.pressed]}
+    >
+      <Text style={[styles.buttonLabel, styles[`${kind}Label`]]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+interface ListItemProps {
+  label?: string;
+  sub?: string;
+  value?: string;
+  /** Stands at the end in place of the chevron. */
+  right?: ReactNode;
+  onPress?: () => void;
+  danger?: boolean;
+}
+
+export function ListItem({ label, sub, value, right, onPress, danger = false }: ListItemProps) {
+  const styles = useStyles();
+  return (
+    <Pressable
+      role={onPress ? 'button' : undefined}
+      accessible={onPress !== undefined}
+      disabled={!onPress}
+      onPress={onPress}
+      style={({ pressed }) => [styles.item, pressed && styles.pressed]}
+    >
+      <View style={styles.itemWords}>
+        <Text style={[styles.itemLabel, danger && styles.dangerLabel]}>{label}</Text>
+        {!!sub && <Text style={styles.sub}>{sub}</Text>}
+      </View>
+      {!!value && <Text style={styles.value}>{value}</Text>}
+      {right ?? (onPress && <Text style={styles.chevron}>›</Text>)}
+    </Pressable>
+  );
+}
+
+export function Lead({ children }: { children?: ReactNode }) {
+  const styles = useStyles();
+  return <Text style={styles.lead}>{children}</Text>;
+}
+
+export function SectionLabel({ children, danger = false }: { children?: string; danger?: boolean }) {
+  const styles = useStyles();
+  return (
+    <Text role="heading" style={[styles.section, danger && styles.dangerLabel]}>
+      {children?.toUpperCase()}
+    </Text>
+  );
+}
+
+interface ToggleProps {
+  value?: boolean;
+  onValueChange?: (value: boolean) => void;
+  /** What it switches, for somebody who hears the screen. */
+  label?: string;
+}
+
+export function Toggle({ value, onValueChange, label }: ToggleProps) {
+  const { theme } = useTheme();
+  return (
+    <Switch
+      aria-label={label}
+      value={value}
+      onValueChange={onValueChange}
+      trackColor={{ true: theme.accent, false: theme.surface2 }}
+      thumbColor="#fff"
+    />
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  screen: { flex: 1, backgroundColor: theme.bg },
+  pressed: { opacity: 0.7 },
+  button: {
+    minHeight: 50,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+    marginHorizontal: 18,
+    marginTop: 12,
+    borderRadius: radius.card,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: 'transparent',
+  },
+  primary: { backgroundColor: theme.accent },
+  ghost: { borderColor: theme.border },
+  danger: { borderColor: theme.danger },
+  dangerFill: { backgroundColor: theme.danger },
+  buttonLabel: { fontSize: 15, lineHeight: 21, fontWeight: '600', textAlign: 'center' },
+  primaryLabel: { color: theme.accentInk },
+  ghostLabel: { color: theme.text },
+  dangerLabel: { color: theme.danger },
+  dangerFillLabel: { color: '#fff' },
+  item: {
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 15,
+    paddingVertical: 12,
+    marginHorizontal: 18,
+    marginTop: 8,
+    borderRadius: radius.card,
+    backgroundColor: theme.surface,
+  },
+  itemWords: { flex: 1, gap: 3 },
+  itemLabel: { fontSize: 15, lineHeight: 21, fontWeight: '500', color: theme.text },
+  sub: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
+  value: { flexShrink: 1, fontSize: 14, lineHeight: 20, textAlign: 'right', color: theme.muted },
+  chevron: { fontSize: 18, lineHeight: 22, color: theme.muted },
+  lead: { fontSize: 14, lineHeight: 21, marginHorizontal: 18, marginTop: 14, marginBottom: 4, color: theme.muted },
+  section: {
+    fontSize: 12,
+    lineHeight: 18,
+    fontWeight: '600',
+    letterSpacing: 1.2,
+    marginHorizontal: 18,
+    marginTop: 24,
+    color: theme.eyebrow,
+  },
+}));
