@@ -23,6 +23,8 @@ export interface ApiRequestOptions {
   /** Marks a call other than GET as safe to send twice. */
   idempotent?: boolean;
   headers?: Record<string, string>;
+  /** Somebody has held a button for it: the session is renewed for it however often that did not help before. */
+  isHeldFor?: boolean;
 }
 
 export interface RefreshAnswer {
@@ -48,11 +50,17 @@ let session: RefreshHandlers | null = null;
 let onSessionInvalid: (() => void) | null = null;
 let deviceId: string | null = null;
 let refreshing: Promise<RefreshOutcome> | null = null;
+/** Calls that were refused even with a token just renewed. They renew the session no more until they succeed once. */
+const refusedAnyway = new Set<string>();
 
 export function registerRefreshHandlers(handlers: RefreshHandlers | null) {
   session = handlers;
   refreshing = null;
+  refusedAnyway.clear();
 }
+
+/** Whether the session that this access token belongs to has ended. */
+export const isSessionOver = (token: string | null): boolean => !token || !session?.newestFor(token);
 
 export function registerSessionInvalidHandler(handler: (() => void) | null) {
   onSessionInvalid = handler;
@@ -68,7 +76,8 @@ export async function apiRequest<Answer = null>(
   options: ApiRequestOptions = {},
   isRetry = false,
 ): Promise<Answer> {
-  const { method = 'GET', body, token, idempotent, headers } = options;
+  const { method = 'GET', body, token, idempotent, headers, isHeldFor = false } = options;
+  const call = `${method} ${path.replace(/\?.*/, '')}`;
   const repeatable = method === 'GET' || idempotent === true;
   const isForm = body instanceof FormData;
 
@@ -94,6 +103,7 @@ export async function apiRequest<Answer = null>(
   if (answer.ok) {
     // Taken for a success, it would tell the user that "I'm safe" has arrived.
     if (isUnreadable(answer.text)) throw new ApiError(0, messages.unreachable);
+    refusedAnyway.delete(call);
     return value as Answer;
   }
 
@@ -103,9 +113,14 @@ export async function apiRequest<Answer = null>(
     if (newest || !token) onSessionInvalid?.();
     throw failure;
   }
-  if (answer.status !== 401 || !token || !newest || isRetry || path.startsWith('/auth/refresh')) throw failure;
+  if (answer.status !== 401 || !token || !newest || path.startsWith('/auth/refresh')) throw failure;
+  if (isRetry) {
+    refusedAnyway.add(call);
+    throw failure;
+  }
   // The token was renewed while the call was under way.
   if (newest !== token) return apiRequest<Answer>(path, { ...options, token: newest });
+  if (refusedAnyway.has(call) && !isHeldFor) throw failure;
 
   const outcome = await refreshOnce();
   if (outcome === 'unreachable') throw new ApiError(0, messages.unreachable);
@@ -136,8 +151,9 @@ async function refresh(owner: RefreshHandlers | null): Promise<RefreshOutcome> {
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ refreshToken, ...(deviceId && { deviceId }) }),
   }).catch(() => null);
-  // Without an answer nobody has said that the session is over.
-  if (!answer || answer.status >= 500) return 'unreachable';
+  // Only the back end can say that the session is over: not a timeout, a limit on calls or a proxy's page.
+  if (!answer || answer.status >= 500 || [408, 429].includes(answer.status)) return 'unreachable';
+  if (isUnreadable(answer.text)) return 'unreachable';
   if (!answer.ok || answer.status === 204) return 'refused';
 
   const tokens = parseJson(answer.text) as RefreshAnswer | null;

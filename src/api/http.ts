@@ -9,10 +9,16 @@ export class ApiError extends Error {
     message: string,
     readonly details?: unknown,
     readonly code?: string,
+    /** The answer held the back end's own error record. A page that a proxy sends in its place holds none. */
+    readonly isFromBackEnd = false,
   ) {
     super(message);
   }
 }
+
+/** Whether the back end itself has refused a call with one of these statuses. */
+export const isRefusal = (error: unknown, ...statuses: number[]): boolean =>
+  error instanceof ApiError && error.isFromBackEnd && statuses.includes(error.status);
 
 /** What a screen shows when a call has failed. */
 export const messageOf = (error: unknown): string =>
@@ -125,9 +131,11 @@ export function networkError(error: unknown): ApiError {
 
 /** The error a refusing answer stands for, with a message that a person can read. */
 export function answerError(status: number, body: unknown): ApiError {
-  const { message, details, code } = (body as ApiErrorBody | null)?.error ?? {};
+  const record = (body as ApiErrorBody | null)?.error;
+  const { message, details, code } = record ?? {};
   const isReadable = typeof message === 'string' && message !== '';
-  return new ApiError(status, isReadable ? message : `Request failed (${status})`, details, code);
+  const isFromBackEnd = typeof record === 'object' && record !== null;
+  return new ApiError(status, isReadable ? message : `Request failed (${status})`, details, code, isFromBackEnd);
 }
 
 export interface UploadRequest {

@@ -1,21 +1,46 @@
 import { push } from '#/platform/push';
+import { storage } from '#/platform/storage';
 import { APP_VERSION } from '#/version';
 import { registerDevice, unregisterDevice } from './notifications';
+
+/** Set while the back end may still send a signed-out user's pushes to this phone. */
+const STALE_KEY = 'kestrava_push_token_stale';
 
 export const hasNotificationPermission = () => push.hasPermission().catch(() => false);
 export const requestNotificationPermission = () => push.requestPermission().catch(() => false);
 
 const currentToken = () => push.token().catch(() => null);
 
-/** Tells the main back end where pushes reach this phone. Never fails: the next token change tries again. */
-export async function registerDeviceToken(accessToken: string): Promise<void> {
-  const token = await currentToken();
-  if (token) await registerDevice(accessToken, token, APP_VERSION).catch(() => {});
+const succeeds = (work: Promise<unknown>) =>
+  work.then(
+    () => true,
+    () => false,
+  );
+
+/** Gives up a push token that the back end could not be told to forget. This needs no session. */
+export async function giveUpStaleToken(): Promise<boolean> {
+  if (!(await storage.get(STALE_KEY).catch(() => null))) return true;
+  return succeeds(push.giveUpToken().then(() => storage.remove(STALE_KEY)));
 }
 
-export async function unregisterDeviceToken(accessToken: string): Promise<void> {
+/** Tells the main back end where pushes reach this phone. False when that did not work; it never fails. */
+export async function registerDeviceToken(accessToken: string): Promise<boolean> {
+  // Otherwise the next user's phone would sound for the last one's circle.
+  if (!(await giveUpStaleToken())) return false;
   const token = await currentToken();
-  if (token) await unregisterDevice(accessToken, token).catch(() => {});
+  return token !== null && succeeds(registerDevice(accessToken, token, APP_VERSION));
+}
+
+export async function unregisterDeviceToken(accessToken: string): Promise<boolean> {
+  const token = await currentToken();
+  return token === null || succeeds(unregisterDevice(accessToken, token));
+}
+
+/** At the end of a session: what the back end cannot be told, the push service is told, now or later. */
+export async function releasePushToken(accessToken: string): Promise<void> {
+  await storage.set(STALE_KEY, '1').catch(() => {});
+  if (await unregisterDeviceToken(accessToken)) await storage.remove(STALE_KEY).catch(() => {});
+  else await giveUpStaleToken();
 }
 
 export const onTokenRefresh = (accessToken: string) => push.onTokenRenewed(() => void registerDeviceToken(accessToken));

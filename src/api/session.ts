@@ -20,17 +20,24 @@ import {
   saveToken,
 } from './credentialStore';
 import { getDeviceInfo, registerDevice, signOutCurrentDevice } from './devices';
-import { ApiError, parseJson, withTimeLimit } from './http';
+import { ApiError, isRefusal, parseJson, withTimeLimit } from './http';
 import { clearMyAvatar } from './myAvatar';
-import { registerDeviceToken, requestNotificationPermission, unregisterDeviceToken } from './pushRegistration';
+import { registerDeviceToken, releasePushToken, requestNotificationPermission } from './pushRegistration';
 import { forgetUser, leaveSession } from './signOut';
 
 const USER_KEY = 'caveo_user';
 /** How long the end of a session waits for the back end to let go of this phone. */
 const RELEASE_MS = 3000;
+/** With a stored session the app opens after this time, whatever the line is like. */
+const LONGEST_START_MS = 4500;
 
 export interface SessionState {
   token: string | null;
+  /**
+   * Counts the access tokens that lock the app again. Those that the first calls after a start bring do not: the app may
+   * have been unlocked by then.
+   */
+  lockingTokens: number;
   user: CachedUser | null;
   /** True from start until the stored session has been restored. */
   isLoading: boolean;
@@ -61,7 +68,7 @@ const storeUser = (user: CachedUser) => storage.set(USER_KEY, JSON.stringify(use
 async function releasePhone() {
   const token = await getToken();
   if (!token) return;
-  await unregisterDeviceToken(token);
+  await releasePushToken(token);
   await signOutCurrentDevice(token).catch(() => {});
 }
 
@@ -79,6 +86,7 @@ interface Era {
 export function createSession() {
   const { get, patch, subscribe } = createStore<SessionState>({
     token: null,
+    lockingTokens: 0,
     user: null,
     isLoading: true,
     dobRequired: false,
@@ -87,6 +95,10 @@ export function createSession() {
   let password: string | null = null;
   let era: Era = { accessTokens: [] };
   let signingOut: Promise<void> | null = null;
+  let isRestoring = false;
+
+  const adopt = (token: string, more: Partial<SessionState> = {}) =>
+    patch({ token, lockingTokens: get().lockingTokens + (isRestoring ? 0 : 1), ...more });
 
   function beginEra() {
     const mine = newEra();
@@ -98,7 +110,7 @@ export function createSession() {
         mine.accessTokens.push(answer.accessToken);
         const user = userOf(answer.user);
         // Until the restore knows the user, the session is not handed on.
-        if (get().token) patch({ token: answer.accessToken, ...(user && { user }) });
+        if (get().token) adopt(answer.accessToken, user ? { user } : {});
         await Promise.all([
           saveToken(answer.accessToken),
           answer.refreshToken && saveRefreshToken(answer.refreshToken),
@@ -118,7 +130,7 @@ export function createSession() {
     const [token, known] = await Promise.all([getToken(), readUser()]);
     if (!token || era !== mine) return;
     mine.accessTokens.push(token);
-    if (known) patch({ token, user: known });
+    if (known) adopt(token, { user: known });
 
     try {
       const profile = await getMe(token);
@@ -127,13 +139,12 @@ export function createSession() {
         const user = userFromProfile(profile);
         // Without a user id there is nothing to run the app for.
         if (!user) return;
-        patch({ token: mine.accessTokens.at(-1) ?? token, user });
+        adopt(mine.accessTokens.at(-1) ?? token, { user });
         inBackground(storeUser(user));
       }
       await registerThisDevice(false);
     } catch (error) {
-      const { status, code } = error as Partial<ApiError>;
-      const refused = status === 401 || status === 403 || code === 'SESSION_INVALID';
+      const refused = isRefusal(error, 401, 403) || (error as Partial<ApiError>).code === 'SESSION_INVALID';
       // The refusal may have started the sign-out already; the first screen waits for its end.
       if (signingOut || (refused && era === mine)) await logout();
     }
@@ -147,7 +158,7 @@ export function createSession() {
     const fresh = await registerDevice(token, { ...device, appVersion: APP_VERSION, firstSignIn }).catch(() => null);
     if (!fresh || era !== mine) return;
     mine.accessTokens.push(fresh);
-    patch({ token: fresh });
+    adopt(fresh);
     await saveToken(fresh).catch(() => {});
   }
 
@@ -159,7 +170,8 @@ export function createSession() {
     await signingOut?.catch(() => {});
     beginEra().accessTokens.push(token);
     password = secret;
-    patch({ token, user, dobRequired: result.dobRequired === true });
+    isRestoring = false;
+    adopt(token, { user, dobRequired: result.dobRequired === true });
     await Promise.all([
       saveToken(token),
       result.refreshToken && saveRefreshToken(result.refreshToken),
@@ -235,8 +247,22 @@ export function createSession() {
       registerSessionInvalidHandler(() => {
         if (get().token) inBackground(logout());
       });
-      inBackground(restore(mine).finally(() => patch({ isLoading: false })));
+      const open = () => {
+        clearTimeout(timer);
+        if (get().isLoading) patch({ isLoading: false });
+      };
+      const timer = setTimeout(() => {
+        if (get().token) open();
+      }, LONGEST_START_MS);
+      isRestoring = true;
+      inBackground(
+        restore(mine).finally(() => {
+          isRestoring = false;
+          open();
+        }),
+      );
       return () => {
+        clearTimeout(timer);
         registerRefreshHandlers(null);
         registerSessionInvalidHandler(null);
       };

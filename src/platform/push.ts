@@ -5,7 +5,20 @@ import type { PushClient, PushData } from './push.types';
 
 const BACKGROUND_TASK = 'kestrava-background-push';
 
+const CHANNEL = 'alarms';
+/** Marks what the app itself shows: it is no push that has arrived. */
+const OWN = 'shownByApp';
+
 const dataOf = (notification: Notifications.Notification) => (notification.request.content.data ?? {}) as PushData;
+
+const isOwn = (notification: Notifications.Notification) => OWN in dataOf(notification);
+
+Notifications.setNotificationHandler({
+  async handleNotification(notification) {
+    const isShown = isOwn(notification);
+    return { shouldShowBanner: isShown, shouldShowList: isShown, shouldPlaySound: isShown, shouldSetBadge: false };
+  },
+});
 
 export const push: PushClient = {
   hasPermission: async () => (await Notifications.getPermissionsAsync()).granted,
@@ -15,10 +28,21 @@ export const push: PushClient = {
     const subscription = Notifications.addPushTokenListener(listener);
     return () => subscription.remove();
   },
+  giveUpToken: () => Notifications.unregisterForNotificationsAsync(),
+  async show({ title, body, data }) {
+    await Notifications.setNotificationChannelAsync(CHANNEL, {
+      name: 'Kestrava',
+      importance: Notifications.AndroidImportance.MAX,
+    });
+    await Notifications.scheduleNotificationAsync({
+      content: { title, body, data: { ...data, [OWN]: '1' }, sound: true },
+      trigger: { channelId: CHANNEL },
+    });
+  },
   onReceived(listener) {
-    const subscription = Notifications.addNotificationReceivedListener((notification) =>
-      listener(dataOf(notification)),
-    );
+    const subscription = Notifications.addNotificationReceivedListener((notification) => {
+      if (!isOwn(notification)) listener(dataOf(notification));
+    });
     return () => subscription.remove();
   },
   onOpened(listener) {

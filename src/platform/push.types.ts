@@ -8,6 +8,10 @@ export interface PushClient {
   /** The address under which the push service reaches this phone. */
   token(): Promise<string | null>;
   onTokenRenewed(listener: () => void): () => void;
+  /** Makes the push service forget the token: what is sent to it reaches this phone no more. */
+  giveUpToken(): Promise<void>;
+  /** Shows a notification with sound, also while the app is in front. Its `data` comes back when the user opens it. */
+  show(notification: { title: string; body: string; data: PushData }): Promise<void>;
   /** Pushes that arrive while the app is in front. */
   onReceived(listener: (data: PushData) => void): () => void;
   /** Notifications that the user opens while the app runs. */

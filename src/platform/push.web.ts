@@ -4,11 +4,12 @@ import type { PushClient, PushData } from './push.types';
 
 let source: EventSource | null = null;
 
+const KEY = 'kestrava-push-token';
+
 /** The stand-in's push service reaches this page for as long as it is open. */
 function listen() {
-  const key = 'kestrava-push-token';
-  const token = localStorage.getItem(key) ?? crypto.randomUUID();
-  localStorage.setItem(key, token);
+  const token = localStorage.getItem(KEY) ?? crypto.randomUUID();
+  localStorage.setItem(KEY, token);
   if (!source) {
     source = new EventSource(`${config.apiBaseUrl}/push/listen?token=${token}`);
     source.onmessage = ({ data }) => window.phone.push(JSON.parse(data) as PushData);
@@ -26,6 +27,13 @@ export const push: PushClient = {
   requestPermission: async () => phoneSide.answerTo('Push', 'requestPermission', () => true) as boolean,
   token: async () => listen(),
   onTokenRenewed: () => () => {},
+  async giveUpToken() {
+    if (phoneSide.answerTo('Push', 'giveUpToken', () => !navigator.onLine)) throw new Error('No connection');
+    localStorage.removeItem(KEY);
+    source?.close();
+    source = null;
+  },
+  show: async (notification) => phoneSide.record('Push', 'show', [notification]),
   onReceived: (listener) => onPush((opened) => !opened && phoneSide.active, listener),
   onOpened: (listener) => onPush((opened) => opened, listener),
   launchData: async () => window.phoneLaunch?.push ?? null,

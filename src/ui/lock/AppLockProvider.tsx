@@ -76,13 +76,13 @@ const AppLockContext = createContext<AppLockContextValue | null>(null);
 
 /** Keeps a signed-in session behind the phone's biometric check or a PIN. */
 export function AppLockProvider({ children }: { children: ReactNode }) {
-  const { token, user } = useAuth();
+  const { token, lockingTokens, user } = useAuth();
   const userId = token ? (user?.id ?? null) : null;
   const [state, setState] = useState(atStart);
   const { biometricLockEnabled } = state;
   const update = (changes: Partial<LockState>) => setState((current) => ({ ...current, ...changes }));
 
-  // Every new access token locks again.
+  // A new access token locks again.
   useEffect(() => {
     if (!userId) {
       update({ hydrated: true, userId: null, isLocked: false, manualPinSetupRequested: false });
@@ -95,7 +95,7 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
     return () => {
       isOutdated = true;
     };
-  }, [token, userId]);
+  }, [lockingTokens, userId]);
 
   useEffect(() => {
     let leftAt: number | null = null;

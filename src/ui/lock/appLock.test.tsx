@@ -5,7 +5,7 @@ import { storage } from '#/platform/storage';
 import { AppLockProvider, AppLockScreen, useAppLock } from './index';
 
 const mockPhone = {
-  session: { token: null as string | null, user: null as { id: string } | null },
+  session: { token: null as string | null, lockingTokens: 0, user: null as { id: string } | null },
   biometry: null as string | null,
   passes: true,
   setActive: (_active: boolean) => {},
@@ -67,7 +67,7 @@ let lastUser = 0;
 
 /** Starts the app signed in as somebody who was never here before, or as `user`. */
 async function start({ user = `user-${++lastUser}`, biometry = null as string | null, passes = true } = {}) {
-  Object.assign(mockPhone, { biometry, passes, session: { token: 'first', user: { id: user } } });
+  Object.assign(mockPhone, { biometry, passes, session: { token: 'first', lockingTokens: 1, user: { id: user } } });
   const shown = render(app());
   await settle();
   return { ...shown, user };
@@ -93,12 +93,12 @@ test('a phone without biometrics lets nobody past but with a PIN, typed twice', 
 test('whoever has a PIN is asked for it, from the first moment of a new session on', async () => {
   const user = 'somebody with a PIN';
   await savePin(user, '1234');
-  Object.assign(mockPhone, { biometry: null, session: { token: null, user: null } });
+  Object.assign(mockPhone, { biometry: null, session: { token: null, lockingTokens: 1, user: null } });
   const { rerender } = render(app());
   await settle();
   expect(screen.getByText('open')).toBeTruthy();
 
-  mockPhone.session = { token: 'new', user: { id: user } };
+  mockPhone.session = { token: 'new', lockingTokens: 2, user: { id: user } };
   rerender(app());
   expect(screen.queryByText('open')).toBeNull();
   expect(screen.queryByText('Set a PIN')).toBeNull();
@@ -109,7 +109,7 @@ test('whoever has a PIN is asked for it, from the first moment of a new session 
   await type('1234');
   expect(screen.getByText('open')).toBeTruthy();
 
-  mockPhone.session = { token: 'renewed', user: { id: user } };
+  mockPhone.session = { token: 'renewed', lockingTokens: 3, user: { id: user } };
   rerender(app());
   await settle();
   expect(screen.getByText('Enter your PIN')).toBeTruthy();
