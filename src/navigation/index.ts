@@ -1,7 +1,9 @@
 /** Where the app can go, for features, gates and the shell alike. Knows none of the screens. */
+
+export { type Hold, holds } from './holds';
 export { MessagesTileProvider, useMessagesTile } from './messenger/MessagesTileProvider';
 export type { InboundThread } from './messenger/overlay';
-export { emergencyCard, keepRoute, onPageNeedsLight, openEmergencyCard, openRoute, routeRequests } from './openRoute';
+export { emergencyCard, onPageNeedsLight, openOutcome, openRoute, routeRequests } from './openRoute';
 export { type HomeTab, pageFacts, pageId, ROUTE_NAMES, type RouteName } from './pages';
 export { navigateRoot, navigateRootWhenReady, navigationRef, replaceRoot } from './root';
 export { onRouteChange } from './routeChanges';

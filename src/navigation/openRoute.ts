@@ -1,5 +1,6 @@
+import { holds } from './holds';
 import type { RouteName } from './pages';
-import { navigateRoot, navigationRef } from './root';
+import { navigationRef, openOnTop } from './root';
 import { onRouteChange } from './routeChanges';
 import type { Destination, RouteArguments } from './routeParams';
 import { createRouteRequests, type RouteRequest } from './routeRequests';
@@ -11,10 +12,10 @@ export const onPageNeedsLight = (hide: () => void): void => {
   hideMessenger = hide;
 };
 
-export const routeRequests = createRouteRequests(({ route, params, staysUnderMessenger, isOpen }) => {
+export const routeRequests = createRouteRequests((request) => {
   if (!navigationRef.isReady()) return false;
-  if (!staysUnderMessenger) hideMessenger();
-  if (!isOpen) navigateRoot<RouteName>(route, params);
+  if (!request.canWait) hideMessenger();
+  openOnTop(request, request.inPlaceOf);
   return true;
 });
 
@@ -23,14 +24,15 @@ onRouteChange(() => {
   routeRequests.setStanding(pages.map(({ name, params }) => ({ route: name as RouteName, params })));
 });
 
-/** Helps whoever has no session, and so nobody whom the app could tell. */
-export const emergencyCard: RouteRequest = { route: 'NineNineNine', signedOut: true };
-export const openEmergencyCard = (isOpen = false): void => routeRequests.ask({ ...emergencyCard, isOpen });
+holds.subscribe(() => routeRequests.holdBack(holds.isUnderWay()));
+
+/** Helps where there is no session, and so no circle that the app could tell. */
+export const emergencyCard: RouteRequest = { route: 'NineNineNine', signedOut: true, isOutcome: true };
 
 /** Opens a page of the main stack as soon as no gate is up, above everything else. */
 export const openRoute = <Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>): void =>
   routeRequests.ask({ route, params } as Destination);
 
-/** For a page that is open already: opens it again if a gate takes the stack away before anybody could read it. */
-export const keepRoute = <Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>): void =>
-  routeRequests.ask({ ...({ route, params } as Destination), isOpen: true });
+/** Shows what has come of something that the user did, in the place of the page that she did it on. */
+export const openOutcome = (page: RouteRequest, inPlaceOf?: string): void =>
+  routeRequests.ask({ ...page, isOutcome: true, inPlaceOf });

@@ -6,8 +6,8 @@ interface PageFacts {
   tab?: HomeTab;
   /** The sub-app whose allowance lifts the screenshot protection; "always" where there is none. */
   screenshots?: string;
-  /** Belongs to an alarm, a check-in or the circle: nothing that can wait is drawn over it. */
-  isSafety?: true;
+  /** Belongs to an alarm under way: no forced update takes it away. */
+  isAlarm?: true;
   /** What the back end knows the page by, where that is not its route's name. */
   presence?: string;
   /** The sub-app whose welcome page comes first; until it is accepted there is no tab bar. */
@@ -23,8 +23,8 @@ const caveo = { screenshots: 'caveo' } satisfies PageFacts;
 const ovelo = { screenshots: 'ovelo' } satisfies PageFacts;
 const escorts = { screenshots: 'escorts' } satisfies PageFacts;
 const shout = { screenshots: 'shout' } satisfies PageFacts;
-const safety = { isSafety: true } satisfies PageFacts;
-const checkin = { isSafety: true, screenshots: 'checkin' } satisfies PageFacts;
+const alarm = { isAlarm: true } satisfies PageFacts;
+const checkin = { screenshots: 'checkin' } satisfies PageFacts;
 
 /**
  * Every page outside the messenger, in the order of registration, with all that the rest of the app has to know of it.
@@ -84,15 +84,15 @@ const PAGES = {
   Preferences: account,
   CheckinLog: checkin,
   CheckinArmed: checkin,
-  NineNineNine: safety,
+  NineNineNine: alarm,
   YourThree: checkin,
   CircleInvitation: checkin,
-  AlarmTruth: safety,
-  AlarmAlert: { ...safety, distinctBy: 'alarmId' },
-  AlarmPress: safety,
-  AlarmCountdown: safety,
-  PanicDrill: safety,
-  Nudge: safety,
+  AlarmTruth: alarm,
+  AlarmAlert: { ...alarm, distinctBy: 'alarmId' },
+  AlarmPress: alarm,
+  AlarmCountdown: alarm,
+  PanicDrill: {},
+  Nudge: {},
   Search: caveo,
   CaveoTextsCalls: caveo,
   CaveoShareResult: caveo,
@@ -119,3 +119,12 @@ export function pageId(route: RouteName, params?: object): string | undefined {
   const { distinctBy } = pageFacts(route);
   return distinctBy && (params as Record<string, string | undefined> | undefined)?.[distinctBy];
 }
+
+/** A page as it stands in the stack. */
+export interface StandingPage {
+  route: RouteName;
+  params?: object;
+}
+
+export const isSamePage = (one: StandingPage, other: StandingPage): boolean =>
+  one.route === other.route && pageId(one.route, one.params) === pageId(other.route, other.params);

@@ -1,7 +1,7 @@
-import { createNavigationContainerRef, StackActions } from '@react-navigation/native';
+import { CommonActions, createNavigationContainerRef, StackActions } from '@react-navigation/native';
 import { offerNavigation } from '#/platform/demo';
-import type { RouteName } from './pages';
-import type { PlainRoute, RootParamList, RouteArguments } from './routeParams';
+import { isSamePage, type RouteName } from './pages';
+import type { Destination, PlainRoute, RootParamList, RouteArguments } from './routeParams';
 
 const POLL_MS = 100;
 const MAX_POLLS = 1200;
@@ -15,6 +15,19 @@ function navigate(route: string, params?: object) {
   // The library's own types want each route by its literal name.
   const to = navigationRef.navigate as (name: string, params?: object, options?: { pop: boolean }) => void;
   to(route, params, { pop: true });
+}
+
+/** Opens a page above all others. One that stands already moves there; only the page with the key `inPlaceOf` goes. */
+export function openOnTop({ route, params }: Destination, inPlaceOf?: string): void {
+  navigationRef.dispatch((state) => {
+    const page = { route, params };
+    const standing = state.routes.find((other) =>
+      isSamePage({ route: other.name as RouteName, params: other.params }, page),
+    );
+    const others = state.routes.filter((other) => other !== standing && other.key !== inPlaceOf);
+    const routes = [...others, { key: standing?.key, name: route, params }];
+    return CommonActions.reset({ ...state, routes, index: others.length });
+  });
 }
 
 /** Navigates now, or not at all. */

@@ -16,8 +16,8 @@ interface RouteParams {
   LivenessCapture: Capture<LivenessRecording>;
   AlarmCountdown: { sessionId?: string } | undefined;
   AlarmPress: { sessionId?: string } | undefined;
-  /** Without an alarm's id: the user's current one. `raiseFailed`: one was meant to go out just now, and did not. */
-  AlarmTruth: { alarmId?: string; raiseFailed?: boolean; sessionId?: string } | undefined;
+  /** Without an alarm's id: the user's current one. */
+  AlarmTruth: { alarmId?: string } | undefined;
   AlarmAlert: { alarmId: string; ownerName?: string };
   /** Where help is needed, empty when unknown. Without it the card reads the user's own check-in. */
   NineNineNine: { address?: string } | undefined;

@@ -49,17 +49,30 @@ test('a gate that took the stack away at the very moment of opening does not swa
   expect(opened).toMatchObject([alarm]);
 });
 
-test('a page that stands already is opened again only after a gate has taken it away', () => {
-  const { opened, ask, setReach } = setUp();
-  const raised: RouteRequest = { route: 'AlarmTruth', isOpen: true };
+test('what has come of a hold opens at once, above a colleague’s alarm and an invitation that waited for it', () => {
+  const { opened, ask, setReach, holdBack } = setUp();
   setReach('signedIn');
-  ask(raised);
-  jest.runAllTimers();
-  ask(raised);
-  setReach('nothing');
+  holdBack(true);
+  const outcome: RouteRequest = { route: 'AlarmTruth', isOutcome: true };
+  for (const request of [outcome, alarm, { route: 'YourThree' } as const]) ask(request);
+  jest.advanceTimersByTime(5000);
+  expect(opened).toEqual([]);
+  holdBack(false);
+  jest.advanceTimersByTime(0);
+  expect(opened).toEqual([{ route: 'YourThree' }, alarm, outcome]);
+});
+
+test('an invitation that nobody tapped waits until the alarm in front is left', () => {
+  const { opened, ask, setReach, setStanding } = setUp();
+  const invitation: RouteRequest = { route: 'YourThree', canWait: true };
   setReach('signedIn');
+  setStanding([{ route: 'Launcher' }, alarm]);
+  ask(invitation);
   jest.runAllTimers();
-  expect(opened).toMatchObject([{ isOpen: true }, { isOpen: false }]);
+  expect(opened).toEqual([]);
+  setStanding([{ route: 'Launcher' }]);
+  jest.runAllTimers();
+  expect(opened).toEqual([invitation]);
 });
 
 test('without a session only what needs none opens', () => {
@@ -81,7 +94,7 @@ test('of two requests for one page the later one opens, and of two alarms both',
   for (const request of [alarm, shared('one'), other, shared('two'), alarm]) ask(request);
   setReach('signedIn');
   jest.runAllTimers();
-  expect(opened).toEqual([other, shared('two'), alarm]);
+  expect(opened).toEqual([shared('two'), other, alarm]);
 });
 
 test('nothing opens under a finger that is raising the alarm, and nothing is lost', () => {

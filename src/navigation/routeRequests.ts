@@ -1,27 +1,20 @@
-import { pageId, type RouteName } from './pages';
+import { isSamePage, type RouteName, type StandingPage } from './pages';
 import type { Destination } from './routeParams';
 
 export type RouteRequest = Destination & RequestOptions;
 
 interface RequestOptions {
-  /** Waits underneath a messenger that is in front; any other request brings its page to light. */
-  staysUnderMessenger?: boolean;
-  /** The page stands already. It has to be opened only if a gate takes it away before anybody could see it. */
-  isOpen?: boolean;
+  /** Nobody tapped for it: it opens underneath the messenger, and not while an alarm's page is in front. */
+  canWait?: boolean;
+  /** Shows what has come of something that the user did, and so opens without delay. */
+  isOutcome?: boolean;
+  /** The key of the page that this one takes the place of. */
+  inPlaceOf?: string;
   /** May open without a session. */
   signedOut?: boolean;
   /** Stays asked for when the session ends, for the next one. */
   outlivesSession?: boolean;
 }
-
-/** A page as it stands in the stack. */
-export interface StandingPage {
-  route: RouteName;
-  params?: object;
-}
-
-const isSamePage = (one: StandingPage, other: StandingPage) =>
-  one.route === other.route && pageId(one.route, one.params) === pageId(other.route, other.params);
 
 /** Which pages can be opened now: none behind the splash or a gate. */
 export type Reach = 'nothing' | 'signedOut' | 'signedIn';
@@ -31,49 +24,76 @@ const SETTLE_MS = 350;
 /** One that hangs on an answer of the back end, as the lock does after a renewed session, may take as long as that. */
 const LATE_GATE_MS = 15000;
 
+/** Pages that nothing else may cover, the most urgent last. Of pages that open together they lie on top. */
+const URGENT: RouteName[] = ['Nudge', 'AlarmAlert', 'AlarmTruth', 'NineNineNine', 'AlarmCountdown'];
+const urgencyOf = ({ route }: { route: RouteName }) => URGENT.indexOf(route);
+
 /**
  * Pages that were asked for by something other than a screen: a push, a notification's button, an alarm just raised.
  * A request that cannot open yet is kept until it can; nothing that a person tapped to get help is dropped.
  * `open` answers false when a gate took the stack away at the last moment.
  */
 export function createRouteRequests(open: (request: RouteRequest) => boolean) {
-  let kept: RouteRequest[] = [];
+  let kept: readonly RouteRequest[] = [];
   /** The pages that have opened and not been left since. */
   let opened: { request: RouteRequest; at: number }[] = [];
+  let inFront: StandingPage | undefined;
   let reach: Reach = 'nothing';
   let isHeldBack = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  const listeners = new Set<() => void>();
 
   const canOpen = (request: RouteRequest) =>
-    !isHeldBack && (reach === 'signedIn' || (reach === 'signedOut' && request.signedOut));
+    !isHeldBack &&
+    (reach === 'signedIn' || (reach === 'signedOut' && request.signedOut)) &&
+    !(request.canWait && inFront && urgencyOf(inFront) > urgencyOf(request));
+
+  function keep(next: readonly RouteRequest[]) {
+    kept = next;
+    for (const listener of listeners) listener();
+  }
 
   function settle() {
     clearTimeout(timer);
-    if (kept.some(canOpen)) timer = setTimeout(deliver, SETTLE_MS);
+    timer = undefined;
+    const next = kept.filter(canOpen);
+    if (next.length > 0) timer = setTimeout(deliver, next.some(({ isOutcome }) => isOutcome) ? 0 : SETTLE_MS);
   }
 
   function deliver() {
-    kept = kept.filter((request) => {
-      if (!canOpen(request) || !open(request)) return true;
+    timer = undefined;
+    const next = kept.filter(canOpen).sort((one, other) => urgencyOf(one) - urgencyOf(other));
+    const done = new Set<RouteRequest>();
+    for (const request of next) {
+      if (!open(request)) continue;
+      done.add(request);
       // The countdown raises an alarm by itself, and so asks for itself where it has not done that yet.
       if (request.route !== 'AlarmCountdown') opened.push({ request, at: Date.now() });
-      return false;
-    });
+    }
+    keep(kept.filter((request) => !done.has(request)));
   }
 
   /** A gate has taken the stack away: what it hides too soon to have been of use opens again after it. */
   function takeBack() {
     const cutShort = opened.filter(({ at }) => Date.now() - at < LATE_GATE_MS).map(({ request }) => request);
     const isAskedAgain = (request: RouteRequest) => kept.some((other) => isSamePage(other, request));
-    kept = [...cutShort.filter((request) => !isAskedAgain(request)), ...kept];
-    kept = kept.map((request) => ({ ...request, isOpen: false }));
+    keep([...cutShort.filter((request) => !isAskedAgain(request)), ...kept]);
     opened = [];
+    inFront = undefined;
   }
 
   return {
+    /** What waits to be opened. */
+    getKept: () => kept,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+      };
+    },
     /** Takes the place of an earlier request for the same page, which could only show one of the two. */
     ask(request: RouteRequest) {
-      kept = [...kept.filter((other) => !isSamePage(other, request)), request];
+      keep([...kept.filter((other) => !isSamePage(other, request)), request]);
       settle();
     },
     setReach(next: Reach) {
@@ -82,19 +102,23 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
       if (next === 'nothing') takeBack();
       settle();
     },
-    /** Tells which pages stand in the stack: the user has left every other one. */
+    /** Tells which pages stand in the stack, the one in front last: the user has left every other one. */
     setStanding(pages: readonly StandingPage[]) {
+      inFront = pages.at(-1);
       opened = opened.filter(({ request }) => pages.some((page) => isSamePage(page, request)));
+      // A request that has waited for the page in front to be left.
+      if (timer === undefined) settle();
     },
     /** While true nothing opens, and nothing is lost. */
     holdBack(next: boolean) {
+      if (next === isHeldBack) return;
       isHeldBack = next;
       settle();
     },
     /** The session they were kept for is over. */
     forget() {
       const outlives = ({ outlivesSession, signedOut }: RouteRequest) => outlivesSession || signedOut;
-      kept = kept.filter(outlives);
+      keep(kept.filter(outlives));
       opened = opened.filter(({ request }) => outlives(request));
       settle();
     },

@@ -1,4 +1,4 @@
 export { installSecureAlert, showSecureAlert } from './alerts';
-export { SecureModal, SecureModalHost } from './layers';
+export { SecureModal, SecureModalHost, useLayersWait } from './layers';
 export { ModalCard } from './ModalCard';
 export { SecureAlertHost } from './SecureAlertHost';

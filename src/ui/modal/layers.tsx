@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect, useId, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useId, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { onTopmostBackPress } from '#/platform/backButton';
 
@@ -13,6 +13,7 @@ interface ModalLayer {
 interface LayerHost {
   present(layer: ModalLayer): void;
   dismiss(id: string): void;
+  setWaiting(isWaiting: boolean): void;
 }
 
 const LayerHostContext = createContext<LayerHost | null>(null);
@@ -20,6 +21,7 @@ const LayerHostContext = createContext<LayerHost | null>(null);
 /** Draws its children and, above them, the pop-ups that any of them presents: inside the app's protected window. */
 export function SecureModalHost({ children }: { children: ReactNode }) {
   const [layers, setLayers] = useState<ModalLayer[]>([]);
+  const [isWaiting, setWaiting] = useState(false);
   const [host] = useState<LayerHost>(() => {
     const without = (id: string) => (current: ModalLayer[]) => current.filter((layer) => layer.id !== id);
     return {
@@ -29,32 +31,44 @@ export function SecureModalHost({ children }: { children: ReactNode }) {
           return [...all.filter((each) => !each.isAlert), ...all.filter((each) => each.isAlert)];
         }),
       dismiss: (id) => setLayers(without(id)),
+      setWaiting,
     };
   });
 
   useEffect(() => {
     const top = layers.at(-1);
-    if (!top) return;
+    if (!top || isWaiting) return;
     return onTopmostBackPress(() => {
       top.onRequestClose?.();
       return true;
     });
-  }, [layers]);
+  }, [layers, isWaiting]);
 
   return (
     <LayerHostContext value={host}>
       <View style={styles.fill}>
-        <View style={styles.fill} aria-hidden={layers.length > 0}>
+        <View style={styles.fill} aria-hidden={layers.length > 0 && !isWaiting}>
           {children}
         </View>
         {layers.map(({ id, node }, index) => (
-          <View key={id} style={styles.layer} aria-hidden={index < layers.length - 1}>
+          <View
+            key={id}
+            style={[styles.layer, isWaiting && styles.hidden]}
+            aria-hidden={isWaiting || index < layers.length - 1}
+          >
             {node}
           </View>
         ))}
       </View>
     </LayerHostContext>
   );
+}
+
+/** Hides every layer for as long as `isWaiting`: behind the app lock none may be read or pressed. */
+export function useLayersWait(isWaiting: boolean): void {
+  const host = useContext(LayerHostContext);
+  // Before the next drawing, so that nothing shows above the lock for a moment.
+  useLayoutEffect(() => host?.setWaiting(isWaiting), [host, isWaiting]);
 }
 
 interface SecureModalProps {
@@ -82,4 +96,5 @@ export function SecureModal({ visible, onRequestClose, isAlert = false, children
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   layer: { ...StyleSheet.absoluteFill, zIndex: 1000 },
+  hidden: { display: 'none' },
 });
