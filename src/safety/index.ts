@@ -1,8 +1,10 @@
 export { AlertScreen } from './alarm/AlertScreen';
 export { CountdownScreen } from './alarm/CountdownScreen';
+export { reopenFailedRaise } from './alarm/ownAlarm';
 export { PressScreen } from './alarm/PressScreen';
 export { raisePanicAlarm } from './alarm/raise';
 export { TruthScreen } from './alarm/TruthScreen';
+export { useAlarmNeedsApp, useIsRaising } from './alarm/useAlarmNeedsApp';
 export { SafetyCard } from './card/SafetyCard';
 export { ArmedScreen } from './checkin/ArmedScreen';
 export { type CheckinSession, getCurrentCheckin } from './checkin/client';

@@ -25,3 +25,14 @@ export function useLiveUpdates(reload: () => unknown, concerns: (push: PushData)
     };
   }, [isFocused]);
 }
+
+/** Reloads a page in front again and again, for as long as `isNeeded`. */
+export function useRepeatedLoad(load: () => unknown, everyMs: number, isNeeded: boolean) {
+  const isFocused = useIsFocused();
+  const repeat = useEffectEvent(load);
+  useEffect(() => {
+    if (!isFocused || !isNeeded) return;
+    const timer = setInterval(() => repeat(), everyMs);
+    return () => clearInterval(timer);
+  }, [isFocused, isNeeded, everyMs]);
+}

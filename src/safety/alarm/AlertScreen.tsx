@@ -1,17 +1,18 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { Text, View } from 'react-native';
+import { Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
-import { useSecureScreen, useStack } from '#/navigation';
+import { useSecureScreen } from '#/navigation';
 import { openLink } from '#/platform/links';
 import { InitialAvatar } from '#/ui/avatars';
+import { TextLink } from '#/ui/parts/TextLink';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
-import { AnswerTile } from '../AnswerTile';
-import { EqualRow } from '../EqualRow';
 import { HoldButton } from '../hold/HoldButton';
+import { AnswerTile } from '../parts/AnswerTile';
+import { EqualRow } from '../parts/EqualRow';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { useParams } from '../useParams';
 import type { Alarm } from './client';
-import { CardLink, RedLink, RedPage, WaitingPage } from './RedPage';
+import { CardLink, RedPage, WaitingPage } from './RedPage';
 import { dialable, safeMarks } from './rules';
 import { useColleaguesAlarm } from './useColleaguesAlarm';
 
@@ -28,10 +29,9 @@ export function AlertScreen() {
 function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: string }) {
   const styles = useStyles();
   const t = useT();
-  const { navigate } = useStack();
   const colleague = useColleaguesAlarm(alarmId);
   const { alarm, hasFailed, isLoading, reload } = colleague;
-  const close = <RedLink label={t('panic.close')} onPress={() => navigate('Launcher')} />;
+  const close = <TextLink tone="onRed" label={t('panic.close')} onPress={colleague.close} />;
   const unsure = hasFailed && <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />;
 
   if (!alarm && unsure) {
@@ -40,8 +40,8 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
         centred
         footer={
           <>
-            <CardLink address="" />
             {close}
+            <CardLink address="" />
           </>
         }
       >
@@ -79,14 +79,18 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   );
 }
 
+/** On a lower window the face gives way, so that the address and the 999 card stay in sight. */
+const FULL_HEIGHT = 720;
+
 function Owner({ alarm }: { alarm: Alarm }) {
   const styles = useStyles();
+  const { height, fontScale } = useWindowDimensions();
   const { theme } = useTheme();
   const t = useT();
   return (
     <>
       <View style={styles.owner}>
-        <InitialAvatar name={alarm.owner_name?.trim() || 'H'} size={84} />
+        <InitialAvatar name={alarm.owner_name?.trim() || 'H'} size={height / fontScale < FULL_HEIGHT ? 44 : 84} />
         <Text role="heading" style={styles.name}>
           {alarm.owner_name?.trim() || t('panic.someone')}
         </Text>
@@ -168,7 +172,7 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
       <HoldButton
         label={t('alarmAlert.hold_safe')}
         holdingLabel={t('panic.keep_holding')}
-        tone="safe"
+        tone="onDanger"
         onHold={markSafe}
         disabled={isMarkingSafe}
       />

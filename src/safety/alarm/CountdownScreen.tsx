@@ -1,12 +1,12 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { Text } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
-import { openEmergencyCard, openRoute, useSecureScreen, useStack } from '#/navigation';
+import { holds, openRoute, useSecureScreen, useStack } from '#/navigation';
 import { onAppActive } from '#/platform/appState';
 import { themedStyles } from '#/ui/theme';
 import { useParams } from '../useParams';
-import { RaisePage } from './RaisePage';
+import { RaisePage, RaiseRing } from './RaisePage';
 import { useCountdown } from './useCountdown';
 import { useRaise } from './useRaise';
 
@@ -18,33 +18,36 @@ export function CountdownScreen() {
   const { sessionId } = useParams<'AlarmCountdown'>() ?? {};
   const styles = useStyles();
   const t = useT();
-  const { token } = useAuth();
-  const { navigation, replace } = useStack();
+  const hasSession = useAuth().token !== null;
+  const { navigation } = useStack();
   const { isRaising, start } = useRaise(sessionId);
   const count = useCountdown(3);
   const isOver = count === 0 || isRaising;
   useSecureScreen(true);
 
-  // Nobody is signed in whose circle could be told: the emergency number is what is left.
-  const hasSession = !!token;
+  // Nothing may cover the cross, nor lie on top of what comes of the raise.
+  const letPagesOpen = useRef(() => {});
   useEffect(() => {
-    if (hasSession) return;
-    replace('NineNineNine');
-    // The end of a session brings up a gate.
-    openEmergencyCard(true);
-  }, [hasSession]);
+    letPagesOpen.current = holds.keepPagesBack();
+    return letPagesOpen.current;
+  }, []);
+  const raise = useEffectEvent(async () => {
+    await start();
+    letPagesOpen.current();
+  });
 
+  // Without a session there is no circle to tell, and no reason to wait: the raise leads to the emergency number.
+  const isDue = isOver || !hasSession;
   useEffect(() => {
-    if (isOver) void start();
-  }, [isOver]);
+    if (isDue) void raise();
+  }, [isDue]);
 
-  // A phone that is put away stops the count, and nobody is left to tap the cross.
-  const raiseNow = useEffectEvent(() => void start());
-  useEffect(() => onAppActive((isActive) => !isActive && raiseNow()), []);
+  // A phone that is put away stops the count, and the user no longer sees the cross.
+  useEffect(() => onAppActive((isActive) => void (isActive || raise())), []);
 
-  // A gate or a push takes the page away without asking, unlike the user who leaves it: the countdown then starts anew.
+  // A gate takes the page away without asking, unlike the user who leaves it: the countdown then starts anew.
   const askAgain = useEffectEvent(() => {
-    if (!isOver && hasSession) openRoute('AlarmCountdown', { sessionId });
+    if (!isDue) openRoute('AlarmCountdown', { sessionId });
   });
   useEffect(() => {
     let isLeft = false;
@@ -58,10 +61,12 @@ export function CountdownScreen() {
   }, [navigation]);
 
   return (
-    <RaisePage closeLabel={t('countdown.cancel')} hint={t('countdown.hint')} sub={isOver ? '' : t('countdown.sub')}>
-      <Text aria-live="assertive" allowFontScaling={false} style={styles.count}>
-        {isOver ? 0 : count}
-      </Text>
+    <RaisePage closeLabel={t('countdown.cancel')}>
+      <RaiseRing hint={t('countdown.hint')} sub={isOver ? '' : t('countdown.sub')}>
+        <Text aria-live="assertive" allowFontScaling={false} style={styles.count}>
+          {isOver ? 0 : count}
+        </Text>
+      </RaiseRing>
     </RaisePage>
   );
 }

@@ -1,45 +1,55 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
-import { Animated, StyleSheet } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
-import { useTheme } from '#/ui/theme';
-import { HoldButton } from '../hold/HoldButton';
+import { spacing, useTheme } from '#/ui/theme';
+import { HoldArea } from '../hold/HoldArea';
+import { HoldFace } from '../hold/HoldButton';
+import { BarBand } from '../parts/BarBand';
 import { useParams } from '../useParams';
-import { RaisePage } from './RaisePage';
+import { RaisePage, RaiseRing } from './RaisePage';
 import { useRaise } from './useRaise';
 
-/** Raises the alarm on a hold of two seconds, tied to the check-in that it was opened from. */
+/** Raises the alarm on a hold of two seconds anywhere on the page, tied to the check-in that it was opened from. */
 export function PressScreen() {
   const { sessionId } = useParams<'AlarmPress'>() ?? {};
   const t = useT();
   const { theme } = useTheme();
   const { isRaising, start } = useRaise(sessionId);
   const [progress] = useState(() => new Animated.Value(0));
+  const hint = isRaising ? t('countdown.hint') : t('press.hint');
   useSecureScreen(true);
 
   return (
-    <RaisePage
-      closeLabel={t('press.cancel')}
-      hint={isRaising ? t('countdown.hint') : t('press.hint')}
-      footer={
-        <HoldButton
-          label={t('press.hold')}
-          holdingLabel={t('panic.keep_holding')}
-          tone="onDanger"
-          onHold={start}
-          disabled={isRaising}
-          progress={progress}
-        />
-      }
-    >
-      <Animated.View style={[styles.fill, { transform: [{ scale: progress }] }]} />
-      <Ionicons aria-hidden name="hand-left" size={96} color={theme.dangerInk} />
+    <RaisePage closeLabel={t('press.cancel')}>
+      <HoldArea onHold={start} disabled={isRaising} progress={progress} style={styles.fill}>
+        {(isHolding) => (
+          <>
+            <RaiseRing hint={hint}>
+              <Animated.View style={[styles.ground, { transform: [{ scale: progress }] }]} />
+              <Ionicons aria-hidden name="hand-left" size={96} color={theme.dangerInk} />
+            </RaiseRing>
+            <View style={[styles.foot, isRaising && styles.off]}>
+              <BarBand>
+                <HoldFace
+                  label={isHolding ? t('panic.keep_holding') : t('press.hold')}
+                  tone="onDanger"
+                  progress={progress}
+                />
+              </BarBand>
+            </View>
+          </>
+        )}
+      </HoldArea>
     </RaisePage>
   );
 }
 
 const styles = StyleSheet.create({
-  /** Grows with the hold, in sight of whoever covers the button with a thumb. */
-  fill: { ...StyleSheet.absoluteFill, borderRadius: 999, backgroundColor: 'rgba(0,0,0,0.32)' },
+  fill: { flex: 1 },
+  /** Grows with the hold, in sight of a user whose thumb covers the button. */
+  ground: { ...StyleSheet.absoluteFill, borderRadius: 999, backgroundColor: 'rgba(0,0,0,0.32)' },
+  foot: { paddingHorizontal: spacing.lg },
+  off: { opacity: 0.4 },
 });

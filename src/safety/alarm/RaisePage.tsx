@@ -5,18 +5,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStack } from '#/navigation';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
-interface Props {
-  closeLabel: string;
-  /** Stands inside the ring. */
-  children: ReactNode;
-  hint: string;
-  /** Keeps its place when empty, so that nothing jumps. */
-  sub?: string;
-  footer?: ReactNode;
-}
-
-/** A page that is about to raise the alarm: one ring to look at, one cross to leave by. */
-export function RaisePage({ closeLabel, children, hint, sub, footer }: Props) {
+/** A page that is about to raise the alarm, with one cross to leave by. */
+export function RaisePage({ closeLabel, children }: { closeLabel: string; children: ReactNode }) {
   const styles = useStyles();
   const { theme } = useTheme();
   const insets = useSafeAreaInsets();
@@ -32,14 +22,29 @@ export function RaisePage({ closeLabel, children, hint, sub, footer }: Props) {
       >
         <Ionicons aria-hidden name="close" size={32} color={theme.dangerInk} />
       </Pressable>
-      <View style={styles.middle}>
-        <View style={styles.ring}>{children}</View>
-        <Text role="heading" style={styles.hint}>
-          {hint}
-        </Text>
-        {sub !== undefined && <Text style={styles.sub}>{sub}</Text>}
-      </View>
-      {footer && <View style={styles.footer}>{footer}</View>}
+      {children}
+    </View>
+  );
+}
+
+interface RingProps {
+  /** Stands inside the ring. */
+  children: ReactNode;
+  hint: string;
+  /** Keeps its place when empty, so that nothing jumps. */
+  sub?: string;
+}
+
+/** The one thing to look at: a large ring, and what it says. */
+export function RaiseRing({ children, hint, sub }: RingProps) {
+  const styles = useStyles();
+  return (
+    <View style={styles.middle}>
+      <View style={styles.ring}>{children}</View>
+      <Text role="heading" style={styles.hint}>
+        {hint}
+      </Text>
+      {sub !== undefined && <Text style={styles.sub}>{sub}</Text>}
     </View>
   );
 }
@@ -61,5 +66,4 @@ const useStyles = themedStyles((theme) => ({
   },
   hint: { ...typography.h2, textAlign: 'center', color: theme.dangerInk },
   sub: { minHeight: 24, fontSize: 17, lineHeight: 24, textAlign: 'center', color: theme.dangerInk },
-  footer: { paddingHorizontal: spacing.lg, paddingBottom: spacing.xl },
 }));

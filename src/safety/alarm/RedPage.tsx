@@ -1,40 +1,36 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import type { ComponentProps } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { PageBody } from '#/ui/parts/PageBody';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { BarBand } from '../parts/BarBand';
+
+interface Props extends ComponentProps<typeof PageBody> {
+  /** Stands in the tab bar's place, where only what raises an alarm may be. */
+  raise?: ReactNode;
+}
 
 /** The ground of every page about an alarm. */
-export function RedPage(props: ComponentProps<typeof PageBody>) {
+export function RedPage({ raise, ...body }: Props) {
   const styles = useStyles();
   const insets = useSafeAreaInsets();
   return (
     <View style={[styles.page, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
-      <PageBody {...props} />
+      <PageBody {...body} />
+      <BarBand>{raise}</BarBand>
     </View>
   );
 }
 
-export function RedSpinner() {
+export function WaitingPage() {
   const { theme } = useTheme();
-  return <ActivityIndicator size="large" color={theme.dangerInk} />;
-}
-
-export const WaitingPage = () => (
-  <RedPage centred>
-    <RedSpinner />
-  </RedPage>
-);
-
-export function RedLink({ label, onPress }: { label: string; onPress: () => void }) {
-  const styles = useStyles();
   return (
-    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.link, pressed && styles.pressed]}>
-      <Text style={styles.linkLabel}>{label}</Text>
-    </Pressable>
+    <RedPage centred>
+      <ActivityIndicator size="large" color={theme.dangerInk} />
+    </RedPage>
   );
 }
 
@@ -59,10 +55,9 @@ export function CardLink({ address }: { address?: string }) {
 
 const useStyles = themedStyles((theme) => ({
   page: { flex: 1, paddingHorizontal: spacing.lg, backgroundColor: theme.danger },
-  link: { minHeight: 48, alignItems: 'center', justifyContent: 'center', paddingHorizontal: spacing.md },
-  linkLabel: { fontSize: 16, fontWeight: '700', textAlign: 'center', color: theme.dangerInk },
   pressed: { opacity: 0.6 },
   card: {
+    alignSelf: 'stretch',
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,

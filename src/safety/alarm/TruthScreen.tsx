@@ -1,58 +1,59 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
+import { useSecureScreen, useStack } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
-import type { IconName } from '#/ui/frame';
+import { TextLink } from '#/ui/parts/TextLink';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { useParams } from '../useParams';
 import type { Alarm, AlarmRecipient } from './client';
-import { CardLink, RedLink, RedPage, RedSpinner, WaitingPage } from './RedPage';
+import { ownAlarm } from './ownAlarm';
+import { CardLink, RedPage, WaitingPage } from './RedPage';
 import { headlineOf, isLive, type MemberStatus, statusOf } from './rules';
 import { useOwnAlarm } from './useOwnAlarm';
 import { useRaise } from './useRaise';
 
 /** What the back end knows of the user's own alarm, and nothing more hopeful than that. */
 export function TruthScreen() {
-  const params = useParams<'AlarmTruth'>();
+  const alarmId = useParams<'AlarmTruth'>()?.alarmId;
   useSecureScreen(true);
-  return <OwnAlarm key={params?.alarmId} {...params} />;
+  return <OwnAlarm key={alarmId} alarmId={alarmId} />;
 }
 
-function OwnAlarm({ alarmId, raiseFailed, sessionId }: NonNullable<RootParamList['AlarmTruth']>) {
+function OwnAlarm({ alarmId }: { alarmId?: string }) {
   const own = useOwnAlarm(alarmId);
-  const { hasFailed, isLoading, reload } = own;
-  const hasNotGoneOut = raiseFailed && !own.isFollowed;
-  // One that ended unanswered before is no trace of the one that was meant to go out just now.
-  const alarm = hasNotGoneOut && own.alarm && !isLive(own.alarm) ? null : own.alarm;
-  const unsure = hasFailed && <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />;
-
-  if (alarm) return <KnownAlarm {...own} alarm={alarm} unsure={unsure} />;
-  if (hasNotGoneOut) return <FailedRaise isKnown={alarm === null} unsure={unsure} sessionId={sessionId} />;
-  if (unsure) {
+  const { alarm, isUnconfirmed, hasFailed, isLoading, reload } = own;
+  if (alarm && isLive(alarm)) return <LiveAlarm {...own} alarm={alarm} />;
+  if (isUnconfirmed) return <FailedRaise {...own} />;
+  if (alarm) return <EndedAlarm {...own} alarm={alarm} />;
+  if (hasFailed) {
     return (
       <RedPage
         centred
         footer={
           <>
-            <CardLink />
             <HomeLink />
+            <CardLink />
           </>
         }
       >
-        {unsure}
+        <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />
       </RedPage>
     );
   }
   return alarm === null ? <NoAlarm /> : <WaitingPage />;
 }
 
-function HomeLink() {
+function HomeLink({ onLeave }: { onLeave?: () => void }) {
   const { navigate } = useStack();
   const t = useT();
-  return <RedLink label={t('panic.back_to_home')} onPress={() => navigate('Launcher')} />;
+  const leave = () => {
+    onLeave?.();
+    navigate('Launcher');
+  };
+  return <TextLink tone="onRed" label={t('panic.back_to_home')} onPress={leave} />;
 }
 
 function NoAlarm() {
@@ -65,68 +66,50 @@ function NoAlarm() {
   );
 }
 
-interface FailedRaiseProps {
-  /** The back end has confirmed that it has no alarm. */
-  isKnown: boolean;
-  unsure: React.ReactNode;
-  sessionId?: string;
-}
+type Own = ReturnType<typeof useOwnAlarm>;
 
-/** Nobody has confirmed the alarm that was meant to go out. Whatever the line is like, another one can be raised here. */
-function FailedRaise({ isKnown, unsure, sessionId }: FailedRaiseProps) {
-  const { isRaising, start } = useRaise(sessionId);
+/** The alarm was meant to go out, and nobody has confirmed it: the next thing to do is to raise it again. */
+function FailedRaise({ isRaising, checkinId }: Own) {
+  const styles = useStyles();
+  const { theme } = useTheme();
   const t = useT();
   return (
     <RedPage
       centred
       footer={
         <>
+          <HomeLink onLeave={ownAlarm.forget} />
           <CardLink />
-          <HoldButton
-            label={t('press.hint')}
-            holdingLabel={t('panic.keep_holding')}
-            tone="onDanger"
-            onHold={start}
-            disabled={isRaising}
-          />
-          <HomeLink />
         </>
       }
+      raise={<RaiseAgain isRaising={isRaising} checkinId={checkinId} />}
     >
-      {isRaising ? (
-        <Message text={t('countdown.hint')} />
-      ) : (
-        unsure || (isKnown ? <Message text={t('safety.own_alarm_reached_nobody')} /> : <RedSpinner />)
-      )}
+      <Ionicons aria-hidden name={isRaising ? 'radio-outline' : 'close-circle'} size={72} color={theme.dangerInk} />
+      <Text role="alert" style={styles.failure}>
+        {t(isRaising ? 'countdown.hint' : 'safety.own_alarm_reached_nobody')}
+      </Text>
     </RedPage>
   );
 }
 
-function Message({ text }: { text: string }) {
-  const styles = useStyles();
-  const { theme } = useTheme();
+function RaiseAgain({ isRaising, checkinId }: Pick<Own, 'isRaising' | 'checkinId'>) {
+  const { start } = useRaise(checkinId);
+  const t = useT();
   return (
-    <>
-      <Ionicons aria-hidden name="alert-circle" size={56} color={theme.dangerInk} />
-      <Text role="alert" style={styles.message}>
-        {text}
-      </Text>
-    </>
+    <HoldButton
+      label={t(isRaising ? 'countdown.hint' : 'press.hint')}
+      holdingLabel={t('panic.keep_holding')}
+      tone="raise"
+      onHold={start}
+      disabled={isRaising}
+    />
   );
 }
 
-interface KnownAlarmProps extends Pick<ReturnType<typeof useOwnAlarm>, 'isEnding' | 'hasNotEnded' | 'standDown'> {
-  alarm: Alarm;
-  unsure: React.ReactNode;
-}
-
-function KnownAlarm({ alarm, unsure, isEnding, hasNotEnded, standDown }: KnownAlarmProps) {
+function LiveAlarm(own: Own & { alarm: Alarm }) {
+  const { alarm, isUnconfirmed, isRaising, checkinId, isEnding, hasNotEnded, standDown } = own;
   const styles = useStyles();
-  const { theme } = useTheme();
   const t = useT();
-  const { title, notice } = headlineOf(alarm);
-  const isStoodDown = alarm.state === 'stood_down';
-
   return (
     <RedPage
       footer={
@@ -137,20 +120,45 @@ function KnownAlarm({ alarm, unsure, isEnding, hasNotEnded, standDown }: KnownAl
             </Text>
           )}
           <CardLink address={alarm.address || undefined} />
-          {isLive(alarm) ? (
-            <HoldButton
-              label={t('alarmTruth.hold_cancel')}
-              holdingLabel={t('panic.keep_holding')}
-              tone="safe"
-              onHold={standDown}
-              disabled={isEnding}
-            />
-          ) : (
-            <HomeLink />
-          )}
+          <HoldButton
+            label={t('alarmTruth.hold_cancel')}
+            holdingLabel={t('panic.keep_holding')}
+            tone="safe"
+            onHold={standDown}
+            disabled={isEnding}
+          />
         </>
       }
+      // An earlier alarm is up, but the one that was meant to go out just now has not been confirmed.
+      raise={isUnconfirmed && <RaiseAgain isRaising={isRaising} checkinId={checkinId} />}
     >
+      <Report {...own} />
+    </RedPage>
+  );
+}
+
+const EndedAlarm = (own: Own & { alarm: Alarm }) => (
+  <RedPage
+    footer={
+      <>
+        <CardLink address={own.alarm.address || undefined} />
+        <HomeLink />
+      </>
+    }
+  >
+    <Report {...own} />
+  </RedPage>
+);
+
+/** How the alarm stands, and how far it has come with each member. */
+function Report({ alarm, isUnconfirmed, hasFailed, isLoading, reload }: Own & { alarm: Alarm }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { title, notice } = headlineOf(alarm);
+  const isStoodDown = alarm.state === 'stood_down';
+  return (
+    <>
       <View style={styles.headline}>
         <Ionicons
           aria-hidden
@@ -159,11 +167,11 @@ function KnownAlarm({ alarm, unsure, isEnding, hasNotEnded, standDown }: KnownAl
           color={isStoodDown ? theme.safe : theme.dangerInk}
         />
         <Text role="heading" aria-live="polite" style={styles.title}>
-          {t(title)}
+          {t(isUnconfirmed ? 'safety.own_alarm_open' : title)}
         </Text>
       </View>
       <Text style={styles.address}>{alarm.address || t('panic.no_address_given')}</Text>
-      {unsure}
+      {hasFailed && <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />}
       {notice && <Text style={styles.notice}>{t(notice)}</Text>}
       {alarm.recipients.length > 0 ? (
         <View style={styles.members}>
@@ -174,21 +182,21 @@ function KnownAlarm({ alarm, unsure, isEnding, hasNotEnded, standDown }: KnownAl
       ) : (
         <Text style={styles.notice}>{t('alarmTruth.none_yet')}</Text>
       )}
-    </RedPage>
+    </>
   );
 }
 
-const LOOKS: Record<MemberStatus['tone'], { icon: IconName; color: string }> = {
-  safe: { icon: 'checkmark-circle', color: '#c9ffd8' },
-  warn: { icon: 'phone-portrait-outline', color: '#ffe6b0' },
-  muted: { icon: 'time-outline', color: 'rgba(255,255,255,0.85)' },
+const COLORS: Record<MemberStatus['tone'], string> = {
+  safe: '#c9ffd8',
+  warn: '#ffe6b0',
+  muted: 'rgba(255,255,255,0.85)',
 };
 
 function Member({ recipient }: { recipient: AlarmRecipient }) {
   const styles = useStyles();
   const t = useT();
-  const { text, tone } = statusOf(recipient);
-  const { icon, color } = LOOKS[tone];
+  const { text, tone, icon } = statusOf(recipient);
+  const color = COLORS[tone];
   return (
     <View style={styles.member}>
       <InitialAvatar name={recipient.member_name || '?'} size={40} />
@@ -208,6 +216,7 @@ const useStyles = themedStyles((theme) => ({
   title: { ...typography.h1, flex: 1, minWidth: 0, color: theme.dangerInk },
   address: { fontSize: 17, lineHeight: 24, color: theme.dangerInk },
   message: { ...typography.h2, textAlign: 'center', color: theme.dangerInk },
+  failure: { fontSize: 32, lineHeight: 40, fontWeight: '800', textAlign: 'center', color: theme.dangerInk },
   notice: {
     fontSize: 15,
     lineHeight: 22,

@@ -1,4 +1,5 @@
 import { apiRequest } from '#/api/client';
+import { readRecord } from '../records';
 
 export type AlarmAnswer = 'calling' | 'going' | 'safe';
 
@@ -28,20 +29,31 @@ export interface Alarm {
   recipients: AlarmRecipient[];
 }
 
-interface AlarmBody {
-  alarm: Alarm | null;
+const TEXTS: (keyof Alarm)[] = ['state', 'owner_name', 'address', 'client_label', 'call_number', 'raised_at', 'now'];
+
+/** The alarm of an answer. One that cannot be read fails: it does not say that there is none. */
+export function alarmOf(answer: { alarm?: unknown } | null): Alarm | null {
+  if (answer?.alarm === null) return null;
+  const alarm = readRecord<Alarm>(answer?.alarm, TEXTS);
+  if (!alarm) throw new Error('The answer holds no alarm');
+  const recipients: unknown[] = Array.isArray(alarm.recipients) ? alarm.recipients : [];
+  return { ...alarm, recipients: recipients.flatMap((entry) => recipientOf(entry as AlarmRecipient | null) ?? []) };
 }
+
+const recipientOf = (entry: AlarmRecipient | null): AlarmRecipient | null =>
+  entry?.member_id ? { ...entry, member_name: typeof entry.member_name === 'string' ? entry.member_name : null } : null;
 
 const pathOf = (id: string, action = '') => `/alarms/${encodeURIComponent(id)}${action}`;
 
 export const raiseAlarm = async (token: string, checkinId?: string) =>
-  (await apiRequest<AlarmBody>('/alarms', { method: 'POST', token, body: { session_id: checkinId ?? null } })).alarm;
+  alarmOf(
+    await apiRequest('/alarms', { method: 'POST', token, body: { session_id: checkinId ?? null }, isHeldFor: true }),
+  );
 
-export const getAlarm = async (token: string, id: string) => (await apiRequest<AlarmBody>(pathOf(id), { token })).alarm;
+export const getAlarm = async (token: string, id: string) => alarmOf(await apiRequest(pathOf(id), { token }));
 
 /** The user's own alarm, or null. */
-export const getCurrentAlarm = async (token: string) =>
-  (await apiRequest<AlarmBody>('/alarms/current', { token })).alarm;
+export const getCurrentAlarm = async (token: string) => alarmOf(await apiRequest('/alarms/current', { token }));
 
 export const ackAlarm = (token: string, id: string) =>
   apiRequest(pathOf(id, '/ack'), { method: 'POST', token, idempotent: true });
@@ -50,7 +62,7 @@ export const seenAlarm = (token: string, id: string) =>
   apiRequest(pathOf(id, '/seen'), { method: 'POST', token, idempotent: true });
 
 export const respondAlarm = (token: string, id: string, response: AlarmAnswer) =>
-  apiRequest(pathOf(id, '/respond'), { method: 'POST', token, body: { response } });
+  apiRequest(pathOf(id, '/respond'), { method: 'POST', token, body: { response }, isHeldFor: true });
 
 export const standDownAlarm = (token: string, id: string) =>
-  apiRequest(pathOf(id, '/stand-down'), { method: 'POST', token, idempotent: true });
+  apiRequest(pathOf(id, '/stand-down'), { method: 'POST', token, idempotent: true, isHeldFor: true });

@@ -1,7 +1,14 @@
 import type { TextKey } from '#/i18n';
+import type { IconName } from '#/ui/frame';
 import type { Alarm, AlarmRecipient } from './client';
 
 export const isLive = ({ state }: Alarm) => state !== 'stood_down' && state !== 'timed_out';
+
+/** By the back end's own clock, which may differ from the phone's. */
+export function wasRaisedSince({ raised_at, now }: Alarm, at: number): boolean {
+  const age = Date.parse(now ?? '') - Date.parse(raised_at ?? '');
+  return age <= Date.now() - at;
+}
 
 /** What the owner reads above everything else, and the advice that goes with it. */
 export function headlineOf({ state, reachable_at_raise }: Alarm): { title: TextKey; notice?: TextKey } {
@@ -20,17 +27,20 @@ export function headlineOf({ state, reachable_at_raise }: Alarm): { title: TextK
 export interface MemberStatus {
   text: TextKey;
   tone: 'safe' | 'warn' | 'muted';
+  icon: IconName;
 }
 
 /** How far the alarm has come with one member: the furthest thing that is known. */
 export function statusOf({ response, seen_at, delivered_at, reachable }: AlarmRecipient): MemberStatus {
-  if (response === 'calling') return { text: 'alarmTruth.status_calling', tone: 'safe' };
-  if (response === 'going') return { text: 'alarmTruth.status_on_the_way', tone: 'safe' };
-  if (response === 'safe') return { text: 'alarmTruth.status_says_safe', tone: 'safe' };
-  if (seen_at) return { text: 'alarmTruth.status_seen', tone: 'warn' };
-  if (delivered_at) return { text: 'alarmTruth.status_reached', tone: 'warn' };
-  if (reachable === false) return { text: 'alarmTruth.status_no_phone', tone: 'muted' };
-  return { text: 'alarmTruth.status_not_seen', tone: 'muted' };
+  if (response === 'calling') return { text: 'alarmTruth.status_calling', tone: 'safe', icon: 'call' };
+  if (response === 'going') return { text: 'alarmTruth.status_on_the_way', tone: 'safe', icon: 'walk' };
+  if (response === 'safe') return { text: 'alarmTruth.status_says_safe', tone: 'safe', icon: 'checkmark-circle' };
+  if (seen_at) return { text: 'alarmTruth.status_seen', tone: 'warn', icon: 'eye-outline' };
+  if (delivered_at) return { text: 'alarmTruth.status_reached', tone: 'warn', icon: 'phone-portrait-outline' };
+  if (reachable === false) {
+    return { text: 'alarmTruth.status_no_phone', tone: 'muted', icon: 'notifications-off-outline' };
+  }
+  return { text: 'alarmTruth.status_not_seen', tone: 'muted', icon: 'time-outline' };
 }
 
 /** How many members have marked the owner safe. */

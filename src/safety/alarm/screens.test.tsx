@@ -6,7 +6,8 @@ jest.mock('@react-navigation/native', () => ({
 }));
 jest.mock('#/navigation', () => {
   const stack = { navigate: jest.fn(), navigation: { isFocused: () => true } };
-  return { stack, useSecureScreen: () => {}, useStack: () => stack };
+  const { holds } = jest.requireActual('#/navigation/holds');
+  return { stack, holds, useSecureScreen: () => {}, useStack: () => stack };
 });
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token', user: { id: 'me' } }) }));
 jest.mock('#/platform/links', () => ({ openLink: jest.fn(async () => {}) }));
@@ -75,13 +76,15 @@ test.each([
 ])('an alarm stays on the page, with its hold, until the back end says that it is over', async (Screen, type, hold) => {
   render(<Screen />);
   await settle();
-  read.mockRejectedValueOnce(lost).mockRejectedValueOnce(new ApiError(500, ''));
-  for (let failures = 0; failures < 2; failures += 1) {
+  // The third is a proxy's page.
+  const failures = [lost, new ApiError(500, ''), new ApiError(403, '')];
+  for (const failure of failures) {
+    read.mockRejectedValueOnce(failure);
     await hear(type);
     button(hold);
     screen.getByText('Could not check your status');
   }
-  read.mockRejectedValueOnce(new ApiError(403, ''));
+  read.mockRejectedValueOnce(new ApiError(403, '', undefined, 'FORBIDDEN', true));
   await tap('Try again');
   expect(screen.queryByRole('button', { name: hold })).toBeNull();
   screen.getByText(/no longer active|No alarm is active/);

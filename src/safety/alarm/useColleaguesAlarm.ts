@@ -28,7 +28,7 @@ function createReader(id: string) {
 /** A colleague's alarm, kept up to date while its page is in front, and the ways to answer it. */
 export function useColleaguesAlarm(alarmId: string) {
   const { token, user } = useAuth();
-  const { leaveForHome } = useLeave();
+  const { close } = useLeave();
   const [read] = useState(() => createReader(alarmId));
   const { value: alarm, hasFailed, isLoading, reload, put } = useLoaded(read);
   const [error, setError] = useState<TextKey | null>(null);
@@ -63,7 +63,7 @@ export function useColleaguesAlarm(alarmId: string) {
     setError(null);
     const hasArrived = await send(answer);
     sending.current.delete(answer);
-    // Who has changed her mind meanwhile is shown what became of that.
+    // Another answer has been sent meanwhile: the page shows what came of that one.
     if (latest.current !== answer) return;
     if (hasArrived) setSent(answer);
     else setError('alarmAlert.status_error');
@@ -73,10 +73,10 @@ export function useColleaguesAlarm(alarmId: string) {
     if (!token) return;
     setMarkingSafe(true);
     setError(null);
-    if (await send('safe')) leaveForHome();
+    if (await send('safe')) close();
     else setError('alarmAlert.safe_error');
     setMarkingSafe(false);
   };
 
-  return { alarm, hasFailed, isLoading, reload, ownAnswer, error, tell, isMarkingSafe, markSafe };
+  return { alarm, hasFailed, isLoading, reload, ownAnswer, error, tell, isMarkingSafe, markSafe, close };
 }

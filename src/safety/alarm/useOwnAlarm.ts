@@ -1,35 +1,40 @@
-import { useState } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { useLoaded } from '#/ui/loading';
 import { useLeave } from '../useLeave';
-import { useLiveUpdates } from '../useLiveUpdates';
+import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
 import { standDownAlarm } from './client';
+import { ownAlarm } from './ownAlarm';
 import { readAlarm } from './readAlarm';
 import { isLive } from './rules';
 
-/** Reads the user's current alarm, or the one that is named; once it was live, it is followed to its end. */
+const LOOK_AGAIN_MS = 10_000;
+
+/** Reads one alarm or, without an id, the current one; once seen live, that one is followed to its end. */
 function createReader(alarmId?: string) {
-  let followedId = alarmId;
+  let id = alarmId;
   return async (token: string) => {
-    const alarm = await readAlarm(token, followedId ?? '');
-    if (alarm && isLive(alarm)) followedId = alarm.id;
-    return { alarm, isFollowed: followedId !== undefined };
+    const alarm = await readAlarm(token, id);
+    ownAlarm.note(alarm, id);
+    if (alarm && isLive(alarm)) id = alarm.id;
+    return alarm;
   };
 }
 
-/**
- * The user's own alarm, kept up to date while its page is in front, and the way to end it. Without an id that is her
- * current one; once it has been seen live it is followed to its end, when it is current no more.
- */
+/** The user's own alarm, kept up to date while its page is in front, and the way to end it. */
 export function useOwnAlarm(alarmId?: string) {
   const { token } = useAuth();
   const { leaveForHome } = useLeave();
+  const { live, unconfirmed, raises } = useSyncExternalStore(ownAlarm.subscribe, ownAlarm.get);
   const [read] = useState(() => createReader(alarmId));
   const { value, hasFailed, isLoading, reload } = useLoaded(read);
-  const alarm = value?.alarm;
   const [isEnding, setEnding] = useState(false);
   const [hasNotEnded, setNotEnded] = useState(false);
+  const known = live && (!alarmId || live.id === alarmId) ? live : undefined;
+  const alarm = value === undefined ? known : value;
+
   useLiveUpdates(reload, ({ type }) => type === 'alarm_update');
+  useRepeatedLoad(() => !isLoading && reload(), LOOK_AGAIN_MS, unconfirmed !== null || (!!alarm && isLive(alarm)));
 
   const standDown = async () => {
     if (!token || !alarm) return;
@@ -40,14 +45,21 @@ export function useOwnAlarm(alarmId?: string) {
     const hasEnded = await standDownAlarm(token, alarm.id)
       .then(() => true, lookAgain)
       .catch(() => false);
-    if (hasEnded) leaveForHome();
-    else setNotEnded(true);
+    if (hasEnded) {
+      ownAlarm.forget();
+      leaveForHome();
+    } else {
+      setNotEnded(true);
+    }
     setEnding(false);
   };
 
   return {
     alarm,
-    isFollowed: value?.isFollowed ?? alarmId !== undefined,
+    /** An alarm was meant to go out, and the back end has named none that was raised since. */
+    isUnconfirmed: unconfirmed !== null,
+    isRaising: raises > 0,
+    checkinId: unconfirmed?.checkinId,
     hasFailed,
     isLoading,
     reload,

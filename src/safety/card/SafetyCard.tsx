@@ -4,15 +4,25 @@ import { useT } from '#/i18n';
 import type { Destination } from '#/navigation';
 import { initialOf } from '#/ui/avatars';
 import { accentTint } from '#/ui/frame';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { NightTheme, radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { useReducedMotion } from '../reducedMotion';
 import { MinutesRing } from './MinutesRing';
 import { progressOf, type SafetyCardState } from './readSafety';
 import { lineOf, targetOf } from './rules';
 import { useSafety } from './useSafety';
 
-/** The launcher's one line on the user's safety, with one tap to act on it. */
-export function SafetyCard({ open }: { open: (page: Destination) => void }) {
+interface Props {
+  open: (page: Destination) => void;
+}
+
+/** The launcher's one line on the user's safety. In night colours it is the strongest thing on the page by day, too. */
+export const SafetyCard = (props: Props) => (
+  <NightTheme>
+    <Strip {...props} />
+  </NightTheme>
+);
+
+function Strip({ open }: Props) {
   const t = useT();
   const styles = useStyles();
   const { theme } = useTheme();
@@ -22,26 +32,28 @@ export function SafetyCard({ open }: { open: (page: Destination) => void }) {
   const isAlarm = shown.kind === 'ownAlarm' || shown.kind === 'alarm';
 
   return (
-    <Pressable
-      role="button"
-      aria-live={isAlarm ? 'polite' : 'off'}
-      onPress={() => (target ? open(target) : refresh())}
-      style={({ pressed }) => [
-        styles.strip,
-        isAlarm && styles.alarm,
-        shown.kind === 'running' && styles.running,
-        pressed && styles.pressed,
-      ]}
-    >
-      <View aria-hidden>
-        <Plate shown={shown} isSeen={isSeen} />
-      </View>
-      {/* The second line has its room already: in Thai the word that matters would be cut. */}
-      <Text style={[styles.line, isAlarm && styles.alarmLine]} numberOfLines={2} maxFontSizeMultiplier={1.3}>
-        {line}
-      </Text>
-      <Ionicons aria-hidden name="chevron-forward" size={18} color={isAlarm ? theme.danger : theme.textMuted} />
-    </Pressable>
+    <View style={styles.ground}>
+      <Pressable
+        role="button"
+        aria-live={isAlarm ? 'polite' : 'off'}
+        onPress={() => (target ? open(target) : refresh())}
+        style={({ pressed }) => [
+          styles.strip,
+          isAlarm && styles.alarm,
+          shown.kind === 'running' && styles.running,
+          pressed && styles.pressed,
+        ]}
+      >
+        <View aria-hidden>
+          <Plate shown={shown} isSeen={isSeen} />
+        </View>
+        {/* The second line has its room already: in Thai the word that matters would be cut. */}
+        <Text style={styles.line} numberOfLines={2} maxFontSizeMultiplier={1.3}>
+          {line}
+        </Text>
+        <Ionicons aria-hidden name="chevron-forward" size={18} color={isAlarm ? theme.white : theme.textSecondary} />
+      </Pressable>
+    </View>
   );
 }
 
@@ -83,6 +95,8 @@ function Plate({ shown, isSeen }: { shown: SafetyCardState; isSeen: boolean }) {
 }
 
 const useStyles = themedStyles((theme) => ({
+  // The tints of the strip are made for a dark ground.
+  ground: { borderRadius: radius.md, backgroundColor: theme.background },
   strip: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -101,6 +115,5 @@ const useStyles = themedStyles((theme) => ({
   plate: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
   alarmPlate: { backgroundColor: theme.danger },
   initial: { fontSize: 16, fontWeight: '700', color: theme.dangerInk },
-  line: { flex: 1, fontSize: 15, lineHeight: 20, fontWeight: '600', color: theme.textPrimary },
-  alarmLine: { color: theme.isDark ? theme.white : theme.textPrimary },
+  line: { flex: 1, fontSize: 15, lineHeight: 20, fontWeight: '600', color: theme.white },
 }));

@@ -1,4 +1,5 @@
 import { getCurrentAlarm } from '../alarm/client';
+import { ownAlarm } from '../alarm/ownAlarm';
 import { type CheckinSession, getCurrentCheckin, getIncomingAlarm } from '../checkin/client';
 import { type CircleMember, getCircle } from '../circle/client';
 
@@ -8,7 +9,8 @@ const MINUTE_MS = 60_000;
 export type SafetyCardState =
   | { kind: 'idle' }
   | { kind: 'error' }
-  | { kind: 'ownAlarm'; alarmId: string; alarmState: 'open' | 'timed_out'; reachedNobody: boolean }
+  /** Without an id: one that was meant to go out, and that nobody has confirmed. */
+  | { kind: 'ownAlarm'; alarmId?: string; alarmState: 'open' | 'timed_out'; reachedNobody: boolean }
   | { kind: 'alarm'; alarmId: string; ownerName: string | null; agoMin: number }
   | { kind: 'running'; session: CheckinSession; names: string[] };
 
@@ -18,11 +20,12 @@ export type SafetyCardState =
  */
 export async function readSafety(token: string, shown: SafetyCardState): Promise<SafetyCardState> {
   // All are asked at once, since on a bad line each takes its time; they are heard in the order of their weight.
-  const ownAlarm = settled(getCurrentAlarm(token));
+  const current = settled(getCurrentAlarm(token));
   const incomingAlarm = settled(getIncomingAlarm(token));
   const checkin = settled(getCurrentCheckin(token));
 
-  const own = await ownAlarm;
+  const own = await current;
+  if (own !== FAILED) ownAlarm.note(own);
   if (own === FAILED) {
     if (shown.kind === 'ownAlarm') return shown;
   } else if (own && own.state !== 'stood_down') {

@@ -33,7 +33,7 @@ function ageOf(minutes: number, t: Translate) {
 export function targetOf(shown: SafetyCardState): Destination | null {
   switch (shown.kind) {
     case 'ownAlarm':
-      return { route: 'AlarmTruth', params: { alarmId: shown.alarmId } };
+      return { route: 'AlarmTruth', ...(shown.alarmId && { params: { alarmId: shown.alarmId } }) };
     case 'alarm':
       return {
         route: 'AlarmAlert',

@@ -4,17 +4,21 @@ import { useAuth } from '#/api/AuthProvider';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { push } from '#/platform/push';
 import { createLoaded } from '#/ui/loading';
+import { ownAlarm } from '../alarm/ownAlarm';
 import { readSafety, type SafetyCardState } from './readSafety';
 
 const REFRESH_MS = 20_000;
 
 const idle: SafetyCardState = { kind: 'idle' };
+const failedRaise: SafetyCardState = { kind: 'ownAlarm', alarmState: 'open', reachedNobody: true };
 
 /** Keeps the most urgent safety fact fresh for as long as the user can see it. */
 export function useSafety() {
   const { token } = useAuth();
   const [loaded] = useState(() => createLoaded<SafetyCardState>());
-  const { value: shown = idle } = useSyncExternalStore(loaded.subscribe, loaded.get);
+  const { value = idle } = useSyncExternalStore(loaded.subscribe, loaded.get);
+  const { unconfirmed, raises, live } = useSyncExternalStore(ownAlarm.subscribe, ownAlarm.get);
+  const shown = token && unconfirmed && raises === 0 && !live ? failedRaise : value;
   const isFocused = useIsFocused();
   const [isActive, setActive] = useState(isAppActive);
 

@@ -1,7 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { radius, spacing, themedStyles } from '#/ui/theme';
-import { EqualRow } from '../EqualRow';
+import { EqualRow } from '../parts/EqualRow';
 import { EXTEND_MINUTES } from './rules';
 
 export function AddTime({ disabled, onAdd }: { disabled: boolean; onAdd: (minutes: number) => void }) {

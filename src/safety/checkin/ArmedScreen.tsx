@@ -1,12 +1,15 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
+import { useEffect, useRef } from 'react';
 import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { PageBody } from '#/ui/parts/PageBody';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { BarBand } from '../parts/BarBand';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
-import { TextLinks } from '../TextLinks';
+import { TextLinks } from '../parts/TextLinks';
+import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useWayOut } from '../useWayOut';
 import { CheckinRing } from './CheckinRing';
@@ -19,8 +22,8 @@ export function ArmedScreen() {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const { replace } = useStack();
-  const own = useCheckin();
+  const { leaveForHome, giveWayTo } = useLeave();
+  const own = useCheckin(leaveForHome);
   const { checkin, hasFailed, isLoading, reload } = own;
   const isExpired = checkin?.state === 'expired';
   useSecureScreen(true);
@@ -29,7 +32,12 @@ export function ArmedScreen() {
   useExpiry(checkin, reload);
 
   const isNone = checkin === null && !hasFailed;
-  useWayOut(isNone, () => replace('CheckinLog'));
+  const hadCheckin = useRef(false);
+  useEffect(() => {
+    if (checkin) hadCheckin.current = true;
+  }, [checkin]);
+  // One that has ended meanwhile, on the nudge's page for example, is no reason to start another.
+  useWayOut(isNone, () => (hadCheckin.current ? leaveForHome() : giveWayTo('CheckinLog')));
 
   if (isNone || (!checkin && !hasFailed)) {
     return (
@@ -50,7 +58,12 @@ export function ArmedScreen() {
               errors={{ addTime: 'armed.add_time_error', safe: 'armed.safe_error' }}
               hint="armed.hold_safe_hint"
             />
-            <RaiseLink checkinId={checkin?.id} />
+            <TextLinks
+              links={[
+                [t('panic.your_three'), 'YourThree'],
+                [t('armed.card_999'), 'NineNineNine'],
+              ]}
+            />
           </>
         }
       >
@@ -69,13 +82,10 @@ export function ArmedScreen() {
             {t('armed.grace_note')}
           </Text>
         )}
-        <TextLinks
-          links={[
-            [t('panic.your_three'), 'YourThree'],
-            [t('armed.card_999'), 'NineNineNine'],
-          ]}
-        />
       </PageBody>
+      <BarBand>
+        <RaiseLink checkinId={checkin?.id} />
+      </BarBand>
     </ScreenContainer>
   );
 }

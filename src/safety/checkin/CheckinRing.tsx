@@ -1,11 +1,31 @@
-import { useWindowDimensions } from 'react-native';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { CountdownRing } from './CountdownRing';
 import type { CheckinSession } from './client';
 
-/** The time left of a check-in. Each record is counted anew, by the clock that came with it. */
+const LARGEST = 208;
+const SMALLEST = 72;
+
+/** The time left of a check-in, as large as the page has room for. Each record is counted anew, by its own clock. */
 export function CheckinRing({ checkin }: { checkin: CheckinSession }) {
-  const { height, fontScale } = useWindowDimensions();
-  // A short phone has other things to show as well.
-  const size = Math.min(208, Math.max(132, (height / fontScale - 220) / 3));
-  return <CountdownRing key={checkin.now} dueAt={checkin.due_at} serverNow={checkin.now} size={size} />;
+  const [size, setSize] = useState(SMALLEST);
+  return (
+    <View
+      style={styles.room}
+      onLayout={({ nativeEvent: { layout } }) => setSize(Math.max(SMALLEST, Math.floor(layout.height)))}
+    >
+      <CountdownRing key={checkin.now} dueAt={checkin.due_at} serverNow={checkin.now} size={size} />
+    </View>
+  );
 }
+
+const styles = StyleSheet.create({
+  room: {
+    flexGrow: 1,
+    flexBasis: SMALLEST,
+    minHeight: SMALLEST,
+    maxHeight: LARGEST,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

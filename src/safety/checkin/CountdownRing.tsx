@@ -13,6 +13,9 @@ interface Props {
   stroke?: number;
 }
 
+/** A ring below this size has room for the figure alone. */
+const CAPTION_FROM = 120;
+
 /** The time left of a check-in: a ring that empties back to twelve o'clock, around the minutes and seconds. */
 export function CountdownRing({ dueAt, serverNow, size = 208, stroke = 10 }: Props) {
   const styles = useStyles();
@@ -47,7 +50,7 @@ export function CountdownRing({ dueAt, serverNow, size = 208, stroke = 10 }: Pro
         >
           {figure}
         </Text>
-        <Text style={styles.caption}>{t('countdownRing.left')}</Text>
+        {size >= CAPTION_FROM && <Text style={styles.caption}>{t('countdownRing.left')}</Text>}
       </View>
     </View>
   );

@@ -6,7 +6,7 @@ import { AppButton, AppTextInput, Card } from '#/ui/kit';
 import { Chip } from '#/ui/parts/Chip';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
-import { TextLinks } from '../TextLinks';
+import { TextLinks } from '../parts/TextLinks';
 import { CHECKIN_DURATIONS } from './rules';
 import { useStart } from './useStart';
 

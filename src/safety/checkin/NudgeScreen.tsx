@@ -1,14 +1,16 @@
 import { ActivityIndicator, Text, View } from 'react-native';
 import { hideNudgeNotification } from '#/api/checkinNotification';
 import { useT } from '#/i18n';
-import { useSecureScreen, useStack } from '#/navigation';
+import { useSecureScreen } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { ScreenContainer } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
 import { PageBody } from '#/ui/parts/PageBody';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type CircleMember, getCircle } from '../circle/client';
+import { BarBand } from '../parts/BarBand';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
+import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useWayOut } from '../useWayOut';
 import { CheckinRing } from './CheckinRing';
@@ -26,9 +28,9 @@ export function NudgeScreen() {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const { navigate } = useStack();
+  const { close } = useLeave();
   const circle = useLoaded(readMembers);
-  const own = useCheckin();
+  const own = useCheckin(close);
   const { checkin, hasFailed } = own;
   useSecureScreen(true);
 
@@ -36,7 +38,7 @@ export function NudgeScreen() {
   useLiveUpdates(reload, ({ type }) => type === 'nudge');
 
   const isOver = checkin !== undefined && checkin?.state !== 'running' && !hasFailed;
-  useWayOut(isOver, () => navigate('Launcher'));
+  useWayOut(isOver, close);
 
   if (isOver || (!checkin && !hasFailed)) {
     return (
@@ -67,6 +69,7 @@ export function NudgeScreen() {
         {checkin && <CheckinRing checkin={checkin} />}
         {circle.value && <WhoIsAlerted members={circle.value} />}
       </PageBody>
+      <BarBand />
     </ScreenContainer>
   );
 }

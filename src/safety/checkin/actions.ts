@@ -1,5 +1,5 @@
 import { ensureFullScreenIntentPermission, showSessionNotification } from '#/api/checkinNotification';
-import { ApiError } from '#/api/http';
+import { isRefusal } from '#/api/http';
 import {
   type CheckinSession,
   type CheckinStart,
@@ -18,7 +18,7 @@ export async function start(token: string, body: CheckinStart): Promise<boolean>
     void ensureFullScreenIntentPermission();
     return true;
   } catch (error) {
-    if (error instanceof ApiError && error.status === 409) return true;
+    if (isRefusal(error, 409)) return true;
     const current = await getCurrentCheckin(token).catch(() => null);
     return current?.state === 'running';
   }

@@ -1,5 +1,6 @@
 import { apiRequest } from '#/api/client';
-import type { Alarm } from '../alarm/client';
+import { alarmOf } from '../alarm/client';
+import { readRecord } from '../records';
 
 /** The user's undertaking to say that she is safe before a due time. */
 export interface CheckinSession {
@@ -27,22 +28,33 @@ export interface CheckinStart {
   minutes: number;
 }
 
+/** One that cannot be read fails: it does not say that there is none. */
+function checkinOf(value: unknown): CheckinSession {
+  const checkin = readRecord<CheckinSession>(value, ['client_label', 'address', 'started_at', 'due_at', 'now']);
+  const isReadable = checkin && !Number.isNaN(Date.parse(checkin.due_at) + Date.parse(checkin.now));
+  if (!isReadable) throw new Error('The answer holds no check-in');
+  return checkin;
+}
+
 const pathOf = (id: string, action: string) => `/checkin/sessions/${encodeURIComponent(id)}${action}`;
 
-export const startCheckin = (token: string, body: CheckinStart) =>
-  apiRequest<CheckinSession>('/checkin/sessions', { method: 'POST', token, body });
+export const startCheckin = async (token: string, body: CheckinStart) =>
+  checkinOf(await apiRequest('/checkin/sessions', { method: 'POST', token, body, isHeldFor: true }));
 
-export const getCurrentCheckin = async (token: string): Promise<CheckinSession | null> =>
-  (await apiRequest<{ session?: CheckinSession | null }>('/checkin/sessions/current', { token })).session ?? null;
+export async function getCurrentCheckin(token: string): Promise<CheckinSession | null> {
+  const { session } = await apiRequest<{ session?: unknown }>('/checkin/sessions/current', { token });
+  return session == null ? null : checkinOf(session);
+}
 
-export const extendCheckin = (token: string, id: string, minutes: number) =>
-  apiRequest<CheckinSession>(pathOf(id, '/extend'), { method: 'POST', token, body: { minutes } });
+export const extendCheckin = async (token: string, id: string, minutes: number) =>
+  checkinOf(await apiRequest(pathOf(id, '/extend'), { method: 'POST', token, body: { minutes }, isHeldFor: true }));
 
 export const markCheckinSafe = (token: string, id: string) =>
-  apiRequest(pathOf(id, '/safe'), { method: 'POST', token, idempotent: true });
+  apiRequest(pathOf(id, '/safe'), { method: 'POST', token, idempotent: true, isHeldFor: true });
 
 export async function getIncomingAlarm(token: string): Promise<IncomingAlarm | null> {
-  const { alarm } = await apiRequest<{ alarm?: Alarm | null }>('/alarms/incoming', { token });
+  const answer = await apiRequest<{ alarm?: unknown }>('/alarms/incoming', { token });
+  const alarm = alarmOf({ alarm: answer.alarm ?? null });
   if (!alarm) return null;
   return {
     id: alarm.id,

@@ -13,13 +13,16 @@ jest.mock('@react-navigation/native', () => {
 });
 jest.mock('#/navigation', () => {
   const { page } = jest.requireMock('@react-navigation/native');
-  const stack = { navigate: jest.fn(), replace: jest.fn(), navigation: { isFocused: () => page.isFocused } };
-  return { stack, useSecureScreen: () => {}, useStack: () => stack };
+  const navigation = { isFocused: () => page.isFocused };
+  const stack = { navigate: jest.fn(), replace: jest.fn(), goBack: jest.fn(), canGoBack: () => true, navigation };
+  const { holds } = jest.requireActual('#/navigation/holds');
+  return { stack, holds, useSecureScreen: () => {}, useStack: () => stack };
 });
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
 jest.mock('#/ui/frame', () => {
   const { View } = jest.requireActual('react-native');
-  return { ScreenContainer: View, ScreenHeader: View };
+  const metrics = jest.requireActual('#/ui/frame/tabBarMetrics');
+  return { ScreenContainer: View, ScreenHeader: View, ...metrics };
 });
 jest.mock('../circle/client', () => ({ getCircle: async () => [] }));
 jest.mock('./client');
@@ -30,7 +33,7 @@ import { type CheckinSession, extendCheckin, getCurrentCheckin, markCheckinSafe 
 import { NudgeScreen } from './NudgeScreen';
 
 const { page } = jest.requireMock('@react-navigation/native');
-const { navigate, replace } = jest.requireMock('#/navigation').stack;
+const { goBack, replace } = jest.requireMock('#/navigation').stack;
 const settle = () => act(async () => {});
 const session: CheckinSession = {
   id: 'c',
@@ -49,8 +52,8 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers());
 
 test.each([
-  [ArmedScreen, replace, 'CheckinLog'],
-  [NudgeScreen, navigate, 'Launcher'],
+  [ArmedScreen, replace, ['CheckinLog']],
+  [NudgeScreen, goBack, []],
 ])(
   'a page whose check-in ended while another page was in front gives way once the user comes back',
   async (Screen, go, route) => {
@@ -64,7 +67,7 @@ test.each([
     page.isFocused = true;
     screen.rerender(<Screen />);
     await settle();
-    expect(go.mock.calls[0][0]).toBe(route);
+    expect(go).toHaveBeenCalledWith(...route);
   },
 );
 

@@ -2,14 +2,15 @@ import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
 import { useLoaded } from '#/ui/loading';
-import { useLeave } from '../useLeave';
 import { addTime, endSafely } from './actions';
 import { getCurrentCheckin } from './client';
 
-/** The user's check-in and what she can do with it. The phone's own notification follows every record that comes in. */
-export function useCheckin() {
+/**
+ * The user's check-in and what she can do with it; `onSafe` leaves the page once it has ended. The phone's own
+ * notification follows every record that comes in.
+ */
+export function useCheckin(onSafe: () => void) {
   const { token } = useAuth();
-  const { leaveForHome } = useLeave();
   const { value: checkin, hasFailed, isLoading, reload, put } = useLoaded(getCurrentCheckin);
   const [isBusy, setBusy] = useState(false);
   const [failed, setFailed] = useState<'addTime' | 'safe' | null>(null);
@@ -49,7 +50,7 @@ export function useCheckin() {
       setFailed(null);
       if (await endSafely(token, checkin)) {
         hideSessionNotification();
-        return leaveForHome();
+        return onSafe();
       }
       fail('safe');
       setBusy(false);

@@ -10,8 +10,8 @@ import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { Card } from '#/ui/kit';
 import { useLoaded } from '#/ui/loading';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
-import { EqualRow } from '../EqualRow';
 import { HoldButton } from '../hold/HoldButton';
+import { EqualRow } from '../parts/EqualRow';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { acceptInvite, declineInvite, getInvitations, type InvitationEntry } from './client';
 

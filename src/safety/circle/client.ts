@@ -1,4 +1,5 @@
 import { apiRequest } from '#/api/client';
+import { readRecords } from '../records';
 
 /** One of the at most three people whom the user's alarm reaches, or who are asked to be one. */
 export interface CircleMember {
@@ -31,10 +32,13 @@ export interface AskedYouEntry {
 
 const pathOf = (id: string, action = '') => `/circle/${encodeURIComponent(id)}${action}`;
 const answerInvite = (action: string) => (token: string, id: string) =>
-  apiRequest(pathOf(id, action), { method: 'POST', token, idempotent: true });
+  apiRequest(pathOf(id, action), { method: 'POST', token, idempotent: true, isHeldFor: true });
 
 export const getCircle = async (token: string) =>
-  (await apiRequest<{ members: CircleMember[] }>('/circle', { token })).members;
+  readRecords<CircleMember>((await apiRequest<{ members: unknown }>('/circle', { token })).members, [
+    'member_name',
+    'avatar_url',
+  ]);
 
 export const getDrillDone = async (token: string) =>
   (await apiRequest<{ drill_done: boolean }>('/circle/status', { token })).drill_done;
@@ -43,10 +47,17 @@ export const completeDrill = (token: string) =>
   apiRequest('/circle/drill-complete', { method: 'POST', token, idempotent: true });
 
 export const getInvitations = async (token: string) =>
-  (await apiRequest<{ invitations: InvitationEntry[] }>('/circle/invitations', { token })).invitations;
+  readRecords<InvitationEntry>(
+    (await apiRequest<{ invitations: unknown }>('/circle/invitations', { token })).invitations,
+    ['member_name'],
+  );
 
 export const getAskedYou = async (token: string) =>
-  (await apiRequest<{ asked: AskedYouEntry[] }>('/circle/asked-you', { token })).asked;
+  readRecords<AskedYouEntry>((await apiRequest<{ asked: unknown }>('/circle/asked-you', { token })).asked, [
+    'name',
+    'username',
+    'avatar_url',
+  ]);
 
 export const invite = (token: string, username: string) =>
   apiRequest('/circle/invite', { method: 'POST', token, body: { username } });
@@ -61,8 +72,10 @@ export const dismissInvite = answerInvite('/dismiss');
 
 export const removeMember = (token: string, id: string) => apiRequest(pathOf(id), { method: 'DELETE', token });
 
-export const getCallNumber = async (token: string) =>
-  (await apiRequest<{ call_number: string | null }>('/circle/call-number', { token })).call_number;
+export async function getCallNumber(token: string): Promise<string | null> {
+  const { call_number: number } = await apiRequest<{ call_number: unknown }>('/circle/call-number', { token });
+  return typeof number === 'string' ? number : null;
+}
 
 export const setCallNumber = (token: string, number: string | null) =>
   apiRequest('/circle/call-number', { method: 'PUT', token, body: { number } });

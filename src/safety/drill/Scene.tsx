@@ -4,10 +4,10 @@ import { Text, View } from 'react-native';
 import { type TextKey, useLanguage, useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
-import { AnswerTile } from '../AnswerTile';
-import { EqualRow } from '../EqualRow';
 import { HoldButton } from '../hold/HoldButton';
 import { languageName } from '../languageName';
+import { AnswerTile } from '../parts/AnswerTile';
+import { EqualRow } from '../parts/EqualRow';
 
 /** What one step of the rehearsal shows; `onDone` tells that the user has done what it asks for. */
 export function Scene({ step, onDone }: { step: number; onDone: () => void }) {

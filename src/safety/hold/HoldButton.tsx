@@ -1,58 +1,59 @@
 import { useState } from 'react';
-import { Animated, Pressable, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
-import { useHold } from './useHold';
+import { HoldArea } from './HoldArea';
 
-type Tone = 'go' | 'safe' | 'danger' | 'onDanger';
+type Tone = 'go' | 'safe' | 'danger' | 'onDanger' | 'raise';
 
 interface Props {
   label: string;
   holdingLabel?: string;
   tone?: Tone;
   /** Runs once when a hold completes. */
-  onHold: () => void;
+  onHold: () => unknown;
   disabled?: boolean;
-  /** Follows the hold from 0 to 1, for a page that shows it in another place as well. */
-  progress?: Animated.Value;
 }
 
-/** Only lifting the finger ends a hold: it may tremble, slide off the button or drag at the page. */
-const steady = { cancelable: false, blockNativeResponder: true, pressRetentionOffset: 10_000, onLongPress: () => {} };
-/** The same in a browser, which would scroll or select instead. */
-const still = { touchAction: 'none', userSelect: 'none' } as ViewStyle;
-
 /** The confirm control of every act with consequences: it takes two seconds of holding. */
-export function HoldButton({ label, holdingLabel, tone = 'go', onHold, disabled = false, progress }: Props) {
+export function HoldButton({ label, holdingLabel = label, tone, onHold, disabled = false }: Props) {
+  const styles = useStyles();
+  const [progress] = useState(() => new Animated.Value(0));
+  return (
+    <HoldArea label={label} onHold={onHold} disabled={disabled} progress={progress} style={disabled && styles.off}>
+      {(isHolding) => <HoldFace label={isHolding ? holdingLabel : label} tone={tone} progress={progress} />}
+    </HoldArea>
+  );
+}
+
+interface FaceProps {
+  label: string;
+  tone?: Tone;
+  progress: Animated.Value;
+}
+
+/** What a hold looks like: its fill grows from the left, and the label stays on top. */
+export function HoldFace({ label, tone = 'go', progress }: FaceProps) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const [ownProgress] = useState(() => new Animated.Value(0));
-  const filled = progress ?? ownProgress;
-  const { isHolding, ...handlers } = useHold(onHold, filled);
   const { ground, ink } = {
     go: { ground: theme.accent, ink: theme.accentInk },
     safe: { ground: theme.safe, ink: theme.safeInk },
     danger: { ground: theme.danger, ink: theme.dangerInk },
     onDanger: { ground: 'rgba(0,0,0,0.32)', ink: theme.dangerInk },
+    raise: { ground: theme.dangerInk, ink: theme.danger },
   }[tone];
-
   return (
-    <Pressable
-      role="button"
-      aria-label={label}
-      aria-busy={isHolding}
-      disabled={disabled}
-      {...steady}
-      {...handlers}
-      style={[styles.button, still, { backgroundColor: ground }, disabled && styles.off]}
-    >
-      <Animated.View style={[styles.fill, { transform: [{ scaleX: filled }] }]} />
-      <Text style={[styles.label, { color: ink }]}>{isHolding ? (holdingLabel ?? label) : label}</Text>
-    </Pressable>
+    <View style={[styles.face, { backgroundColor: ground }, tone === 'raise' && styles.large]}>
+      <Animated.View
+        style={[styles.fill, tone === 'raise' && styles.darkFill, { transform: [{ scaleX: progress }] }]}
+      />
+      <Text style={[styles.label, tone === 'raise' && styles.largeLabel, { color: ink }]}>{label}</Text>
+    </View>
   );
 }
 
-const useStyles = themedStyles(() => ({
-  button: {
+const useStyles = themedStyles((theme) => ({
+  face: {
     minHeight: 56,
     paddingHorizontal: spacing.lg,
     paddingVertical: spacing.sm,
@@ -61,6 +62,7 @@ const useStyles = themedStyles(() => ({
     justifyContent: 'center',
     overflow: 'hidden',
   },
+  large: { minHeight: 62, borderRadius: 31 },
   off: { opacity: 0.4 },
   fill: {
     ...StyleSheet.absoluteFill,
@@ -68,5 +70,7 @@ const useStyles = themedStyles(() => ({
     transformOrigin: 'left',
     pointerEvents: 'none',
   },
+  darkFill: { backgroundColor: theme.danger, opacity: 0.3 },
   label: { fontSize: 15, fontWeight: '700', textAlign: 'center' },
+  largeLabel: { fontSize: 18 },
 }));

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated } from 'react-native';
+import { type Hold, holds } from '#/navigation';
 import { nativeDriver } from '#/platform/animation';
 import { vibrate } from '#/platform/feedback';
 
@@ -13,9 +14,10 @@ const CLICK_DELAY_MS = 500;
  * Runs `onHold` once a press has lasted two seconds. A screen reader or a switch cannot hold: its click starts the two
  * seconds, and another click stops them.
  */
-export function useHold(onHold: () => void, progress: Animated.Value) {
+export function useHold(onHold: () => unknown, progress: Animated.Value) {
   const [isHolding, setHolding] = useState(false);
   const timers = useRef<ReturnType<typeof setTimeout>[]>([]);
+  const hold = useRef<Hold>(undefined);
   const touch = useRef({ isDown: false, endedAt: 0 });
   // What holds at the end counts, not what held when the finger came down.
   const latest = useRef(onHold);
@@ -23,27 +25,35 @@ export function useHold(onHold: () => void, progress: Animated.Value) {
     latest.current = onHold;
   }, [onHold]);
 
-  const stopTimers = () => {
+  const stop = () => {
     for (const timer of timers.current) clearTimeout(timer);
     timers.current = [];
+    hold.current?.cancel();
   };
-  useEffect(() => () => timers.current.forEach(clearTimeout), []);
+  useEffect(
+    () => () => {
+      timers.current.forEach(clearTimeout);
+      hold.current?.cancel();
+    },
+    [],
+  );
 
   const complete = () => {
-    stopTimers();
     vibrate(40);
     setHolding(false);
     progress.setValue(0);
-    latest.current();
+    hold.current?.complete(latest.current());
+    stop();
   };
   const begin = () => {
-    stopTimers();
+    stop();
+    hold.current = holds.begin();
     setHolding(true);
     Animated.timing(progress, { toValue: 1, duration: HOLD_DURATION_MS, useNativeDriver: nativeDriver }).start();
     timers.current = [setTimeout(() => vibrate(20), HOLD_DURATION_MS / 2), setTimeout(complete, HOLD_DURATION_MS)];
   };
   const end = () => {
-    stopTimers();
+    stop();
     setHolding(false);
     Animated.timing(progress, { toValue: 0, duration: RETURN_MS, useNativeDriver: nativeDriver }).start();
   };

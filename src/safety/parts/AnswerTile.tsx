@@ -18,7 +18,7 @@ interface Props {
 export function AnswerTile({ icon, label, onPress, isChosen = false, onRed = false }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const ink = isChosen ? theme.danger : theme.dangerInk;
+  const ink = onRed && !isChosen ? theme.danger : theme.dangerInk;
   return (
     <Pressable
       role="button"
@@ -33,7 +33,7 @@ export function AnswerTile({ icon, label, onPress, isChosen = false, onRed = fal
         !onPress && styles.off,
       ]}
     >
-      <Ionicons aria-hidden name={icon} size={28} color={ink} />
+      <Ionicons aria-hidden name={isChosen ? 'checkmark-circle' : icon} size={28} color={ink} />
       <Text style={[styles.label, { color: ink }]}>{label}</Text>
     </Pressable>
   );
@@ -49,11 +49,13 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: radius.md,
+    borderWidth: 2,
+    borderColor: 'transparent',
     backgroundColor: theme.danger,
   },
-  onRed: { backgroundColor: 'rgba(0,0,0,0.32)' },
-  chosen: { backgroundColor: theme.dangerInk },
+  onRed: { backgroundColor: theme.dangerInk },
+  chosen: { borderColor: theme.dangerInk, backgroundColor: 'rgba(0,0,0,0.32)' },
   pressed: { opacity: 0.6 },
   off: { opacity: 0.4 },
-  label: { fontSize: 15, fontWeight: '600', textAlign: 'center' },
+  label: { fontSize: 15, fontWeight: '700', textAlign: 'center' },
 }));

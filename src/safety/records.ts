@@ -1,0 +1,18 @@
+type Fields<Entry> = (keyof Entry & string)[];
+
+/**
+ * A record of the back end that screens can draw whatever it holds: of `texts`, what is no text reads as missing. Null
+ * for what is no record or has no id.
+ */
+export function readRecord<Entry extends { id: string }>(value: unknown, texts: Fields<Entry>): Entry | null {
+  const record = value as Record<string, unknown> | null | undefined;
+  if (typeof record?.id !== 'string') return null;
+  const odd = texts.filter((name) => record[name] != null && typeof record[name] !== 'string');
+  return { ...record, ...Object.fromEntries(odd.map((name) => [name, null])) } as unknown as Entry;
+}
+
+/** The readable records of a list. What is no list fails: it does not say that there is nobody. */
+export function readRecords<Entry extends { id: string }>(value: unknown, texts: Fields<Entry>): Entry[] {
+  if (!Array.isArray(value)) throw new Error('The answer holds no list');
+  return value.flatMap((entry) => readRecord<Entry>(entry, texts) ?? []);
+}
