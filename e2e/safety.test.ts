@@ -21,8 +21,11 @@ async function openPhone(options?: PhoneOptions): Promise<Phone> {
   return phone;
 }
 
-async function signedIn(username: string): Promise<Phone> {
-  const phone = await openPhone();
+/** A low and narrow phone. */
+const LOW: PhoneOptions = { context: { viewport: { width: 360, height: 640 } } };
+
+async function signedIn(username: string, options?: PhoneOptions): Promise<Phone> {
+  const phone = await openPhone(options);
   await signIn(phone.page, username);
   await button(phone.page, 'Check in on me').waitFor();
   // From here on the page's own clock can be put forward.
@@ -53,7 +56,15 @@ const bar = (page: Page) => page.getByRole('tab', { name: 'Shout' });
 async function sent(method: string, path: string) {
   const response = await fetch(`${stage.standIn.url}/control/requests`);
   const calls = (await response.json()) as { method: string; path: string }[];
-  return calls.filter((call) => call.method === method && call.path === path).length;
+  const wanted = new RegExp(`^${path.replaceAll('*', '[^/]+')}$`);
+  return calls.filter((call) => call.method === method && wanted.test(call.path)).length;
+}
+
+/** In the window, and above the place of the tab bar. */
+async function isInSight(target: ReturnType<typeof button>) {
+  const place = await target.boundingBox();
+  const height = target.page().viewportSize()?.height ?? 0;
+  assert(place && place.y >= 0 && place.y + place.height <= height - 102, `${target} at ${JSON.stringify(place)}`);
 }
 
 async function isSound(...phones: Phone[]) {
@@ -171,6 +182,62 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   await isSound(owner, ...colleagues);
 });
 
+test('holding the bar’s place again and again ends, clears and leaves nothing', async () => {
+  const [owner, colleague] = await Promise.all([signedIn('marisol', LOW), signedIn('noor', LOW)]);
+  const marisol = owner.page;
+  const noor = colleague.page;
+  const place = await bar(marisol).boundingBox();
+  assert(place);
+  const holdPlace = async (page: Page) => {
+    await page.mouse.move(place.x + place.width / 2, place.y + place.height / 2);
+    await page.mouse.down();
+    await page.clock.runFor(2100);
+    await page.mouse.up();
+    await page.waitForTimeout(300);
+    await page.clock.runFor(500);
+  };
+  const alarmIsOut = async (earlierAlarms: number) => {
+    await heading(marisol, 'Alert sent').waitFor();
+    await isInSight(button(marisol, "Hold to cancel · I'm safe"));
+    assert.equal(await sent('POST', '/alarms/*/stand-down'), earlierAlarms);
+  };
+
+  for (let times = 0; times < 4; times += 1) await holdPlace(marisol);
+  await alarmIsOut(0);
+  await heading(noor, 'Marisol').waitFor();
+  await isInSight(button(noor, 'Hold · she is safe'));
+  for (let times = 0; times < 4; times += 1) await holdPlace(noor);
+  assert.equal(await sent('POST', '/alarms/*/respond'), 0);
+  await hold(marisol, "Hold to cancel · I'm safe");
+  await bar(marisol).waitFor();
+
+  // After a failure every hold raises the alarm again.
+  await stage.control('rules', { method: 'POST', path: '/alarms', drop: true, times: 2 });
+  for (let times = 0; times < 4; times += 1) {
+    await holdPlace(marisol);
+    await marisol.clock.runFor(1500);
+  }
+  await alarmIsOut(1);
+  await hold(marisol, "Hold to cancel · I'm safe");
+
+  await button(marisol, 'Check in on me').click();
+  await hold(marisol, 'Hold to start · 60 min');
+  await heading(marisol, 'Checking in').waitFor();
+  await isInSight(button(marisol, "Hold · I'm safe"));
+  await stage.control('clock', { offsetMs: 56 * MINUTE });
+  await heading(marisol, 'Time is nearly up').waitFor();
+  await isInSight(button(marisol, "Hold · I'm safe"));
+  for (let times = 0; times < 4; times += 1) await holdPlace(marisol);
+  await heading(marisol, 'Time is nearly up').waitFor();
+  assert.equal(await sent('POST', '/checkin/sessions/*/safe'), 0);
+  assert(await marisol.evaluate(() => window.phone.back()));
+  await heading(marisol, 'Checking in').waitFor();
+  // Here the place leads to the page that raises the alarm, and raises it there.
+  for (let times = 0; times < 4; times += 1) await holdPlace(marisol);
+  await marisol.getByRole('heading', { name: 'Alert sent' }).waitFor();
+  assert.equal(await sent('POST', '/checkin/sessions/*/safe'), 0);
+});
+
 test('an alarm goes out once, and its page opens wherever the user is by then', async () => {
   const owner = await signedIn('theo');
   const theo = owner.page;
@@ -283,15 +350,22 @@ test('without a connection no page says that all is well, and an alarm can be ra
 
   await open(marisol, 'AlarmPress');
   await hold(marisol, 'Hold');
-  await marisol.getByText('Could not check your status').last().waitFor();
+  const failure = marisol.getByRole('alert').filter({ hasText: 'Your alarm reached no one.' });
+  await failure.waitFor();
   await button(marisol, 'Show the 999 card').waitFor();
   await owner.context.setOffline(false);
-  await button(marisol, 'Try again').click();
-  await marisol.getByText('Your alarm reached no one.').waitFor();
-  await button(marisol, 'Show the 999 card').waitFor();
   await isSound(owner);
+  // It is not forgotten when the user goes elsewhere, nor over a restart.
+  await open(marisol, 'Launcher');
+  await button(marisol, 'Your alarm reached no one.').click();
+  await failure.waitFor();
+  await marisol.reload();
+  await failure.waitFor();
+  await marisol.clock.install();
+  // The alarm goes out, and only the answer gets lost: the page finds that out by itself.
   await stage.control('rules', { method: 'POST', path: '/alarms', drop: 'answer' });
   await hold(marisol, 'Hold to raise the alarm');
+  await marisol.clock.runFor(10_000);
   await heading(marisol, 'Alert sent').waitFor();
   await owner.context.setOffline(true);
   await hold(marisol, "Hold to cancel · I'm safe");

@@ -2,8 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
-import { pageFacts, type RouteName } from '#/navigation';
-import { FOOTER_GAP, footerBarTop } from '#/ui/frame';
+import { floatingBarClearance } from '#/ui/frame';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { useUpdate } from './UpdateProvider';
 
@@ -11,26 +10,18 @@ const EDGE = 12;
 /** What a page keeps free at its end whose last line nobody may miss. */
 export const BANNER_ROOM = 78;
 
-interface Props {
-  /** The page in front; none under the messenger. */
-  route?: RouteName;
-  /** The tab bar is below the banner. */
-  barVisible?: boolean;
-}
-
-/** Offers a newer build, floating over the app until it is dismissed. */
-export function UpdateBanner({ route, barVisible = false }: Props) {
+/** Offers a newer build, floating above the tab bar until it is dismissed. */
+export function UpdateBanner() {
   const { updateAvailable, bannerDismissed, release, installUpdate, dismissBanner } = useUpdate();
   const { theme } = useTheme();
   const styles = useStyles();
   const t = useT();
   const insets = useSafeAreaInsets();
-  if (!updateAvailable || bannerDismissed || (route && pageFacts(route).isSafety)) return null;
+  if (!updateAvailable || bannerDismissed) return null;
 
   const canInstall = Boolean(release?.apkUrl);
-  const bottom = barVisible ? footerBarTop(insets.bottom) + FOOTER_GAP : insets.bottom + EDGE;
   return (
-    <View style={[styles.banner, { bottom }]}>
+    <View style={[styles.banner, { bottom: floatingBarClearance(insets.bottom) }]}>
       <Ionicons name="arrow-up-circle-outline" size={24} color={theme.accent} />
       <Text style={styles.title}>{t('account.update_available')}</Text>
       <Pressable

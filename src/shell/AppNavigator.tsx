@@ -1,15 +1,25 @@
-import { type ComponentType, useEffect, useState } from 'react';
+import { type ComponentType, useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { type Gate, gateFor, UpdateBanner, useDisclaimer, useUpdate, useWelcomeCodes } from '#/gates';
 import { useLanguagePicker } from '#/i18n';
 import { MessagesHost } from '#/messenger';
-import { pageFacts, type RouteName, useMessagesTile, useScreenshotAllowance } from '#/navigation';
+import {
+  navigationRef,
+  onRouteChange,
+  pageFacts,
+  type RouteName,
+  routeRequests,
+  useMessagesTile,
+  useScreenshotAllowance,
+} from '#/navigation';
 import { mark } from '#/platform/marks';
 import { hideSplash } from '#/platform/splash';
+import { useAlarmNeedsApp, useIsRaising } from '#/safety';
 import { useReadingView } from '#/ui/frame';
 import { LaunchSplash } from '#/ui/LaunchSplash';
 import { AppLockScreen, useAppLock } from '#/ui/lock';
+import { useLayersWait } from '#/ui/modal';
 import { colors, useTheme } from '#/ui/theme';
 import { MainStack } from './MainStack';
 import { useNotificationRegistration } from './push/useNotificationRegistration';
@@ -18,6 +28,7 @@ import { useRoutingFromOutside } from './routing/useRoutingFromOutside';
 import { DisclaimerScreen, DobGateScreen, ForceUpdateScreen, LanguagePickerScreen } from './ScreenRegistry';
 import { HomeTabBar } from './tabBar/HomeTabBar';
 import { tabBarNavigation } from './tabBar/tabBarNavigation';
+import { useSteadyUnderFinger } from './useSteadyUnderFinger';
 
 const MIN_SPLASH_MS = 2000;
 
@@ -29,6 +40,15 @@ const GATE_SCREENS: Record<Gate, ComponentType> = {
   lock: AppLockScreen,
   dateOfBirth: DobGateScreen,
 };
+
+const routeInFront = () =>
+  navigationRef.isReady() ? (navigationRef.getCurrentRoute()?.name as RouteName | undefined) : undefined;
+
+/** A call for help, or what has come of an alarm, waits for its page to open. */
+const isAlarmAwaited = () =>
+  routeRequests
+    .getKept()
+    .some(({ route, isOutcome, signedOut }) => isOutcome || signedOut || route === 'AlarmCountdown');
 
 export function AppNavigator() {
   const { theme } = useTheme();
@@ -50,35 +70,46 @@ export function AppNavigator() {
     if (!isStarting) mark('app-ready');
   }, [isStarting]);
 
-  const gate = gateFor({
-    isLoading: isStarting || !hasSplashStood,
-    hasSession,
-    forceUpdate,
-    languagePicked: language.picked,
-    disclaimerAccepted: disclaimer.accepted,
-    needsPinSetup: lock.needsPinSetup,
-    isLocked: lock.isLocked,
-    dobRequired,
-  });
+  const inFront = useSyncExternalStore(onRouteChange, routeInFront);
+  const isHelpAwaited = useSyncExternalStore(routeRequests.subscribe, isAlarmAwaited);
+  const isRaising = useIsRaising();
+  const isAlarmUnderWay = isHelpAwaited || isRaising || (inFront !== undefined && pageFacts(inFront).isAlarm === true);
+  const alarmNeedsApp = useAlarmNeedsApp(forceUpdate);
+  // The session has ended, and with it the circle: the 999 card comes before the gates of a new sign-in.
+  const isEmergency = !hasSession && isAlarmUnderWay;
+
   const messenger = useMessagesTile();
   const welcomeCodes = useWelcomeCodes();
   const { readingOverlayOpen } = useReadingView();
   const [route, setRoute] = useState<RouteName>();
   const [isStackReady, setStackReady] = useState(false);
-
-  const isMessengerShown = messenger.visible && gate === null;
   const facts = route && pageFacts(route);
-  const activeTab = messenger.visible ? 'messages' : facts?.tab;
   const welcomeKey = facts?.welcome;
   const isWelcomeUp = welcomeKey !== undefined && welcomeCodes.hydrated && !welcomeCodes.isAccepted(welcomeKey);
+  const tab = messenger.visible ? 'messages' : facts?.tab;
   const hasBar =
-    gate === null &&
-    hasSession &&
-    !isWelcomeUp &&
-    (messenger.visible ? messenger.atRoot : activeTab !== undefined && !readingOverlayOpen);
+    hasSession && !isWelcomeUp && (messenger.visible ? messenger.atRoot : tab !== undefined && !readingOverlayOpen);
+
+  // A hold is finished first: a gate or the messenger would take away what the finger rests on.
+  const { gate, activeTab, isMessengerVisible } = useSteadyUnderFinger({
+    gate: gateFor({
+      isLoading: isStarting || !hasSplashStood,
+      hasSession,
+      forceUpdate: forceUpdate && !isAlarmUnderWay && !alarmNeedsApp,
+      languagePicked: language.picked || isEmergency,
+      disclaimerAccepted: disclaimer.accepted || isEmergency,
+      needsPinSetup: lock.needsPinSetup,
+      isLocked: lock.isLocked,
+      dobRequired,
+    }),
+    activeTab: hasBar ? tab : undefined,
+    isMessengerVisible: messenger.visible,
+  });
+  const isMessengerShown = isMessengerVisible && gate === null;
   const isSplashOver = gate !== 'splash';
   const GateScreen = gate && GATE_SCREENS[gate];
 
+  useLayersWait(gate === 'lock');
   useScreenshotAllowance(route, messenger.visible);
   useNotificationRegistration();
   usePresenceReporter();
@@ -118,8 +149,12 @@ export function AppNavigator() {
           <MessagesHost isInFront={isMessengerShown} />
         </View>
       )}
-      {hasBar && activeTab && <HomeTabBar active={activeTab} navigation={tabBarNavigation} />}
-      {gate === null && <UpdateBanner route={messenger.visible ? undefined : route} barVisible={hasBar} />}
+      {gate === null && activeTab && (
+        <>
+          <HomeTabBar active={activeTab} navigation={tabBarNavigation} />
+          <UpdateBanner />
+        </>
+      )}
     </View>
   );
 }

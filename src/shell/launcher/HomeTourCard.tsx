@@ -7,7 +7,7 @@ import { useT } from '#/i18n';
 import { accentTint } from '#/ui/frame';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
-/** Invites whoever is new to the tour, until the back end knows that they have seen it or closed this card. */
+/** Invites new users to the tour, until the back end knows that they have seen it or closed this card. */
 export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
   const { token } = useAuth();
   const { theme } = useTheme();
@@ -37,7 +37,7 @@ export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
     <View style={styles.card}>
       <Pressable role="button" onPress={onOpen} style={({ pressed }) => [styles.invitation, pressed && styles.pressed]}>
         <View style={styles.play} aria-hidden>
-          <Ionicons name="play" size={18} color={theme.white} />
+          <Ionicons name="play" size={18} color={theme.accent} />
         </View>
         <View style={styles.words}>
           <Text style={styles.title}>{t('guideHome.title')}</Text>
@@ -57,8 +57,7 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     borderRadius: radius.lg,
     borderWidth: StyleSheet.hairlineWidth,
-    borderColor: accentTint(theme.accent, '80'),
-    backgroundColor: accentTint(theme.accent),
+    borderColor: theme.border,
   },
   invitation: {
     flex: 1,
@@ -76,7 +75,7 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 10,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: theme.accent,
+    backgroundColor: accentTint(theme.accent),
   },
   words: { flex: 1, gap: 2 },
   title: { ...typography.bodyBold, color: theme.textPrimary },

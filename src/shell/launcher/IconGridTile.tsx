@@ -1,23 +1,21 @@
-import { type DimensionValue, Image, type ImageSourcePropType, Pressable, Text, View } from 'react-native';
+import { Image, type ImageSourcePropType, Pressable, Text, useWindowDimensions, View } from 'react-native';
 import type { AccessibleApp } from '#/api/launcher';
 import { maintenanceOf, showMaintenance } from '#/gates';
 import { useT } from '#/i18n';
 import { radius, spacing, themedStyles } from '#/ui/theme';
 import { notifyComingSoon } from '#/ui/toast';
-import { BYLINE, tileName, tileState } from './rules';
+import { BYLINE, largestName, tileName, tileState } from './rules';
 
 interface Props {
   app: AccessibleApp;
   image: ImageSourcePropType;
-  width: DimensionValue;
   onOpen: () => void;
 }
 
-const LARGEST_TEXT = 1.5;
-
-export function IconGridTile({ app, image, width, onOpen }: Props) {
+export function IconGridTile({ app, image, onOpen }: Props) {
   const styles = useStyles();
   const t = useT();
+  const largestText = largestName(useWindowDimensions().width);
   const name = tileName(app);
   const { tap, caption } = tileState(app);
   const isDimmed = tap !== 'open';
@@ -32,7 +30,7 @@ export function IconGridTile({ app, image, width, onOpen }: Props) {
       role="button"
       disabled={tap === 'nothing'}
       onPress={press}
-      style={({ pressed }) => [styles.tile, { width }, pressed && styles.pressed]}
+      style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
     >
       <View style={[styles.frame, isDimmed && styles.dimmedFrame]}>
         <Image source={image} style={styles.image} alt="" />
@@ -41,15 +39,15 @@ export function IconGridTile({ app, image, width, onOpen }: Props) {
         <Text
           style={[styles.name, isDimmed && styles.dimmedName]}
           numberOfLines={1}
-          maxFontSizeMultiplier={LARGEST_TEXT}
+          maxFontSizeMultiplier={largestText}
         >
           {name}
         </Text>
-        <Text style={styles.byline} numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT}>
+        <Text style={styles.byline} numberOfLines={1} maxFontSizeMultiplier={largestText}>
           {BYLINE.trim()}
         </Text>
         {caption && (
-          <Text style={tap === 'nothing' ? styles.inDev : styles.maintenance} maxFontSizeMultiplier={LARGEST_TEXT}>
+          <Text style={tap === 'nothing' ? styles.inDev : styles.maintenance} maxFontSizeMultiplier={largestText}>
             {t(caption)}
           </Text>
         )}
@@ -59,7 +57,7 @@ export function IconGridTile({ app, image, width, onOpen }: Props) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  tile: { alignItems: 'center', gap: spacing.sm, paddingHorizontal: 2, paddingVertical: 10 },
+  tile: { width: '33.33%', alignItems: 'center', gap: spacing.sm, paddingHorizontal: 2, paddingVertical: 10 },
   pressed: { opacity: 0.7 },
   frame: {
     width: 60,

@@ -11,7 +11,7 @@ import { spacing, useTheme } from '#/ui/theme';
 import { HomeTourCard } from './HomeTourCard';
 import { IconGridTile } from './IconGridTile';
 import { NotificationBell } from './NotificationBell';
-import { handoffAddress, type LauncherKey, tilesOf, tileWidth } from './rules';
+import { handoffAddress, type LauncherKey, tilesOf } from './rules';
 import { LAUNCHER_TILES } from './tiles';
 
 /** The home of everybody who is signed in: their sub-apps, and one line on their safety. */
@@ -22,8 +22,8 @@ export function LauncherScreen() {
   const stack = useStack();
   const { apps } = useAccessibleApps();
   const { updateAvailable, bannerDismissed } = useUpdate();
-  const { width, height, fontScale } = useWindowDimensions();
-  // The update banner lies above the tab bar, and must not lie over the safety strip.
+  const { height, fontScale } = useWindowDimensions();
+  // The update banner lies above the tab bar, where the safety strip stands without it.
   const bannerRoom = updateAvailable && !bannerDismissed ? BANNER_ROOM * fontScale : 0;
   // On a short phone, or under large letters, the brand gives way, so that the safety strip stands in sight.
   const lockupSize = Math.min(160, Math.max(72, height - bannerRoom - 520 * fontScale));
@@ -37,10 +37,7 @@ export function LauncherScreen() {
   return (
     <ScreenContainer edges={['top']} homeBar style={styles.frame}>
       <NotificationBell onPress={() => stack.navigate('Notifications')} />
-      <ScrollView
-        contentContainerStyle={[styles.page, { paddingBottom: FOOTER_GAP + bannerRoom }]}
-        showsVerticalScrollIndicator={false}
-      >
+      <ScrollView contentContainerStyle={styles.page} showsVerticalScrollIndicator={false}>
         <View style={styles.space} />
         <Image
           source={kestravaLockup()}
@@ -52,24 +49,20 @@ export function LauncherScreen() {
         {apps && (
           <View style={styles.grid}>
             {tilesOf(apps).map(({ key, app }) => (
-              <IconGridTile
-                key={key}
-                app={app}
-                image={LAUNCHER_TILES[key].image}
-                width={tileWidth(width, fontScale)}
-                onOpen={() => open(key, app)}
-              />
+              <IconGridTile key={key} app={app} image={LAUNCHER_TILES[key].image} onOpen={() => open(key, app)} />
             ))}
           </View>
         )}
         <View style={styles.space} />
         {apps && (
-          <View style={styles.cards}>
+          <View style={styles.tour}>
             <HomeTourCard onOpen={() => stack.navigate('TourPlayer')} />
-            <SafetyCard open={({ route, params }) => stack.navigate(route, params)} />
           </View>
         )}
       </ScrollView>
+      <View style={[styles.safety, { paddingBottom: FOOTER_GAP + bannerRoom }]}>
+        <SafetyCard open={({ route, params }) => stack.navigate(route, params)} />
+      </View>
     </ScreenContainer>
   );
 }
@@ -81,6 +74,7 @@ const styles = StyleSheet.create({
   lockup: { alignSelf: 'center' },
   // Wider than the cards, so that long names fit on a narrow phone.
   grid: { flexDirection: 'row', flexWrap: 'wrap', marginTop: spacing.md, paddingHorizontal: spacing.sm },
-  // Has room for both cards from the start: the tour card, which comes later if at all, moves nothing.
-  cards: { minHeight: 134, justifyContent: 'flex-end', gap: 12, paddingHorizontal: spacing.lg },
+  // Has its room from the start: the card, which comes later if at all, moves nothing.
+  tour: { minHeight: 66, justifyContent: 'flex-end', paddingHorizontal: spacing.lg },
+  safety: { paddingTop: 12, paddingHorizontal: spacing.lg },
 });

@@ -1,5 +1,5 @@
 import type { AccessibleApp } from '#/api/launcher';
-import { handoffAddress, tileName, tileState, tilesOf, tileWidth } from './rules';
+import { handoffAddress, tileName, tileState, tilesOf } from './rules';
 
 const app = (fields: Partial<AccessibleApp>): AccessibleApp => ({ app_key: 'caveo', label: 'Caveo', ...fields });
 
@@ -31,15 +31,6 @@ test('the launcher orders its tiles itself and leaves out what it does not know'
 
 test('the byline is no part of the name', () => {
   expect(['Caveo', 'Caveo by Kestrava'].map((label) => tileName(app({ label })))).toEqual(['Caveo', 'Caveo']);
-});
-
-test.each([
-  [320, 1, '33.33%'],
-  [390, 1.2, '33.33%'],
-  [320, 1.15, '50%'],
-  [390, 2, '50%'],
-])('in a window of %i points with letters %f times as large, a tile takes %s', (width, fontScale, expected) => {
-  expect(tileWidth(width, fontScale)).toBe(expected);
 });
 
 test('a hand-off token travels encoded, after the address without its last slashes', () => {

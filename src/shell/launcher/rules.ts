@@ -40,8 +40,11 @@ export const tilesOf = (apps: readonly AccessibleApp[]) =>
     return app ? [{ key, app }] : [];
   });
 
-/** Tiles stand three to a row, and two where large letters would cut their names. */
-export const tileWidth = (windowWidth: number, fontScale: number) => (windowWidth / fontScale < 320 ? '50%' : '33.33%');
+/** How wide the longest name runs in letters of the usual size. */
+const LONGEST_NAME = 92;
+
+/** Tiles always stand three to a row: how far their names may grow with the phone's letters before they would be cut. */
+export const largestName = (windowWidth: number): number => Math.max(1, (windowWidth / 3 - 10) / LONGEST_NAME);
 
 /** Where a tile that lives on the web leads; without a hand-off token the page asks the user to sign in itself. */
 export const handoffAddress = (url: string, token?: string): string =>

@@ -1,24 +1,37 @@
 import { useEffect } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { hasNotificationPermission, onTokenRefresh, registerDeviceToken } from '#/api/pushRegistration';
+import {
+  giveUpStaleToken,
+  hasNotificationPermission,
+  onTokenRefresh,
+  registerDeviceToken,
+  unregisterDeviceToken,
+} from '#/api/pushRegistration';
+import { onAppActive } from '#/platform/appState';
 
-/** Keeps the back end informed of where pushes reach this phone, while somebody is signed in and allows them. */
+/**
+ * Keeps the back end informed of whether pushes reach this phone: a circle relies on it. The permission may be taken
+ * back while the app is away, so each return to it looks again and repeats what has failed before.
+ */
 export function useNotificationRegistration() {
   const { token } = useAuth();
 
   useEffect(() => {
-    if (!token) return;
     let isCurrent = true;
-    let stopRenewals = () => {};
-    const register = async () => {
-      if (!(await hasNotificationPermission()) || !isCurrent) return;
-      await registerDeviceToken(token);
-      if (isCurrent) stopRenewals = onTokenRefresh(token);
+    let reported: boolean | undefined;
+    const report = async () => {
+      if (!token) return void (await giveUpStaleToken());
+      const isAllowed = await hasNotificationPermission();
+      if (!isCurrent || isAllowed === reported) return;
+      const isDone = await (isAllowed ? registerDeviceToken(token) : unregisterDeviceToken(token));
+      if (isDone) reported = isAllowed;
     };
-    void register();
+    void report();
+    const stops = [onAppActive((isActive) => void (isActive && report()))];
+    if (token) stops.push(onTokenRefresh(token));
     return () => {
       isCurrent = false;
-      stopRenewals();
+      for (const stop of stops) stop();
     };
   }, [token]);
 }

@@ -1,16 +1,17 @@
 import { consumePanicLaunchAction } from '#/api/checkinNotification';
-import { emergencyCard, type RouteRequest } from '#/navigation';
+import type { RouteRequest } from '#/navigation';
 
 /** Where the buttons of the phone's own check-in and panic notifications lead. */
 const LAUNCH_ACTION_ROUTES: Record<string, RouteRequest | undefined> = {
-  help: { route: 'AlarmCountdown', params: {} },
+  // Without a session the countdown leads to the emergency number at once.
+  help: { route: 'AlarmCountdown', params: {}, signedOut: true },
   armed: { route: 'CheckinArmed' },
   nudge: { route: 'Nudge' },
 };
 
-/** The page of the waiting launch action. Without a session only the emergency number can help. */
+/** The page of the waiting launch action. Without a session only a call for help leads anywhere. */
 export async function takeLaunchAction(hasSession: boolean): Promise<RouteRequest | undefined> {
   const action = (await consumePanicLaunchAction()) ?? '';
-  if (hasSession) return Object.hasOwn(LAUNCH_ACTION_ROUTES, action) ? LAUNCH_ACTION_ROUTES[action] : undefined;
-  return action === 'help' ? emergencyCard : undefined;
+  const request = Object.hasOwn(LAUNCH_ACTION_ROUTES, action) ? LAUNCH_ACTION_ROUTES[action] : undefined;
+  return hasSession || request?.signedOut ? request : undefined;
 }

@@ -6,7 +6,10 @@ jest.mock('#/api/checkinNotification', () => ({
   showNudgeNotification: jest.fn(),
   showSessionNotification: jest.fn(),
 }));
-jest.mock('#/safety', () => ({ getCurrentCheckin: jest.fn(async () => ({ id: 'c1', state: 'running' })) }));
+jest.mock('#/safety', () => ({
+  getCurrentCheckin: jest.fn(async () => ({ id: 'c1', state: 'running' })),
+  reopenFailedRaise: jest.fn(),
+}));
 jest.mock('#/navigation/messenger/MessagesTileProvider', () => {
   const tile = { open: jest.fn(), close: jest.fn(), openConversation: jest.fn(), openWithShareCode: jest.fn() };
   return { useMessagesTile: () => tile };
@@ -43,7 +46,7 @@ test('the notification of a running check-in outlives a failure of the app, and 
 
 test('an alarm answered after its owner signed out leads nobody else to its page', async () => {
   jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
-  const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
+  const navigate = jest.spyOn(navigationRef, 'dispatch').mockImplementation(() => {});
   const signIn = async (token: string | null, rerender: (reach: Reach) => void) => {
     setToken(token);
     rerender(token ? 'signedIn' : 'signedOut');

@@ -1,6 +1,7 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideNudgeNotification, hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
+import { useT } from '#/i18n';
 import {
   codeFromShareLink,
   getInitialShare,
@@ -16,7 +17,8 @@ import { onAppActive } from '#/platform/appState';
 import { launchLink, onLink } from '#/platform/links';
 import { incomingCall, onCallEvent } from '#/platform/native/incomingCall';
 import { hasNativeModule } from '#/platform/native/module';
-import { getCurrentCheckin } from '#/safety';
+import { push } from '#/platform/push';
+import { getCurrentCheckin, reopenFailedRaise } from '#/safety';
 import {
   getInitialEscortsLiveTap,
   getInitialMessagePeer,
@@ -25,6 +27,7 @@ import {
   onMessageNotification,
   onPanicNotification,
 } from '../push/notifications';
+import type { PanicRoute } from '../push/rules';
 import { takeLaunchAction } from './launchActions';
 
 /** What launched the app is followed once, however often the root is drawn anew or somebody signs in. */
@@ -37,26 +40,42 @@ const openShared = (sharedText: string) =>
 
 /** Leads pushes, notification buttons, links, shared texts and calls to their pages, for the whole life of the app. */
 export function useRoutingFromOutside(reach: Reach) {
-  const { token } = useAuth();
+  const { token, isLoading } = useAuth();
+  const t = useT();
   const { close, open, openConversation, openWithShareCode } = useMessagesTile();
   const hasSession = token !== null;
 
   useEffect(() => onPageNeedsLight(close), [close]);
   useEffect(() => routeRequests.setReach(reach), [reach]);
 
-  // A button of a notification brings the app to the front, with or without a gate in its way.
   useEffect(() => {
-    if (reach === 'nothing') return;
-    const follow = async () => {
-      const request = await takeLaunchAction(reach === 'signedIn');
-      if (request) routeRequests.ask(request);
-    };
-    void follow();
-    return onAppActive((active) => {
-      if (active) void follow();
-    });
+    if (reach === 'signedIn') void reopenFailedRaise();
   }, [reach]);
 
+  // A button of a notification brings the app to the front, with or without a gate in its way.
+  const followAction = useEffectEvent(async () => {
+    const request = await takeLaunchAction(hasSession);
+    if (request) routeRequests.ask(request);
+  });
+  useEffect(() => {
+    if (isLoading) return;
+    void followAction();
+    return onAppActive((active) => {
+      if (active) void followAction();
+    });
+  }, [isLoading]);
+
+  const showAlarm = ({ alarmId, ownerName }: { alarmId: string; ownerName?: string }) =>
+    push.show({
+      title: ownerName ? t('push.alarm_title_named', { owner_name: ownerName }) : t('push.alarm_title'),
+      body: t('push.alarm_body_fallback'),
+      data: { type: 'alarm', alarm_id: alarmId, ...(ownerName && { owner_name: ownerName }) },
+    });
+  const openFromPush = useEffectEvent((page: PanicRoute, isTapped: boolean) => {
+    routeRequests.ask({ ...page, canWait: page.route === 'YourThree' && !isTapped });
+    // Behind a gate the page has to wait, and the alarm would make no sign at all.
+    if (reach === 'nothing' && page.route === 'AlarmAlert' && !isTapped) void showAlarm(page.params).catch(() => {});
+  });
   useEffect(() => {
     if (!isLaunchShareTaken) {
       isLaunchShareTaken = true;
@@ -88,9 +107,7 @@ export function useRoutingFromOutside(reach: Reach) {
     }
 
     const stops = [
-      onPanicNotification((page, isTapped) =>
-        routeRequests.ask({ ...page, staysUnderMessenger: page.route === 'YourThree' && !isTapped }),
-      ),
+      onPanicNotification((page, isTapped) => openFromPush(page, isTapped)),
       onMessageNotification(openConversation),
       onEscortsLiveNotification(openRenewal),
       onLink(followLink),

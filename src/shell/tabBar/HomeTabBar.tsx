@@ -30,13 +30,12 @@ export function HomeTabBar({ active, navigation }: Props) {
   const { open, close, unreadMessages, unreadShoutAnswers } = useMessagesTile();
   const styles = useStyles();
   const inset = useSafeAreaInsets().bottom;
-  const { hold, progress, release } = usePanicHold();
+  const { hold, progress } = usePanicHold();
   const [raises, setRaises] = useState(0);
 
   const raise = async () => {
     setRaises((count) => count + 1);
     await raisePanicAlarm(token);
-    release();
     setTimeout(() => setRaises((count) => count - 1), PAGE_OPENS_MS);
   };
   const press = ({ tab, route }: (typeof HOME_TABS)[number]) => {

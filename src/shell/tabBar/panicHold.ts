@@ -1,3 +1,4 @@
+import { type Hold, holds } from '#/navigation';
 import type { Touch } from '#/platform/touch.types';
 
 /** Times after the finger came down. */
@@ -22,12 +23,14 @@ interface HoldEffects {
 export function createPanicHold(effects: HoldEffects) {
   let finger: Touch | null = null;
   let timers: ReturnType<typeof setTimeout>[] = [];
+  let hold: Hold | undefined;
   let isMoreThanTap = false;
 
   function end() {
     for (const timer of timers) clearTimeout(timer);
     timers = [];
     finger = null;
+    hold?.cancel();
   }
 
   function cancel() {
@@ -36,9 +39,10 @@ export function createPanicHold(effects: HoldEffects) {
   }
 
   return {
-    down(touch: Touch, raise: () => void) {
+    down(touch: Touch, raise: () => unknown) {
       if (finger) cancel();
       finger = touch;
+      hold = holds.begin();
       isMoreThanTap = false;
       timers = [
         setTimeout(() => effects.fill(BAR_HOLD_RAISE_MS - BAR_HOLD_FILL_DELAY_MS), BAR_HOLD_FILL_DELAY_MS),
@@ -47,9 +51,9 @@ export function createPanicHold(effects: HoldEffects) {
           effects.tick();
         }, BAR_HOLD_TICK_MS),
         setTimeout(() => {
-          end();
           effects.empty();
-          raise();
+          hold?.complete(raise());
+          end();
         }, BAR_HOLD_RAISE_MS),
       ];
     },

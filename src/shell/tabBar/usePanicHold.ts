@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { Animated, Easing } from 'react-native';
-import { routeRequests } from '#/navigation';
 import { nativeDriver } from '#/platform/animation';
 import { vibrate } from '#/platform/feedback';
 import { createPanicHold } from './panicHold';
@@ -8,36 +7,19 @@ import { createPanicHold } from './panicHold';
 const DRAIN_MS = 160;
 const TICK_VIBRATION_MS = 20;
 
-/**
- * The hold with its fill: `progress` goes from 0 to 1. It tells how far the alarm is and so moves on every phone.
- * A page that opened meanwhile would take the bar away from under the finger; it waits until `release`.
- */
+/** The hold with its fill: `progress` goes from 0 to 1. It tells how far the alarm is and so moves on every phone. */
 export function usePanicHold() {
   const [progress] = useState(() => new Animated.Value(0));
   const [hold] = useState(() => {
     const move = (toValue: number, duration: number) =>
       Animated.timing(progress, { toValue, duration, easing: Easing.linear, useNativeDriver: nativeDriver }).start();
     return createPanicHold({
-      fill(duration) {
-        routeRequests.holdBack(true);
-        move(1, duration);
-      },
-      drain() {
-        release();
-        move(0, DRAIN_MS);
-      },
+      fill: (duration) => move(1, duration),
+      drain: () => move(0, DRAIN_MS),
       empty: () => progress.setValue(0),
       tick: () => vibrate(TICK_VIBRATION_MS),
     });
   });
-  useEffect(
-    () => () => {
-      hold.end();
-      release();
-    },
-    [hold],
-  );
-  return { hold, progress, release };
+  useEffect(() => hold.end, [hold]);
+  return { hold, progress };
 }
-
-const release = () => routeRequests.holdBack(false);
