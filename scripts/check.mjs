@@ -6,5 +6,5 @@ installPackages();
 for (const project of ['tsconfig.json', 'tsconfig.browser.json', 'tsconfig.node.json']) {
   node(['node_modules/typescript/bin/tsc', '-p', project]);
 }
-// Style, mistakes, and the borders between the rooms.
+// Style, mistakes, and the borders between the folders.
 node(['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings', '.']);
