@@ -217,7 +217,7 @@ test('the answer about one number never stands for another, however they come in
   }
   assert.deepEqual(searches, ['900123', '900999', '900999']);
 
-  // Whoever comes for an empty page, to type a number that was not found in a text, meets no earlier answer.
+  // Opened without a number, the page is empty and shows no earlier answer.
   await page.evaluate(() => window.phone.share('See you at eight'));
   await button(page, 'Open Caveo search').click();
   await page.locator('input:focus').waitFor();
@@ -245,7 +245,7 @@ test('the answer about one number never stands for another, however they come in
   await nothing.waitFor({ state: 'detached' });
   await danger.waitFor();
 
-  // A user name may look like a number. Nobody has reported the name.
+  // A user name may look like a number; here only the number was reported.
   const nobody = { type: 'username', redFlags: [], greenFlags: [], redFlagCount: 0, greenFlagCount: 0 };
   await stage.control('rules', { path: '/caveo/search/username/*', status: 200, body: nobody, times: 1 });
   await back.click();
@@ -306,7 +306,7 @@ test('whoever texted or called is checked once that is allowed, until it is turn
   await Promise.all([page.waitForResponse('**/lookup/gateway'), back.click()]);
   await card.getByText('1 number has red flags').waitFor();
 
-  // A check that fails says so; while the next one runs, nobody may read that there was no contact at all.
+  // A failed check says so; the next one does not show "no texts or calls" while it runs.
   await stage.control('rules', { path: '/lookup/gateway', status: 500, times: 1 });
   await card.click();
   await page.getByRole('alert').getByText('Couldn’t check right now, try again.').waitFor();

@@ -16,7 +16,7 @@ const openPhone = (): Promise<Phone> => stage.openPhone({ launch: { camera: 'scr
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const type = (page: Page, name: string, text: string) => page.getByRole('textbox', { name, exact: true }).fill(text);
 
-/** The road has come to this page, and everybody can find their way on it. */
+/** Waits for the page and checks its accessibility. */
 async function arrive(page: Page, title: string) {
   await page.getByRole('heading', { name: title, exact: true }).waitFor();
   assert.deepEqual(await accessibilityFaults(page), [], title);

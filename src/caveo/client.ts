@@ -28,7 +28,7 @@ const client = createHandoffClient({
 /** One call of the client-report back end: resolves with its JSON answer or null, rejects with `ApiError`. */
 export const caveoRequest = client.request;
 
-/** Signs in to the client-report back end, unless that has been done: whoever may soon search need not wait for it. */
+/** Signs in to the client-report back end ahead of the first search, unless there is a session. */
 export const getCaveoSession = client.getSession;
 
 export interface ReportUpdate {

@@ -111,7 +111,7 @@ export function parseUkDateToIso(text: string): string | null {
   return isReal ? iso : null;
 }
 
-/** Lightly masked: for whoever has just searched it. */
+/** Lightly masked: for the search's own result. */
 export const displayIdentifierValue = (type: string, value: string): string =>
   type === 'phone' ? maskPhoneForDisplay(value) : value;
 

@@ -11,6 +11,6 @@ const DATE = /^\d{4}-\d{2}-\d{2}$/;
 
 export const PASSWORD_MIN = 8;
 
-/** Only the shape: whether it is somebody's, a code or a link will show. */
+/** Checks only the form; a code or a link confirms the address. */
 export const isEmail = (typed: string): boolean => EMAIL.test(typed.trim());
 export const isDateShape = (typed: string): boolean => DATE.test(typed);

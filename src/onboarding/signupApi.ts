@@ -25,7 +25,7 @@ interface EvidenceBody {
   livenessRef: string;
 }
 
-/** A call of the sign-up that the token stands for. Nobody is signed in yet. */
+/** A call of the sign-up API, authorised by the sign-up's own token. */
 const call = <Answer = unknown>(step: string, token: string, method = 'GET', body?: object) =>
   apiRequest<Answer>(`/auth/signup/${step}`, { method, body, headers: { 'X-Signup-Token': token } });
 

@@ -7,7 +7,7 @@ import { RED_CATEGORIES } from './stories.ts';
 
 const LEAST_REPORTS = 3;
 const A_DAY = 5;
-/** So many in ten seconds are no person's doing. */
+/** More than this in ten seconds counts as automated. */
 const AT_ONCE = 3;
 
 /** Draws warning cards, for those and about those who may have one. */

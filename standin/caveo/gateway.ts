@@ -7,7 +7,7 @@ import { RED_CATEGORIES } from './stories.ts';
 const MOST_NUMBERS = 50;
 const hex = (value: number) => value.toString(16).padStart(4, '0');
 
-/** Answers batches of phone numbers for whoever has the app key, and learns of nobody who asks. */
+/** Answers batches of phone numbers. Callers need only the app key and stay anonymous. */
 export const gatewayRoutes = (reports: Reports): Routes => ({
   'POST /gateway': (call) => {
     const key = process.env.EXPO_PUBLIC_LOOKUP_APP_KEY;

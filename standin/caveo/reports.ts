@@ -4,7 +4,7 @@ import { drawScreenshot } from './card/screenshot.ts';
 import type { IdentifierType, Report, SearchLogEntry } from './records.ts';
 import { seedReports, seedSearches } from './seed.ts';
 
-/** A phone that got no answer sends its report once more. */
+/** The app repeats a report whose answer got lost. */
 const REPEAT_WITHIN = 10 * MINUTE;
 
 export interface Photo {
@@ -62,7 +62,7 @@ export class Reports {
   }
 
   photo(id = ''): Photo | undefined {
-    // Those of the seeded reports have a short name and are drawn when somebody looks.
+    // Photos of seeded reports are drawn when they are first loaded.
     return id.length === 1 ? { type: 'image/png', data: drawScreenshot(Number(id)) } : this.#photos.get(id);
   }
 

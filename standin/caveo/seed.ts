@@ -11,7 +11,7 @@ interface Client {
   green?: number;
 }
 
-/** Whom a demonstration or a test can count on. All numbers are of the ranges kept free for fiction. */
+/** Clients that demonstrations and tests rely on. All numbers are from ranges reserved for fiction. */
 const KNOWN_CLIENTS = {
   dangerous: { type: 'phone', value: '447700900123' },
   twoReports: { type: 'phone', value: '447700900234' },
@@ -42,7 +42,7 @@ const COMPANIONS = RED_CATEGORIES.filter(({ slug }) =>
     slug,
   ),
 );
-/** A concern for a young person is rare, and never one of several. */
+/** An underage concern is never one of several categories. */
 const COMMON = RED_CATEGORIES.filter(({ slug }) => slug !== 'underage_concern');
 
 const NAMES = [

@@ -150,7 +150,7 @@ export function createService({ clock, handoff }: World, reports: Reports) {
       return new Answer(200, cards.make(userId, type, valueNormalized), { 'content-type': 'image/png' });
     },
 
-    // A picture is loaded by its address alone, which nobody can guess.
+    // Pictures are loaded without a session; their addresses cannot be guessed.
     'GET /photos/:id': (call) => {
       const photo = reports.photo(call.params.id) ?? refuse(404, 'NOT_FOUND', 'There is no such photo.');
       return new Answer(200, photo.data, { 'content-type': photo.type, 'cache-control': 'private, max-age=86400' });

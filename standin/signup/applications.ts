@@ -78,7 +78,7 @@ export class Applications {
 
   of(person: Person): Application {
     const known = this.#all.find((application) => application.person === person);
-    // Who came by the older form, or with the seed, has confirmed all of this there.
+    // Accounts from the older form and the seed count as confirmed.
     const done = {
       emailConfirmed: true,
       phoneConfirmed: true,

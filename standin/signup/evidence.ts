@@ -3,7 +3,7 @@ import { type Call, type Routes, refuse } from '../http.ts';
 
 type Kind = 'id_document' | 'liveness';
 
-/** The uploads that prove who somebody is. Only their references are kept, never a face or a passport. */
+/** The identity uploads. Only their references are kept, never the pictures. */
 export class Evidence {
   #kinds = new Map<unknown, Kind>();
 

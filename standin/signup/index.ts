@@ -12,7 +12,7 @@ import { wizardRoutes } from './wizard.ts';
 
 const TERMS = { terms_of_use: '2026-03', privacy_policy: '2026-03', code_of_conduct: '2026-01' };
 
-/** Every way in for somebody without a session: sign-in, both sign-ups and the password reset. */
+/** The calls that need no session: sign-in, both sign-up forms and the password reset. */
 export const createSignup: CreateBackEnd = (world) => {
   const applications = new Applications(world);
   const codes = new Codes(world);

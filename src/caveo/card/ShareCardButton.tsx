@@ -11,7 +11,7 @@ import { ShareCardSheet } from './ShareCardSheet';
 
 const LEAST_REPORTS = 3;
 
-/** Has a warning card made about whom was searched, shows it and hands it on. */
+/** Creates a warning card about the searched client, shows it and shares it. */
 export function ShareCardButton({ answer }: { answer: SearchAnswer }) {
   const { token } = useAuth();
   const t = useT();

@@ -1,6 +1,6 @@
 import type { FlagFields } from './rules';
 
-/** The flags that have been begun and not sent, each about somebody else; the form shows the first. */
+/** Flags that have been begun and not sent, one for each client; the form shows the first. */
 export type FlagDrafts<Fields extends FlagFields> = readonly Fields[];
 
 interface Subject {

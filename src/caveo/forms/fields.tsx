@@ -132,7 +132,7 @@ interface AccountProps {
   hint?: string;
 }
 
-/** The free account. */
+/** The report's free text. */
 export function AccountField({ label, placeholder, value, onChange, hint }: AccountProps) {
   const styles = useStyles();
   const input = useRef<TextInput>(null);

@@ -34,7 +34,7 @@ export async function checkRecentContacts(): Promise<{ rows: ContactCheckRow[]; 
   return { rows, total: rows.length };
 }
 
-/** Flagged numbers first, then whoever was in touch last. */
+/** Flagged numbers first, then the latest contact. */
 export const sortRows = (rows: readonly ContactCheckRow[]): ContactCheckRow[] =>
   [...rows].sort((a, b) => Number(b.verdict.flagged) - Number(a.verdict.flagged) || (b.at ?? 0) - (a.at ?? 0));
 

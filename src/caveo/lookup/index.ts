@@ -1,6 +1,6 @@
 /**
- * What the client reports say of phone numbers, without a session and without a screen. Other rooms come in here too:
- * whoever meets numbers elsewhere finds them in a text and has them checked.
+ * Finds phone numbers in texts and looks them up in the client reports, without a session and without screens. Other
+ * features import this entry.
  */
 export * from './contacts';
 export { LOOKUP_APP_KEY, LOOKUP_MAX_NUMBERS, lookupAll, lookupBatch } from './gateway';

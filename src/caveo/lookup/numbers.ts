@@ -10,8 +10,8 @@ export interface DetectedNumber {
 }
 
 /**
- * What may stand between the figures of one number: people write marks, and the programs they copy from add some that
- * nobody sees. A line break never does.
+ * What may stand between the digits of one number: punctuation, and the invisible characters that some programs add to
+ * copied text. Never a line break.
  */
 const BETWEEN = String.raw`[^\S\n\r]|[().\-\u2010-\u2015\u2212/~\u00ad\u200b-\u200f\u202a-\u202e\u2060-\u2069]`;
 const EVERYTHING_BETWEEN = new RegExp(String.raw`\(0\)|${BETWEEN}`, 'g');
@@ -67,7 +67,7 @@ interface Group {
 /**
  * The phone numbers in a text, each once, where it first stands. People write them between a room, a price and an hour
  * ("14 07700 900123 2 hours"). Where that leaves several readings, all of them are given: a number that was missed
- * would pass for one that nobody has reported. A text with too many candidates gives none.
+ * would read as "Nothing reported". A text with too many candidates gives none.
  */
 export function detectNumbers(text: string | null | undefined): DetectedNumber[] {
   try {

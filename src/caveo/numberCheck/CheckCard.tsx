@@ -5,7 +5,7 @@ import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { CheckIntroSheet } from './CheckIntroSheet';
 import type { useCheckCard } from './useCheckCard';
 
-/** Leads to the check of everybody who texted or called. */
+/** The search page's card for the check of recent texts and calls. */
 export function CheckCard(check: ReturnType<typeof useCheckCard>) {
   const styles = useStyles();
   const { theme } = useTheme();

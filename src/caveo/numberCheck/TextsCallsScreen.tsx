@@ -9,7 +9,7 @@ import { NumberRow } from '../parts/NumberRow';
 import { setCheckOn } from './checkSwitch';
 import { useTextsCalls } from './useTextsCalls';
 
-/** Everybody who texted or called in the last 30 days, those with red flags first. */
+/** The numbers that texted or called in the last 30 days, flagged ones first. */
 export function TextsCallsScreen() {
   const styles = useStyles();
   const { theme } = useTheme();

@@ -10,7 +10,7 @@ interface Check {
   checkedAt: number | null;
 }
 
-/** Checks everybody who texted or called: each time the page comes to the front, and when the list is pulled down. */
+/** Checks the recent texts and calls each time the page comes to the front, and when the list is pulled down. */
 export function useTextsCalls() {
   const [check, setCheck] = useState<Check>({ rows: null, hasFailed: false, checkedAt: null });
   const [isRefreshing, setRefreshing] = useState(false);

@@ -9,7 +9,7 @@ interface Props {
   children: string;
 }
 
-/** What a client was reported for. A warning stands on red ground: red letters are lost on whoever sees no red. */
+/** A report's category. Warnings have a red background: red letters alone are hard to see for colour-blind people. */
 export function CategoryLabel({ icon, tint, children }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();

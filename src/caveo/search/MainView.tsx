@@ -20,7 +20,7 @@ const SEARCH_TYPE_OPTIONS = IDENTIFIER_OPTIONS.map(
 
 interface Props {
   search: ReturnType<typeof useSearch>;
-  /** Opens with the keyboard up: she has the number in her head. */
+  /** Opens the keyboard at once. */
   autoFocus: boolean;
   /** Stands between the search and what was searched before. */
   children: ReactNode;

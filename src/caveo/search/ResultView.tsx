@@ -15,7 +15,7 @@ import { displayIdentifierValue } from '../vocabulary';
 import { ReportCard } from './ReportCard';
 import { type SearchAnswer, viewOf } from './useSearch';
 
-/** What the members say of whom was searched. */
+/** The answer to a search: red flags, green flags or none. */
 export function ResultView({ answer, onBack }: { answer: SearchAnswer; onBack: () => void }) {
   const styles = useStyles();
   const view = viewOf(answer);

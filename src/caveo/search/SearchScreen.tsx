@@ -13,7 +13,7 @@ import { MainView } from './MainView';
 import { ResultView } from './ResultView';
 import { useSearch } from './useSearch';
 
-/** Who is at the door? The first page of Caveo. */
+/** Caveo's start page: search by number, user name or e-mail address. */
 export function SearchScreen() {
   const { params } = useRoute<RouteProp<RootParamList, 'Search'>>();
   const search = useSearch(params);

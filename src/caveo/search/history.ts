@@ -15,7 +15,7 @@ export interface SearchHistoryEntry {
   reportCount: number;
 }
 
-/** Whose searches are kept: a new mark for each who signs in. */
+/** Changes at each sign-out: a history that was opened before is no longer stored. */
 let member = {};
 
 /** The member's own searches, newest first. They are kept on this phone and sent nowhere. */
@@ -56,7 +56,7 @@ export function createSearchHistory() {
 
 const forgetHistory = () => storage.remove(SEARCH_HISTORY_KEY).catch(() => {});
 
-// Whom somebody has searched for is not for the next person who signs in on this phone, however late an answer comes.
+// The next user of this phone must not see it. The new mark keeps answers that come late from being stored again.
 onForgetUser(() => {
   member = {};
   return forgetHistory();

@@ -104,7 +104,7 @@ export function useSearch(params: Prefill | undefined) {
     if (isInFront && isOutdated) begin(answer.type as IdentifierType, answer.searched);
   }, [isInFront]);
 
-  // While she types, the way to the answer is made ready.
+  // The sign-in to the back end runs while the user types.
   useEffect(() => {
     if (token && !params?.prefill) getCaveoSession(token).catch(ignoreFailure);
   }, [token]);

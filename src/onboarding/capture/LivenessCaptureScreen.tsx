@@ -44,11 +44,11 @@ const ARROWS: Record<Turn, IconName> = {
 
 const ARROW = 56;
 const OVAL_ASPECT = 1.32;
-/** What the texts and the button need while the face is being looked for. */
-const TEXTS_HEIGHT = 420;
-/** Two lines of a prompt, one below them and the arrow upwards. */
-const PROMPT_HEIGHT = 168;
-/** From here on all of that has room at once, and the oval can stay where it is. */
+/** Two lines of a title and two below them. The texts of all phases have this height, so that the oval never moves. */
+const PROMPT_HEIGHT = 136;
+/** What the oval leaves to the texts and the button on a short phone. */
+const TEXTS_HEIGHT = 442;
+/** From this height on there is room for an arrow above the oval. */
 const TALL = 760;
 
 /** Films three head turns without sound, as a proof that a living person is there. */
@@ -97,6 +97,7 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
   const isSaving = phase === 'saving';
   const insets = useSafeAreaInsets();
   const height = window.height - insets.top - insets.bottom;
+  const isTall = height >= TALL;
   // On a short phone the oval gives way, so that the button stays in sight.
   const width = Math.round(Math.min(250, window.width - 140, Math.max(150, (height - TEXTS_HEIGHT) / OVAL_ASPECT)));
   // On a narrow one the words do, so that a prompt never takes a third line.
@@ -122,13 +123,7 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
         )}
       </CaptureHeader>
 
-      <View
-        style={[
-          styles.words,
-          (!isAligning || height >= TALL) && { minHeight: PROMPT_HEIGHT },
-          !isAligning && { paddingBottom: ARROW },
-        ]}
-      >
+      <View style={[styles.words, { minHeight: PROMPT_HEIGHT, marginBottom: isTall ? ARROW : 0 }]}>
         <Text
           role="heading"
           aria-live={isAligning ? 'off' : 'assertive'}
@@ -149,7 +144,7 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
           <VideoCameraView isActive={isActive} onReady={capture.cameraReady} style={styles.picture} />
         </FaceOval>
         {direction && (
-          <View style={[styles.arrow, styles[direction]]}>
+          <View style={[styles.arrow, styles[direction === 'up' && !isTall ? 'right' : direction]]}>
             <Ionicons name={ARROWS[direction]} size={ARROW} color={theme.accent} />
           </View>
         )}

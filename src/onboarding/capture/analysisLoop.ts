@@ -20,7 +20,7 @@ interface Reader<Reading> {
 
 /**
  * Reads the camera's picture over and over, one reading at a time. While the gate is shut it waits, and a reading that
- * fails is followed by the next. What a stopped round still brings is not heard.
+ * fails is followed by the next. Results that arrive after `stop()` are ignored.
  */
 export function createAnalysisLoop<Reading>(reader: Reader<Reading>) {
   const { gate, quality, restMs, failedRestMs, analyse, onReading } = reader;

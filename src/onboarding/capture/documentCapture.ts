@@ -174,14 +174,14 @@ export function createDocumentCapture(gate: CameraGate, canRead: boolean) {
       gate.reopen();
       enter('camera', { shot: null, steadyCount: 0, verdict: null });
     },
-    /** The photo for whoever asked for it; it is theirs from now on. */
+    /** Hands the photo to the caller, who deletes it. */
     accept(): CapturedFile | null {
       const { shot } = get();
       if (!shot || isOver) return null;
       close();
       return { uri: shot.uri, type: 'image/jpeg', fileName: `id-document-${Date.now()}.jpg` };
     },
-    /** The screen is gone, and a photo that nobody took over goes too. */
+    /** The screen is gone: a photo that was not handed over is deleted. */
     leave() {
       if (!isOver) dropShot();
       close();

@@ -5,7 +5,7 @@ import { isAppActive, onAppActive } from '#/platform/appState';
 import { errorReporting } from '#/platform/errorReporting';
 import { type CameraCall, type CameraGate, createCameraGate } from './cameraGate';
 
-/** A call that has not ended by then keeps nobody on the screen. */
+/** The screen is left after this time even if a camera call is still running. */
 const HOLD_MAX_MS = 10_000;
 
 function report(call: CameraCall, error: unknown) {

@@ -19,7 +19,7 @@ export function useCameraPermission(facing: Facing) {
     };
     ask();
     return onAppActive((isActive) => {
-      // The system's own question covers the app as well; coming back from that, nobody wants it again.
+      // Closing the system's permission dialog also counts as a return to the app: do not ask again.
       if (!isActive) isOutForQuestion = isAsking;
       else if (!isOutForQuestion) ask();
     });

@@ -32,7 +32,7 @@ const withoutPhrase = (count: number) => ({
   anyway: 'Reset anyway and lose them',
 });
 
-/** What a password reset costs somebody who has a backup of the messenger's. It covers the whole screen. */
+/** Warns that a password reset makes the messenger's backup unreadable. Covers the whole screen. */
 export function MessagesResetWarning({ state, onChangeInstead, onResetAnyway }: Props) {
   const styles = useStyles();
   // It would cover the buttons.

@@ -18,7 +18,7 @@ import { createSignIn } from './signIn';
 import type { OnboardingStep } from './steps';
 import { WelcomeStep } from './WelcomeStep';
 
-/** Where everybody without a session begins: to create an account, to sign in, or to set a new password. */
+/** The start page without a session: create an account, sign in, or set a new password. */
 export function OnboardingScreen() {
   const t = useT();
   const { login, register } = useAuth();

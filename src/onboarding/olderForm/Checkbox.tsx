@@ -5,7 +5,7 @@ import { themedStyles, useTheme } from '#/ui/theme';
 interface Props {
   checked: boolean;
   onToggle(): void;
-  /** What is agreed to, for somebody who hears the screen. */
+  /** What is agreed to, for screen readers. */
   label?: string;
 }
 
@@ -22,7 +22,7 @@ export function Checkbox({ checked, onToggle, label }: Props) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  // The box is small, the place for the finger is not.
+  // The touch target is larger than the box.
   target: { width: 48, height: 48, margin: -16, alignItems: 'center', justifyContent: 'center' },
   box: {
     width: 16,

@@ -107,7 +107,7 @@ export function createOlderForm({ register, goTo }: Surroundings) {
     return key ? { key } : { text: errorMessage(error) };
   }
 
-  /** Pictures of a passport and a face are not left lying about. */
+  /** Deletes the passport photo and the face video from the phone. */
   function discardFiles() {
     const { idPhoto, liveness } = get();
     for (const file of [idPhoto, liveness]) if (file) deleteFile(file.uri);

@@ -38,7 +38,7 @@ export const HANDLE_HINTS: Record<HandleStatus, { text: string; color?: 'danger'
 
 export const HANDLE_REFUSED = 'That handle is not available. Please choose another.';
 
-/** What can be said about a handle without asking anybody; "ok" is worth asking about. */
+/** Checks a handle's form; only "ok" is worth a request to the server. */
 export function handleClass(handle: string): 'idle' | 'short' | 'invalid' | 'ok' {
   if (!handle) return 'idle';
   if (handle.length < USERNAME_MIN) return 'short';
@@ -51,7 +51,7 @@ export function handleStatusFrom({ available, reason }: { available?: boolean; r
   return reason === 'reserved' || reason === 'invalid' ? reason : 'taken';
 }
 
-/** The first thing that stands in the way of the next page. */
+/** The first field that is missing or wrong. */
 export function detailsFault(details: Details, now: number): string | null {
   const { displayName, handle, handleStatus, email, password, dateOfBirth, gender } = details;
   if (!displayName.trim()) return 'Please enter a display name.';

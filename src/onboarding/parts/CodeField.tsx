@@ -9,7 +9,7 @@ interface Props {
   onSubmit(): void;
 }
 
-/** A code out of a message. People copy it with the blanks around and inside it. */
+/** Takes the code of a message; blanks that were copied along are dropped. */
 export function CodeField({ label, value, fault, onChange, onSubmit }: Props) {
   return (
     <Field

@@ -14,7 +14,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** The frame of every page on the way in. The keyboard takes its room from it, and what went wrong stays in sight and covers nothing. */
+/** The frame of all sign-in and sign-up pages: shrinks for the keyboard, and shows errors above the scrolling content. */
 export function FormFrame({ host, page, message, children }: Props) {
   return (
     <ScreenContainer edges={['top', 'bottom']}>

@@ -10,7 +10,7 @@ interface Props {
   title?: string;
   text?: string;
   isCentred?: boolean;
-  /** The page asks nothing, it says how things stand: in the middle of the screen. */
+  /** A page without fields: its text stands in the middle of the screen. */
   isStatus?: boolean;
   children?: ReactNode;
   /** What leads on. It stands at the foot, within the thumb's reach, however short the page is. */

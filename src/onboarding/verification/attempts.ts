@@ -25,7 +25,7 @@ export function readAnswer(text: string): TurnstileResult {
   return failed(typeof reason === 'string' ? reason.slice(0, REASON_MAX) : 'bad_message');
 }
 
-/** One attempt at a time, each with a number and a page of its own. What the page of an earlier one says is not heard. */
+/** Runs one attempt at a time, each with its own number and page. Messages from the pages of earlier attempts are ignored. */
 export function createAttempts() {
   /** The number of the attempt whose page is wanted; 0 while there is none. */
   const { get, set, subscribe } = createStore(0);

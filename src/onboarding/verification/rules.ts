@@ -24,7 +24,7 @@ const CODES: [start: RegExp, key: TextKey][] = [
   [/^100/, 'signupV2.verify_failed'],
 ];
 
-/** What to tell somebody whose verification failed. */
+/** The text for a failed verification. */
 export function verifyReasonKey(reason?: string | null): TextKey {
   const known = (reason ?? '').toLowerCase();
   const code = known.startsWith('error:') ? known.slice('error:'.length) : null;

@@ -14,7 +14,7 @@ const PHONE_MIN = 5;
 export function createCodes({ get, set, run }: SignupStateStore, getResult: () => Promise<TurnstileResult>) {
   let latest = 0;
 
-  /** Puts an end to a request that nobody waits for any more. */
+  /** Results of the request that is under way are ignored from now on. */
   function dropRequest() {
     latest += 1;
     set({ requestingCode: false, verifyFailedOn: null });

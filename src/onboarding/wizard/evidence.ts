@@ -35,7 +35,7 @@ export function createEvidence(
 ) {
   let lastAutoSubmitted: LivenessRecording | null = null;
 
-  /** Pictures of a passport and a face are not left lying about. */
+  /** Deletes the passport photo and the face video from the phone. */
   function discard(...files: (CapturedFile | null)[]) {
     for (const file of files) if (file) deleteFile(file.uri);
   }

@@ -19,7 +19,7 @@ interface Surroundings {
   /** One attempt to prove that a person is asking. */
   getResult(): Promise<TurnstileResult>;
   openCapture: OpenCapture;
-  /** Back to the page where everybody begins. */
+  /** Leads back to the welcome page. */
   exit(): void;
 }
 
@@ -31,7 +31,7 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
   const codes = createCodes(store, getResult);
   let isGone = false;
   const details = createDetails(store, language, async (signupToken) => {
-    // Nobody is there any more who could prove to be a person.
+    // The verification page is gone with the screen.
     if (!isGone) await codes.requestEmail(signupToken);
   });
   const evidence = createEvidence(store, openCapture, terms.loadTerms);

@@ -8,7 +8,7 @@ import { verifyReasonCode, verifyReasonKey } from '../../verification/rules';
 import type { PageProps } from '../page';
 import { StepDots } from '../StepDots';
 
-/** Stands in the place of a code's page while nobody could tell that a person is asking for the code. */
+/** Shown in place of a code's page when the human verification before the request has failed. */
 export function VerificationFailedPage({ state, signup }: PageProps) {
   const t = useT();
   const styles = useStyles();
