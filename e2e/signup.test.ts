@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, beforeEach, test } from 'node:test';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { accessibilityFaults, type Phone, type Stage, setStage } from './harness.ts';
 
 const ROBIN = { email: 'robin@example.com', password: 'a-good-password' };
@@ -109,6 +109,54 @@ test('a stranger signs up, waits for approval, is approved, signs in and lands o
   assert.deepEqual(complaints, []);
 });
 
+test('a sign-up in which each call loses its answer once ends on the launcher', async () => {
+  const { page, complaints } = await openPhone();
+  const steps = ['start', 'email/request', 'email/verify', 'phone/request', 'phone/verify', 'evidence'];
+  const last = ['terms-versions', 'terms/accept', 'finalize'];
+  const others = ['/auth/liveness', '/auth/id-document', '/auth/login', '/devices', '/users/me', '/launcher/*'];
+  for (const path of [...[...steps, ...last].map((step) => `/auth/signup/${step}`), ...others]) {
+    await stage.control('rules', { path, drop: 'answer', times: 1 });
+  }
+  /** Presses a button again until it has led on. */
+  const insist = async (name: string, next: Locator) => {
+    const button = page.getByRole('button', { name, exact: true });
+    for (let tries = 0; tries < 30 && !(await next.isVisible()); tries += 1) {
+      // The page may change, or the button be at work.
+      await button.click({ timeout: 500 }).catch(() => {});
+    }
+    await next.waitFor();
+  };
+  const title = (name: string) => page.getByRole('heading', { name, exact: true });
+
+  await press(page, 'Create account');
+  await type(page, 'Full legal name', 'Robin Example');
+  await type(page, 'Email', ROBIN.email);
+  await type(page, 'Password', ROBIN.password);
+  await type(page, 'Date of birth', '1990 05 17');
+  await press(page, 'Trans man');
+  await press(page, 'Continue');
+  await type(page, 'Working name', 'Robin');
+  await insist('Continue', title('Check your email'));
+  await typeLastCode(page, 'Code');
+  await insist('Confirm', title('Your mobile number'));
+  await type(page, 'Mobile', '07700 900123');
+  await insist('Send code', page.getByRole('textbox', { name: 'Code we texted you' }));
+  await typeLastCode(page, 'Code we texted you');
+  await insist('Confirm', title('Photo of your passport'));
+  await takePassport(page);
+  await turnHead(page);
+  await title('Face check done').waitFor();
+  await insist('Continue', title('Terms, privacy and Dar Ozor'));
+  await press(page, 'Scroll to the end to continue');
+  await page.getByRole('checkbox').click();
+  await insist('Send for review', title('Thanks, Robin'));
+  await press(page, 'Sign out');
+  await stage.control('account', { username: 'robin', status: 'approved' });
+  await logIn(page);
+  await insist('Log in', page.getByRole('button', { name: 'Caveo' }).first());
+  assert.deepEqual(complaints, []);
+});
+
 test('a sign-up broken off at each step goes on where it stopped, on this phone and on another', async () => {
   const [{ page, complaints }, other] = await Promise.all([openPhone(), openPhone()]);
   const carryOn = async (by: Page, title: string) => {
@@ -189,5 +237,12 @@ test('a wrong password can be replaced; without the wizard the older form leads 
   await page.getByRole('checkbox', { name: 'I agree' }).click();
   await press(page, 'Submit ID for verification');
   await arrive(page, 'Application submitted');
+
+  // Approved meanwhile: the app begins at the welcome page when she comes back to it.
+  await page.evaluate(() => {
+    window.phone.background();
+    window.phone.foreground();
+  });
+  await page.getByRole('button', { name: 'Create account' }).waitFor();
   assert.deepEqual(complaints, []);
 });

@@ -176,7 +176,9 @@ it.each([
 it('takes the older form with both uploads, and can refuse it later', async () => {
   const refs = { evidenceRef: await uploadPassport(), livenessRef: await uploadFace() };
   const body = { ...ROBIN, termsAccepted: true, marketingConsent: true, method: 'photo_id', ...refs };
-  expect((await standIn.ask('POST', '/auth/register', body)).body).toEqual({ status: 'pending' });
+  for (let sent = 0; sent < 2; sent += 1) {
+    expect((await standIn.ask('POST', '/auth/register', body)).body).toEqual({ status: 'pending' });
+  }
   await standIn.ask('POST', '/control/account', {
     username: 'robin',
     status: 'rejected',

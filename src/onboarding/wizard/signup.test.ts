@@ -141,6 +141,20 @@ test.each([
   expect((await openSignup()).get().step).toBe('pending');
 });
 
+test('a sign-up in which each call loses its answer once ends with the reviewers', async () => {
+  const steps = ['start', 'email/*', 'phone/*', 'evidence', 'terms-versions', 'terms/accept', 'finalize'];
+  for (const path of [...steps.map((step) => `/auth/signup/${step}`), '/auth/liveness', '/auth/id-document']) {
+    await rule({ path, drop: 'answer', times: path.endsWith('*') ? 2 : 1 });
+  }
+  const signup = await openSignup();
+  for (let deeds = 0; signup.get().step !== 'pending' && deeds < 30; deeds += 1) {
+    await DEEDS[signup.get().step]?.(signup);
+    // The deed of the next round would undo what can be sent again.
+    if (signup.get().faceRecording) await signup.submitEvidence();
+  }
+  expect(signup.get().step).toBe('pending');
+});
+
 test('the details go out trimmed, the date as the server reads it and the handle after the name', async () => {
   await goTo('emailCode');
   expect((await callsOf('/auth/signup/start'))[0].body).toEqual({
