@@ -7,6 +7,8 @@ import { registerDevice, unregisterDevice } from './notifications';
 const STALE_KEY = 'kestrava_push_token_stale';
 
 export const hasNotificationPermission = () => push.hasPermission().catch(() => false);
+/** The user has refused so often that the system does not ask any more. */
+export const isNotificationPermissionFinal = () => push.isRefusedForGood().catch(() => false);
 export const requestNotificationPermission = () => push.requestPermission().catch(() => false);
 
 const currentToken = () => push.token().catch(() => null);

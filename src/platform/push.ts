@@ -22,6 +22,10 @@ Notifications.setNotificationHandler({
 
 export const push: PushClient = {
   hasPermission: async () => (await Notifications.getPermissionsAsync()).granted,
+  async isRefusedForGood() {
+    const { granted, canAskAgain } = await Notifications.getPermissionsAsync();
+    return !granted && !canAskAgain;
+  },
   requestPermission: async () => (await Notifications.requestPermissionsAsync()).granted,
   token: async () => (await Notifications.getDevicePushTokenAsync()).data ?? null,
   onTokenRenewed(listener) {

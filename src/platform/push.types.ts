@@ -3,6 +3,8 @@ export type PushData = Record<string, string>;
 
 export interface PushClient {
   hasPermission(): Promise<boolean>;
+  /** The system would not ask any more: only its settings can change the answer. */
+  isRefusedForGood(): Promise<boolean>;
   /** May show the system's prompt. */
   requestPermission(): Promise<boolean>;
   /** The address under which the push service reaches this phone. */

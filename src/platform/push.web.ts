@@ -24,6 +24,7 @@ const onPush = (wanted: (opened: boolean) => boolean, listener: (data: PushData)
 
 export const push: PushClient = {
   hasPermission: async () => phoneSide.answerTo('Push', 'hasPermission', () => true) as boolean,
+  isRefusedForGood: async () => phoneSide.answerTo('Push', 'isRefusedForGood', () => false) as boolean,
   requestPermission: async () => phoneSide.answerTo('Push', 'requestPermission', () => true) as boolean,
   token: async () => listen(),
   onTokenRenewed: () => () => {},

@@ -1,7 +1,7 @@
 import { messageOf } from '#/api/http';
 import * as api from '#/api/notifications';
 import { createStore } from '#/store';
-import { readItems } from './rules';
+import { withId } from '../parts/withId';
 
 interface FeedState {
   /** Null until a first load has succeeded. */
@@ -36,7 +36,8 @@ export function createFeed(calls: Calls = api) {
       const mine = lastLoad;
       const answered = [...putAway].flatMap(([id, isAnswered]) => (isAnswered ? id : []));
       try {
-        const items = readItems(await calls.getFeed(token));
+        const answer = await calls.getFeed(token);
+        const items = withId<api.FeedItem>(answer?.items);
         if (mine !== lastLoad) return;
         for (const id of answered) putAway.delete(id);
         set({ items: items.filter(({ id }) => !putAway.has(id)), error: null });

@@ -1,8 +1,9 @@
 import { ApiError } from '#/api/http';
 import type { FeedItem, NotificationPreferences } from '#/api/notifications';
+import { withId } from '../parts/withId';
 import { createFeed } from './feed';
 import { createPreferences, shownPreferences } from './preferences';
-import { groupByDay, readItems } from './rules';
+import { groupByDay } from './rules';
 
 /** A call that answers when the test says so. */
 function heldCall<Value>() {
@@ -26,9 +27,13 @@ const item = (id: string, rest = {}) => ({ id, createdAt: 0, ...rest }) as FeedI
 test('the day begins at midnight on the phone, and what has no date still shows', () => {
   const now = new Date(2027, 4, 1, 12).getTime();
   const midnight = new Date(2027, 4, 1).getTime();
-  const items = readItems({
-    items: [item('a', { createdAt: midnight }), null, item('b', { createdAt: midnight - 1 }), { id: 'c' }, {}],
-  });
+  const items = withId<FeedItem>([
+    item('a', { createdAt: midnight }),
+    null,
+    item('b', { createdAt: midnight - 1 }),
+    { id: 'c' },
+    {},
+  ]);
   const { today, earlier } = groupByDay(items, now);
   expect([today, earlier].map((group) => group.map(({ id }) => id))).toEqual([['a'], ['b', 'c']]);
 });

@@ -1,12 +1,6 @@
 import type { FeedItem } from '#/api/notifications';
 import type { IconName } from '#/ui/frame';
 
-/** Entries that cannot be told apart or put away are left out. */
-export function readItems(answer: { items?: unknown } | null): FeedItem[] {
-  if (!Array.isArray(answer?.items)) throw new Error('The list of notifications cannot be read.');
-  return answer.items.filter((item) => typeof item?.id === 'string');
-}
-
 /** Today's rows and the rest, both in the back end's own order. What names no moment stands with the rest. */
 export function groupByDay(items: readonly FeedItem[], now: number) {
   const midnight = new Date(now).setHours(0, 0, 0, 0);

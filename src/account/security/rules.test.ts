@@ -1,4 +1,4 @@
-import { lastActiveText } from './rules';
+import { lastActiveText, passwordFault } from './rules';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -21,4 +21,13 @@ test.each([
 ])('a phone last used %d ms ago reads %p', (age, text) => {
   const now = Date.now();
   expect(lastActiveText(now - age, now)).toBe(text);
+});
+
+test.each([
+  [['old', 'short', ''], 'account.please_fill_in_all_fields'],
+  [['old', '1234567', 'other'], 'account.new_password_must_be_at'],
+  [['old', '12345678', '12345679'], 'account.new_passwords_do_not_match'],
+  [['old', '        ', '        '], null],
+])('the entries %j have the fault %p', ([current = '', next = '', repeated = ''], fault) => {
+  expect(passwordFault({ current, next, repeated })).toBe(fault);
 });

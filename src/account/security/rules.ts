@@ -1,3 +1,5 @@
+import type { TextKey } from '#/i18n';
+
 const MINUTE_MS = 60_000;
 
 const ago = (count: number, unit: string) => `Active ${count} ${unit}${count === 1 ? '' : 's'} ago`;
@@ -13,4 +15,19 @@ export function lastActiveText(lastActive: unknown, now: number): string | null 
   if (hours < 24) return ago(hours, 'hour');
   if (days === 1) return 'Active yesterday';
   return days < 30 ? ago(days, 'day') : ago(Math.floor(days / 30), 'month');
+}
+
+export interface PasswordEntries {
+  current: string;
+  next: string;
+  repeated: string;
+}
+
+const PASSWORD_MIN = 8;
+
+/** The first thing wrong with what was typed. Whether the current password is right, only the back end can say. */
+export function passwordFault({ current, next, repeated }: PasswordEntries): TextKey | null {
+  if (!current || !next || !repeated) return 'account.please_fill_in_all_fields';
+  if (next.length < PASSWORD_MIN) return 'account.new_password_must_be_at';
+  return next === repeated ? null : 'account.new_passwords_do_not_match';
 }

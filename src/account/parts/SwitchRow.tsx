@@ -1,0 +1,43 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Toggle } from '#/ui/parts/Toggle';
+import { radius, themedStyles } from '#/ui/theme';
+
+interface Props {
+  label: string;
+  /** What the switch does, in a line. */
+  line: string;
+  value: boolean;
+  onChange?: (value: boolean) => void;
+  disabled?: boolean;
+}
+
+export function SwitchRow({ label, line, ...toggle }: Props) {
+  const styles = useStyles();
+  return (
+    <View style={styles.row}>
+      <View style={styles.words}>
+        <Text style={styles.label}>{label}</Text>
+        <Text style={styles.line}>{line}</Text>
+      </View>
+      <Toggle label={label} {...toggle} />
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 64,
+    paddingHorizontal: 14,
+    paddingVertical: 12,
+    borderRadius: radius.md,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  words: { flex: 1, gap: 2 },
+  label: { fontSize: 15, lineHeight: 22, fontWeight: '500', color: theme.textPrimary },
+  line: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+}));

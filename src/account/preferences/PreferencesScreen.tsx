@@ -1,0 +1,114 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { LANGUAGES, useLanguage, useT } from '#/i18n';
+import { Chip } from '#/ui/parts/Chip';
+import { useColumn } from '#/ui/parts/useColumn';
+import { backgroundsForMode, MODE_OPTIONS, radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { Section } from '../parts/Section';
+import { SettingsPage } from '../parts/SettingsPage';
+
+/** How the app looks and reads on this phone. Every choice holds at once. */
+export function PreferencesScreen() {
+  const t = useT();
+  const styles = useStyles();
+  return (
+    <SettingsPage title={t('prefs.title')}>
+      <Text style={styles.lead}>{t('prefs.subtitle')}</Text>
+      <Section title={t('prefs.display')} hint={t('prefs.display.hint')}>
+        <DisplayPicker />
+      </Section>
+      <Section title={t('prefs.background')} hint={t('prefs.background.hint')}>
+        <BackgroundPicker />
+      </Section>
+      <Section title={t('prefs.language')} hint={t('prefs.language.hint')}>
+        <LanguagePicker />
+      </Section>
+    </SettingsPage>
+  );
+}
+
+function DisplayPicker() {
+  const t = useT();
+  const styles = useStyles();
+  const column = useColumn(96);
+  const { mode, setMode } = useTheme();
+  return (
+    <View role="radiogroup" aria-label={t('prefs.display')} style={styles.chips}>
+      {MODE_OPTIONS.map(({ id, labelKey }) => (
+        <Chip
+          key={id}
+          role="radio"
+          label={t(labelKey)}
+          isChosen={id === mode}
+          onPress={() => setMode(id)}
+          style={column}
+        />
+      ))}
+    </View>
+  );
+}
+
+function BackgroundPicker() {
+  const t = useT();
+  const styles = useStyles();
+  const column = useColumn(96);
+  const { mode, backgroundId, setBackground } = useTheme();
+  return (
+    <View role="radiogroup" aria-label={t('prefs.background')} style={styles.chips}>
+      {backgroundsForMode(mode).map(({ id, labelKey }) => (
+        <Chip
+          key={id}
+          role="radio"
+          label={t(labelKey)}
+          isChosen={id === backgroundId}
+          onPress={() => setBackground(id)}
+          style={column}
+        />
+      ))}
+    </View>
+  );
+}
+
+function LanguagePicker() {
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { lang, setLang } = useLanguage();
+  return (
+    <View role="radiogroup" aria-label={t('prefs.language')} style={styles.list}>
+      {LANGUAGES.map(({ id, label }, index) => (
+        <Pressable
+          key={id}
+          role="radio"
+          aria-checked={id === lang}
+          onPress={() => setLang(id)}
+          style={({ pressed }) => [styles.row, index > 0 && styles.line, pressed && styles.pressed]}
+        >
+          <Text style={styles.language}>{label}</Text>
+          <Ionicons
+            name={id === lang ? 'checkmark-circle' : 'ellipse-outline'}
+            size={22}
+            color={id === lang ? theme.accent : theme.textMuted}
+            aria-hidden
+          />
+        </Pressable>
+      ))}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  lead: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  list: {
+    borderRadius: radius.md,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+    overflow: 'hidden',
+  },
+  row: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 14, paddingVertical: 10 },
+  line: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: theme.border },
+  pressed: { opacity: 0.7 },
+  language: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+}));

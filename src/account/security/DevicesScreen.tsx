@@ -1,0 +1,168 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { ActivityIndicator, RefreshControl, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { listDevices, revokeDevice, revokeOtherDevices, type SignedInDevice } from '#/api/devices';
+import { useT } from '#/i18n';
+import { useStack } from '#/navigation';
+import { accentTint, FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { useLoaded } from '#/ui/loading';
+import { showSecureAlert } from '#/ui/modal';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { RetryBox } from '#/ui/parts/RetryBox';
+import { TextLink } from '#/ui/parts/TextLink';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { withId } from '../parts/withId';
+import { lastActiveText } from './rules';
+
+const loadDevices = async (token: string) => withId<SignedInDevice>(await listDevices(token));
+
+/** The phones signed in to the account, and the way to sign the others out. */
+export function DevicesScreen() {
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { goBack } = useStack();
+  const { token } = useAuth();
+  const { value: devices, hasFailed, isFirstLoad, isLoading, reload } = useLoaded(loadDevices);
+  const [isBusy, setBusy] = useState(false);
+
+  async function signOut(call: (token: string) => Promise<void>, title: string, failure: string) {
+    if (!token) return;
+    setBusy(true);
+    await call(token).catch(() => showSecureAlert(title, failure));
+    setBusy(false);
+  }
+
+  const signOutOne = ({ id, label }: SignedInDevice) =>
+    showSecureAlert(t('devices.sign_out_this_device'), t('devices.label_will_be_signed_out', { label }), [
+      { text: 'Cancel', style: 'cancel' },
+      {
+        text: 'Sign out',
+        style: 'destructive',
+        onPress: () =>
+          signOut(
+            async (session) => {
+              await revokeDevice(session, id);
+              await reload();
+            },
+            t('devices.something_went_wrong'),
+            t('devices.could_not_sign_that_device'),
+          ),
+      },
+    ]);
+
+  const signOutOthers = () =>
+    showSecureAlert(t('devices.sign_out_everywhere_else'), t('devices.every_other_phone_will_be'), [
+      { text: 'Cancel', style: 'cancel' },
+      {
+        text: 'Sign out all others',
+        style: 'destructive',
+        onPress: () =>
+          signOut(
+            async (session) => {
+              const { revoked } = await revokeOtherDevices(session);
+              await reload();
+              if (revoked > 0)
+                showSecureAlert('Done', `Signed out ${revoked} other device${revoked === 1 ? '' : 's'}.`);
+              else showSecureAlert('Nothing to do', 'No other devices were signed in.');
+            },
+            t('devices.something_went_wrong_2'),
+            t('devices.could_not_sign_the_other'),
+          ),
+      },
+    ]);
+
+  return (
+    <ScreenContainer edges={['top']} homeBar style={styles.frame}>
+      <ScreenHeader title={t('devices.signedin_devices')} onBack={goBack} />
+      {isFirstLoad ? (
+        <ActivityIndicator color={theme.accent} style={styles.fill} />
+      ) : (
+        <ScrollView
+          contentContainerStyle={styles.page}
+          refreshControl={
+            <RefreshControl refreshing={isLoading && !isBusy} onRefresh={reload} colors={[theme.accent]} />
+          }
+        >
+          <Text style={styles.text}>{t('devices.the_phones_signed_in_to')}</Text>
+          <RetryBox
+            message={hasFailed ? t('devices.could_not_load_your_devices') : null}
+            busy={isLoading}
+            onRetry={reload}
+          />
+          {devices?.map((device) => (
+            <DeviceRow key={device.id} device={device} isBusy={isBusy} onSignOut={() => signOutOne(device)} />
+          ))}
+          {devices?.some(({ isCurrent }) => !isCurrent) && (
+            <ActionButton
+              label={t('devices.sign_out_everywhere_else')}
+              icon="log-out-outline"
+              tone="danger"
+              outlined
+              disabled={isBusy}
+              onPress={signOutOthers}
+            />
+          )}
+          <Text style={styles.text}>{t('devices.signing_a_device_out_takes')}</Text>
+        </ScrollView>
+      )}
+    </ScreenContainer>
+  );
+}
+
+interface RowProps {
+  device: SignedInDevice;
+  isBusy: boolean;
+  onSignOut: () => void;
+}
+
+function DeviceRow({ device: { label, isCurrent, lastActive }, isBusy, onSignOut }: RowProps) {
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const activity = lastActiveText(lastActive, Date.now());
+  return (
+    <View style={styles.row}>
+      <View style={[styles.tile, isCurrent && { backgroundColor: accentTint(theme.accent) }]}>
+        <Ionicons name="phone-portrait-outline" size={18} color={isCurrent ? theme.accent : theme.textMuted} />
+      </View>
+      <View style={styles.words}>
+        <Text style={styles.label}>{label}</Text>
+        {isCurrent && <Text style={styles.tag}>{t('devices.this_phone')}</Text>}
+        {activity && <Text style={styles.activity}>{activity}</Text>}
+      </View>
+      {!isCurrent && <TextLink label={t('devices.sign_out')} disabled={isBusy} onPress={onSignOut} />}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  frame: { paddingHorizontal: 0 },
+  fill: { flex: 1 },
+  page: { gap: 12, paddingHorizontal: 16, paddingTop: 20, paddingBottom: FOOTER_GAP },
+  text: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 12,
+    paddingVertical: 10,
+    borderRadius: radius.md,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  tile: {
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 12,
+    backgroundColor: theme.background,
+  },
+  words: { flex: 1, gap: spacing.xs / 2 },
+  label: { fontSize: 15, lineHeight: 22, fontWeight: '600', color: theme.textPrimary },
+  tag: { fontSize: 12, lineHeight: 18, fontWeight: '600', color: theme.accent },
+  activity: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+}));
