@@ -16,7 +16,7 @@ export interface UserProfile {
   avatarPhotoStatus?: string;
 }
 
-type AvatarPhoto = Pick<UserProfile, 'avatarUrl' | 'avatarPhotoStatus'>;
+export type AvatarPhoto = Pick<UserProfile, 'avatarUrl' | 'avatarPhotoStatus'>;
 
 export const getMe = (token: string) => apiRequest<UserProfile>('/users/me', { token });
 

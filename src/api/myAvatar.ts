@@ -1,8 +1,9 @@
+import { ignoreFailure } from '#/inBackground';
 import { prefetchImage } from '#/platform/images';
 import { mediaPicker } from '#/platform/native/mediaPicker';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
-import { getMe, type UserProfile } from './account';
+import { type AvatarPhoto, getMe, removeAvatarPhoto, type UserProfile, uploadAvatarPhoto } from './account';
 import { parseJson } from './http';
 
 /** The signed-in user's own picture: one copy for the whole app, and one on the phone for the next start. */
@@ -21,7 +22,9 @@ export const myAvatar = createStore<MyAvatarEntry | null>(null);
 let touched = false;
 let inFlight: { token: string; answer: Promise<UserProfile> } | null = null;
 /** A new one begins at every sign-out: an answer still on its way then is nobody's any more. */
-let era = {};
+let session = {};
+/** A new one begins at every change of the entry. */
+let turn = {};
 let lastFetch: { token: string; at: number } | null = null;
 
 async function loadStored() {
@@ -45,6 +48,8 @@ export function setMyAvatar(next: MyAvatarEntry) {
 }
 
 export function patchMyAvatar(userId: string, changes: Partial<Omit<MyAvatarEntry, 'userId'>>) {
+  // Answers that were asked for before this change are older than it.
+  turn = {};
   const blank: MyAvatarEntry = { userId, photoUrl: null, avatarKey: null, photoStatus: null };
   const entry = myAvatar.get();
   setMyAvatar({ ...(entry?.userId === userId ? entry : blank), ...changes });
@@ -52,7 +57,8 @@ export function patchMyAvatar(userId: string, changes: Partial<Omit<MyAvatarEntr
 
 export function clearMyAvatar() {
   touched = true;
-  era = {};
+  session = {};
+  turn = {};
   if (!myAvatar.get()) return;
   myAvatar.set(null);
   storage.remove(KEY).catch(() => {});
@@ -62,27 +68,42 @@ export function clearMyAvatar() {
 export const isMyAvatarFresh = (token: string | null) =>
   lastFetch?.token === token && Date.now() - lastFetch.at < FRESH_MS;
 
-export async function refreshMyAvatar(token: string | null, userId: string | undefined) {
-  if (!token || !userId) return;
-  if (inFlight?.token !== token) inFlight = { token, answer: getMe(token) };
-  const request = inFlight;
-  const mine = era;
-  try {
-    const { avatarUrl, avatarKey, avatarPhotoStatus } = await request.answer;
-    if (era !== mine) return;
+/** Reads the user's own account, and takes her picture from it. */
+export async function loadProfile(token: string, userId: string): Promise<UserProfile> {
+  const mine = turn;
+  const profile = await getMe(token);
+  if (turn === mine) {
     lastFetch = { token, at: Date.now() };
     setMyAvatar({
       userId,
-      photoUrl: avatarUrl ?? null,
-      avatarKey: avatarKey ?? null,
-      photoStatus: avatarPhotoStatus ?? null,
+      photoUrl: profile.avatarUrl ?? null,
+      avatarKey: profile.avatarKey ?? null,
+      photoStatus: profile.avatarPhotoStatus ?? null,
     });
-  } catch {
-    // The picture that is shown stays.
-  } finally {
-    if (inFlight === request) inFlight = null;
   }
+  return profile;
 }
+
+export async function refreshMyAvatar(token: string | null, userId: string | undefined) {
+  if (!token || !userId) return;
+  if (inFlight?.token !== token) inFlight = { token, answer: loadProfile(token, userId) };
+  const request = inFlight;
+  // After a failure the picture that is shown stays.
+  await request.answer.catch(ignoreFailure);
+  if (inFlight === request) inFlight = null;
+}
+
+/** Shows what an upload or a removal has answered, unless its user has signed out meanwhile. */
+async function takePhoto(userId: string, call: Promise<AvatarPhoto>, usualStatus: string) {
+  const mine = session;
+  const { avatarUrl, avatarPhotoStatus } = await call;
+  if (session === mine) patchMyAvatar(userId, { photoUrl: avatarUrl, photoStatus: avatarPhotoStatus ?? usualStatus });
+}
+
+export const uploadMyPhoto = (token: string, userId: string, { base64, mime }: { base64: string; mime: string }) =>
+  takePhoto(userId, uploadAvatarPhoto(token, base64, mime), 'pending');
+
+export const removeMyPhoto = (token: string, userId: string) => takePhoto(userId, removeAvatarPhoto(token), 'none');
 
 /** Lets the user choose a photo. Resolves with null when none was chosen. */
 export async function pickAvatarPhoto(source: 'library' | 'camera' = 'library') {

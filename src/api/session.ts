@@ -219,13 +219,14 @@ export function createSession() {
     clearBackupState();
 
     await withTimeLimit(RELEASE_MS, () => released).catch(() => {});
-    const refreshToken = await getRefreshToken();
-    if (refreshToken) await auth.logout(refreshToken).catch(() => {});
-    const user = await readUser();
+    const [refreshToken, user] = await Promise.all([getRefreshToken(), readUser()]);
     if (user) await forgetUser(user.id);
-    await Promise.all([clearToken(), clearRefreshToken(), storage.remove(USER_KEY)]);
+    // What is kept on the phone goes before a slow line can hold that up, and each part whatever becomes of the others.
+    const removals = await Promise.allSettled([clearToken(), clearRefreshToken(), storage.remove(USER_KEY)]);
     clearMyAvatar();
     await leaveSession();
+    if (refreshToken) await withTimeLimit(RELEASE_MS, () => auth.logout(refreshToken)).catch(() => {});
+    for (const removal of removals) if (removal.status === 'rejected') throw removal.reason;
   }
 
   async function updateCachedUser(changes: Partial<CachedUser>) {

@@ -21,6 +21,12 @@ export function createLoaded<Value>() {
   let asked = 0;
   let answered = 0;
 
+  function put(value: Value) {
+    asked += 1;
+    answered = asked;
+    set({ value, error: null, isLoading: false });
+  }
+
   return {
     get,
     subscribe,
@@ -40,10 +46,12 @@ export function createLoaded<Value>() {
     },
 
     /** Takes what an action has answered or changed: newer than every load that is still under way. */
-    put(value: Value) {
-      asked += 1;
-      answered = asked;
-      set({ value, error: null, isLoading: false });
+    put,
+
+    /** Changes what is known, if anything is. */
+    change(update: (value: Value) => Value) {
+      const { value } = get();
+      if (value !== undefined) put(update(value));
     },
 
     /** Answers that are still under way are dropped, and what was known is forgotten. */

@@ -43,5 +43,7 @@ export function useLoaded<Value>(load: (token: string) => Promise<Value>) {
     reload,
     /** Takes what an action has answered or changed. */
     put: loaded.put,
+    /** Changes what is known, if anything is. */
+    change: loaded.change,
   };
 }

@@ -1,0 +1,42 @@
+import { useState } from 'react';
+import { ActivityIndicator } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { useSecureScreen } from '#/navigation';
+import { ScreenContainer } from '#/ui/frame';
+import { useTheme } from '#/ui/theme';
+import { DetailsView } from './DetailsView';
+import { MainView } from './MainView';
+import { UsernameView } from './UsernameView';
+import { usePhoto } from './usePhoto';
+import { useProfile } from './useProfile';
+
+type AccountView = 'main' | 'accountDetails' | 'username';
+
+/** The account tab: one page with several views, which share what is known of the user. */
+export function AccountScreen() {
+  useSecureScreen(false);
+  const { theme } = useTheme();
+  const { token } = useAuth();
+  const profile = useProfile();
+  const photo = usePhoto();
+  const [view, setView] = useState<AccountView>('main');
+  const showMain = () => setView('main');
+
+  if (token && view === 'accountDetails') return <DetailsView profile={profile} onBack={showMain} />;
+  if (token && view === 'username') return <UsernameView profile={profile} onBack={showMain} />;
+  return (
+    <ScreenContainer edges={['top']} homeBar style={{ paddingHorizontal: 0 }}>
+      {token ? (
+        <MainView
+          profile={profile}
+          photo={photo}
+          openDetails={() => setView('accountDetails')}
+          openUsername={() => setView('username')}
+        />
+      ) : (
+        // The session has ended; the sign-in page follows as soon as the phone has let go of it.
+        <ActivityIndicator color={theme.accent} style={{ flex: 1 }} />
+      )}
+    </ScreenContainer>
+  );
+}

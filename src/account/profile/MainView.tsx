@@ -1,0 +1,204 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { Pressable, ScrollView, Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { useUpdate } from '#/gates';
+import { type TextKey, useT } from '#/i18n';
+import { inBackground } from '#/inBackground';
+import { type PlainRoute, useStack } from '#/navigation';
+import { accentTint, FOOTER_GAP, type IconName, ScreenHeader } from '#/ui/frame';
+import { ErrorBanner } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { SettingsRow } from '#/ui/settings';
+import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { APP_VERSION } from '#/version';
+import { Section } from '../parts/Section';
+import { Identity } from './Identity';
+import { roleBadges, showsCaveoCopy } from './rules';
+import { useDeletion } from './useDeletion';
+import type { Photo } from './usePhoto';
+import type { Profile } from './useProfile';
+
+interface PageLink {
+  title: TextKey;
+  label: TextKey;
+  icon: IconName;
+  route: PlainRoute;
+}
+
+const PAGES: readonly PageLink[] = [
+  {
+    title: 'account.preferences',
+    label: 'account.appearance_and_more',
+    icon: 'options-outline',
+    route: 'Preferences',
+  },
+  { title: 'account.pricing', label: 'account.what_each_app_costs', icon: 'pricetag-outline', route: 'Pricing' },
+  { title: 'account.security', label: 'account.security_row', icon: 'shield-checkmark-outline', route: 'Security' },
+  {
+    title: 'account.legal_support',
+    label: 'account.legal_support_row',
+    icon: 'document-text-outline',
+    route: 'LegalSupport',
+  },
+  {
+    title: 'account.coming_soon',
+    label: 'account.coming_soon_row',
+    icon: 'sparkles-outline',
+    route: 'AccountComingSoon',
+  },
+  {
+    title: 'account.about_kestrava',
+    label: 'account.about_row',
+    icon: 'information-circle-outline',
+    route: 'AboutKestrava',
+  },
+];
+
+interface Props {
+  profile: Profile;
+  photo: Photo;
+  openDetails: () => void;
+  openUsername: () => void;
+}
+
+export function MainView({ profile: { account, roles, error }, photo, openDetails, openUsername }: Props) {
+  const t = useT();
+  const styles = useStyles();
+  const { navigate } = useStack();
+  const { updateAvailable, release, installUpdate } = useUpdate();
+  return (
+    <>
+      <ScreenHeader title={t('homeBar.account')} />
+      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
+        <ErrorBanner message={photo.message ?? error} />
+        <Identity name={account.workingName} badges={roleBadges(roles, account.verificationStatus)} photo={photo} />
+        <GuideCard onPress={() => navigate('UserGuide')} />
+        {updateAvailable && (
+          <SettingsRow
+            icon="arrow-up-circle-outline"
+            label={t('account.update_available')}
+            value={t('account.update_ready', { version: release?.versionName ?? '' })}
+            onPress={installUpdate}
+          />
+        )}
+        <Section title={t('account.account_2')}>
+          <SettingsRow icon="person-outline" label={t('account.account_details_2')} onPress={openDetails} />
+        </Section>
+        <Section title={t('account.identity')}>
+          <UsernameRow
+            username={account.username}
+            onPress={account.usernameChangeAvailable ? openUsername : undefined}
+          />
+        </Section>
+        {PAGES.map(({ title, label, icon, route }) => (
+          <Section key={route} title={t(title)}>
+            <SettingsRow icon={icon} label={t(label)} onPress={() => navigate(route)} />
+          </Section>
+        ))}
+        <Text style={styles.version}>{t('account.version', { version: APP_VERSION })}</Text>
+        <LogOut />
+        <DangerZone filesReports={showsCaveoCopy(roles)} />
+      </ScrollView>
+    </>
+  );
+}
+
+function GuideCard({ onPress }: { onPress: () => void }) {
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.guide, pressed && styles.pressed]}>
+      <Ionicons name="book-outline" size={24} color={theme.accent} aria-hidden />
+      <View style={styles.guideWords}>
+        <Text style={styles.guideTitle}>{t('account.user_guide')}</Text>
+        <Text style={styles.guideLine}>{t('account.user_guide_sub')}</Text>
+      </View>
+      <Ionicons name="chevron-forward" size={18} color={theme.accent} aria-hidden />
+    </Pressable>
+  );
+}
+
+/** The one free change is offered here; later on the name stands still. */
+function UsernameRow({ username, onPress }: { username: string; onPress?: () => void }) {
+  const t = useT();
+  const styles = useStyles();
+  const name = (
+    <Text style={[styles.username, !onPress && styles.locked]} numberOfLines={1}>
+      {username || '...'}
+    </Text>
+  );
+  if (!onPress) {
+    return (
+      <SettingsRow
+        icon="at-outline"
+        label={t('account.username_2')}
+        value={t('account.can_only_be_changed_by')}
+        right={name}
+      />
+    );
+  }
+  return <SettingsRow icon="at-outline" label={t('account.username')} value={username || '...'} onPress={onPress} />;
+}
+
+function LogOut() {
+  const t = useT();
+  const { logout } = useAuth();
+  const [isLeaving, setLeaving] = useState(false);
+  const leave = () => {
+    setLeaving(true);
+    inBackground(logout());
+  };
+  return <ActionButton plain icon="log-out-outline" label={t('account.log_out')} busy={isLeaving} onPress={leave} />;
+}
+
+function DangerZone({ filesReports }: { filesReports: boolean }) {
+  const t = useT();
+  const styles = useStyles();
+  const { isDeleting, ask } = useDeletion();
+  return (
+    <Section title={t('account.danger_zone')} isDanger>
+      <View style={styles.danger}>
+        <Text style={styles.warning}>
+          {t(
+            filesReports
+              ? 'account.deleting_your_account_is_permanent'
+              : 'account.deleting_your_account_is_permanent_2',
+          )}
+        </Text>
+        <ActionButton tone="danger" outlined label={t('account.delete_my_account')} busy={isDeleting} onPress={ask} />
+      </View>
+    </Section>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { gap: 18, paddingHorizontal: 16, paddingTop: 16, paddingBottom: FOOTER_GAP },
+  pressed: { opacity: 0.7 },
+  guide: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    padding: 16,
+    borderRadius: radius.md,
+    borderWidth: 1,
+    borderColor: theme.accent,
+    backgroundColor: accentTint(theme.accent, '1a'),
+  },
+  guideWords: { flex: 1, gap: 2 },
+  guideTitle: { fontSize: 16, lineHeight: 23, fontWeight: '600', color: theme.textPrimary },
+  guideLine: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  username: { maxWidth: '50%', fontSize: 14, color: theme.textPrimary },
+  locked: { opacity: 0.5 },
+  version: { fontSize: 12, textAlign: 'center', color: theme.textMuted },
+  danger: {
+    gap: 14,
+    padding: 16,
+    borderRadius: radius.md,
+    borderWidth: 1,
+    borderColor: theme.dangerBorder,
+    backgroundColor: theme.dangerBg,
+  },
+  warning: { fontSize: 14, lineHeight: 21, color: theme.textPrimary },
+}));

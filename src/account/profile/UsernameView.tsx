@@ -1,0 +1,68 @@
+import { Text } from 'react-native';
+import { type TextKey, useT } from '#/i18n';
+import { IconField } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { Field } from '#/ui/parts/Field';
+import { themedStyles } from '#/ui/theme';
+import { USERNAME_MAX, USERNAME_MIN } from '#/ui/usernames';
+import { SettingsPage } from '../parts/SettingsPage';
+import type { Profile } from './useProfile';
+import { useUsername } from './useUsername';
+
+const STATUS_TEXTS = new Map<string | null, TextKey>([
+  ['available', 'account.draft_is_available'],
+  ['taken', 'account.that_username_is_already_taken'],
+  ['reserved', 'account.that_username_is_reserved_and'],
+  ['invalid', 'account.that_username_is_not_allowed'],
+]);
+
+/** The one free change of the username. */
+export function UsernameView({ profile, onBack }: { profile: Profile; onBack: () => void }) {
+  const t = useT();
+  const styles = useStyles();
+  const username = useUsername(profile, onBack);
+  const { candidate, status, isValid, isChecking } = username;
+  const statusText = isChecking ? 'account.checking_availability' : STATUS_TEXTS.get(status);
+  return (
+    <SettingsPage
+      title={t('account.change_username')}
+      onBack={onBack}
+      message={username.message}
+      footer={
+        <ActionButton
+          label={t('account.save_username')}
+          disabled={!username.canSave}
+          busy={username.isSaving}
+          onPress={username.save}
+        />
+      }
+    >
+      <Text style={styles.lead}>{t('account.username_current', { username: profile.account.username })}</Text>
+      <Field label={t('account.new_username')}>
+        <IconField
+          icon="at-outline"
+          aria-label={t('account.new_username')}
+          placeholder={t('account.newhandle')}
+          autoCapitalize="none"
+          autoCorrect={false}
+          autoComplete="off"
+          value={candidate}
+          onChangeText={username.type}
+        />
+        <Text style={styles.rules}>{t('account.username_rules', { min: USERNAME_MIN, max: USERNAME_MAX })}</Text>
+        {isValid && (
+          <Text role="status" style={status === 'available' ? styles.good : styles.bad}>
+            {statusText ? t(statusText, { draft: candidate }) : ' '}
+          </Text>
+        )}
+      </Field>
+    </SettingsPage>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  rules: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  good: { fontSize: 14, lineHeight: 21, color: theme.accent },
+  bad: { fontSize: 14, lineHeight: 21, color: theme.danger },
+}));

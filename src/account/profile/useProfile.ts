@@ -1,0 +1,29 @@
+import { useAuth } from '#/api/AuthProvider';
+import type { UserProfile } from '#/api/account';
+import { loadProfile } from '#/api/myAvatar';
+import { useAccessibleApps } from '#/gates';
+import { useLoaded } from '#/ui/loading';
+import { rolesFromApps, shownAccount } from './rules';
+
+/** The user's own account, loaded each time the page comes to the front; all its views share it. */
+export function useProfile() {
+  const { user } = useAuth();
+  const userId = user?.id ?? '';
+  const { value, error, change, reload } = useLoaded((token) => loadProfile(token, userId));
+  const { apps } = useAccessibleApps();
+  const profile = value ?? null;
+  return {
+    profile,
+    account: shownAccount(profile, user),
+    roles: rolesFromApps(apps ?? []),
+    error,
+    /** Takes over what the back end has answered to a change. */
+    patch(changes: Partial<UserProfile>) {
+      if (profile) change((known) => ({ ...known, ...changes }));
+      // An answer that is still under way may be older than the change.
+      else void reload();
+    },
+  };
+}
+
+export type Profile = ReturnType<typeof useProfile>;

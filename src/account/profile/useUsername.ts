@@ -1,0 +1,79 @@
+import { useEffect, useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { changeUsername, checkUsername } from '#/api/account';
+import { messageOf } from '#/api/http';
+import { useT } from '#/i18n';
+import { isUsernameValidFormat, normaliseUsername, USERNAME_MAX, USERNAME_MIN } from '#/ui/usernames';
+import type { Profile } from './useProfile';
+
+const CHECK_DELAY_MS = 400;
+
+/** The same in every language. */
+const REFUSALS = new Map([
+  ['taken', 'That username is already taken. Try another.'],
+  ['reserved', 'That username is reserved and cannot be used. Try another.'],
+  ['already_changed', 'Your free username change has already been used. Contact support to change it again.'],
+]);
+const WRONG_FORM = `Usernames are ${USERNAME_MIN} to ${USERNAME_MAX} characters, start with a letter, and use lowercase letters, numbers, and single underscores.`;
+
+const UNAVAILABLE = ['taken', 'reserved', 'invalid'];
+
+/** A new username while it is typed, and the one change of it. */
+export function useUsername({ patch }: Profile, onSaved: () => void) {
+  const t = useT();
+  const { token, updateCachedUser } = useAuth();
+  const [candidate, setCandidate] = useState('');
+  /** The last answer about a candidate; it holds until the next one. */
+  const [status, setStatus] = useState<string | null>(null);
+  const [isChecking, setChecking] = useState(false);
+  const [isSaving, setSaving] = useState(false);
+  const [message, setMessage] = useState<string | null>(null);
+  const isValid = isUsernameValidFormat(candidate);
+
+  useEffect(() => {
+    setChecking(isValid);
+    if (!isValid || !token) return setStatus(null);
+    let isOutdated = false;
+    const timer = setTimeout(async () => {
+      const answer = await checkUsername(token, candidate).catch(() => null);
+      if (isOutdated) return;
+      setStatus(answer?.status ?? null);
+      setChecking(false);
+    }, CHECK_DELAY_MS);
+    return () => {
+      isOutdated = true;
+      clearTimeout(timer);
+    };
+  }, [candidate, isValid, token]);
+
+  async function save() {
+    if (!token || isSaving) return;
+    if (!isValid) {
+      const limits = { USERNAME_MIN, USERNAME_MAX };
+      return setMessage(t('account.usernames_are_usernamemin_to_usernamemax', limits));
+    }
+    setSaving(true);
+    setMessage(null);
+    const refusal = await changeUsername(token, candidate).then(
+      (answer) => (answer?.status === 'ok' ? null : (REFUSALS.get(answer?.status) ?? WRONG_FORM)),
+      messageOf,
+    );
+    setSaving(false);
+    if (refusal) return setMessage(refusal);
+    patch({ username: candidate, usernameChangeAvailable: false });
+    await updateCachedUser({ username: candidate });
+    onSaved();
+  }
+
+  return {
+    candidate,
+    type: (typed: string) => setCandidate(normaliseUsername(typed)),
+    status,
+    isValid,
+    isChecking,
+    isSaving,
+    canSave: isValid && !UNAVAILABLE.includes(status ?? ''),
+    message,
+    save,
+  };
+}
