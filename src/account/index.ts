@@ -1,3 +1,5 @@
+// Registers what a sign-out leaves to do, and so runs at the start.
+import './shop/sessionLeft';
 import { plainPage } from '#/ui/plainPage';
 
 export { AboutKestravaScreen } from './about/AboutKestravaScreen';
@@ -11,9 +13,9 @@ export { AccountScreen } from './profile/AccountScreen';
 export { ChangePasswordScreen } from './security/ChangePasswordScreen';
 export { DevicesScreen } from './security/DevicesScreen';
 export { SecurityScreen } from './security/SecurityScreen';
+export { ShopScreen } from './shop/ShopScreen';
 export { AccountComingSoonScreen } from './soon/AccountComingSoonScreen';
 export { ArrangementsScreen } from './soon/ArrangementsScreen';
 export { CreatorScreen } from './soon/CreatorScreen';
 export { PlayroomScreen } from './soon/PlayroomScreen';
-export const ShopScreen = plainPage('Shop');
 export const MessagesComingSoonScreen = plainPage('MessagesComingSoon');

@@ -21,7 +21,7 @@ export interface WebsiteProps {
   takesBackButton: boolean;
   /** A page has finished loading, whether it succeeded or not. */
   onLoadEnd?(): void;
-  /** A page could not be reached, or was answered with an error. */
+  /** A page could not be reached, or was answered with an error. Called before `onLoadEnd`. */
   onFail?(): void;
 }
 

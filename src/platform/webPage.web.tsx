@@ -74,12 +74,15 @@ export function Website({ ref, url, isPrivate, takesBackButton, onLoadEnd, onFai
       style={{ flex: 1, border: 0 }}
       onLoad={() => {
         page.current.loads += 1;
-        onLoadEnd?.();
+        const hasAnswered = () => page.current.messages >= page.current.loads;
+        if (hasAnswered()) return onLoadEnd?.();
         setTimeout(() => {
-          const { loads, messages } = page.current;
-          if (!frame.current || messages >= loads) return;
-          page.current.loads = messages;
-          onFail?.();
+          if (!frame.current) return;
+          if (!hasAnswered()) {
+            page.current.loads = page.current.messages;
+            onFail?.();
+          }
+          onLoadEnd?.();
         }, ANSWER_MS);
       }}
     />

@@ -38,7 +38,7 @@ export const createShop: CreateBackEnd = ({ handoff, people }) => {
         rest.delete('t');
         return new Answer(303, '', {
           location: `/shop?${rest}`,
-          'set-cookie': `vendry=${session}; Path=/shop; HttpOnly; Secure; SameSite=None`,
+          'set-cookie': `vendry=${session}; Path=/shop; HttpOnly; Secure; SameSite=None; Partitioned`,
         });
       },
 

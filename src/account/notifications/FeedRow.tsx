@@ -19,10 +19,12 @@ export function FeedRow({ item, onDismiss }: { item: FeedItem; onDismiss: () => 
       </View>
       <View style={styles.words}>
         <View style={styles.top}>
-          {unread && <View style={styles.dot} />}
-          <Text style={[styles.title, unread && styles.unreadTitle]} numberOfLines={1}>
-            {title || t('notifications.update')}
-          </Text>
+          <View style={styles.titleRow}>
+            {unread && <View style={styles.dot} />}
+            <Text style={[styles.title, unread && styles.unreadTitle]} numberOfLines={1}>
+              {title || t('notifications.update')}
+            </Text>
+          </View>
           {tag && <Text style={styles.tag}>{tag}</Text>}
         </View>
         {!!body && (
@@ -65,7 +67,9 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.background,
   },
   words: { flex: 1, gap: 3 },
-  top: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  // A tag that has no room beside the title stands under it.
+  top: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 3 },
+  titleRow: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 6 },
   dot: { width: 7, height: 7, borderRadius: 4, backgroundColor: theme.accent },
   title: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: '500', color: theme.textPrimary },
   unreadTitle: { fontWeight: '700' },

@@ -55,7 +55,7 @@ export function NotificationSettingsScreen() {
 
   return (
     <SettingsPage title={t('notificationSettings.notification_settings')}>
-      {!shown && !error && <ActivityIndicator color={theme.accent} style={styles.fill} />}
+      {!shown && !error && <ActivityIndicator aria-hidden color={theme.accent} style={styles.fill} />}
       {!shown && <RetryBox message={error} onRetry={load} />}
       {shown && (
         <>

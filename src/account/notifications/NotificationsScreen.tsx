@@ -94,7 +94,7 @@ export function NotificationsScreen() {
           renderItem={({ item }) => <FeedRow item={item} onDismiss={() => dismiss(item.id)} />}
         />
       ) : (
-        <ActivityIndicator color={theme.accent} style={styles.fill} />
+        <ActivityIndicator aria-hidden color={theme.accent} style={styles.fill} />
       )}
     </ScreenContainer>
   );

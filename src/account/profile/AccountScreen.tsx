@@ -35,7 +35,7 @@ export function AccountScreen() {
         />
       ) : (
         // The session has ended; the sign-in page follows as soon as the phone has let go of it.
-        <ActivityIndicator color={theme.accent} style={{ flex: 1 }} />
+        <ActivityIndicator aria-hidden color={theme.accent} style={{ flex: 1 }} />
       )}
     </ScreenContainer>
   );

@@ -25,25 +25,25 @@ export function Identity({ name, badges, photo }: Props) {
   const [isSheetOpen, setSheetOpen] = useState(false);
   return (
     <View style={styles.identity}>
-      <Pressable
-        role="button"
-        aria-label={t('account.picture_title')}
-        aria-busy={photo.isBusy}
-        disabled={photo.isBusy}
-        onPress={() => setSheetOpen(true)}
-        style={({ pressed }) => pressed && styles.pressed}
-      >
-        <View aria-hidden>
-          <Avatar size={AVATAR_SIZE} name={name || '?'} photoUrl={photo.photoUrl} known={photo.known} />
-        </View>
-        <View style={styles.pencil}>
+      <View>
+        <Avatar size={AVATAR_SIZE} name={name || '?'} photoUrl={photo.photoUrl} known={photo.known} />
+        <View style={styles.pencil} aria-hidden>
           {photo.isBusy ? (
-            <ActivityIndicator size="small" color={theme.accentInk} aria-hidden />
+            <ActivityIndicator size="small" color={theme.accentInk} />
           ) : (
-            <Ionicons name="pencil" size={14} color={theme.accentInk} aria-hidden />
+            <Ionicons name="pencil" size={14} color={theme.accentInk} />
           )}
         </View>
-      </Pressable>
+        {/* Lies over the picture: the initial in it is no part of what the button is called. */}
+        <Pressable
+          role="button"
+          aria-label={t('account.picture_title')}
+          aria-busy={photo.isBusy}
+          disabled={photo.isBusy}
+          onPress={() => setSheetOpen(true)}
+          style={({ pressed }) => [styles.change, pressed && styles.pressed]}
+        />
+      </View>
       <Text style={styles.name}>{name || '...'}</Text>
       {badges.length > 0 && (
         <View style={styles.badges}>
@@ -84,7 +84,8 @@ function Badge({ badge: { label, tone } }: { badge: RoleBadge }) {
 
 const useStyles = themedStyles((theme) => ({
   identity: { alignItems: 'center', gap: 10, paddingVertical: 8 },
-  pressed: { opacity: 0.7 },
+  change: { ...StyleSheet.absoluteFill, borderRadius: AVATAR_SIZE / 2 },
+  pressed: { backgroundColor: 'rgba(0, 0, 0, 0.3)' },
   pencil: {
     position: 'absolute',
     right: -2,

@@ -6,20 +6,21 @@ import { useT } from '#/i18n';
 import { useAppLock } from '#/ui/lock';
 import { showSecureAlert } from '#/ui/modal';
 
-/** After a call whose answer got lost: a session that the back end does not know any more went with its account. */
-const isGone = (token: string): Promise<boolean> =>
-  getMe(token).then(
-    () => false,
-    (error) => error instanceof ApiError && [401, 403, 404, 410].includes(error.status),
-  );
+/** The back end does not know the session any more: it went with the account, or another phone has ended it. */
+const isSessionOver = (error: unknown) => error instanceof ApiError && error.status === 401;
 
-async function deleteForGood(token: string) {
-  try {
-    await deleteAccount(token);
-  } catch (error) {
-    const isUnanswered = error instanceof ApiError && error.status === 0;
-    if (!isUnanswered || !(await isGone(token))) throw error;
-  }
+/** Why the account is still there, or null. */
+async function deleteForGood(token: string): Promise<unknown> {
+  const failure = await deleteAccount(token).then(
+    () => null,
+    (error: unknown) => error,
+  );
+  if (!(failure instanceof ApiError) || failure.status !== 0) return failure;
+  // The answer may have got lost after the account had gone.
+  return getMe(token).then(
+    () => failure,
+    (error: unknown) => (isSessionOver(error) ? null : failure),
+  );
 }
 
 /** Deletes the account, and with it what the phone keeps of its user. */
@@ -32,13 +33,10 @@ export function useDeletion() {
   async function run() {
     if (!token || isDeleting) return;
     setDeleting(true);
-    const failure = await deleteForGood(token).catch((error: unknown) => ({ error }));
-    if (failure) {
-      setDeleting(false);
-      showSecureAlert(t('account.something_went_wrong'), messageOf(failure.error));
-      return;
-    }
-    // The account is gone: from here on each step runs whatever becomes of the others.
+    const failure = await deleteForGood(token);
+    if (failure) showSecureAlert(t('account.something_went_wrong'), messageOf(failure));
+    if (failure && !isSessionOver(failure)) return setDeleting(false);
+    // From here on each step runs whatever becomes of the other.
     await Promise.allSettled([user && forgetAccount(user.id), logout()]);
   }
 

@@ -77,7 +77,7 @@ export function DevicesScreen() {
     <ScreenContainer edges={['top']} homeBar style={styles.frame}>
       <ScreenHeader title={t('devices.signedin_devices')} onBack={goBack} />
       {isFirstLoad ? (
-        <ActivityIndicator color={theme.accent} style={styles.fill} />
+        <ActivityIndicator aria-hidden color={theme.accent} style={styles.fill} />
       ) : (
         <ScrollView
           contentContainerStyle={styles.page}

@@ -55,14 +55,14 @@ export function ArrangementsHero() {
   );
 }
 
-const behind = { position: 'absolute', top: 70, left: 8, right: 8 } as const;
+const behind = { position: 'absolute', top: 58, left: 8, right: 8, transformOrigin: 'top' } as const;
 
 const styles = StyleSheet.create({
   // The front card gives the height, so that terms which wrap in another language lie over nothing.
-  deck: { minHeight: 188, paddingTop: 70, paddingHorizontal: 8 },
+  deck: { minHeight: 176, marginTop: -12, paddingTop: 58, paddingHorizontal: 8 },
   card: {
     gap: 12,
-    padding: 14,
+    padding: 16,
     borderRadius: radius.lg,
     borderWidth: StyleSheet.hairlineWidth,
     boxShadow: '0 14px 28px rgba(0, 0, 0, 0.45)',

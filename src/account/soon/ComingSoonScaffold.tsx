@@ -1,10 +1,11 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
-import { Image, type ImageSourcePropType, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Image, type ImageSourcePropType, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
 import { FOOTER_GAP, type IconName, ScreenHeader } from '#/ui/frame';
 import { openAddress } from '#/ui/links';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 import { usePictureColors } from './pictureColors';
 
@@ -68,15 +69,12 @@ export function ComingSoonScaffold(props: Props) {
           ))}
         </View>
         {websiteUrl && (
-          <Pressable
-            role="button"
-            aria-label={t('comingSoon.view_website')}
+          <ActionButton
+            icon="open-outline"
+            label={t('comingSoon.view_website')}
             onPress={() => openAddress(websiteUrl)}
-            style={({ pressed }) => [styles.button, { backgroundColor: accent }, pressed && styles.pressed]}
-          >
-            <Text style={styles.buttonLabel}>{t('comingSoon.view_website')}</Text>
-            <Ionicons name="open-outline" size={16} style={styles.buttonLabel} />
-          </Pressable>
+            style={[styles.button, { backgroundColor: accent, borderColor: accent }]}
+          />
         )}
         <Text style={styles.foot}>{t('comingSoon.foot')}</Text>
       </ScrollView>
@@ -110,18 +108,7 @@ const useStyles = themedStyles((theme) => ({
     borderWidth: StyleSheet.hairlineWidth,
   },
   chipLabel: { flexShrink: 1, fontSize: 13, lineHeight: 19, color: theme.textPrimary },
-  button: {
-    alignSelf: 'flex-start',
-    minHeight: 48,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    marginTop: spacing.lg,
-    paddingHorizontal: 20,
-    paddingVertical: 10,
-    borderRadius: radius.lg,
-  },
-  buttonLabel: { ...typography.button, flexShrink: 1, color: theme.white },
-  pressed: { opacity: 0.8 },
+  // The icon stands after the words.
+  button: { alignSelf: 'flex-start', flexDirection: 'row-reverse', marginTop: spacing.lg, borderRadius: radius.lg },
   foot: { fontSize: 12, lineHeight: 18, marginTop: spacing.lg, color: theme.textMuted },
 }));

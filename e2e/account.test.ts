@@ -1,0 +1,236 @@
+import assert from 'node:assert/strict';
+import { after, before, beforeEach, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { accessibilityFaults, type Phone, type PhoneOptions, type Stage, setStage, signIn } from './harness.ts';
+
+let stage: Stage;
+before(async () => {
+  stage = await setStage();
+});
+beforeEach(() => stage.control('reset'));
+after(() => stage.close());
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name });
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
+
+async function signedIn(username: string, options: PhoneOptions = {}): Promise<Phone> {
+  const phone = await stage.openPhone(options);
+  await signIn(phone.page, username);
+  await tab(phone.page, 'Apps').waitFor();
+  return phone;
+}
+
+/** Everything that the phone keeps, in one text. */
+const keptOnPhone = (page: Page) =>
+  page.evaluate(async () => {
+    const kept: unknown[] = [{ ...localStorage }];
+    for (const { name = '' } of await indexedDB.databases()) {
+      const base = await new Promise<IDBDatabase>((resolve, reject) => {
+        const open = indexedDB.open(name);
+        open.onsuccess = () => resolve(open.result);
+        open.onerror = () => reject(open.error);
+      });
+      for (const store of base.objectStoreNames) {
+        const all = base.transaction(store).objectStore(store);
+        for (const read of [all.getAllKeys(), all.getAll()]) {
+          kept.push(
+            await new Promise((resolve, reject) => {
+              read.onsuccess = () => resolve(read.result);
+              read.onerror = () => reject(read.error);
+            }),
+          );
+        }
+      }
+      base.close();
+    }
+    return JSON.stringify(kept);
+  });
+
+/** Waits until the phone has let go of a session, and tells what is left of these. */
+async function tracesOf(page: Page, traces: RegExp) {
+  await button(page, 'I confirm and accept').waitFor();
+  for (let tries = 0; tries < 20 && traces.test(await keptOnPhone(page)); tries += 1) await page.waitForTimeout(250);
+  return (await keptOnPhone(page)).match(traces);
+}
+
+test('a person changes her name, photo, password and language', async () => {
+  const { page, complaints } = await signedIn('marisol');
+  await tab(page, 'Account').click();
+  await page.getByText('Verified professional').waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+
+  await button(page, 'Account details').click();
+  const name = page.getByRole('textbox', { name: 'Display name' });
+  await page.getByText('12 April 1991').waitFor();
+  await name.fill('Mari ');
+  await button(page, 'Save changes').click();
+  await button(page, 'Save changes').waitFor({ state: 'detached' });
+  assert.equal(await name.inputValue(), 'Mari');
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await button(page, 'Back').click();
+  await page.getByText('Mari', { exact: true }).waitFor();
+
+  await button(page, 'Your picture').click();
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, 'Choose from your photos').click();
+  await (await chooser).setFiles('src/assets/images/avatar-queen.png');
+  await page.locator('img[src*="/users/photos/"]').first().waitFor({ state: 'attached' });
+  await button(page, 'Your picture').click();
+  await button(page, 'Remove photo').waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  assert(await page.evaluate(() => window.phone.back()));
+  await stage.control('photo', { username: 'marisol', status: 'approved' });
+
+  await button(page, 'Password, app lock and devices').click();
+  await button(page, 'Change password').click();
+  const fill = async (...entries: string[]) => {
+    for (const [index, entry] of entries.entries()) {
+      await page.locator('input[placeholder]:visible').nth(index).fill(entry);
+    }
+    await button(page, 'Save new password').click();
+  };
+  await fill('wrong', 'a-new-password', 'a-new-password');
+  await page.getByRole('alert').getByText('Your current password is not right.').waitFor();
+  await fill('kestrava-demo', 'a-new-password', 'a-new-password');
+  await page.getByText('Password updated.').waitFor();
+  await button(page, 'Back').click();
+  await button(page, 'Back').click();
+
+  await button(page, 'Appearance and more').click();
+  await page.getByRole('radio', { name: 'Thai' }).click();
+  await heading(page, 'การตั้งค่าแอป').waitFor();
+  await page.getByRole('radio', { name: 'English' }).click();
+  await heading(page, 'Preferences').waitFor();
+  assert.deepEqual(complaints, []);
+});
+
+test('an old phone that was signed out from the new one is refused at its next call', async () => {
+  const old = await signedIn('theo');
+  const { page, complaints } = await signedIn('theo');
+  await page.evaluate(() => window.phone.navigate('Devices'));
+  await page.getByText('This phone').waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await button(page, 'Sign out everywhere else?').click();
+  await button(page, 'Sign out all others').click();
+  await page.getByRole('alertdialog', { name: 'Done' }).getByText('Signed out 2 other devices.').waitFor();
+  await button(page, 'OK').click();
+  await button(page, 'Sign out everywhere else?').waitFor({ state: 'detached' });
+
+  await tab(old.page, 'Account').click();
+  await heading(old.page, 'Account').waitFor({ state: 'detached' });
+  await tab(old.page, 'Apps').waitFor({ state: 'detached' });
+  assert.equal(await tracesOf(old.page, /.{0,80}(Theo|theo@|caveo_session|caveo_refresh|kst_my_avatar).{0,80}/), null);
+  assert.deepEqual([...complaints, ...old.complaints], []);
+});
+
+test('the feed tells of an alarm, keeps it when a load fails, and quiet hours are set', async () => {
+  const { page, complaints } = await signedIn('noor');
+  stage.standIn.world.push('u-noor', { type: 'alarm', alarm_id: 'none' });
+  // The alarm's own page opens by itself.
+  await tab(page, 'Apps').waitFor({ state: 'detached' });
+  await page.evaluate(() => window.phone.navigate('Notifications'));
+  const alarm = page.getByText('Somebody who trusts you needs help.');
+  await alarm.waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+
+  await stage.control('rules', { path: '/notifications/feed', status: 503, times: 1 });
+  await button(page, 'Notification settings').click();
+  await page.getByRole('switch', { name: 'Hold non-urgent alerts' }).click();
+  await button(page, /^From/).click();
+  await page.getByRole('radio', { name: '23:00' }).click();
+  await button(page, 'From 23:00').waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  assert.equal(stage.standIn.world.notices.of('u-noor').preferences.quiet_start, '23:00');
+
+  await button(page, 'Back').click();
+  await button(page, 'Try again').waitFor();
+  await alarm.waitFor();
+  await button(page, 'Clear all').click();
+  await alarm.waitFor({ state: 'detached' });
+  await button(page, 'Try again').click();
+  await page.getByText('Nothing yet. When something needs you, it lands here.').waitFor();
+  assert.deepEqual(complaints, []);
+});
+
+test('nothing of a person is left on her phone once she has deleted her account', async () => {
+  const { page, complaints } = await signedIn('marisol');
+  await tab(page, 'Dar Ozor').click();
+  await tab(page, 'Messages').click();
+  await tab(page, 'Account').click();
+  await button(page, 'Password, app lock and devices').click();
+  await button(page, 'Set a PIN').click();
+  for (const step of ['Set a PIN', 'Confirm your PIN']) {
+    await heading(page, step).waitFor();
+    await page.getByLabel('PIN').pressSequentially('2580');
+  }
+  await button(page, 'Change PIN').waitFor();
+  await button(page, 'Back').click();
+  const before = await keptOnPhone(page);
+  for (const trace of ['Marisol', 'caveo_pin_u-marisol', 'caveo_session']) assert(before.includes(trace), trace);
+
+  await button(page, 'Delete my account').click();
+  // The answer gets lost: the account has gone all the same.
+  await page.route('**/users/me', async (route) => {
+    if (route.request().method() !== 'DELETE') return route.continue();
+    await route.fetch();
+    await route.abort();
+  });
+  await button(page, 'Delete account').click();
+  await tab(page, 'Account').waitFor({ state: 'detached' });
+  const traces = /.{0,80}(Marisol|marisol@|caveo_pin|caveo_session|caveo_refresh|"tc:|kst_my_avatar).{0,80}/;
+  assert.equal(await tracesOf(page, traces), null);
+  assert.deepEqual(complaints, []);
+});
+
+test('the shop knows who came in, and the back button walks its pages while it is in front', async () => {
+  await stage.control('apps', { app_key: 'shop', state: 'live' });
+  const { page, complaints } = await signedIn('imani');
+  await button(page, /^Vendry by Kestrava/).click();
+  const shop = page.frameLocator('iframe');
+  await shop.getByText('Signed in as Imani').waitFor();
+  await page.getByText('Loading your store').waitFor({ state: 'detached' });
+  await shop.getByRole('link', { name: 'Door wedge' }).click();
+  await shop.getByRole('heading', { name: 'Door wedge' }).waitFor();
+  await page.waitForTimeout(300);
+  assert(await page.evaluate(() => window.phone.back()));
+  await shop.getByRole('heading', { name: 'Everything for work' }).waitFor();
+  await page.waitForTimeout(300);
+  assert(await page.evaluate(() => window.phone.back()));
+  await tab(page, 'Apps').waitFor();
+  assert.deepEqual(complaints, []);
+});
+
+const ROUTES = [
+  'Account',
+  'Security',
+  'ChangePassword',
+  'LegalSupport',
+  'AccountComingSoon',
+  'AboutKestrava',
+  'FollowKestrava',
+  'Playroom',
+  'Notifications',
+  'NotificationSettings',
+  'Devices',
+  'Arrangements',
+  'Creator',
+  'Shop',
+  'Pricing',
+  'Preferences',
+];
+
+test('every page of the account stands on a narrow phone, with nothing in the way of a screen reader', async () => {
+  for (const app_key of ['shop', 'arrangements', 'creator']) await stage.control('apps', { app_key, state: 'live' });
+  const { page, complaints } = await signedIn('marisol', { width: 320, mode: 'light' });
+  for (const route of ROUTES) {
+    await page.evaluate((name) => window.phone.navigate(name), route);
+    const accept = button(page, 'I understand');
+    if (route === 'Arrangements' || route === 'Creator') await accept.click();
+    await page.waitForTimeout(400);
+    const faults = await accessibilityFaults(page);
+    const wide = await page.evaluate(() => document.documentElement.scrollWidth > innerWidth);
+    assert.deepEqual([route, faults, wide], [route, [], false]);
+  }
+  assert.deepEqual(complaints, []);
+});

@@ -1,0 +1,95 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useState } from 'react';
+import { ActivityIndicator, Image, Text, View } from 'react-native';
+import { messages } from '#/api/http';
+import icon from '#/assets/images/vendry-icon-1024.png';
+import { config } from '#/config';
+import { useMaintenanceGate } from '#/gates';
+import { useT } from '#/i18n';
+import { SiteEraser } from '#/platform/siteEraser';
+import { Website } from '#/platform/webPage';
+import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { RetryBox } from '#/ui/parts/RetryBox';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { useEntrance } from './useEntrance';
+
+/** The web shop, with its user signed in. */
+export function ShopScreen() {
+  useMaintenanceGate('shop');
+  const t = useT();
+  const styles = useStyles();
+  const [opening, setOpening] = useState(1);
+  return (
+    <ScreenContainer edges={['top']} style={styles.frame}>
+      <ScreenHeader title={t('shop.vendry')} logo={icon} />
+      <Shop key={opening} onRetry={() => setOpening(opening + 1)} />
+    </ScreenContainer>
+  );
+}
+
+function Shop({ onRetry }: { onRetry: () => void }) {
+  const styles = useStyles();
+  const isInFront = useIsFocused();
+  const { address, mustErase, onErased } = useEntrance();
+  // Only the first page counts: after it the site speaks for itself.
+  const [firstPage, setFirstPage] = useState<'loading' | 'loaded' | 'failed'>('loading');
+  const settle = (outcome: 'loaded' | 'failed') => setFirstPage((now) => (now === 'loading' ? outcome : now));
+  return (
+    <View style={styles.site}>
+      {mustErase && <SiteEraser url={config.shopUrl} onDone={onErased} />}
+      {address && (
+        <Website
+          url={address}
+          userAgent="vendry-webview"
+          takesBackButton={isInFront}
+          onFail={() => settle('failed')}
+          onLoadEnd={() => settle('loaded')}
+        />
+      )}
+      {firstPage === 'loading' && <LoadingPanel />}
+      {firstPage === 'failed' && (
+        <View style={[styles.panel, styles.failed]}>
+          <RetryBox message={messages.unreachable} onRetry={onRetry} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+function LoadingPanel() {
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View style={styles.panel} pointerEvents="none">
+      <Image source={icon} style={styles.icon} alt="" />
+      <Text style={styles.title}>{t('shop.vendry_2')}</Text>
+      <Text style={styles.maker}>{t('shop.by_kestrava_2')}</Text>
+      <ActivityIndicator aria-hidden color={theme.accent} style={styles.spinner} />
+      <Text style={styles.text}>{t('shop.loading_your_store')}</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  frame: { paddingHorizontal: 0 },
+  site: { flex: 1, backgroundColor: theme.background },
+  panel: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    bottom: 0,
+    left: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing.xs,
+    padding: spacing.lg,
+    backgroundColor: theme.background,
+  },
+  failed: { justifyContent: 'flex-start' },
+  icon: { width: 84, height: 84, marginBottom: spacing.md, borderRadius: 20 },
+  title: { ...typography.h2, color: theme.textPrimary },
+  maker: { ...typography.body, fontStyle: 'italic', color: theme.accent },
+  spinner: { marginTop: spacing.lg, marginBottom: spacing.sm },
+  text: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+}));

@@ -1,0 +1,43 @@
+import { useEffect, useState } from 'react';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAuth } from '#/api/AuthProvider';
+import { handoffToken } from '#/api/launcher';
+import { config } from '#/config';
+import { ignoreFailure, inBackground } from '#/inBackground';
+import { shopAddress } from './address';
+import { forgetTraces, hasTraces } from './sessionLeft';
+
+/** Where one opening of the shop begins, and whether an earlier user's traces have to go first. */
+export function useEntrance() {
+  const { token } = useAuth();
+  const { bottom } = useSafeAreaInsets();
+  const [address, setAddress] = useState<string | null>(null);
+  const [mustErase, setMustErase] = useState<boolean | null>(null);
+
+  // Once for each opening: with a renewed token or another inset the site would load anew under the user's hands.
+  useEffect(() => {
+    let isOver = false;
+    async function prepare() {
+      const [isLeft, handoff] = await Promise.all([
+        hasTraces(),
+        token ? handoffToken(token, 'shop').catch(ignoreFailure) : null,
+      ]);
+      if (isOver) return;
+      setMustErase(isLeft);
+      setAddress(shopAddress(config.shopUrl, handoff?.token, bottom));
+    }
+    void prepare();
+    return () => {
+      isOver = true;
+    };
+  }, []);
+
+  return {
+    address: mustErase === false ? address : null,
+    mustErase,
+    onErased(isClean: boolean) {
+      if (isClean) inBackground(forgetTraces());
+      setMustErase(false);
+    },
+  };
+}
