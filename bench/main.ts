@@ -1,3 +1,4 @@
+import { benchBoards } from './boards.ts';
 import { benchChats } from './chats.ts';
 import { benchCrypto } from './crypto.ts';
 import { benchPage, benchSizes } from './page.ts';
@@ -7,6 +8,7 @@ import { benchTabs } from './tabs.ts';
 benchSizes();
 await benchPage();
 await benchTabs();
+await benchBoards();
 await benchRecords();
 await benchChats();
 await benchCrypto();

@@ -55,8 +55,12 @@ test('a story waits for a moderator, then a reader reacts to it and reports it',
   await stage.control('ovelo/review', { decision: 'approve' });
   const reader = await openOvelo('noor');
   await reader.page.getByText(STORY).waitFor();
-  const heart = button(reader.page, /^Sending love/).first();
-  await heart.click();
+  await stage.control('rules', { path: '/ovelo/v1/posts/*', delayMs: 2000, times: 1 });
+  await button(reader.page, /^Sending love/)
+    .first()
+    .click();
+  // Shown before the back end has answered.
+  await button(reader.page, 'Sending love, selected').waitFor({ timeout: 1500 });
   await button(reader.page, 'Sending love, selected').locator('..').getByText('1', { exact: true }).waitFor();
   assert.deepEqual(await accessibilityFaults(reader.page), []);
   await button(reader.page, 'More options').first().click();

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ActivityIndicator, FlatList, Text, View } from 'react-native';
+import { ActivityIndicator, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
@@ -7,6 +7,7 @@ import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { EmptyState } from '#/ui/parts/EmptyState';
+import { LongList } from '#/ui/parts/LongList';
 import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
@@ -45,11 +46,9 @@ export function ShoutMineScreen() {
       {isFirstLoad ? (
         <ActivityIndicator color={theme.accent} style={styles.spinner} />
       ) : (
-        <FlatList
-          data={shouts ?? []}
-          keyExtractor={({ id }) => id}
-          renderItem={({ item }) => <MyShoutCard shout={item} onTakenDown={load} onFailure={() => setFailed(true)} />}
-          windowSize={7}
+        <LongList
+          items={shouts ?? []}
+          renderItem={(item) => <MyShoutCard shout={item} onTakenDown={load} onFailure={() => setFailed(true)} />}
           refreshControl={<PullToRefresh reload={load} />}
           contentContainerStyle={styles.list}
           ListHeaderComponent={

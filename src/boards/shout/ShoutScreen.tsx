@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
-import { ActivityIndicator, FlatList, Pressable, ScrollView, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
@@ -9,6 +9,7 @@ import { footerBarTop, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
 import { Chip } from '#/ui/parts/Chip';
 import { EmptyState } from '#/ui/parts/EmptyState';
+import { LongList } from '#/ui/parts/LongList';
 import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -65,10 +66,9 @@ export function ShoutScreen() {
       {isFirstLoad ? (
         <ActivityIndicator color={theme.accent} style={styles.spinner} />
       ) : (
-        <FlatList
-          data={shown}
-          keyExtractor={({ id }) => id}
-          renderItem={({ item }) => (
+        <LongList
+          items={shown}
+          renderItem={(item) => (
             <ShoutCard
               post={item}
               now={board?.at ?? 0}
@@ -78,8 +78,6 @@ export function ShoutScreen() {
               }
             />
           )}
-          initialNumToRender={6}
-          windowSize={7}
           refreshControl={<PullToRefresh reload={reload} />}
           contentContainerStyle={styles.list}
           ListHeaderComponent={

@@ -1,11 +1,11 @@
-import { useState, useSyncExternalStore } from 'react';
+import { useDeferredValue, useState, useSyncExternalStore } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { TextLink } from '#/ui/parts/TextLink';
 import { radius, spacing, themedStyles } from '#/ui/theme';
 import { MoreButton } from '../parts/MoreButton';
 import type { ReactionConfig } from './client';
-import { ReactionBar } from './ReactionBar';
+import { REACTION_BAR_HEIGHT, ReactionBar } from './ReactionBar';
 import { type LoadedStory, type Reactions, reactionsOf } from './reactions';
 import { previewOf, relativeTime } from './rules';
 
@@ -23,9 +23,11 @@ const HOLD_MS = 350;
 export function PostCard({ story, offered, reactions, onReact, onReport }: Props) {
   const styles = useStyles();
   const t = useT();
-  const [isWhole, setWhole] = useState(false);
+  const [isUnfolded, setUnfolded] = useState(false);
   const reaction = useSyncExternalStore(reactions.subscribe, () => reactions.get().get(story.id));
   const { mine, counts } = reactionsOf(story, reaction);
+  // The text decides how high a card is. All else follows a moment later, in pieces between which scrolling goes on.
+  const isWhole = useDeferredValue(true, false);
   const preview = previewOf(story.body);
 
   return (
@@ -38,23 +40,31 @@ export function PostCard({ story, offered, reactions, onReact, onReport }: Props
       style={styles.card}
     >
       <View style={styles.head}>
-        <Text style={styles.name} numberOfLines={1}>
-          {story.username}
-        </Text>
-        <Text style={styles.age}>{relativeTime(story.created_at, story.loadedAt)}</Text>
-        <View style={styles.more}>
-          <MoreButton onPress={() => onReport(story)} />
-        </View>
+        {isWhole && (
+          <>
+            <Text style={styles.name} numberOfLines={1}>
+              {story.username}
+            </Text>
+            <Text style={styles.age}>{relativeTime(story.created_at, story.loadedAt)}</Text>
+            <View style={styles.more}>
+              <MoreButton onPress={() => onReport(story)} />
+            </View>
+          </>
+        )}
       </View>
-      <Text style={styles.body}>{isWhole ? story.body : (preview ?? story.body)}</Text>
+      <Text style={styles.body}>{isUnfolded ? story.body : (preview ?? story.body)}</Text>
       {preview && (
         <TextLink
-          label={t(isWhole ? 'feed.show_less' : 'feed.read_more')}
+          label={t(isUnfolded ? 'feed.show_less' : 'feed.read_more')}
           align="flex-start"
-          onPress={() => setWhole(!isWhole)}
+          onPress={() => setUnfolded(!isUnfolded)}
         />
       )}
-      <ReactionBar reactions={offered} counts={counts} myReaction={mine} onReact={(key) => onReact(story, key)} />
+      {isWhole ? (
+        <ReactionBar reactions={offered} counts={counts} myReaction={mine} onReact={(key) => onReact(story, key)} />
+      ) : (
+        <View style={styles.reactionsToCome} />
+      )}
     </Pressable>
   );
 }
@@ -69,9 +79,10 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.lg,
     backgroundColor: theme.surface,
   },
-  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  head: { height: 48, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   name: { flex: 1, fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.textSecondary },
   age: { fontSize: 13, lineHeight: 18, color: theme.textSecondary },
   more: { marginRight: -14 },
   body: { marginBottom: spacing.xs, fontSize: 16, lineHeight: 24, color: theme.textPrimary },
+  reactionsToCome: { height: REACTION_BAR_HEIGHT },
 }));

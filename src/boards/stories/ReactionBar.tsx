@@ -4,6 +4,8 @@ import { radius, spacing, themedStyles } from '#/ui/theme';
 import { TouchLayer } from '../parts/TouchLayer';
 import type { ReactionConfig } from './client';
 
+export const REACTION_BAR_HEIGHT = 48;
+
 interface Props {
   reactions: readonly ReactionConfig[];
   counts: Record<string, number>;
@@ -38,7 +40,7 @@ export function ReactionBar({ reactions, counts, myReaction, onReact }: Props) {
 const useStyles = themedStyles((theme) => ({
   bar: { gap: 6 },
   /** Higher than what is drawn in it, for the finger. */
-  reaction: { minHeight: 48, justifyContent: 'center' },
+  reaction: { height: REACTION_BAR_HEIGHT, justifyContent: 'center' },
   pill: {
     minWidth: 44,
     minHeight: 34,

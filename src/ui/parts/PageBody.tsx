@@ -1,5 +1,12 @@
-import type { ReactNode } from 'react';
-import { KeyboardAvoidingView, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { type ReactNode, useRef } from 'react';
+import {
+  KeyboardAvoidingView,
+  type LayoutChangeEvent,
+  ScrollView,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { keyboardScroll } from '#/platform/scrolling';
 import { ErrorBanner } from '#/ui/kit/ErrorBanner';
 import { spacing } from '#/ui/theme';
@@ -20,7 +27,23 @@ const LOWEST = 400;
 export function PageBody({ children, footer, centred = false, message }: Props) {
   const { height, fontScale } = useWindowDimensions();
   const isCramped = height / fontScale < LOWEST;
-  const actions = footer && <View style={styles.footer}>{footer}</View>;
+  const content = useRef<ScrollView>(null);
+  const scrolled = useRef(0);
+  const footerHeight = useRef<number | null>(null);
+
+  /** A footer that grows while somebody types, to say what is wrong, would cover the field that is typed in. */
+  function keepInSight({ nativeEvent }: LayoutChangeEvent) {
+    const { height: newHeight } = nativeEvent.layout;
+    const grown = newHeight - (footerHeight.current ?? newHeight);
+    footerHeight.current = newHeight;
+    if (grown !== 0) content.current?.scrollTo({ y: Math.max(0, scrolled.current + grown), animated: false });
+  }
+
+  const actions = footer && (
+    <View onLayout={isCramped ? undefined : keepInSight} style={styles.footer}>
+      {footer}
+    </View>
+  );
   return (
     <KeyboardAvoidingView behavior="padding" style={styles.fill}>
       {!!message && (
@@ -30,6 +53,11 @@ export function PageBody({ children, footer, centred = false, message }: Props) 
       )}
       <ScrollView
         {...keyboardScroll}
+        ref={content}
+        onScroll={({ nativeEvent }) => {
+          scrolled.current = nativeEvent.contentOffset.y;
+        }}
+        scrollEventThrottle={32}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         style={styles.fill}

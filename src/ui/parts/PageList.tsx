@@ -1,7 +1,8 @@
 import type { ReactElement } from 'react';
-import { ActivityIndicator, FlatList, View } from 'react-native';
+import { ActivityIndicator, View } from 'react-native';
 import type { usePages } from '#/ui/loading';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { LongList } from './LongList';
 import { PullToRefresh } from './PullToRefresh';
 import { RetryBox } from './RetryBox';
 
@@ -14,7 +15,7 @@ interface Props<Item> {
   canPull?: boolean;
 }
 
-/** A long list that grows as it is scrolled. It draws only what is near the window. */
+/** A long list that grows as it is scrolled. */
 export function PageList<Item extends { id: string }>({ pages, renderItem, empty, canPull = false }: Props<Item>) {
   const styles = useStyles();
   const { theme } = useTheme();
@@ -23,14 +24,11 @@ export function PageList<Item extends { id: string }>({ pages, renderItem, empty
   if (isFirstLoad) return spinner;
   const failure = <RetryBox message={error} onRetry={tryAgain} busy={isLoading} />;
   return (
-    <FlatList
-      data={items as Item[]}
-      keyExtractor={({ id }) => id}
-      renderItem={({ item }) => renderItem(item)}
+    <LongList
+      items={items}
+      renderItem={renderItem}
       onEndReached={loadMore}
       onEndReachedThreshold={0.4}
-      initialNumToRender={6}
-      windowSize={7}
       refreshControl={canPull ? <PullToRefresh reload={reload} /> : undefined}
       contentContainerStyle={styles.list}
       ListEmptyComponent={error ? failure : empty}
