@@ -3,7 +3,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { ApiError } from '#/api/http';
+import { isRefusal } from '#/api/http';
 import { useLanguage } from '#/i18n';
 import { type RootParamList, useMessagesTile, useSecureScreen, useStack } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
@@ -23,14 +23,12 @@ import { posterFacts, TYPE_LABEL, timeText } from './rules';
 import { askToReport, ShoutReportSheet } from './ShoutReportSheet';
 import { TypeTag } from './TypeTag';
 
-const isGone = (error: unknown) => error instanceof ApiError && [404, 410].includes(error.status);
-
 /** The post as of now, or null once the back end says that it has come down. */
 const loadPost = async (postId: string, token: string) => {
   try {
     return { post: await getPost(postId, token), at: Date.now() };
   } catch (error) {
-    if (isGone(error)) return { post: null, at: Date.now() };
+    if (isRefusal(error, 404, 410)) return { post: null, at: Date.now() };
     throw error;
   }
 };

@@ -77,21 +77,29 @@ export interface ShoutCardInfo {
 
 type Token = string | null;
 
-export const createShout = (token: Token, body: NewShout) =>
-  apiRequest<{ state: string }>('/shout/mine', { method: 'POST', token, body });
+/** Resolves with the state of the new shout; any but "live" says that a person reads it first. */
+export async function createShout(token: Token, body: NewShout): Promise<string> {
+  const answer = await apiRequest<{ state?: string } | null>('/shout/mine', { method: 'POST', token, body });
+  return answer?.state || 'waiting';
+}
+
+const unreadable = () => new ApiError(0, 'Something went wrong. Please try again.');
 
 /** An entry that cannot be shown is left out. An answer without a list fails: it would read as an empty one. */
 async function getShouts<Shout extends BoardShout | MyShout>(token: Token, path: string): Promise<Shout[]> {
   const answer = await apiRequest<{ shouts?: Shout[] } | null>(path, { token });
-  if (!Array.isArray(answer?.shouts)) throw new ApiError(0, 'Something went wrong. Please try again.');
+  if (!Array.isArray(answer?.shouts)) throw unreadable();
   return answer.shouts.filter((shout) => typeof shout?.id === 'string' && typeof shout.headline === 'string');
 }
 
 export const getBoard = async (token: Token) =>
   (await getShouts<BoardShout>(token, '/shout/board')).filter(({ poster }) => typeof poster?.name === 'string');
 
-export const getPost = (postId: string, token: Token) =>
-  apiRequest<ShoutDetail>(`/shout/post/${encodeURIComponent(postId)}`, { token });
+export async function getPost(postId: string, token: Token): Promise<ShoutDetail> {
+  const post = await apiRequest<ShoutDetail | null>(`/shout/post/${encodeURIComponent(postId)}`, { token });
+  if (typeof post?.poster?.name !== 'string') throw unreadable();
+  return post;
+}
 
 export const getAnswerTarget = (token: Token, postId: string) =>
   apiRequest<AnswerTarget>(`/shout/answer-target/${encodeURIComponent(postId)}`, { token });

@@ -39,7 +39,7 @@ export function useCompose(editId: string | undefined) {
     if (problem || isSending) return;
     setSending(true);
     try {
-      const { state } = await createShout(token, newShoutOf(draft.value));
+      const state = await createShout(token, newShoutOf(draft.value));
       draft.clear();
       setResult(state);
     } catch (failure) {

@@ -52,8 +52,8 @@ const { request } = createHandoffClient({
   pauseMs: 0,
   failure: (status, message) => new OveloError(status, message),
   refusal(status, body) {
-    const { message, code } = answerError(status, body);
-    return new OveloError(status, message, undefined, code);
+    const { message, details, code, isFromBackEnd } = answerError(status, body);
+    return new OveloError(status, message, details, code, isFromBackEnd);
   },
 });
 

@@ -11,7 +11,7 @@ import { dismissPost, getDismissedPosts } from './dismissed';
 export function useMyPosts() {
   const { token } = useAuth();
   const [dismissed, setDismissed] = useState<ReadonlySet<string>>(new Set());
-  const { change, ...pages } = usePages<OveloPost & { loadedAt: number }, string>(
+  const { change, loadMore, ...pages } = usePages<OveloPost & { loadedAt: number }, string>(
     async (session, cursor) => {
       const page = await getMyPosts(session, cursor);
       const loadedAt = Date.now();
@@ -24,9 +24,18 @@ export function useMyPosts() {
     void getDismissedPosts().then((stored) => setDismissed((current) => new Set([...stored, ...current])));
   }, []);
 
+  const items = pages.items?.filter(({ id }) => !dismissed.has(id));
+  // A page may hold nothing but cleared stories.
+  const needsMore = items?.length === 0 && pages.hasMore && !pages.error;
+  useEffect(() => {
+    if (needsMore) loadMore();
+  }, [needsMore, pages.items]);
+
   return {
     ...pages,
-    items: pages.items?.filter(({ id }) => !dismissed.has(id)),
+    loadMore,
+    items,
+    isFirstLoad: pages.isFirstLoad || needsMore,
 
     async remove(postId: string) {
       try {
