@@ -1,6 +1,7 @@
 import { benchBoards } from './boards.ts';
 import { benchChats } from './chats.ts';
 import { benchCrypto } from './crypto.ts';
+import { benchHandbook } from './handbook.ts';
 import { benchPage, benchSizes } from './page.ts';
 import { benchRecords } from './records.ts';
 import { benchTabs } from './tabs.ts';
@@ -9,6 +10,7 @@ benchSizes();
 await benchPage();
 await benchTabs();
 await benchBoards();
+await benchHandbook();
 await benchRecords();
 await benchChats();
 await benchCrypto();

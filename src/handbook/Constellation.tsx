@@ -16,7 +16,7 @@ interface Props {
 // The library's types forget that it has children.
 const Definitions = Defs as ComponentType<{ children?: ReactNode }>;
 
-/** The window's size when the app started; the drawing keeps it. */
+/** The drawing keeps the size of the window in which it was first seen. */
 const place = constellationFor(Dimensions.get('window').width);
 const { width, height, orbit, centre, cover } = place;
 

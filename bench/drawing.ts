@@ -1,0 +1,32 @@
+import type { Page } from 'playwright-core';
+
+/**
+ * From a press or a typed letter to the frame in which `isDrawn` first holds, in milliseconds. The page asks it before
+ * each frame; it must not hold before the input.
+ */
+export async function timeToDraw<Argument>(
+  page: Page,
+  input: () => Promise<unknown>,
+  isDrawn: (argument: Argument) => boolean,
+  argument: Argument,
+): Promise<number> {
+  await page.evaluate(() => {
+    for (const type of ['click', 'input']) {
+      const once = { capture: true, once: true };
+      addEventListener(type, () => document.body.setAttribute('data-input-at', String(performance.now())), once);
+    }
+  });
+  const drawn = page.waitForFunction(
+    `(${isDrawn})(${JSON.stringify(argument)}) && performance.now() - document.body.getAttribute('data-input-at')`,
+  );
+  await input();
+  return Number(await (await drawn).jsonValue());
+}
+
+/** One line: the middle of the times, the longest, and whether the middle keeps to the limit. */
+export function sayTimes(what: string, times: number[], limit: number) {
+  const sorted = times.toSorted((a, b) => a - b);
+  const middle = sorted[Math.floor(sorted.length / 2)] ?? Number.NaN;
+  console.log(`${what}: ${middle.toFixed(0)} ms, at most ${sorted.at(-1)?.toFixed(0)} ms`);
+  if (middle > limit) console.log(`  It has to draw within ${limit} ms.`);
+}
