@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -13,7 +14,7 @@ import { colors, NightTheme, spacing, typography } from '#/ui/theme';
 import { dismissTourCard, getTourVideo } from './client';
 import { setKeepScreenOn } from './keepScreenOn';
 import { getTourLang, setTourLang } from './languageChoice';
-import { type PlayerMessage, playerHtml, setSourceScript } from './playerPage';
+import { PAUSE_SCRIPT, type PlayerMessage, playerHtml, setSourceScript } from './playerPage';
 import { TourLanguageSheet } from './TourLanguageSheet';
 
 /** The narrated tour, full screen. The page it plays in draws its own controls. */
@@ -51,6 +52,11 @@ export function TourPlayerScreen() {
       isCurrent = false;
     };
   }, [token, appLang]);
+
+  const isInFront = useIsFocused();
+  useEffect(() => {
+    if (!isInFront) player.current?.run(PAUSE_SCRIPT);
+  }, [isInFront]);
 
   useEffect(() => () => setKeepScreenOn(false), []);
 

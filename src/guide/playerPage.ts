@@ -14,6 +14,8 @@ const asData = (value: unknown) => JSON.stringify(value).replaceAll('<', '\\u003
 export const setSourceScript = (url: string, name: string) =>
   `window.__setSrc && window.__setSrc(${asData(url)}, ${asData(name)})`;
 
+export const PAUSE_SCRIPT = 'window.__pause && window.__pause()';
+
 /** The page that plays the tour and draws its own controls. */
 export const playerHtml = (url: string, name: string, accent: string, top: number, bottom: number) => `<!doctype html>
 <html lang="en">
@@ -206,6 +208,12 @@ for (const [id, act] of Object.entries({
   };
 }
 
+// The narrator falls silent when the app is left, or another page comes to the front.
+window.__pause = () => {
+  if (next) next.playing = false;
+  else video.pause();
+};
+document.onvisibilitychange = () => document.hidden && window.__pause();
 window.__setSrc = (url, name) => load({ url, name: name || $('name').textContent }, position(), isPlaying());
 load({ url: ${asData(url)}, name: ${asData(name)} }, 0, true);
 })();

@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
@@ -38,7 +39,8 @@ function HandbookOf({ userId }: { userId: string }) {
   useEffect(() => handbook.start(), [handbook]);
   useEffect(() => handbook.actions.renewToken(token), [handbook, token]);
 
-  const isReading = reader !== null;
+  // Only in front: another page keeps its tab bar, and with it the alarm.
+  const isReading = useIsFocused() && reader !== null;
   useEffect(() => {
     setReadingOverlayOpen(isReading);
     return () => setReadingOverlayOpen(false);
@@ -70,11 +72,22 @@ function HandbookOf({ userId }: { userId: string }) {
           <Crisis onClose={closeCrisis} />
         </Layer>
       )}
-      {isOpening && (
-        <View pointerEvents="none" style={frame.opening}>
-          <ActivityIndicator size="large" color={GOLD} aria-label="Opening" />
-        </View>
-      )}
+      {isOpening && <Opening />}
+    </View>
+  );
+}
+
+/** Lets touches through. Where a document opens at once, this does not flash up. */
+function Opening() {
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const waiting = setTimeout(() => setLate(true), 200);
+    return () => clearTimeout(waiting);
+  }, []);
+  if (!isLate) return null;
+  return (
+    <View pointerEvents="none" style={frame.opening}>
+      <ActivityIndicator size="large" color={GOLD} aria-label="Opening" />
     </View>
   );
 }
