@@ -162,8 +162,8 @@ const useStyles = themedStyles((theme) => ({
     overflow: 'hidden',
     backgroundColor: theme.surface,
   },
-  band: { height: 96, alignItems: 'center', justifyContent: 'center', backgroundColor: theme.backgroundDeep },
-  picture: { width: 60, height: 60, borderRadius: 14 },
+  band: { height: 76, alignItems: 'center', justifyContent: 'center', backgroundColor: theme.backgroundDeep },
+  picture: { width: 52, height: 52, borderRadius: 12 },
   badge: {
     position: 'absolute',
     right: 12,

@@ -2,11 +2,9 @@ import type { GuideText } from './text.ts';
 
 const escapeHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('"', '&quot;');
 
+// In the app's night colours: a page inside the app is told the phone's colour scheme, not the app's.
 const STYLE = `
-:root { color-scheme: light dark; --ground: #f7f5f0; --card: #fff; --line: #e3ddd2; --ink: #17141c; --soft: #5c5566; --accent: #b32a49; }
-@media (prefers-color-scheme: dark) {
-  :root { --ground: #17141c; --card: #211d29; --line: #332d3f; --ink: #efeae2; --soft: #b5adc0; --accent: #f08397; }
-}
+:root { color-scheme: dark; --ground: #17141c; --card: #211d29; --line: #332d3f; --ink: #efeae2; --soft: #b5adc0; --accent: #f08397; }
 * { box-sizing: border-box; }
 body { margin: 0; padding: 20px 20px 120px; background: var(--ground); color: var(--ink); font: 16px/1.6 Roboto, system-ui, sans-serif; }
 main { max-width: 38rem; margin: 0 auto; }
