@@ -106,12 +106,16 @@ test('the written guide is a page without any way into the app, and is kept', as
   assert.deepEqual(complaints, []);
 });
 
-test('who is not verified reads why there is no guide', async () => {
+test('who is not verified reads why there is no guide; a firewall does not say that of anybody', async () => {
   const { page } = await openGuide('theo');
-  await stage.control('rules', { path: '/guide/html', status: 403 });
-  await button(page, 'Open · The full guide').click();
-  await page
-    .getByRole('alert')
-    .getByText(/^Verified members only/)
-    .waitFor();
+  const refusal = { error: { message: 'The guide is for verified members.', code: 'NOT_VERIFIED' } };
+  for (const [body, text] of [
+    [refusal, /^Verified members only/],
+    ['<h1>Blocked by the firewall</h1>', /^The guide could not be loaded/],
+  ] as const) {
+    await stage.control('rules', { path: '/guide/html', status: 403, body, times: 1 });
+    await button(page, 'Open · The full guide').click();
+    await page.getByRole('alert').filter({ hasText: text }).waitFor();
+    await button(page, 'Back').click();
+  }
 });

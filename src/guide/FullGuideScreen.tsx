@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { ApiError } from '#/api/http';
+import { isRefusal } from '#/api/http';
 import { type LanguageId, useLanguage } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { useSecureScreen, useStack } from '#/navigation';
@@ -47,8 +47,8 @@ export function FullGuideScreen() {
     }
     setView({ kind: 'loading' });
     load(token).catch((error) => {
-      const isForbidden = error instanceof ApiError && error.status === 403;
-      if (isCurrent) setView({ kind: isForbidden ? 'forbidden' : 'error' });
+      // A firewall's page refuses, too, and says nothing about the member.
+      if (isCurrent) setView({ kind: isRefusal(error, 403) ? 'forbidden' : 'error' });
     });
     return () => {
       isCurrent = false;

@@ -1,5 +1,5 @@
 import { API_BASE_URL, apiRequest } from '#/api/client';
-import { ApiError, fetchWithTimeout, networkError } from '#/api/http';
+import { ApiError, answerError, fetchWithTimeout, networkError, parseJson } from '#/api/http';
 import type { LanguageId } from '#/i18n';
 
 export const GUIDE_HTML_TIMEOUT_MS = 30000;
@@ -27,6 +27,7 @@ export async function getGuideHtml(token: string, lang: LanguageId): Promise<str
   ).catch((error) => {
     throw networkError(error);
   });
-  if (!answer.ok) throw new ApiError(answer.status, `Request failed (${answer.status})`);
-  return answer.text;
+  if (answer.ok) return answer.text;
+  const { isFromBackEnd } = answerError(answer.status, parseJson(answer.text));
+  throw new ApiError(answer.status, `Request failed (${answer.status})`, undefined, undefined, isFromBackEnd);
 }

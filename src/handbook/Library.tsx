@@ -1,4 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
+import type { ReactNode } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CrisisRow } from './CrisisRow';
@@ -23,10 +24,12 @@ interface Props {
   onSelect(docId: string): void;
   onContinue(): void;
   onCrisis(): void;
+  /** Stands above the list and scrolls with it. */
+  children?: ReactNode;
 }
 
 /** The handbook as a list: where one stopped, the foundation, the chapters, and the way to the crisis card. */
-export function Library({ docs, lastDoc, progress, onSelect, onContinue, onCrisis }: Props) {
+export function Library({ docs, lastDoc, progress, onSelect, onContinue, onCrisis, children }: Props) {
   const styles = useStyles();
   const foundation = foundationOf(docs);
   const row = (doc: CodeDocument) => (
@@ -35,6 +38,7 @@ export function Library({ docs, lastDoc, progress, onSelect, onContinue, onCrisi
   return (
     <>
       <ScrollView style={styles.scroll} contentContainerStyle={styles.column} showsVerticalScrollIndicator={false}>
+        {children}
         <ContinueCard docs={docs} last={lastDoc} onPress={onContinue} />
         <GroupLabel text="THE FOUNDATION" />
         {foundation && row(foundation)}

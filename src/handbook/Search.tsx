@@ -89,7 +89,7 @@ function Result({ result, onOpen }: { result: CodeSearchResult; onOpen: Props['o
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { flex: 1, paddingHorizontal: 20 },
+  page: { flex: 1 },
   count: { ...typography.caption, lineHeight: 17, marginTop: 10, color: theme.textSecondary },
   list: { flex: 1 },
   card: {
