@@ -71,11 +71,11 @@ test('the parts of a photo outlive a restart between them', async () => {
   theo.auth.setActive(false);
   noor.chat.sendMedia(theo.userId, photo(500_000));
   await until('it has left', () => status(noor, theo) === 'sent');
-  await world.control('relay/weather', { cut: 0.7 });
+  await world.control('relay/faults', { cut: 0.7 });
   theo.auth.setActive(true);
   await until('a part is kept', () => theo.phone.files.size > 0);
   await theo.restart();
-  await world.control('relay/weather', {});
+  await world.control('relay/faults', {});
   await world.control('relay/disconnect');
   await until('the photo is there', () => from(theo, noor).some((row) => row.media?.size === 500_000));
   await theo.engine.stored();

@@ -70,6 +70,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     onSessionReestablished(peer) {
       unreadable.releaseKept(peer);
       sending.resendUnconfirmed(peer);
+      membership.informAgain(peer);
     },
   });
   const { manager } = encryption;
@@ -137,6 +138,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
       await sender.clear();
       await encryption.wipe();
     },
+    isInGroupWith: membership.isInGroupWith,
     forget() {
       for (const part of [reading, receiving, unreadable]) part.clear();
     },

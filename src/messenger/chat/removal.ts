@@ -1,3 +1,4 @@
+import { ignoreEnvelope } from '../core/envelope';
 import type { Calls } from './calls';
 import { type EngineContext, reasonOf } from './engineContext';
 import type { BlockedEntry } from './records';
@@ -7,7 +8,12 @@ export type Removal = ReturnType<typeof createRemoval>;
 /** Blocking, deleting and wiping. Sessions stay, since what somebody writes to a common group needs them. */
 export function createRemoval(
   context: EngineContext,
-  { calls, forgetKeys, forget }: { calls: Calls; forgetKeys(): Promise<void>; forget(): void },
+  {
+    calls,
+    forgetKeys,
+    isInGroupWith,
+    forget,
+  }: { calls: Calls; forgetKeys(): Promise<void>; isInGroupWith(user: string): boolean; forget(): void },
 ) {
   const { store, rest, now } = context;
   const { messages, peers, accepted, safety, shoutCards, shoutRefByPeer, promotedShouts, people, blocked } = store;
@@ -16,6 +22,15 @@ export function createRemoval(
   function removeThread(peer: string) {
     messages.remove(peer);
     for (const collection of [peers, accepted, shoutCards, shoutRefByPeer, promotedShouts]) collection.delete(peer);
+  }
+
+  /**
+   * While somebody is blocked, the back end drops also the keys and changes of common groups. They come again once there
+   * is a new session.
+   */
+  async function askForGroupNews(peer: string) {
+    await context.manager().deleteSession(peer);
+    await context.send(peer, ignoreEnvelope());
   }
 
   /** What the back end has not heard of yet. Blocks and unblocks hold on this phone meanwhile. */
@@ -29,7 +44,9 @@ export function createRemoval(
     }
     for (const peer of unblocked.ids()) {
       await rest.unblockUser(session, peer);
-      if (!blocked.has(peer)) unblocked.delete(peer);
+      if (blocked.has(peer)) continue;
+      if (isInGroupWith(peer)) await askForGroupNews(peer);
+      unblocked.delete(peer);
     }
   }
 

@@ -45,7 +45,11 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
       rows = rows.filter((row) => row.id !== id);
     },
     markUnsent: (_, id, text) => put({ id, text, status: 'failed' }),
-    appendOwnText: (_, id, __, text) => put({ id, text, status: 'sending' }),
+    replaceHeldText(_, held, id, __, text) {
+      const row = { id, text, status: 'sending' as const };
+      if (rows.some((one) => one.id === held)) rows = rows.map((one) => (one.id === held ? row : one));
+      else put(row);
+    },
     appendOwnMedia: (_, id) => put({ id, text: 'media', status: 'sending' }),
     setStatus: (_, id, status) => setStatus(id, status),
   };

@@ -24,7 +24,16 @@ export interface GroupRows {
   holdMedia(groupId: string, id: string, media: GroupMedia, oneTime: boolean, forwarded: boolean): void;
   clearHold(groupId: string, id: string): void;
   markUnsent(groupId: string, id: string, text: string, media: GroupMedia | undefined, forwarded: boolean): void;
-  appendOwnText(groupId: string, id: string, sender: string, text: string, timer: number, forwarded: boolean): void;
+  /** The row takes the place of the one with the id `held`. */
+  replaceHeldText(
+    groupId: string,
+    held: string,
+    id: string,
+    sender: string,
+    text: string,
+    timer: number,
+    forwarded: boolean,
+  ): void;
   appendOwnMedia(
     groupId: string,
     id: string,
@@ -98,7 +107,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   const othersIn = (group: GroupRecord, me: string) => group.members.filter((member) => member !== me);
 
   /** Gives the context for which the device lists were read; undefined when they stayed unreadable. */
-  async function gate(peers: string[], onHold?: () => void): Promise<object | undefined> {
+  async function gate(peers: string[]): Promise<object | undefined> {
     let context = {};
     const isOpen = await gateSelfSync({
       manager: deps.manager,
@@ -107,7 +116,6 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
         await manager.ensureSelfSync();
         if (peers.length > 0) await manager.ensurePeersHeld(peers, context);
       },
-      onHold,
     });
     return isOpen ? context : undefined;
   }
@@ -225,8 +233,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     const stored = deps.persistGroupKeys();
     const { g, from, kid, n } = ciphertext;
     const sentId = `${g}:${from}:${kid}:${n}`;
-    ui.clearHold(groupId, id);
-    ui.appendOwnText(groupId, sentId, me, text, timer, forwarded);
+    ui.replaceHeldText(groupId, id, sentId, me, text, timer, forwarded);
 
     // After a crash the next text would get the same number, and nobody would read it.
     await stored;
@@ -289,7 +296,8 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       const group = deps.group(groupId);
       if (!group) return;
       const heldId = `${groupId}:held:${deps.newId()}`;
-      const context = await gate(othersIn(group, me), () => ui.holdText(groupId, heldId, text, forwarded));
+      ui.holdText(groupId, heldId, text, forwarded);
+      const context = await gate(othersIn(group, me));
       if (context) await doSendGroup(groupId, me, heldId, text, forwarded, context);
       else ui.markUnsent(groupId, heldId, text, undefined, forwarded);
     },
@@ -298,7 +306,8 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       const group = deps.group(groupId);
       if (!group) return;
       const id = `gx:${me}:${Date.now().toString(36)}:${randomDigits(6)}`;
-      const context = await gate(othersIn(group, me), () => ui.holdMedia(groupId, id, media, oneTime, forwarded));
+      ui.holdMedia(groupId, id, media, oneTime, forwarded);
+      const context = await gate(othersIn(group, me));
       if (!context) return ui.markUnsent(groupId, id, '', media, forwarded);
       const present = deps.group(groupId);
       if (!present) return;
@@ -316,15 +325,13 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       forwarded = false,
       oneTime = false,
     ) {
-      const sending = () => ui.setStatus(groupId, rowId, 'sending');
-      sending();
+      ui.setStatus(groupId, rowId, 'sending');
       const group = deps.group(groupId);
-      const context = await gate(group ? othersIn(group, me) : [], sending);
+      const context = await gate(group ? othersIn(group, me) : []);
       if (!context) return ui.setStatus(groupId, rowId, 'failed');
       const present = deps.group(groupId);
       if (!present) return;
       if (media) {
-        sending();
         const timer = deps.groupTimer(groupId);
         await sendMediaRow(present, me, rowId, media, oneTime, forwarded, timer, context);
       } else if (!(await sendText(groupId, me, rowId, text, forwarded, context))) {

@@ -16,20 +16,17 @@ interface Gate<Manager> {
   /** None while the manager is not there yet. */
   manager(): Manager | undefined;
   check(manager: Manager): Promise<void>;
-  /** Called before each pause, so that the message shows while it waits. */
-  onHold?(): void;
 }
 
 /**
  * Holds a message back until the lists of all devices it must reach can be read. True when it may go: also after any
  * other failure, which the sending itself will meet. False when the lists stayed unreadable.
  */
-export async function gateSelfSync<Manager>({ manager, check, onHold }: Gate<Manager>): Promise<boolean> {
+export async function gateSelfSync<Manager>({ manager, check }: Gate<Manager>): Promise<boolean> {
   for (let attempt = 0; ; attempt += 1) {
     if (await mayGo(manager(), check)) return true;
     const delay = SELF_HOLD_DELAYS[attempt];
     if (delay === undefined) return false;
-    onHold?.();
     await new Promise<void>((resolve) => setTimeout(resolve, delay));
   }
 }

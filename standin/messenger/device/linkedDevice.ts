@@ -48,6 +48,7 @@ export async function askToBeLinked({ url, session, userId, now = Date.now, ...a
   const { platform = 'desktop', label = 'Desktop' } = about;
   const identity = new Identity();
   const deviceId = `${userId}.${identity.signer.slice(0, 16)}`;
+  const envelopes: Envelope[] = [];
   const texts: ReceivedText[] = [];
   const contacts: object[] = [];
   const groups: object[] = [];
@@ -95,6 +96,13 @@ export async function askToBeLinked({ url, session, userId, now = Date.now, ...a
     const message = { ...chain.encrypt(userId, envelope), x3dh: header, fromDevice: deviceId, srcDevice: deviceId };
     while (socket?.readyState !== WebSocket.OPEN && !closed) await wait(10);
     socket?.send(JSON.stringify({ type: 'send', to: user, toDevice: device, ciphertext: JSON.stringify(message) }));
+  }
+
+  /** Says something to the account's other devices. */
+  async function tellOthers(envelope: string) {
+    const { devices } = await devicesOf(userId);
+    const others = devices.filter((device) => device.deviceId !== deviceId);
+    await Promise.all(others.map((device) => writeTo(userId, device.deviceId, envelope)));
   }
 
   function open(message: Message): Envelope | undefined {
@@ -147,7 +155,10 @@ export async function askToBeLinked({ url, session, userId, now = Date.now, ...a
       if (!read.has(frame.id)) {
         read.add(frame.id);
         const envelope = open(JSON.parse(frame.ciphertext));
-        if (envelope) take(frame.src, envelope);
+        if (envelope) {
+          envelopes.push(envelope);
+          take(frame.src, envelope);
+        }
       }
       present.send(JSON.stringify({ type: 'recv', id: frame.id }));
     });
@@ -187,6 +198,8 @@ export async function askToBeLinked({ url, session, userId, now = Date.now, ...a
     deviceId,
     userId,
     texts,
+    /** All that it received, in the order in which it came. */
+    envelopes,
     /** Done when the request was approved or rejected. */
     answered,
 
@@ -200,13 +213,11 @@ export async function askToBeLinked({ url, session, userId, now = Date.now, ...a
     async write(to: string, text: string) {
       const envelope = JSON.stringify({ k: 'm', id: randomUUID(), body: text });
       const copy = JSON.stringify({ k: 'sync', to, m: envelope, ts: now() });
-      const [theirs, mine] = await Promise.all([devicesOf(to), devicesOf(userId)]);
-      const others = mine.devices.filter((device) => device.deviceId !== deviceId);
-      await Promise.all([
-        ...theirs.devices.map((device) => writeTo(to, device.deviceId, envelope)),
-        ...others.map((device) => writeTo(userId, device.deviceId, copy)),
-      ]);
+      const { devices } = await devicesOf(to);
+      await Promise.all([...devices.map((device) => writeTo(to, device.deviceId, envelope)), tellOthers(copy)]);
     },
+
+    tellOthers,
 
     close() {
       closed = true;

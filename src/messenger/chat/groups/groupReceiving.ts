@@ -5,7 +5,7 @@ import { decodeGroupBody } from '../../core/groupBody';
 import type { EngineContext } from '../engineContext';
 import type { Reading } from '../reading';
 import type { ChatMessage } from '../records';
-import { groupTopic, isGroupMember, type Membership } from './membership';
+import { groupTopic, isGroupMember, lastEpoch, type Membership } from './membership';
 
 export type GroupReceiving = ReturnType<typeof createGroupReceiving>;
 
@@ -21,7 +21,7 @@ export function createGroupReceiving(
   { membership, reading }: { membership: Membership; reading: Reading },
 ) {
   const { me, store, now } = context;
-  const { groups, byGroup, groupInvites, groupsEnded, groupKeys, archived, blocked, waiting } = store;
+  const { groups, byGroup, groupInvites, groupKeys, archived, blocked, waiting } = store;
 
   const report = (name: string, detail = {}) => context.manager().reportRateLimited(name, 'peer', detail);
 
@@ -79,7 +79,7 @@ export function createGroupReceiving(
       if (from !== me) reading.sendReceipt(from, 'd', [id]);
       return;
     }
-    if (!isReady(g, from, text, id)) return;
+    if (!isReady(g, from, text, id) || groupKeys.wasOpened(message)) return;
     if (!groupKeys.canDecrypt(message)) return waiting.hold(groupTopic(g), id, from, text);
     try {
       fileText(message, id);
@@ -95,20 +95,25 @@ export function createGroupReceiving(
   function onInvitation(from: string, update: GroupUpdate) {
     const { id, owner, members, epoch, kind } = update;
     const held = groupInvites.get(id);
-    const isEnded = epoch <= (groupsEnded.get(id) ?? -1);
-    if (from !== owner || isEnded) return;
+    if (from !== owner || membership.isOver(id, epoch, from)) return;
     if (held && held.owner !== owner) return report('group_invite_refused');
     if (held && held.epoch >= epoch) return;
-    const isInvited = members.includes(me) && (held || ['create', 'add', 'remove'].includes(kind));
-    if (isInvited && store.groupsEnabled.get() && !blocked.has(from)) groupInvites.set(id, update);
+    // Other changes tell of an invitation that got lost; but to somebody who has left, only that the owner does not know.
+    const isForMe = kind === 'add' && update.subject === me;
+    const isInvited = isForMe || (!membership.hasEnded(id) && ['create', 'add', 'remove'].includes(kind));
+    if ((held || isInvited) && members.includes(me) && store.groupsEnabled.get() && !blocked.has(from))
+      groupInvites.set(id, update);
   }
 
   /** Invitations that are held, or still on their way, end with the group and with this account's place in it. */
   function onEnd(from: string, { id, epoch, kind }: GroupUpdate) {
-    const owner = (groups.get(id) ?? groupInvites.get(id))?.owner;
+    const group = groups.get(id);
+    const owner = (group ?? groupInvites.get(id))?.owner;
     if (owner !== undefined && owner !== from) return report('group_update_refused', { kind });
-    if (kind === 'dissolve') membership.dissolved(id);
-    else if (epoch > (groups.get(id)?.epoch ?? -1)) membership.forget(id, epoch);
+    const isDissolved = kind === 'dissolve';
+    if (!group) return membership.endInvitations(id, isDissolved ? lastEpoch : epoch, from);
+    if (isDissolved) membership.drop(id, lastEpoch);
+    else if (epoch > group.epoch) membership.forget(id, epoch);
   }
 
   function onUpdate(from: string, update: GroupUpdate, text: string) {
@@ -116,7 +121,7 @@ export function createGroupReceiving(
     if (members.length > MAX_GROUP_MEMBERS || !members.every(isText) || !Number.isSafeInteger(epoch)) return;
     const held = groups.get(id);
     if (kind === 'leave') {
-      if (held?.owner === me && subject === from) membership.removeFromGroup(id, from);
+      if (held?.owner === me && subject === from) membership.onLeft(id, from, epoch);
       return;
     }
     if (kind === 'dissolve' || (kind === 'remove' && subject === me)) return onEnd(from, update);
@@ -135,7 +140,9 @@ export function createGroupReceiving(
       return;
     }
     const next = applyUpdate(held, update);
-    if (next && next !== held) membership.adopt(next, 'update');
+    const added = kind === 'add' ? subject : undefined;
+    if (next && next !== held) membership.adopt(next, 'update', added);
+    else if (added) membership.handKeyAgain(held, added);
   }
 
   return {

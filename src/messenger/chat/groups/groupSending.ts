@@ -39,8 +39,10 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
       if (byGroup.has(group, id)) setStatus(group, id, 'failed');
       else byGroup.append(group, ownRow(id, 'failed', { text, ...(media && { media: files.keep(media) }) }, forwarded));
     },
-    appendOwnText(group, id, _, text, timer, forwarded) {
-      byGroup.append(group, ownRow(id, 'sending', { text, ...expiry(timer) }, forwarded));
+    replaceHeldText(group, held, id, _, text, timer, forwarded) {
+      const row = ownRow(id, 'sending', { text, ...expiry(timer) }, forwarded);
+      if (byGroup.has(group, held)) byGroup.change(group, held, ({ ts }) => ({ ...row, ts }));
+      else byGroup.append(group, row);
     },
     appendOwnMedia(group, id, _, media, oneTime, timer, forwarded) {
       rows.holdMedia(group, id, media, oneTime, forwarded);

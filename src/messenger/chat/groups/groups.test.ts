@@ -41,6 +41,7 @@ test('a group takes one to four others, and none while groups are off', () => {
 test('everybody reads everybody, and the rows say who has what', async () => {
   const group = await gather(theo, ploy);
   noor.chat.sendGroup(group, 'hello');
+  expect(noor.chat.groupMessagesFor(group)).toMatchObject([{ text: 'hello', status: 'sending', out: true }]);
   await arrived('hello', group, theo, ploy);
   theo.chat.sendGroup(group, 'hi', true);
   await arrived('hi', group, noor, ploy);
@@ -126,4 +127,21 @@ test('what people may not do is refused, and nobody blocked can invite', async (
   await until('theo knows', () => membersFor(theo, group)?.length === 3);
   await pause(200);
   expect(ploy.chat.groupInvites()).toEqual([]);
+});
+
+test('after a block has ended, the keys and changes of a common group that it kept away come again', async () => {
+  const group = await gather(theo, ploy);
+  noor.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, theo, ploy);
+  await theo.chat.blockPeer(noor.userId);
+  noor.chat.removeFromGroup(group, ploy.userId);
+  noor.chat.sendGroup(group, 'not for theo');
+  await until('ploy is gone', () => !ploy.chat.groupFor(group));
+  await pause(200);
+  expect(texts(theo, group)).toEqual(['hello']);
+
+  await theo.chat.unblock(noor.userId);
+  await until('theo knows', () => membersFor(theo, group)?.length === 2);
+  noor.chat.sendGroup(group, 'and now?');
+  await arrived('and now?', group, theo);
 });

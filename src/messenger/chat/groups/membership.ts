@@ -13,7 +13,7 @@ import type { EngineContext } from '../engineContext';
 import type { GroupSending } from './groupSending';
 
 /** Greater than the epoch of any change: nothing comes after the end of a group. */
-const lastEpoch = Number.MAX_SAFE_INTEGER;
+export const lastEpoch = Number.MAX_SAFE_INTEGER;
 
 /** What waits for a group to be joined, for a member to be listed or for a key. */
 export const groupTopic = (group: string) => `group ${group}`;
@@ -41,27 +41,47 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
       .catch(() => context.manager().reportRateLimited('skdm_distribution_failed', 'peer', { change }));
   }
 
-  /** Takes a newer record. Those who left must not read what comes, and newcomers need the key. */
-  function adopt(next: GroupRecord, change: string) {
+  /**
+   * Takes a newer record. Those who left must not read what comes, and newcomers need the key: also somebody who left
+   * and came back between the two records, and has forgotten it.
+   */
+  function adopt(next: GroupRecord, change: string, added?: string) {
     const held = groups.get(next.id);
     groups.set(next.id, next);
     if (held) {
       const hasLeft = held.members.some((member) => !next.members.includes(member));
-      const joined = next.members.filter((member) => member !== me && !held.members.includes(member));
-      rekey(next.id, { rotate: hasLeft, distributeTo: hasLeft ? others(next) : joined }, change);
+      const isNew = (member: string) => member === added || !held.members.includes(member);
+      rekey(next.id, { rotate: hasLeft, distributeTo: others(next).filter((one) => hasLeft || isNew(one)) }, change);
     }
     retryWaiting(next.id);
+  }
+
+  /** An addition that a later change has overtaken. */
+  function handKeyAgain(group: GroupRecord, member: string) {
+    if (others(group).includes(member)) rekey(group.id, { rotate: false, distributeTo: [member] }, 'update');
   }
 
   function retryWaiting(group: string) {
     waiting.retry(groupTopic(group), (from, text) => context.receiveAgain(from, text));
   }
 
-  /** Keeps the thread. Invitations up to this epoch are over, also those that are still on their way. */
+  /**
+   * Invitations up to this epoch are over, also those that are still on their way. What a stranger says about a group
+   * concerns the stranger's own invitations only.
+   */
+  function endInvitations(group: string, epoch: number, by?: string) {
+    const id = by === undefined ? group : `${group} ${by}`;
+    groupsEnded.set(id, Math.max(epoch, groupsEnded.get(id) ?? -1));
+    if ((groupInvites.get(group)?.epoch ?? epoch) <= epoch) groupInvites.delete(group);
+  }
+
+  const isOver = (group: string, epoch: number, by: string) =>
+    [group, `${group} ${by}`].some((id) => epoch <= (groupsEnded.get(id) ?? -1));
+
+  /** Keeps the thread. */
   function forget(group: string, epoch: number) {
-    groupsEnded.set(group, Math.max(epoch, groupsEnded.get(group) ?? -1));
+    endInvitations(group, epoch);
     groups.delete(group);
-    groupInvites.delete(group);
     groupKeys.drop(group);
     store.keepGroupKeys();
     waiting.drop(groupTopic(group));
@@ -86,6 +106,14 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
     }
   }
 
+  /** The members' keys stay: they do not hand them out again should a later invitation be accepted. */
+  function decline(group: string) {
+    const invite = groupInvites.get(group);
+    if (!invite) return;
+    endInvitations(group, invite.epoch);
+    waiting.drop(groupTopic(group));
+  }
+
   const removeFromGroup = (group: string, user: string) =>
     change(group, (held) => applyRemove(held, me, user), 'remove', user);
 
@@ -93,7 +121,30 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
     adopt,
     forget,
     drop,
-    dissolved: (group: string) => drop(group, lastEpoch),
+    endInvitations,
+    isOver,
+    isInGroupWith: (user: string) => groups.entries().some(([, group]) => isGroupMember(group, user)),
+
+    /** Somebody's sessions were lost, and with them whatever had not been opened: perhaps keys and changes of groups. */
+    informAgain(user: string) {
+      for (const [id, group] of groups.entries()) {
+        if (user === me || !isGroupMember(group, user)) continue;
+        if (group.owner === me) tell(group, 'add', [user], user);
+        rekey(id, { rotate: false, distributeTo: [user] }, 'update');
+      }
+    },
+
+    /** Whether this account left the group, was removed from it or declined to join. */
+    hasEnded: (group: string) => groupsEnded.has(group),
+
+    /** The news may come twice, and late: after its sender has joined again. */
+    onLeft(group: string, user: string, epoch: number) {
+      const id = `${group} left by ${user}`;
+      if (epoch <= (groupsEnded.get(id) ?? -1)) return;
+      groupsEnded.set(id, epoch);
+      removeFromGroup(group, user);
+    },
+    handKeyAgain,
     retryWaiting,
     removeFromGroup,
 
@@ -133,7 +184,7 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
         const invite = groupInvites.get(group);
         if (!invite) return;
         const { id, owner, members, epoch, createdAt } = invite;
-        if (members.length > MAX_GROUP_MEMBERS || !members.includes(me)) return forget(group, epoch);
+        if (members.length > MAX_GROUP_MEMBERS || !members.includes(me)) return decline(group);
         const joined = { id, owner, members: [...new Set(members)].sort(), epoch, createdAt };
         groupInvites.delete(group);
         groups.set(id, joined);
@@ -141,10 +192,7 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
         retryWaiting(id);
       },
 
-      declineGroupInvite(group: string) {
-        const invite = groupInvites.get(group);
-        if (invite) forget(group, invite.epoch);
-      },
+      declineGroupInvite: decline,
     },
   };
 }

@@ -88,7 +88,7 @@ export function createHistoryReceiving(
   function onGroup({ name, ...group }: Extract<AccountEnvelope, { t: 'gmeta' }>['g']) {
     if (name && !groupNames.has(group.id)) groupNames.set(group.id, name);
     const held = groups.get(group.id);
-    const isNews = held ? group.epoch > held.epoch : group.epoch > (store.groupsEnded.get(group.id) ?? -1);
+    const isNews = held ? group.epoch > held.epoch : !membership.isOver(group.id, group.epoch, group.owner);
     if (!isNews || !isGroupMember(group, me)) return;
     const { id, owner, epoch, createdAt } = group;
     membership.adopt({ id, owner, members: [...new Set(group.members)].sort(), epoch, createdAt }, 'update');

@@ -1,5 +1,7 @@
 import { type BackfillItem, enumerateBackfill, itemFrames, totalFrames } from '../../core/backfill';
+
 import { isNotOwnDeviceError } from '../../core/crypto/manager/sending';
+
 import { systemClock } from '../../core/crypto/manager/services';
 import { acctBeginEnvelope, acctDoneEnvelope, type ContactSyncRecord } from '../../core/envelope';
 import type { EngineContext } from '../engineContext';
@@ -38,7 +40,6 @@ export function createHistorySending(context: EngineContext) {
   const { me, store, now } = context;
   const { records } = store;
   const progress = store.changes.cell<BackfillSending | null>(null);
-  let isRunning = false;
 
   const report = (name: string, detail: object) => context.seams().onDiagnostic?.(name, { ...detail });
   const load = async <Value>(name: string) => records.loadPlain<Value>(name).catch(() => null);
@@ -107,28 +108,52 @@ export function createHistorySending(context: EngineContext) {
     report('backfill_send_done', { total });
   }
 
-  /** One transfer at a time; the others wait. A transfer that fails goes on at the next start. */
-  async function run() {
-    if (isRunning) return;
-    isRunning = true;
+  /** Changes of the waiting list, one after the other. */
+  let lastChange: Promise<unknown> = Promise.resolve();
+  function changeQueue(change: (waiting: BackfillCursor[]) => BackfillCursor[]) {
+    const changed = lastChange.then(async () =>
+      keep(queueName, change((await load<BackfillCursor[]>(queueName)) ?? [])),
+    );
+    lastChange = changed;
+    return changed;
+  }
+
+  /** The next transfer, which is the present one from now on. */
+  async function takeNext() {
+    let next: BackfillCursor | undefined;
+    await changeQueue(([first, ...rest]) => {
+      next = first;
+      return rest;
+    });
+    await keep(recordName, next ?? null);
+    return next;
+  }
+
+  /** The device never came, or was removed: the others get their turn. */
+  function endIfUnknown(error: unknown) {
+    if (!isNotOwnDeviceError(error) || context.isClosed()) throw error;
+  }
+
+  async function sendAll() {
     try {
-      for (;;) {
+      do {
         const cursor = await load<BackfillCursor>(recordName);
         // The record is the phone's, and may be another account's.
-        if (cursor?.deviceId.startsWith(`${me}.`)) await transfer(cursor);
-        const [next, ...rest] = (await load<BackfillCursor[]>(queueName)) ?? [];
-        await keep(queueName, rest);
-        await keep(recordName, next ?? null);
-        if (!next) break;
-      }
+        if (cursor?.deviceId.startsWith(`${me}.`)) await transfer(cursor).catch(endIfUnknown);
+      } while (await takeNext());
     } catch (error) {
       const err = error instanceof Error ? error.message.slice(0, 120) : typeof error;
       console.warn('[backfill] transfer interrupted:', err);
       report('backfill_interrupted', { err });
-    } finally {
-      isRunning = false;
-      progress.set(null);
     }
+    progress.set(null);
+  }
+
+  /** One transfer at a time; the others wait. A transfer that fails goes on at the next start. */
+  let running: Promise<void> = Promise.resolve();
+  function run() {
+    running = running.then(sendAll);
+    return running;
   }
 
   return {
@@ -140,9 +165,10 @@ export function createHistorySending(context: EngineContext) {
     resume: run,
 
     async start(deviceId: string) {
-      const waiting = (await load<BackfillCursor[]>(queueName)) ?? [];
-      const others = waiting.filter((cursor) => cursor.deviceId !== deviceId);
-      await keep(queueName, [...others, { deviceId, snapshot: now(), cursor: 0 }]);
+      await changeQueue((waiting) => [
+        ...waiting.filter((cursor) => cursor.deviceId !== deviceId),
+        { deviceId, snapshot: now(), cursor: 0 },
+      ]);
       await run();
     },
   };

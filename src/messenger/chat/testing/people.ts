@@ -1,3 +1,4 @@
+import { askToBeLinked } from '../../../../standin/messenger/device/linkedDevice.ts';
 import { startForTest } from '../../../../standin/testing.ts';
 import { fanoutDelays } from '../../core/groupSend';
 import { createRest } from '../../core/rest';
@@ -23,12 +24,16 @@ export async function openWorld() {
   const url = `${standIn.server.url}/messenger`;
   const people: Person[] = [];
 
-  async function open(username: string, seams: TileSeams = {}, phone = createTestPhone()): Promise<Person> {
+  async function newToken(username: string) {
     const ask = await standIn.as(username);
+    return (await ask('POST', '/launcher/handoff-token', { targetApp: 'messenger' })).body.token;
+  }
+
+  async function open(username: string, seams: TileSeams = {}, phone = createTestPhone()): Promise<Person> {
     async function start() {
       const rest = createRest(url);
       const auth = createMessengerAuth({ rest, records: phone.store, url });
-      await auth.start((await ask('POST', '/launcher/handoff-token', { targetApp: 'messenger' })).body.token);
+      await auth.start(await newToken(username));
       const delays = (count: number) => fanoutDelays(count, 20);
       const engine = await openChatEngine({
         auth,
@@ -70,6 +75,14 @@ export async function openWorld() {
   return {
     standIn,
     open,
+    /** Another device of a person's account, which the phone has approved. */
+    async linkDevice({ userId, auth, chat }: Person) {
+      const device = await askToBeLinked({ url, session: auth.get().session?.session ?? '', userId });
+      const { code = '' } = await device.screen();
+      if (!(await chat.linking.approveLink(device.deviceId, code))) throw new Error('The code was refused');
+      await device.answered;
+      return device;
+    },
     control: (path: string, body?: object) => standIn.ask('POST', `/control/${path}`, body),
     /** The ids of frames that nobody has acknowledged. */
     waitingFrames: async (): Promise<string[]> => (await standIn.ask('GET', '/control/relay/frames')).body.waiting,

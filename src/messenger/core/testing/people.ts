@@ -149,7 +149,7 @@ export async function createPerson(meeting: Meeting, username: string, { silence
       holdMedia: () => {},
       clearHold: () => {},
       markUnsent: () => {},
-      appendOwnText: () => {},
+      replaceHeldText: () => {},
       appendOwnMedia: () => {},
       setStatus: () => {},
     },
