@@ -17,3 +17,8 @@ declare module 'simple-icons/icons/*.svg' {
   const path: string;
   export default path;
 }
+
+declare module '*.wav' {
+  const source: number;
+  export default source;
+}

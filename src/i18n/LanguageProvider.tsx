@@ -36,7 +36,7 @@ const LanguageContext = createContext<LanguageContextValue>({
 export const useLanguage = () => useContext(LanguageContext);
 export const useT = () => useLanguage().t;
 
-async function readLanguage(): Promise<LanguageId> {
+export async function readLanguage(): Promise<LanguageId> {
   const stored = supported(await storage.get(KEY));
   if (stored) return stored;
   const detected = deviceLang();

@@ -10,4 +10,5 @@ export {
   useT,
 } from './LanguageProvider';
 export * from './languages';
+export { readPhoneText } from './phoneTexts';
 export { createTranslate, type TranslateParams } from './translate';

@@ -1,3 +1,4 @@
+import { authenticateAsync } from 'expo-local-authentication';
 import * as Keychain from 'react-native-keychain';
 import type { CredentialStore } from './credentials.types';
 
@@ -14,7 +15,6 @@ export const credentials: CredentialStore = {
     if (!saved) throw new Error('The credential store did not take the entry');
   },
   async confirm({ title, cancel }) {
-    const { authenticateAsync } = await import('expo-local-authentication');
     const { success } = await authenticateAsync({
       promptMessage: title,
       cancelLabel: cancel,

@@ -24,6 +24,9 @@ async function ask(permission: Permission, { title, message }: PermissionReason)
 export const requestMicrophone = (reason: PermissionReason): Promise<boolean> =>
   ask(PermissionsAndroid.PERMISSIONS.RECORD_AUDIO, reason);
 
+export const requestCamera = (reason: PermissionReason): Promise<boolean> =>
+  ask(PermissionsAndroid.PERMISSIONS.CAMERA, reason);
+
 /** Since Android 10 (API level 29) an app may add photos to the gallery without asking. */
 export const requestPhotoSaving = async (reason: PermissionReason): Promise<boolean> =>
   Number(Platform.Version) >= 29 || ask(PermissionsAndroid.PERMISSIONS.WRITE_EXTERNAL_STORAGE, reason);

@@ -7,4 +7,5 @@ export const requestMicrophone = async (reason: PermissionReason): Promise<boole
   return phoneSide.answerTo('Permissions', 'microphone', () => true) as boolean;
 };
 
+export const requestCamera = async (_reason: PermissionReason): Promise<boolean> => true;
 export const requestPhotoSaving = async (_reason: PermissionReason): Promise<boolean> => true;

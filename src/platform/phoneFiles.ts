@@ -14,7 +14,7 @@ export interface PhoneFile {
   delete(): void;
   upload(
     url: string,
-    options: { httpMethod: 'POST'; headers: Record<string, string>; mimeType: string },
+    options: { httpMethod: 'POST'; headers: Record<string, string> },
   ): Promise<{ status: number; body: string }>;
 }
 
@@ -22,6 +22,7 @@ export interface PhoneFolder {
   name: string;
   exists: boolean;
   create(options: { intermediates: boolean; idempotent: boolean }): void;
+  createFile(name: string, mimeType: string): PhoneFile;
   list(): (PhoneFile | PhoneFolder)[];
   delete(): void;
 }
@@ -37,3 +38,7 @@ export const cacheFolder = (): PhoneFolder => Paths.cache as unknown as PhoneFol
 
 /** For files that stay. */
 export const documentFolder = (): PhoneFolder => Paths.document as unknown as PhoneFolder;
+
+/** Lets the user choose a folder of the phone's. Fails when she chooses none. */
+export const pickFolder = async (): Promise<PhoneFolder> =>
+  (await Directory.pickDirectoryAsync()) as unknown as PhoneFolder;

@@ -30,6 +30,9 @@ jest.mock('react-native-quick-crypto', () => {
 
 jest.mock('react-native-nitro-modules', () => ({}));
 
+// Tests play the app's own native modules; the libraries that stand in for them have tests of their own.
+jest.mock('../platform/native/libraries', () => ({ standIns: {}, standInEvents: {} }));
+
 jest.mock('react-native-keychain', () => {
   const entries = new Map<string, Credential>();
   const service = (options?: { service?: string }) => options?.service ?? '';

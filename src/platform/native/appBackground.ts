@@ -1,6 +1,6 @@
 import { nativeModule } from './module';
 
-interface AppBackground {
+export interface AppBackground {
   setColorLive(color: string): void;
   setColor(color: string): void;
 }

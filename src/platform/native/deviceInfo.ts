@@ -1,6 +1,6 @@
 import { nativeModule } from './module';
 
-interface DeviceInfoNative {
+export interface DeviceInfoNative {
   deviceId: string;
   label: string;
   platform: string;

@@ -1,6 +1,6 @@
 import { nativeModule } from './module';
 
-interface EmergencySettings {
+export interface EmergencySettings {
   /** Opens the page on which the phone's maker lets people set up its own SOS. */
   open(): Promise<{ opened: boolean; manufacturer?: string }>;
 }

@@ -10,6 +10,7 @@ function phoneWith(modules: Record<string, object>) {
   let doors = {} as typeof import('./idCheck') & typeof import('./mediaPicker');
   jest.isolateModules(() => {
     jest.doMock('react-native', () => ({ NativeModules }));
+    jest.doMock('./libraries', () => ({ standIns: {} }));
     doors = { ...require('./idCheck'), ...require('./mediaPicker') };
   });
   return doors;

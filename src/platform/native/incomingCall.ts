@@ -17,7 +17,8 @@ export interface IncomingCall {
 /** What the user did on the phone's call screen. */
 export interface CallEvent {
   cid: string;
-  action: 'accept' | 'decline' | 'end';
+  /** "open": she only wants to see it. */
+  action: 'accept' | 'decline' | 'end' | 'open';
 }
 
 export const incomingCall = nativeModule<IncomingCall>('IncomingCall');

@@ -1,18 +1,20 @@
 import { NativeEventEmitter, NativeModules } from 'react-native';
+import { standInEvents, standIns } from './libraries';
 
-/** One of the app's own native modules. A build may lack the module or a method of it: call with `?.`. */
+/**
+ * One of the app's own native modules, or what stands in for it. A build may lack the module or a method of it: call
+ * with `?.`.
+ */
 export function nativeModule<Module extends object>(name: string): Partial<Module> {
-  return NativeModules[name] ?? {};
+  return NativeModules[name] ?? standIns[name] ?? {};
 }
 
-export const hasNativeModule = (name: string): boolean => NativeModules[name] != null;
+export const hasNativeModule = (name: string): boolean => (NativeModules[name] ?? standIns[name]) !== undefined;
 
-/** Listens to an event of a native module; nothing comes where the module is missing. */
-export function onNativeEvent<Payload>(name: string, event: string, listener: (payload: Payload) => void) {
-  if (!hasNativeModule(name)) return () => {};
-  const subscription = new NativeEventEmitter(NativeModules[name]).addListener(
-    event,
-    listener as (payload: unknown) => void,
-  );
+/** Listens to an event of a native module; nothing comes where neither it nor a stand-in is there. */
+export function onNativeEvent<Payload>(name: string, event: string, listener: (payload: Payload) => void): () => void {
+  const hear = listener as (payload: unknown) => void;
+  if (NativeModules[name] == null) return standInEvents[event]?.(hear) ?? (() => {});
+  const subscription = new NativeEventEmitter(NativeModules[name]).addListener(event, hear);
   return () => subscription.remove();
 }

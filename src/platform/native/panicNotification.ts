@@ -1,6 +1,6 @@
 import { nativeModule } from './module';
 
-interface PanicNotification {
+export interface PanicNotification {
   showSession(id: string, dueAtMs: number, address: string, accessToken: string, apiBaseUrl: string): void;
   hideSession(): void;
   showNudge(minutesLeft: number): void;

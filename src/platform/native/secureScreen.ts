@@ -1,6 +1,6 @@
 import { nativeModule } from './module';
 
-interface SecureScreen {
+export interface SecureScreen {
   /** The screen in front asks for protection against screenshots. */
   setSecure(isSecure: boolean): void;
   /** An allowance runs for the sub-app in front. */

@@ -1,6 +1,6 @@
 import { hasNativeModule, nativeModule } from './module';
 
-interface ShareCard {
+export interface ShareCard {
   /** Opens the system's share sheet with a picture. */
   sharePng(base64: string): Promise<void>;
 }

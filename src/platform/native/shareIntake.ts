@@ -1,6 +1,6 @@
 import { hasNativeModule, nativeModule, onNativeEvent } from './module';
 
-interface ShareIntake {
+export interface ShareIntake {
   /** The text whose sharing launched the app. */
   getInitialShare(): Promise<string | null>;
 }

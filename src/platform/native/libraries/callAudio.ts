@@ -1,0 +1,36 @@
+import { type AudioPlayer, createAudioPlayer } from 'expo-audio';
+import ringback from '../../../assets/sounds/ringback.wav';
+import ringtone from '../../../assets/sounds/ringtone.wav';
+import type { CallAudio } from '../callAudio';
+import { hearInSilence } from './silentMode';
+
+/** Plays a sound again and again. A stop that comes while it is being started holds, too. */
+function createRing(sound: number, isHeardInSilence: boolean) {
+  let player: AudioPlayer | null = null;
+  let isWanted = false;
+  return {
+    async start() {
+      isWanted = true;
+      await hearInSilence(isHeardInSilence);
+      if (!isWanted || player) return;
+      player = createAudioPlayer(sound);
+      player.loop = true;
+      player.play();
+    },
+    stop() {
+      isWanted = false;
+      player?.remove();
+      player = null;
+    },
+  };
+}
+
+const incoming = createRing(ringtone, false);
+const outgoing = createRing(ringback, true);
+
+export const callAudio: CallAudio = {
+  startRingtone: incoming.start,
+  stopRingtone: incoming.stop,
+  startRingback: outgoing.start,
+  stopRingback: outgoing.stop,
+};

@@ -1,0 +1,96 @@
+import { isAppActive } from '../../appState';
+import type { CallEvent, IncomingCall } from '../incomingCall';
+import { text } from '../notificationTexts';
+import { type Answer, hideNotification, latestAnswer, onAnswer, showNotification } from './notifications';
+
+const CALL = 'call';
+const ACCEPT = 'accept';
+const DECLINE = 'decline';
+
+const isOfCall = ({ data }: Answer) => CALL in data;
+const hide = () => hideNotification(CALL);
+
+const eventOf = ({ data, action }: Answer): CallEvent => ({
+  cid: data[CALL] ?? '',
+  action: action === ACCEPT || action === DECLINE ? action : 'open',
+});
+
+const listeners = new Set<(event: CallEvent) => void>();
+/** The messenger listens. Until then an answer waits as the phone's latest one. */
+let isHeard = false;
+let heldBack: CallEvent | null = null;
+let isWatching = false;
+
+function send(event: CallEvent) {
+  for (const listener of [...listeners]) listener(event);
+}
+
+/** Passes on what the user does with the notification. */
+function watch() {
+  if (isWatching) return;
+  isWatching = true;
+  onAnswer((answer) => {
+    if (!isOfCall(answer)) return;
+    void hide();
+    if (!isHeard) return;
+    latestAnswer(isOfCall, true);
+    send(eventOf(answer));
+  });
+}
+
+export const incomingCall: IncomingCall = {
+  async showIncomingCall(callId, threadId) {
+    // In front the messenger shows the call itself.
+    if (isAppActive()) return;
+    watch();
+    await showNotification(async () => ({
+      id: CALL,
+      title: await text('messages.misc.call'),
+      data: { [CALL]: callId, from: threadId ?? '' },
+      channel: { id: CALL, name: await text('messages.misc.call'), importance: 'MAX' },
+      actions: [
+        {
+          identifier: ACCEPT,
+          buttonTitle: await text('messages.conversation.accept'),
+          options: { opensAppToForeground: true },
+        },
+        {
+          identifier: DECLINE,
+          buttonTitle: await text('circleInvite.decline'),
+          options: { opensAppToForeground: false },
+        },
+      ],
+    }));
+  },
+  updateCall: hide,
+  endCall: hide,
+
+  async peekPendingCall() {
+    const answer = latestAnswer((latest) => isOfCall(latest) && latest.action !== DECLINE, false);
+    return answer && { cid: answer.data[CALL] };
+  },
+
+  async getInitialCall() {
+    const answer = latestAnswer(isOfCall, true);
+    if (!answer) return null;
+    await hide();
+    // A call that was declined while nobody could pass that on is over by now.
+    if (answer.action === DECLINE) return null;
+    heldBack = eventOf(answer);
+    return { cid: answer.data[CALL], from: answer.data.from };
+  },
+
+  flushActions() {
+    isHeard = true;
+    if (heldBack) send(heldBack);
+    heldBack = null;
+  },
+};
+
+export function onCallEvent(listener: (event: CallEvent) => void): () => void {
+  watch();
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+}

@@ -1,0 +1,433 @@
+/**
+ * The libraries themselves run here; only what they call on a phone is played. So a wrong method, unit or option fails
+ * as it would there.
+ */
+
+type Native = Record<string, unknown>;
+
+/** Every call that crossed the border to the phone: `[module.method, ...arguments]`. */
+const mockCalls: unknown[][] = [];
+const mockModules: Record<string, Native> = {};
+
+jest.mock('expo-modules-core', () => ({
+  ...jest.requireActual('expo-modules-core'),
+  requireNativeModule: (name: string) => (name === 'ExpoGo' ? null : (mockModules[name] ?? {})),
+  requireOptionalNativeModule: (name: string) => mockModules[name] ?? null,
+}));
+jest.unmock('expo-notifications');
+
+let mockIsActive = true;
+jest.mock('../../appState', () => ({ isAppActive: () => mockIsActive, onAppActive: () => () => {} }));
+
+/** A native module whose methods note their calls and answer what is given. */
+function play(name: string, answers: Record<string, unknown>) {
+  const module: Native = { addListener: () => ({ remove() {} }), removeListeners() {} };
+  for (const [method, answer] of Object.entries(answers)) {
+    module[method] = (...args: unknown[]) => {
+      mockCalls.push([`${name}.${method}`, ...args]);
+      return typeof answer === 'function' ? answer(...args) : answer;
+    };
+  }
+  mockModules[name] = module;
+}
+
+const called = (method: string) => mockCalls.filter(([name]) => name === method).map(([, ...args]) => args);
+const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+/** The phone's disk: contents by address. A file that nobody has written holds `size` bytes. */
+const disk = new Map<string, unknown>();
+let sizes: number[] = [];
+
+class NativeFile {
+  constructor(readonly uri: string) {}
+  validatePath() {}
+  get size() {
+    return sizes.shift() ?? 1000;
+  }
+  get exists() {
+    return disk.has(this.uri);
+  }
+  async base64() {
+    return `base64 of ${this.uri}`;
+  }
+  write(content: unknown, options: unknown) {
+    disk.set(this.uri, content);
+    mockCalls.push(['File.write', this.uri, content, options]);
+  }
+  delete() {
+    disk.delete(this.uri);
+    mockCalls.push(['File.delete', this.uri]);
+  }
+}
+class NativeFolder extends NativeFile {}
+
+class NativeUpload {
+  start(...args: unknown[]) {
+    mockCalls.push(['Upload.start', ...args]);
+    return { status: 413, body: '{}', headers: {} };
+  }
+  addListener = () => ({ remove() {} });
+  release() {}
+}
+
+mockModules.FileSystem = {
+  FileSystemFile: NativeFile,
+  FileSystemDirectory: NativeFolder,
+  FileSystemUploadTask: NativeUpload,
+  FileSystemDownloadTask: class {},
+  FileSystemWatcher: class {},
+  cacheDirectory: 'file:///cache/',
+  documentDirectory: 'file:///documents/',
+};
+
+// These two are read by other libraries, too.
+mockModules.ExponentConstants = { executionEnvironment: 'bare', manifest: {} };
+mockModules.ExpoApplication = { androidId: 'a1b2' };
+
+beforeEach(() => {
+  mockCalls.length = 0;
+  disk.clear();
+  sizes = [];
+  mockIsActive = true;
+});
+
+describe('photos and videos', () => {
+  /** Draws pictures of a given size, and notes what is done to them. */
+  function playManipulator(width: number, height: number) {
+    const image = (size: { width: number; height: number }): object => ({
+      ...size,
+      release() {},
+      saveAsync: async (options: unknown) => {
+        mockCalls.push(['Image.save', options]);
+        return { uri: 'file:///cache/small.jpg', ...size };
+      },
+    });
+    const context = (size: { width: number; height: number }) => {
+      let now = size;
+      const steps = {
+        crop(box: { width: number; height: number }) {
+          mockCalls.push(['Image.crop', box]);
+          now = { width: box.width, height: box.height };
+          return steps;
+        },
+        resize(to: { width: number; height: number }) {
+          mockCalls.push(['Image.resize', to]);
+          now = to;
+          return steps;
+        },
+        rotate(degrees: number) {
+          mockCalls.push(['Image.rotate', degrees]);
+          now = { width: now.height, height: now.width };
+          return steps;
+        },
+        renderAsync: async () => image(now),
+      };
+      return steps;
+    };
+    mockModules.ExpoImageManipulator = {
+      manipulate: (source: string | { width: number; height: number }) =>
+        context(typeof source === 'string' ? { width, height } : source),
+    };
+  }
+  playManipulator(4000, 3000);
+  const picked = { uri: 'file:///cache/picked.jpg', width: 4000, height: 3000, exif: { GPSLatitude: 51.5 } };
+  play('ExponentImagePicker', {
+    launchImageLibraryAsync: async ({ mediaTypes }: { mediaTypes: string[] }) => ({
+      canceled: false,
+      assets: [
+        mediaTypes[0] === 'videos'
+          ? { uri: 'file:///cache/clip.mp4', mimeType: 'video/quicktime', duration: 14_500 }
+          : picked,
+      ],
+    }),
+  });
+
+  test('a picked photo is drawn anew, small enough, and both files go', async () => {
+    const { mediaPicker } = require('./mediaPicker') as typeof import('./mediaPicker');
+    sizes = [2_500_000, 1_900_000];
+    expect(await mediaPicker.pickImage('library')).toEqual({
+      base64: 'base64 of file:///cache/small.jpg',
+      mime: 'image/jpeg',
+      width: 2048,
+      height: 1536,
+    });
+    expect(called('ExponentImagePicker.launchImageLibraryAsync')).toEqual([[{ mediaTypes: ['images'], quality: 1 }]]);
+    expect(called('Image.save').map(([options]) => options)).toEqual([
+      { format: 'jpeg', compress: 0.9 },
+      { format: 'jpeg', compress: 0.8 },
+    ]);
+    expect(called('File.delete')).toEqual([
+      ['file:///cache/small.jpg'],
+      ['file:///cache/picked.jpg'],
+      ['file:///cache/small.jpg'],
+    ]);
+  });
+
+  test('a crop is given in pixels of the upright photo', async () => {
+    const { mediaPicker } = require('./mediaPicker') as typeof import('./mediaPicker');
+    const page = await mediaPicker.compressPhotoCropped('file:///page.jpg', 0.1, 0.25, 0.9, 0.75, 1600, 716_800);
+    expect(called('Image.rotate')).toEqual([[90]]);
+    expect(called('Image.crop')).toEqual([[{ originX: 300, originY: 1000, width: 2400, height: 2000 }]]);
+    expect(page).toMatchObject({ uri: 'file:///cache/small.jpg', width: 1600, height: 1333 });
+  });
+
+  test('a video keeps its kind, its length in milliseconds and its size, and is sent as it is', async () => {
+    const { mediaPicker } = require('./mediaPicker') as typeof import('./mediaPicker');
+    sizes = [9_000_000];
+    const video = await mediaPicker.pickVideo();
+    expect(video).toEqual({
+      uri: 'file:///cache/clip.mp4',
+      mime: 'video/quicktime',
+      durationMs: 14_500,
+      sizeBytes: 9_000_000,
+    });
+    const answer = await mediaPicker.uploadVideo(
+      'file:///cache/clip.mp4',
+      'https://back.end/video',
+      'Bearer s',
+      'video/mp4',
+    );
+    expect(answer).toEqual({ status: 413, body: '{}' });
+    const [[url, file, options]] = called('Upload.start') as [[string, NativeFile, object]];
+    expect([url, file.uri]).toEqual(['https://back.end/video', 'file:///cache/clip.mp4']);
+    expect(options).toMatchObject({
+      httpMethod: 'POST',
+      uploadType: 0,
+      headers: { Authorization: 'Bearer s', 'Content-Type': 'video/mp4' },
+    });
+  });
+});
+
+test('the window is protected while a page asks for it and no allowance runs', async () => {
+  play('ExpoScreenCapture', { preventScreenCapture: undefined, allowScreenCapture: undefined });
+  play('ExpoKeepAwake', { activate: true, deactivate: true });
+  const { secureScreen } = require('./secureScreen') as typeof import('./secureScreen');
+  const changes = async () => {
+    await settle();
+    return mockCalls.splice(0).map(([name]) => name);
+  };
+  secureScreen.setSecure(true);
+  expect(await changes()).toEqual(['ExpoScreenCapture.preventScreenCapture']);
+  secureScreen.setScreenshotsAllowed(true);
+  expect(await changes()).toEqual(['ExpoScreenCapture.allowScreenCapture']);
+  secureScreen.setAppScreenshotsAllowed(true);
+  secureScreen.setScreenshotsAllowed(false);
+  expect(await changes()).toEqual([]);
+  secureScreen.setAppScreenshotsAllowed(false);
+  secureScreen.setSecure(false);
+  secureScreen.setSecure(true);
+  expect(await changes()).toEqual(['ExpoScreenCapture.preventScreenCapture']);
+  secureScreen.setKeepScreenOn(true);
+  secureScreen.setKeepScreenOn(false);
+  expect(await changes()).toEqual(['ExpoKeepAwake.activate', 'ExpoKeepAwake.deactivate']);
+});
+
+test('a card is shared as a file that stays; a shared text is taken once', async () => {
+  let shared = [{ value: 'call 07700 900123', shareType: 'text', mimeType: 'text/plain' }];
+  play('ExpoSharing', {
+    shareAsync: undefined,
+    getSharedPayloads: () => shared,
+    clearSharedPayloads: () => {
+      shared = [];
+    },
+  });
+  const { shareCard, shareIntake } = require('./sharing') as typeof import('./sharing');
+  await shareCard.sharePng('iVBO');
+  expect(called('File.write')).toEqual([['file:///cache/warning-card.png', 'iVBO', { encoding: 'base64' }]]);
+  expect(called('ExpoSharing.shareAsync')).toEqual([['file:///cache/warning-card.png', { mimeType: 'image/png' }]]);
+  expect(called('File.delete')).toEqual([]);
+
+  expect(await shareIntake.getInitialShare()).toBe('call 07700 900123');
+  expect(await shareIntake.getInitialShare()).toBeNull();
+});
+
+test('a photo goes into the gallery by a file that does not stay', async () => {
+  const create = jest.fn(async (uri: string) => ({ id: uri, wasThere: disk.has(uri) }));
+  mockModules.ExpoMediaLibraryNext = {
+    Asset: Object.assign(class {}, { create }),
+    Album: class {},
+    Query: class {},
+  };
+  const { photoSave } = require('./photoSave') as typeof import('./photoSave');
+  await photoSave.save('image/png', 'iVBO');
+  const [uri] = create.mock.calls[0] as [string];
+  expect(uri).toMatch(/^file:\/\/\/cache\/kestrava-\d+\.png$/);
+  await expect(create.mock.results[0]?.value).resolves.toMatchObject({ wasThere: true });
+  expect(disk.size).toBe(0);
+});
+
+test('voices are recorded into a file that goes, and played from memory; rings repeat until they are stopped', async () => {
+  const players: { source: { uri: string }; loop?: boolean; end(): void }[] = [];
+  class NativeRecorder {
+    currentTime = 1.234;
+    uri = 'file:///cache/Audio/note.m4a';
+    async prepareToRecordAsync(options: unknown) {
+      mockCalls.push(['Recorder.prepare', options]);
+    }
+    record = () => void mockCalls.push(['Recorder.record']);
+    stop = async () => void mockCalls.push(['Recorder.stop']);
+    release() {}
+  }
+  class NativePlayer {
+    loop = false;
+    end = () => {};
+    constructor(readonly source: { uri: string }) {
+      players.push(this);
+    }
+    replace() {}
+    setPlaybackRate() {}
+    addListener(_: string, listener: (status: object) => void) {
+      this.end = () => listener({ didJustFinish: true });
+    }
+    play = () => void mockCalls.push(['Player.play']);
+    remove = () => void mockCalls.push(['Player.remove']);
+  }
+  play('ExpoAudio', { setAudioModeAsync: undefined });
+  Object.assign(mockModules.ExpoAudio as Native, { AudioRecorder: NativeRecorder, AudioPlayer: NativePlayer });
+  const { voiceNote } = require('./voiceNote') as typeof import('./voiceNote');
+  const { callAudio } = require('./callAudio') as typeof import('./callAudio');
+
+  await voiceNote.start();
+  expect(called('Recorder.prepare')[0]?.[0]).toMatchObject({
+    extension: '.m4a',
+    outputFormat: 'mpeg4',
+    audioEncoder: 'aac',
+    numberOfChannels: 1,
+    bitRate: 32_000,
+  });
+  expect(await voiceNote.stop()).toEqual({
+    mime: 'audio/mp4',
+    b64: 'base64 of file:///cache/Audio/note.m4a',
+    durationMs: 1234,
+  });
+  expect(called('File.delete')).toEqual([['file:///cache/Audio/note.m4a']]);
+
+  const playing = voiceNote.play('audio/mp4', 'AAAA');
+  await settle();
+  expect(players[0]?.source.uri).toBe('data:audio/mp4;base64,AAAA');
+  players[0]?.end();
+  await playing;
+  expect(called('Player.remove')).toHaveLength(1);
+
+  callAudio.startRingtone();
+  await settle();
+  expect(players[1]?.loop).toBe(true);
+  // A ringing call respects a phone that is set to silent.
+  expect(called('ExpoAudio.setAudioModeAsync').at(-1)).toMatchObject([{ playsInSilentMode: false }]);
+  callAudio.stopRingtone();
+  callAudio.startRingback();
+  callAudio.stopRingback();
+  await settle();
+  expect(players).toHaveLength(2);
+});
+
+describe('notifications', () => {
+  let latest: { actionIdentifier: string; notification: object } | null = null;
+  const answer = (data: object, actionIdentifier = 'expo.modules.notifications.actions.DEFAULT') => {
+    latest = {
+      actionIdentifier,
+      notification: { date: 1, request: { identifier: 'x', trigger: null, content: { data } } },
+    };
+  };
+  play('ExpoNotificationChannelManager', { setNotificationChannelAsync: null });
+  play('ExpoNotificationCategoriesModule', { setNotificationCategoryAsync: null });
+  play('ExpoNotificationScheduler', { scheduleNotificationAsync: 'id', cancelScheduledNotificationAsync: null });
+  play('ExpoPushTokenManager', {});
+  play('NotificationsServerRegistrationModule', { getRegistrationInfoAsync: null });
+  play('ExpoNotificationPresenter', { dismissNotificationAsync: null });
+  play('ExpoNotificationsHandlerModule', { handleNotificationAsync: null });
+  play('ExpoNotificationsEmitter', {
+    getLastNotificationResponse: () => latest,
+    clearLastNotificationResponse: () => {
+      latest = null;
+    },
+  });
+  const shown = () => called('ExpoNotificationScheduler.scheduleNotificationAsync') as [string, Native, Native][];
+
+  test('a check-in shows when it ends and a button for help, but neither address nor token', async () => {
+    const { panicNotification } = require('./panicNotification') as typeof import('./panicNotification');
+    const due = new Date(2027, 0, 1, 21, 30).getTime();
+    await panicNotification.showSession?.('c1', due, '14 Larkspur Gardens', 'secret-token', 'https://back.end');
+    const [id, content, trigger] = shown()[0] ?? [];
+    expect(content).toMatchObject({ title: 'armed.title_running', sticky: true, autoDismiss: false });
+    expect(content?.body).toMatch(/30/);
+    expect(trigger).toMatchObject({ channelId: id });
+    expect(JSON.stringify(mockCalls)).not.toMatch(/Larkspur|secret|back\.end/);
+    expect(called('ExpoNotificationCategoriesModule.setNotificationCategoryAsync')[0]).toMatchObject([
+      content?.categoryIdentifier,
+      [{ identifier: 'help', buttonTitle: 'armed.raise_now' }],
+    ]);
+    await panicNotification.hideSession?.();
+    expect(called('ExpoNotificationPresenter.dismissNotificationAsync')).toEqual([[id]]);
+
+    const { data } = content as { data: object };
+    expect(data).not.toHaveProperty('type');
+    answer(data);
+    expect(await panicNotification.consumeLaunchAction?.()).toBe('armed');
+    expect(await panicNotification.consumeLaunchAction?.()).toBeNull();
+    answer(data, 'help');
+    expect(await panicNotification.consumeLaunchAction?.()).toBe('help');
+    // A tapped alarm is not taken from those who follow it.
+    answer({ type: 'alarm', alarm_id: 'a1' });
+    expect(await panicNotification.consumeLaunchAction?.()).toBeNull();
+    expect(latest).not.toBeNull();
+  });
+
+  test('a call rings while the app is away, and what was pressed reaches the messenger once', async () => {
+    const { incomingCall, onCallEvent } = require('./incomingCall') as typeof import('./incomingCall');
+    await incomingCall.showIncomingCall('call-1', 'ploy');
+    expect(shown()).toEqual([]);
+    mockIsActive = false;
+    await incomingCall.showIncomingCall('call-1', 'ploy');
+    const data = shown()[0]?.[1].data as object;
+    expect(called('ExpoNotificationChannelManager.setNotificationChannelAsync')[0]?.[1]).toMatchObject({
+      importance: 7,
+    });
+
+    answer(data, 'accept');
+    expect(await incomingCall.peekPendingCall()).toEqual({ cid: 'call-1' });
+    const heard = jest.fn();
+    onCallEvent(heard);
+    expect(await incomingCall.getInitialCall()).toEqual({ cid: 'call-1', from: 'ploy' });
+    expect(await incomingCall.getInitialCall()).toBeNull();
+    incomingCall.flushActions();
+    incomingCall.flushActions();
+    expect(heard.mock.calls).toEqual([[{ cid: 'call-1', action: 'accept' }]]);
+
+    answer(data, 'decline');
+    expect(await incomingCall.peekPendingCall()).toBeNull();
+  });
+});
+
+test('the phone names itself, its maker and the colour of its window', async () => {
+  Object.assign(mockModules, {
+    ExpoDevice: { manufacturer: 'Google', modelName: 'Pixel 9' },
+  });
+  play('ExpoSystemUI', { setBackgroundColorAsync: undefined });
+  const { appBackground, deviceInfo, emergencySettings } = require('./device') as typeof import('./device');
+  expect({ ...deviceInfo }).toEqual({ deviceId: 'a1b2', label: 'Google Pixel 9', platform: 'android' });
+  expect(await emergencySettings.open()).toEqual({ opened: false, manufacturer: 'Google' });
+  appBackground.setColor?.('#17141c');
+  await settle();
+  expect(called('ExpoSystemUI.setBackgroundColorAsync')).toHaveLength(1);
+});
+
+test('the lock asks for strong biometrics, and takes no phone code instead', async () => {
+  let result: object = { success: true };
+  play('ExpoLocalAuthentication', { authenticateAsync: async () => result });
+  const { credentials } = require('../../credentials') as typeof import('../../credentials');
+  const prompt = { title: 'Unlock Kestrava', cancel: 'Use PIN instead' };
+  expect(await credentials.confirm(prompt)).toBe(true);
+  expect(called('ExpoLocalAuthentication.authenticateAsync')).toMatchObject([
+    [
+      {
+        promptMessage: 'Unlock Kestrava',
+        cancelLabel: 'Use PIN instead',
+        biometricsSecurityLevel: 'strong',
+        disableDeviceFallback: true,
+      },
+    ],
+  ]);
+  result = { success: false, error: 'user_cancel' };
+  expect(await credentials.confirm(prompt)).toBe(false);
+});

@@ -1,0 +1,96 @@
+import * as Notifications from 'expo-notifications';
+
+/** Marks what the app itself shows, so that it is not taken for a push that has arrived. */
+const SHOWN_BY_APP = 'shownByApp';
+
+interface Channel {
+  id: string;
+  /** What the phone's settings call it. */
+  name: string;
+  importance: 'LOW' | 'MAX';
+}
+
+interface OwnNotification {
+  id: string;
+  title: string;
+  body?: string;
+  /** Comes back when the notification is tapped. It holds neither a push `type` nor anything secret. */
+  data: Record<string, string>;
+  channel: Channel;
+  /** Stays until it is hidden. */
+  isLasting?: boolean;
+  actions?: Notifications.NotificationAction[];
+}
+
+/** In front the phone shows only what the app itself has made; pushes reach their listeners. */
+function showOwnInFront() {
+  Notifications.setNotificationHandler({
+    async handleNotification({ request }) {
+      const isOwn = SHOWN_BY_APP in (request.content.data ?? {});
+      return { shouldShowBanner: isOwn, shouldShowList: isOwn, shouldPlaySound: isOwn, shouldSetBadge: false };
+    },
+  });
+}
+
+let work: Promise<unknown> = Promise.resolve();
+
+/** One after the other: a notification that is hidden while it is being shown goes again. */
+function inOrder(next: () => Promise<unknown>): Promise<void> {
+  const done = work.then(next);
+  work = done.catch(() => {});
+  return done.then(() => {});
+}
+
+export const showNotification = (compose: () => Promise<OwnNotification>): Promise<void> =>
+  inOrder(async () => {
+    const { id, title, body, data, channel, isLasting = false, actions } = await compose();
+    showOwnInFront();
+    await Notifications.setNotificationChannelAsync(channel.id, {
+      name: channel.name,
+      importance: Notifications.AndroidImportance[channel.importance],
+      lockscreenVisibility: Notifications.AndroidNotificationVisibility.PRIVATE,
+    });
+    if (actions) await Notifications.setNotificationCategoryAsync(id, actions);
+    await Notifications.scheduleNotificationAsync({
+      identifier: id,
+      content: {
+        title,
+        body,
+        data: { ...data, [SHOWN_BY_APP]: '1' },
+        sticky: isLasting,
+        autoDismiss: !isLasting,
+        ...(actions && { categoryIdentifier: id }),
+      },
+      trigger: { channelId: channel.id },
+    });
+  });
+
+export const hideNotification = (id: string): Promise<void> =>
+  inOrder(() => Notifications.dismissNotificationAsync(id));
+
+export interface Answer {
+  data: Record<string, string>;
+  /** The button that was pressed; null for a tap on the notification itself. */
+  action: string | null;
+}
+
+function answerOf({ actionIdentifier, notification }: Notifications.NotificationResponse): Answer {
+  return {
+    data: (notification.request.content.data ?? {}) as Record<string, string>,
+    action: actionIdentifier === Notifications.DEFAULT_ACTION_IDENTIFIER ? null : actionIdentifier,
+  };
+}
+
+/** The latest answer to any notification, pushes included, when it is wanted. Once taken it does not come again. */
+export function latestAnswer(isWanted: (answer: Answer) => boolean, takes: boolean): Answer | null {
+  const response = Notifications.getLastNotificationResponse();
+  const answer = response && answerOf(response);
+  if (!answer || !isWanted(answer)) return null;
+  if (takes) Notifications.clearLastNotificationResponse();
+  return answer;
+}
+
+/** Listens for the life of the process. */
+export function onAnswer(listener: (answer: Answer) => void): void {
+  Notifications.addNotificationResponseReceivedListener((response) => listener(answerOf(response)));
+}
