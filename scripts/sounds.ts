@@ -1,4 +1,4 @@
-/** Makes the two sounds of a call before it is answered. Run it after changing one of them. */
+/** Makes the two sounds of a call before it is answered: `node --import tsx scripts/sounds.ts`. */
 import { writeFileSync } from 'node:fs';
 
 interface Tone {

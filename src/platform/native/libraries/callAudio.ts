@@ -1,6 +1,7 @@
 import { type AudioPlayer, createAudioPlayer } from 'expo-audio';
-import ringback from '../../../assets/sounds/ringback.wav';
-import ringtone from '../../../assets/sounds/ringtone.wav';
+import ringback from '#/assets/sounds/ringback.wav';
+import ringtone from '#/assets/sounds/ringtone.wav';
+import { inBackground } from '#/inBackground';
 import type { CallAudio } from '../callAudio';
 import { hearInSilence } from './silentMode';
 
@@ -8,14 +9,17 @@ import { hearInSilence } from './silentMode';
 function createRing(sound: number, isHeardInSilence: boolean) {
   let player: AudioPlayer | null = null;
   let isWanted = false;
+  const begin = async () => {
+    await hearInSilence(isHeardInSilence);
+    if (!isWanted || player) return;
+    player = createAudioPlayer(sound);
+    player.loop = true;
+    player.play();
+  };
   return {
-    async start() {
+    start() {
       isWanted = true;
-      await hearInSilence(isHeardInSilence);
-      if (!isWanted || player) return;
-      player = createAudioPlayer(sound);
-      player.loop = true;
-      player.play();
+      inBackground(begin());
     },
     stop() {
       isWanted = false;

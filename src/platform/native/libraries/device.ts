@@ -1,6 +1,7 @@
 import { getAndroidId } from 'expo-application';
 import { manufacturer, modelName } from 'expo-device';
 import { setBackgroundColorAsync } from 'expo-system-ui';
+import { inBackground } from '#/inBackground';
 import type { AppBackground } from '../appBackground';
 import type { DeviceInfoNative } from '../deviceInfo';
 import type { EmergencySettings } from '../emergencySettings';
@@ -22,7 +23,5 @@ export const emergencySettings: EmergencySettings = {
 };
 
 export const appBackground: Partial<AppBackground> = {
-  async setColor(color) {
-    await setBackgroundColorAsync(color);
-  },
+  setColor: (color) => inBackground(setBackgroundColorAsync(color)),
 };

@@ -1,3 +1,4 @@
+import { inBackground } from '#/inBackground';
 import { isAppActive } from '../../appState';
 import type { CallEvent, IncomingCall } from '../incomingCall';
 import { text } from '../notificationTexts';
@@ -8,7 +9,7 @@ const ACCEPT = 'accept';
 const DECLINE = 'decline';
 
 const isOfCall = ({ data }: Answer) => CALL in data;
-const hide = () => hideNotification(CALL);
+const hide = () => inBackground(hideNotification(CALL));
 
 const eventOf = ({ data, action }: Answer): CallEvent => ({
   cid: data[CALL] ?? '',
@@ -31,7 +32,7 @@ function watch() {
   isWatching = true;
   onAnswer((answer) => {
     if (!isOfCall(answer)) return;
-    void hide();
+    hide();
     if (!isHeard) return;
     latestAnswer(isOfCall, true);
     send(eventOf(answer));
@@ -73,7 +74,7 @@ export const incomingCall: IncomingCall = {
   async getInitialCall() {
     const answer = latestAnswer(isOfCall, true);
     if (!answer) return null;
-    await hide();
+    hide();
     // A call that was declined while nobody could pass that on is over by now.
     if (answer.action === DECLINE) return null;
     heldBack = eventOf(answer);

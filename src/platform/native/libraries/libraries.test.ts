@@ -333,7 +333,7 @@ describe('notifications', () => {
   play('ExpoNotificationCategoriesModule', { setNotificationCategoryAsync: null });
   play('ExpoNotificationScheduler', { scheduleNotificationAsync: 'id', cancelScheduledNotificationAsync: null });
   play('ExpoPushTokenManager', {});
-  play('NotificationsServerRegistrationModule', { getRegistrationInfoAsync: null });
+  play('NotificationsServerRegistrationModule', { getRegistrationInfoAsync: async () => null });
   play('ExpoNotificationPresenter', { dismissNotificationAsync: null });
   play('ExpoNotificationsHandlerModule', { handleNotificationAsync: null });
   play('ExpoNotificationsEmitter', {

@@ -1,5 +1,6 @@
 import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import { allowScreenCaptureAsync, preventScreenCaptureAsync } from 'expo-screen-capture';
+import { ignoreFailure, inBackground } from '#/inBackground';
 import { onAppActive } from '../../appState';
 import type { SecureScreen } from '../secureScreen';
 
@@ -17,7 +18,7 @@ function protect() {
       isProtected = shouldProtect;
     })
     // While the app has no window: tried again when it has.
-    .catch(() => {});
+    .catch(ignoreFailure);
 }
 
 onAppActive(protect);
@@ -35,7 +36,5 @@ export const secureScreen: SecureScreen = {
     wanted.isAllowedInApp = isAllowed;
     protect();
   },
-  async setKeepScreenOn(isOn) {
-    await (isOn ? activateKeepAwakeAsync() : deactivateKeepAwake());
-  },
+  setKeepScreenOn: (isOn) => inBackground(isOn ? activateKeepAwakeAsync() : deactivateKeepAwake()),
 };

@@ -1,4 +1,5 @@
 import { clearSharedPayloads, getSharedPayloads, shareAsync } from 'expo-sharing';
+import { inBackground } from '#/inBackground';
 import { onAppActive } from '../../appState';
 import { onLink } from '../../links';
 import { cacheFolder, phoneFile } from '../../phoneFiles';
@@ -27,11 +28,11 @@ export const shareIntake: ShareIntake = { getInitialShare: takeSharedText };
 /** Texts that arrive while the app runs: the library announces them as a link, or they wait until it is in front. */
 export function onSharedText(listener: (text: string) => void): () => void {
   const take = () =>
-    void takeSharedText()
-      .then((text) => {
+    inBackground(
+      takeSharedText().then((text) => {
         if (text) listener(text);
-      })
-      .catch(() => {});
+      }),
+    );
   const stops = [onLink(take), onAppActive((isActive) => isActive && take())];
   return () => {
     for (const stop of stops) stop();
