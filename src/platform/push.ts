@@ -1,21 +1,17 @@
 import * as Notifications from 'expo-notifications';
 import * as TaskManager from 'expo-task-manager';
 import { isAppActive } from './appState';
+import { isShownByApp, showNotification } from './native/libraries/notifications';
 import type { PushClient, PushData } from './push.types';
 
 const BACKGROUND_TASK = 'kestrava-background-push';
 
-const CHANNEL = 'alarms';
-/** Marks what the app itself shows: it is no push that has arrived. */
-const OWN = 'shownByApp';
-
 const dataOf = (notification: Notifications.Notification) => (notification.request.content.data ?? {}) as PushData;
 
-const isOwn = (notification: Notifications.Notification) => OWN in dataOf(notification);
-
+/** In front the phone shows only what the app itself has made: pushes reach their listeners. */
 Notifications.setNotificationHandler({
   async handleNotification(notification) {
-    const isShown = isOwn(notification);
+    const isShown = isShownByApp(notification);
     return { shouldShowBanner: isShown, shouldShowList: isShown, shouldPlaySound: isShown, shouldSetBadge: false };
   },
 });
@@ -33,19 +29,17 @@ export const push: PushClient = {
     return () => subscription.remove();
   },
   giveUpToken: () => Notifications.unregisterForNotificationsAsync(),
-  async show({ title, body, data }) {
-    await Notifications.setNotificationChannelAsync(CHANNEL, {
-      name: 'Kestrava',
-      importance: Notifications.AndroidImportance.MAX,
-    });
-    await Notifications.scheduleNotificationAsync({
-      content: { title, body, data: { ...data, [OWN]: '1' }, sound: true },
-      trigger: { channelId: CHANNEL },
-    });
-  },
+  show: ({ title, body, data }) =>
+    showNotification(async () => ({
+      id: `alarm ${data.alarm_id}`,
+      title,
+      body,
+      data,
+      channel: { id: 'alarms', name: 'Kestrava', importance: 'MAX' },
+    })),
   onReceived(listener) {
     const subscription = Notifications.addNotificationReceivedListener((notification) => {
-      if (!isOwn(notification)) listener(dataOf(notification));
+      if (!isShownByApp(notification)) listener(dataOf(notification));
     });
     return () => subscription.remove();
   },

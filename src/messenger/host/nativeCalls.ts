@@ -2,7 +2,9 @@ import { inBackground } from '#/inBackground';
 import { type CallEvent, incomingCall, onCallEvent } from '#/platform/native/incomingCall';
 import type { CallHandlers } from './tileSeams';
 
-const ACTIONS = ['accept', 'decline', 'end'];
+type Action = Exclude<CallEvent['action'], 'open'>;
+
+const isAction = (action: unknown): action is Action => ['accept', 'decline', 'end'].includes(action as Action);
 
 /** Joins the phone's own call screen and the messenger's calls. */
 export function createNativeCalls() {
@@ -23,7 +25,7 @@ export function createNativeCalls() {
     listen: () =>
       onCallEvent((event) => {
         const { cid, action } = (event ?? {}) as Partial<CallEvent>;
-        if (cid && action && ACTIONS.includes(action)) handlers?.onNativeCallAction(cid, action);
+        if (cid && isAction(action)) handlers?.onNativeCallAction(cid, action);
       }),
   };
 }

@@ -1,7 +1,10 @@
 import * as Notifications from 'expo-notifications';
 
-/** Marks what the app itself shows, so that it is not taken for a push that has arrived. */
+/** Marks what the app itself shows: it is no push that has arrived. */
 const SHOWN_BY_APP = 'shownByApp';
+
+export const isShownByApp = ({ request }: Notifications.Notification): boolean =>
+  SHOWN_BY_APP in (request.content.data ?? {});
 
 interface Channel {
   id: string;
@@ -11,25 +14,16 @@ interface Channel {
 }
 
 interface OwnNotification {
+  /** The next one with the same id takes its place. */
   id: string;
   title: string;
   body?: string;
-  /** Comes back when the notification is tapped. It holds neither a push `type` nor anything secret. */
+  /** Comes back when the notification is tapped. Nothing secret: the system keeps it. */
   data: Record<string, string>;
   channel: Channel;
   /** Stays until it is hidden. */
   isLasting?: boolean;
   actions?: Notifications.NotificationAction[];
-}
-
-/** In front the phone shows only what the app itself has made; pushes reach their listeners. */
-function showOwnInFront() {
-  Notifications.setNotificationHandler({
-    async handleNotification({ request }) {
-      const isOwn = SHOWN_BY_APP in (request.content.data ?? {});
-      return { shouldShowBanner: isOwn, shouldShowList: isOwn, shouldPlaySound: isOwn, shouldSetBadge: false };
-    },
-  });
 }
 
 let work: Promise<unknown> = Promise.resolve();
@@ -44,7 +38,6 @@ function inOrder(next: () => Promise<unknown>): Promise<void> {
 export const showNotification = (compose: () => Promise<OwnNotification>): Promise<void> =>
   inOrder(async () => {
     const { id, title, body, data, channel, isLasting = false, actions } = await compose();
-    showOwnInFront();
     await Notifications.setNotificationChannelAsync(channel.id, {
       name: channel.name,
       importance: Notifications.AndroidImportance[channel.importance],
