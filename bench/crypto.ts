@@ -81,7 +81,17 @@ async function meet(devices: number) {
   const [ann, bob] = people as [[TestInstall], TestInstall[]];
   await send(ann[0], 'bob');
   for (const device of bob) await send(device, 'ann');
-  return { all, frames: await send(ann[0], 'bob'), write: () => send(ann[0], 'bob') };
+  return { backEnd, all, ann: ann[0], frames: await send(ann[0], 'bob'), write: () => send(ann[0], 'bob') };
+}
+
+/** Each text must store its own session only. */
+async function benchManySessions() {
+  const [few, many] = [await meet(1), await meet(1)];
+  for (let peer = 0; peer < 400; peer += 1) {
+    await createListedInstall(many.backEnd, `peer-${peer}`);
+    await many.ann.manager.encryptToAll(`peer-${peer}`, text);
+  }
+  line('a message with 400 other sessions, beside none', await compare(many.write, few.write, 50), 1.5);
 }
 
 /** From the text to every device that reads it, with and without the storing of what each device then knows. */
@@ -144,6 +154,7 @@ export async function benchCrypto() {
   await benchChain(ann, bob);
   await benchMessages(1);
   await benchMessages(10);
+  await benchManySessions();
   await benchHandshakes(ann, bob);
   await benchPasswords();
 }
