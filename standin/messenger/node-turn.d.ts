@@ -1,6 +1,11 @@
 declare module 'node-turn' {
   import type { Socket } from 'node:dgram';
 
+  export interface Allocation {
+    sockets: Socket[];
+    timer: NodeJS.Timeout;
+  }
+
   /** As much of the package as is used here. */
   export default class Turn {
     constructor(options: {
@@ -11,7 +16,10 @@ declare module 'node-turn' {
       realm: string;
       credentials: Record<string, string>;
     });
-    allocations: Record<string, { sockets: Socket[]; timer: NodeJS.Timeout }>;
+    allocations: Record<string, Allocation>;
+    maxAllocateTimeout: number;
+    authentification: { nonces: Record<string, { ttl: number }>; generateNonce(): string };
+    on(method: 'refresh', listener: (message: { allocation: Allocation }) => void): void;
     start(): void;
     stop(): void;
   }

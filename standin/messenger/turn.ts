@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { createSocket } from 'node:dgram';
-import Turn from 'node-turn';
+import Turn, { type Allocation } from 'node-turn';
 
 const ADDRESS = '127.0.0.1';
 const USERNAME = 'caller';
@@ -18,7 +18,7 @@ export class TurnServer {
   async #start() {
     const port = await freeUdpPort();
     const credential = randomBytes(16).toString('hex');
-    this.#server = new Turn({
+    const server = new Turn({
       listeningIps: [ADDRESS],
       relayIps: [ADDRESS],
       listeningPort: port,
@@ -26,18 +26,33 @@ export class TurnServer {
       realm: 'kestrava',
       credentials: { [USERNAME]: credential },
     });
-    this.#server.start();
+    // The package reads this limit and never sets it: without it an allocation ends when it is renewed.
+    server.maxAllocateTimeout = 3600;
+    // What a client gives back stays open otherwise, and keeps the process alive.
+    server.on('refresh', ({ allocation }) => {
+      if (!Object.values(server.allocations).includes(allocation)) end(allocation);
+    });
+    // Its own nonces keep the process alive for an hour each.
+    const { authentification } = server;
+    authentification.generateNonce = () => {
+      const nonce = randomBytes(16).toString('hex');
+      authentification.nonces[nonce] = { ttl: Number.POSITIVE_INFINITY };
+      return nonce;
+    };
+    server.start();
+    this.#server = server;
     return [{ urls: `turn:${ADDRESS}:${port}?transport=udp`, username: USERNAME, credential }];
   }
 
   close() {
-    // The server itself leaves open what it relays.
-    for (const { sockets, timer } of Object.values(this.#server?.allocations ?? {})) {
-      clearTimeout(timer);
-      for (const socket of sockets) socket.close();
-    }
+    for (const allocation of Object.values(this.#server?.allocations ?? {})) end(allocation);
     this.#server?.stop();
   }
+}
+
+function end({ sockets, timer }: Allocation) {
+  clearTimeout(timer);
+  for (const socket of sockets) socket.close();
 }
 
 function freeUdpPort(): Promise<number> {

@@ -1,5 +1,13 @@
-import type { CallSignal, GroupCallSignal } from '../core/envelope';
-import type { EngineContext } from './engineContext';
+import { type CallEndRecord, CallEngine } from '../calls/callEngine';
+import { callLabel, callOutcome } from '../calls/callLog';
+import type { CallMedia } from '../calls/callMedia.types';
+import { type CallState, inCall, initialCallState, RING_TIMEOUT_MS } from '../calls/callState';
+import { GroupCallEngine, initialGroupCallState } from '../calls/groupCallEngine';
+import { type CallSignal, callSignalEnvelope, type GroupCallSignal, groupCallSignalEnvelope } from '../core/envelope';
+import type { RelaySendOptions } from '../core/relay';
+import type { CallHandlers, TileSeams } from '../host/tileSeams';
+import type { Conversations } from './conversations';
+import { type EngineContext, sendQuietly } from './engineContext';
 import type { CallLogEntry } from './records';
 
 /** Where received signals of calls go. Offers come from accepted people only. */
@@ -10,15 +18,123 @@ export interface CallSignals {
 
 export type Calls = ReturnType<typeof createCalls>;
 
-/** Joins the call engines to the chats. */
-export function createCalls({ store, seams }: EngineContext) {
-  const { messages, callForceRelay } = store;
-  const signals: CallSignals = { onSignal() {}, onGroupSignal() {} };
+/** Where the host has no sound to offer, calls ring and fail when they are answered. */
+const unavailableCallMedia: CallMedia = {
+  start: () => Promise.reject(new Error('calls unavailable')),
+  createOffer: async () => {},
+  acceptOffer: async () => {},
+  applyAnswer: async () => {},
+  addRemoteIce: async () => {},
+  setMuted() {},
+  setSpeaker() {},
+  close() {},
+};
+
+/** The relay announces a call to a phone that is not connected, and takes the announcement back. */
+function announcement({ t, cid }: CallSignal): RelaySendOptions {
+  if (t === 'offer') return { callKind: 'call', cid };
+  return t === 'bye' ? { callKind: 'cancel', cid } : {};
+}
+
+/** Joins the call engines to the chats. There is one call at a time, of either kind, since all share one microphone. */
+export function createCalls(context: EngineContext, conversations: Conversations) {
+  const { store, seams, rest, me } = context;
+  const { messages, callForceRelay, changes } = store;
+  const callState = changes.cell(initialCallState);
+  const groupCallState = changes.cell(initialGroupCallState);
+  /** The last signal on its way to each person, so that they keep their order; device lists are read once for all. */
+  const underWay = new Map<string, { sent: Promise<unknown>; lists: object }>();
+
+  function sendSignal(peer: string, envelope: string, options: RelaySendOptions = {}) {
+    const { sent: before, lists } = underWay.get(peer) ?? { sent: Promise.resolve(), lists: {} };
+    const send = () => context.send(peer, envelope, { ...options, life: RING_TIMEOUT_MS }, undefined, lists);
+    const sent = before.then(send, send);
+    underWay.set(peer, { sent, lists });
+    sendQuietly(sent, 'call');
+  }
+
+  const createMedia = () => seams().createCallMedia?.() ?? unavailableCallMedia;
+  const fetchIce = () => rest.fetchTurn(context.session().session);
+
+  const call: CallEngine = new CallEngine({
+    now: context.now,
+    createMedia,
+    fetchIce,
+    sendSignal: (peer, signal) => sendSignal(peer, callSignalEnvelope(signal), announcement(signal)),
+    policyFor: (peer) => ({
+      verified: store.safety.get(peer)?.checkedAt !== undefined,
+      forceRelay: callForceRelay.get(),
+    }),
+    isBusy: () => groupCall.inCall,
+    onEnded: fileCall,
+  });
+
+  const groupCall: GroupCallEngine = new GroupCallEngine({
+    send: (peer, signal) => sendSignal(peer, groupCallSignalEnvelope(signal)),
+    myId: () => me,
+    members: (group) => store.groups.get(group)?.members ?? [],
+    createMedia,
+    fetchIce,
+    isBusy: () => inCall(call.state),
+    onState: groupCallState.set,
+  });
+
+  function fileCall({ cid, peerId, role, endReason, connected, durationMs, endedAt }: CallEndRecord) {
+    const direction = role === 'caller' ? 'out' : 'in';
+    const outcome = callOutcome(role, endReason, connected);
+    const id = `call-${cid}`;
+    if (messages.has(peerId, id)) return;
+    conversations.file(peerId, {
+      id,
+      text: callLabel(direction, outcome, durationMs),
+      out: direction === 'out',
+      ts: endedAt,
+      call: { direction, outcome, durationMs },
+    });
+  }
+
+  /** The phone's own call screen follows. */
+  function showOnPhone({ phase, cid, role, endReason }: CallState) {
+    if (!cid) return;
+    if (phase === 'ringing' && role === 'callee') seams().reportIncomingCall?.(cid, 'Incoming call');
+    else if (phase === 'connecting' || phase === 'connected') seams().updateNativeCall?.(cid, phase);
+    else if (phase === 'ended') seams().updateNativeCall?.(cid, phase, endReason ?? undefined);
+  }
+
+  call.subscribe((state) => {
+    const { phase } = callState.get();
+    callState.set(state);
+    if (state.phase !== phase) showOnPhone(state);
+  });
+
+  const handlers: CallHandlers = {
+    onIncomingCallPush: (cid, caller) => call.pushIncoming(caller, cid),
+    onNativeCallAction: (cid, action) => call.nativeAction(cid, action),
+  };
+  let registered: TileSeams['registerCallHandlers'];
 
   return {
-    signals,
-    /** Ends every call, before a wipe. */
-    end() {},
+    signals: {
+      onSignal: (peer, signal) => call.onSignal(peer, signal),
+      onGroupSignal(peer, signal) {
+        if (seams().createCallMedia) groupCall.incoming(peer, signal);
+      },
+    } satisfies CallSignals,
+
+    /** The host gives out calls of the phone's own screen once it knows where they go. */
+    register() {
+      const { registerCallHandlers } = seams();
+      if (registered === registerCallHandlers) return;
+      registered = registerCallHandlers;
+      registerCallHandlers?.(handlers);
+    },
+
+    /** Ends every call, before a wipe and with the engine. */
+    end() {
+      call.hangup();
+      call.reset();
+      groupCall.hangup();
+    },
 
     reads: {
       get callsAvailable() {
@@ -26,6 +142,12 @@ export function createCalls({ store, seams }: EngineContext) {
       },
       get callForceRelay() {
         return callForceRelay.get();
+      },
+      get callState() {
+        return callState.get();
+      },
+      get groupCallState() {
+        return groupCallState.get();
       },
       callLog: (): CallLogEntry[] =>
         messages
@@ -40,6 +162,29 @@ export function createCalls({ store, seams }: EngineContext) {
 
     actions: {
       setCallForceRelay: (on: boolean) => store.setSetting('callForceRelay', on),
+
+      placeCall: (peer: string) => call.place(peer),
+      acceptCall() {
+        // Whoever answers one call declines the other.
+        if (groupCall.state.phase === 'ringing') groupCall.hangup();
+        call.accept();
+      },
+      hangupCall: () => call.hangup(),
+      declineCall: () => call.decline(),
+      dismissCall: () => call.reset(),
+      setCallMuted: (on: boolean) => call.setMuted(on),
+      setCallSpeaker: (on: boolean) => call.setSpeaker(on),
+
+      placeGroupCall(group: string) {
+        if (seams().createCallMedia && store.groups.has(group)) groupCall.place(group);
+      },
+      joinGroupCall() {
+        call.decline();
+        groupCall.join();
+      },
+      hangupGroupCall: () => groupCall.hangup(),
+      setGroupCallMuted: (on: boolean) => groupCall.setMuted(on),
+      setGroupCallSpeaker: (on: boolean) => groupCall.setSpeaker(on),
     },
   };
 }

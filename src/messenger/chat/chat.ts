@@ -1,3 +1,5 @@
+import type { CallState } from '../calls/callState';
+import type { GroupCallState } from '../calls/groupCallEngine';
 import type { LinkedDevice, PendingLink, SafetyNumberResult } from '../core/crypto/manager/linking';
 import type {
   BackfillReceiving,
@@ -64,6 +66,8 @@ export interface ChatReads {
   readonly bootstrapFailed: boolean;
 
   readonly callsAvailable: boolean;
+  readonly callState: CallState;
+  readonly groupCallState: GroupCallState;
   readonly callForceRelay: boolean;
   callLog(): CallLogEntry[];
 }
@@ -131,6 +135,21 @@ export interface ChatActions {
   setGroupsEnabled(on: boolean): void;
   acceptGroupInvite(group: string): void;
   declineGroupInvite(group: string): void;
+
+  placeCall(peer: string): void;
+  acceptCall(): void;
+  hangupCall(): void;
+  declineCall(): void;
+  /** Takes an ended call from the screen. */
+  dismissCall(): void;
+  setCallMuted(on: boolean): void;
+  setCallSpeaker(on: boolean): void;
+  placeGroupCall(group: string): void;
+  joinGroupCall(): void;
+  /** Leaves the call, or declines it while it rings. */
+  hangupGroupCall(): void;
+  setGroupCallMuted(on: boolean): void;
+  setGroupCallSpeaker(on: boolean): void;
 
   readonly linking: LinkActions;
   setCallForceRelay(on: boolean): void;

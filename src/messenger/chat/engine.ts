@@ -111,7 +111,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
   const unreadable = createUnreadable(context, directory);
   const shoutCards = createShoutCards(context);
   const sending = createSending(context, { conversations, directory, people, safety });
-  const calls = createCalls(context);
+  const calls = createCalls(context, conversations);
 
   const groupSending = createGroupSending(context, sending);
   const membership = createMembership(context, groupSending);
@@ -189,6 +189,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     store.messages.removeRows(isExpired);
     store.byGroup.removeRows(isExpired);
     shoutCards.refreshMissing();
+    calls.register();
     if (auth.get().status !== 'online') return;
     directory.refresh();
     removal.retry();
@@ -241,6 +242,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     },
     /** Writes what is left. */
     async close() {
+      calls.end();
       closed = true;
       for (const stop of stops) stop();
       for (const timer of timers) clearInterval(timer);

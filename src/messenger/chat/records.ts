@@ -1,3 +1,4 @@
+import type { CallDirection, CallOutcome } from '../calls/callLog';
 import type { GroupRecord, GroupUpdate } from '../core/envelope';
 import type { Status } from '../core/messages';
 
@@ -17,9 +18,6 @@ export interface KeptMedia extends Omit<ChatMedia, 'b64'> {
   /** In bytes. */
   size: number;
 }
-
-export type CallDirection = 'in' | 'out';
-export type CallOutcome = 'connected' | 'missed' | 'no-answer' | 'declined' | 'busy' | 'failed' | 'cancelled';
 
 /** One row of a conversation. Flags that are not set are absent. */
 export interface ChatMessage {

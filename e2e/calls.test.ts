@@ -1,0 +1,134 @@
+import assert from 'node:assert/strict';
+import { mkdtemp, writeFile } from 'node:fs/promises';
+import { createRequire } from 'node:module';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { after, before, test } from 'node:test';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { DEMO_PASSWORD } from '../standin/seed.ts';
+import { type StandIn, startStandIn } from '../standin/server.ts';
+import { findChromium } from './chromium.ts';
+import { servePage } from './pageServer.ts';
+
+// The bundler that tsx works with.
+const { build } = createRequire(createRequire(import.meta.url).resolve('tsx'))('esbuild');
+
+let standIn: StandIn;
+let browser: Browser;
+let served: Awaited<ReturnType<typeof servePage>>;
+
+before(async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'calls-'));
+  await writeFile(join(folder, 'index.html'), '<!doctype html><title>Calls</title><script src="/page.js"></script>');
+  await build({
+    entryPoints: ['e2e/calls/page.ts'],
+    bundle: true,
+    outfile: join(folder, 'page.js'),
+    format: 'iife',
+    resolveExtensions: ['.web.tsx', '.web.ts', '.tsx', '.ts', '.js'],
+    define: { 'process.env.NODE_ENV': '"test"', 'process.env': '{}' },
+  });
+  served = await servePage(folder);
+  standIn = await startStandIn({});
+  browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: [
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      '--autoplay-policy=no-user-gesture-required',
+    ],
+  });
+});
+after(async () => {
+  await browser?.close();
+  served?.close();
+  await standIn?.close();
+});
+
+async function post(path: string, body: object, token?: string) {
+  const headers = { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) };
+  const response = await fetch(standIn.url + path, { method: 'POST', headers, body: JSON.stringify(body) });
+  return response.json();
+}
+
+/** A window with the chats of a demo person. */
+async function openWindow(username: string) {
+  const { accessToken } = await post('/auth/login', { email: `${username}@example.com`, password: DEMO_PASSWORD });
+  const { token } = await post('/launcher/handoff-token', { targetApp: 'messenger' }, accessToken);
+  const context = await browser.newContext();
+  const page = await context.newPage();
+  page.on('pageerror', (error) => console.error(username, error));
+  await page.goto(served.url);
+  const userId = await page.evaluate(([url, token]) => window.enter(url, token), [
+    `${standIn.url}/messenger`,
+    token,
+  ] as const);
+  return { page, userId };
+}
+
+const phase = (wanted: string) => (page: Page) =>
+  page.waitForFunction((expected) => window.engine.chat.callState.phase === expected, wanted);
+
+/** Waits until sound comes through so many connections. */
+const hears = (page: Page, connections: number) =>
+  page.waitForFunction(async (count) => {
+    const heard = await window.heard();
+    return heard.length === count && heard.every((energy) => energy > 0);
+  }, connections);
+
+test('two people hear each other, through the relay server and without it', async () => {
+  const [noor, theo] = await Promise.all(['noor', 'theo'].map(openWindow));
+  assert(noor && theo);
+  const pages = [noor.page, theo.page];
+  // A call rings with people who have written to each other.
+  await theo.page.evaluate((peer) => window.engine.chat.registerPeer(peer, '@noor'), noor.userId);
+
+  for (const isChecked of [false, true]) {
+    if (isChecked) {
+      await Promise.all([noor.page.evaluate(check, theo.userId), theo.page.evaluate(check, noor.userId)]);
+    }
+    await noor.page.evaluate((peer) => window.engine.chat.placeCall(peer), theo.userId);
+    await phase('ringing')(theo.page);
+    assert.equal(await theo.page.evaluate(() => window.engine.chat.callState.relayOnly), !isChecked);
+    await theo.page.evaluate(() => window.engine.chat.acceptCall());
+    await Promise.all(pages.map(phase('connected')));
+    await Promise.all(pages.map((page) => hears(page, 1)));
+    await theo.page.evaluate(() => window.engine.chat.hangupCall());
+    await Promise.all(pages.map(phase('ended')));
+    assert.deepEqual(await noor.page.evaluate(() => window.heard()), []);
+  }
+  const log = await noor.page.evaluate(() =>
+    window.engine.chat.callLog().map(({ direction, outcome }) => `${direction} ${outcome}`),
+  );
+  assert.deepEqual(log, ['out connected', 'out connected']);
+});
+
+async function check(peer: string) {
+  const { chat } = window.engine;
+  await chat.safetyNumber(peer);
+  chat.markChecked(peer);
+  while (chat.safetyFor(peer).state !== 'checked') await new Promise((resolve) => setTimeout(resolve, 20));
+}
+
+test('three people of a group hear each other', async () => {
+  const people = await Promise.all(['marisol', 'ploy', 'imani'].map(openWindow));
+  const [owner, ...others] = people;
+  assert(owner);
+  const group = await owner.page.evaluate(
+    (ids) => window.engine.chat.createGroup(ids),
+    others.map(({ userId }) => userId),
+  );
+  assert(group);
+  for (const { page } of others) {
+    await page.waitForFunction(() => window.engine.chat.groupInvites().length === 1);
+    await page.evaluate((id) => window.engine.chat.acceptGroupInvite(id), group);
+  }
+  await owner.page.evaluate((id) => window.engine.chat.placeGroupCall(id), group);
+  for (const { page } of others) {
+    await page.waitForFunction(() => window.engine.chat.groupCallState.phase === 'ringing');
+    await page.evaluate(() => window.engine.chat.joinGroupCall());
+  }
+  await Promise.all(people.map(({ page }) => hears(page, 2)));
+  await owner.page.evaluate(() => window.engine.chat.hangupGroupCall());
+  await Promise.all(others.map(({ page }) => hears(page, 1)));
+});

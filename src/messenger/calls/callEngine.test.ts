@@ -1,0 +1,104 @@
+import type { CallSignal } from '../core/envelope';
+import { randomFrom } from '../core/testing';
+import { type CallEndRecord, CallEngine } from './callEngine';
+import { inCall } from './callState';
+import { createSimulatedMedia } from './testing/simulatedMedia';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterEach(() => jest.useRealTimers());
+
+/** Two phones whose signals and steps take random times, so that they overtake each other. */
+function setUp(seed: number) {
+  const random = randomFrom(seed);
+  const wait = () => new Promise<void>((resolve) => setTimeout(resolve, random(50)));
+  const media = createSimulatedMedia(wait);
+  const ended: Record<string, CallEndRecord[]> = { ann: [], bob: [] };
+  const phone = (own: string, peer: string): CallEngine =>
+    new CallEngine({
+      createMedia: media.createMedia,
+      fetchIce: () => wait().then(() => ({ iceServers: [] })),
+      sendSignal: (to, signal) => void wait().then(() => to === peer && phones[peer]?.onSignal(own, signal)),
+      policyFor: () => ({ verified: false, forceRelay: false }),
+      onEnded: (record) => ended[own]?.push(record),
+    });
+  const phones: Record<string, CallEngine> = { ann: phone('ann', 'bob'), bob: phone('bob', 'ann') };
+  return { random, media, ended, ann: phones.ann as CallEngine, bob: phones.bob as CallEngine };
+}
+
+test.each(Array.from({ length: 20 }, (_, seed) => seed + 1))(
+  'a call connects whatever overtakes what (%i)',
+  async (seed) => {
+    const { ann, bob, media, ended } = setUp(seed);
+    ann.place('bob');
+    await jest.advanceTimersByTimeAsync(500);
+    expect(bob.state.phase).toBe('ringing');
+    bob.accept();
+    await jest.advanceTimersByTimeAsync(1000);
+    expect([ann.state.phase, bob.state.phase, media.openLegs()]).toEqual(['connected', 'connected', 2]);
+
+    ann.hangup();
+    await jest.advanceTimersByTimeAsync(500);
+    expect([ann.state.endReason, bob.state.endReason, media.openLegs()]).toEqual(['hangup', 'peer-hangup', 0]);
+    expect([ended.ann, ended.bob]).toMatchObject([[{ connected: true }], [{ connected: true }]]);
+  },
+);
+
+test.each(Array.from({ length: 200 }, (_, seed) => seed + 1))(
+  'hanging up, answering and calling at any moment leaves no call with one end and no open microphone (%i)',
+  async (seed) => {
+    const { random, ann, bob, media, ended } = setUp(seed);
+    const phones = [ann, bob] as const;
+    for (let step = 0; step < 30; step += 1) {
+      const at = random(2) as 0 | 1;
+      const phone = phones[at];
+      const act = [
+        () => phone.place(at === 0 ? 'bob' : 'ann'),
+        () => phone.accept(),
+        () => phone.accept(),
+        () => phone.hangup(),
+        () => phone.reset(),
+      ][random(5)];
+      act?.();
+      await jest.advanceTimersByTimeAsync(random(120));
+    }
+    // Whoever rings or waits gives up by then.
+    await jest.advanceTimersByTimeAsync(100000);
+    const isConnected = phones.map(({ state }) => state.phase === 'connected');
+    expect(isConnected[0]).toBe(isConnected[1]);
+    expect(phones.some(({ state }) => inCall(state) && state.phase !== 'connected')).toBe(false);
+    expect(media.openLegs()).toBe(isConnected[0] ? 2 : 0);
+    for (const records of Object.values(ended))
+      expect(new Set(records.map(({ cid }) => cid)).size).toBe(records.length);
+  },
+);
+
+test('during a call of another kind callers hear that the line is busy', () => {
+  const sent: [string, CallSignal][] = [];
+  const engine = new CallEngine({
+    createMedia: createSimulatedMedia(async () => {}).createMedia,
+    fetchIce: async () => ({ iceServers: [] }),
+    sendSignal: (...signal) => sent.push(signal),
+    policyFor: () => ({ verified: false, forceRelay: false }),
+    isBusy: () => true,
+  });
+  engine.onSignal('ann', { t: 'offer', cid: 'c', sdp: '' });
+  engine.place('ann');
+  expect([sent, engine.state.phase]).toEqual([[['ann', { t: 'busy', cid: 'c' }]], 'idle']);
+});
+
+test('a call whose end came before its offer is missed, and does not go on ringing', () => {
+  const ended: CallEndRecord[] = [];
+  const engine = new CallEngine({
+    createMedia: createSimulatedMedia(async () => {}).createMedia,
+    fetchIce: async () => ({ iceServers: [] }),
+    sendSignal: () => {},
+    policyFor: () => ({ verified: false, forceRelay: false }),
+    onEnded: (record) => ended.push(record),
+  });
+  engine.onSignal('ann', { t: 'bye', cid: 'c' });
+  engine.onSignal('ann', { t: 'offer', cid: 'c', sdp: '' });
+  expect([engine.state.phase, ended]).toMatchObject(['ended', [{ peerId: 'ann', endReason: 'missed' }]]);
+});

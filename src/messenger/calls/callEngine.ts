@@ -1,0 +1,297 @@
+import type { CallSignal } from '../core/envelope';
+import { newCallId } from '../core/messages';
+import type { CallMedia, CandidateRecord } from './callMedia.types';
+import {
+  type CallEffect,
+  type CallEndReason,
+  type CallEvent,
+  type CallRole,
+  type CallState,
+  inCall,
+  initialCallState,
+  RING_TIMEOUT_MS,
+  reduceCall,
+} from './callState';
+import { candidateAllowed, type IcePolicy, icePolicyFor } from './icePolicy';
+
+/** As many calls are remembered of which signals came before their offer, with so many candidates each. */
+const keptCalls = 10;
+const keptCandidates = 100;
+
+export interface CallEndRecord {
+  cid: string;
+  peerId: string;
+  role: CallRole;
+  endReason: CallEndReason;
+  connected: boolean;
+  /** 0 when it never connected. */
+  durationMs: number;
+  endedAt: number;
+}
+
+export interface CallEngineDeps {
+  now?(): number;
+  /** A new leg; each call that starts sound gets its own. */
+  createMedia(): CallMedia;
+  fetchIce(): Promise<{ iceServers: object[] }>;
+  sendSignal(peer: string, signal: CallSignal): void;
+  policyFor(peer: string): { verified: boolean; forceRelay: boolean };
+  /** A call of another kind has the microphone. */
+  isBusy?(): boolean;
+  onRing?(on: boolean): void;
+  onEnded?(record: CallEndRecord): void;
+}
+
+/** What has come of one call. Signals overtake each other, so some come before their offer. */
+interface Received {
+  peer: string;
+  offer?: string;
+  answer?: string;
+  candidates: CandidateRecord[];
+  hasEnded?: boolean;
+}
+
+/** The sound of one call. Whatever it reports once another leg has taken its place is ignored. */
+interface Leg {
+  cid: string;
+  media: CallMedia;
+  /** Candidates are of no use before the peer's description. */
+  isDescribed: boolean;
+}
+
+/** Runs one-to-one calls: feeds `reduceCall` with what happens and carries out what it says. */
+export class CallEngine {
+  #state = initialCallState;
+  #leg: Leg | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  readonly #received = new Map<string, Received>();
+  readonly #listeners = new Set<(state: CallState) => void>();
+
+  constructor(private readonly deps: CallEngineDeps) {}
+
+  get state(): CallState {
+    return this.#state;
+  }
+
+  subscribe(listener: (state: CallState) => void) {
+    this.#listeners.add(listener);
+    return () => {
+      this.#listeners.delete(listener);
+    };
+  }
+
+  place(peer: string) {
+    if (inCall(this.#state) || this.deps.isBusy?.()) return;
+    this.#dispatch({ t: 'place', cid: newCallId(), peerId: peer, relayOnly: this.#isRelayOnly(peer) });
+  }
+
+  accept() {
+    this.#dispatch({ t: 'accept' });
+  }
+
+  hangup() {
+    this.#dispatch({ t: 'hangup' });
+  }
+
+  decline() {
+    this.#dispatch({ t: 'decline' });
+  }
+
+  /** Dismisses a call that has ended. Another one may have begun since: it goes on. */
+  reset() {
+    if (!inCall(this.#state)) this.#dispatch({ t: 'reset' });
+  }
+
+  setMuted(on: boolean) {
+    this.#leg?.media.setMuted(on);
+  }
+
+  setSpeaker(on: boolean) {
+    this.#leg?.media.setSpeaker(on);
+  }
+
+  /** The phone heard of a call by a push. The caller may be unknown, and is empty then. */
+  pushIncoming(peer: string, cid: string) {
+    if (this.deps.isBusy?.()) return;
+    this.#dispatch({ t: 'push', cid, peerId: peer, relayOnly: this.#isRelayOnly(peer) });
+  }
+
+  /** A button of the phone's own call screen. */
+  nativeAction(cid: string, action: 'accept' | 'decline' | 'end') {
+    if (cid !== this.#state.cid) return;
+    if (action === 'accept') this.accept();
+    else if (action === 'decline') this.decline();
+    else this.hangup();
+  }
+
+  onSignal(peer: string, signal: CallSignal) {
+    const { cid } = signal;
+    const received = this.#receivedOf(peer, cid);
+    if (received.peer !== peer) return;
+    switch (signal.t) {
+      case 'offer':
+        if (received.offer !== undefined) return;
+        received.offer = signal.sdp;
+        if (this.deps.isBusy?.()) return this.deps.sendSignal(peer, { t: 'busy', cid });
+        this.#dispatch({ t: 'offer', cid, peerId: peer, relayOnly: this.#isRelayOnly(peer) });
+        if (received.hasEnded) this.#dispatch({ t: 'peer-bye', cid });
+        return;
+      case 'answer':
+        received.answer = signal.sdp;
+        break;
+      case 'ice':
+        if (received.candidates.length === keptCandidates) return;
+        received.candidates.push({ candidate: signal.cand, sdpMid: signal.mid, sdpMLineIndex: signal.idx });
+        break;
+      case 'bye':
+        received.hasEnded = true;
+        break;
+    }
+    const { peerId } = this.#state;
+    // A call that was announced without its caller is known by its id alone.
+    if (peerId !== peer && peerId !== '') return;
+    if (signal.t === 'answer' || signal.t === 'ice') this.#dispatch({ t: signal.t, cid });
+    else this.#dispatch({ t: `peer-${signal.t}`, cid });
+  }
+
+  #receivedOf(peer: string, cid: string): Received {
+    const held = this.#received.get(cid) ?? { peer, candidates: [] };
+    this.#received.set(cid, held);
+    for (const other of [...this.#received.keys()].slice(0, -keptCalls)) {
+      if (other !== this.#state.cid) this.#received.delete(other);
+    }
+    return held;
+  }
+
+  #policyOf(peer: string): IcePolicy {
+    return icePolicyFor(this.deps.policyFor(peer));
+  }
+
+  #isRelayOnly(peer: string) {
+    return this.#policyOf(peer) === 'relay';
+  }
+
+  #dispatch(event: CallEvent) {
+    const now = (this.deps.now ?? Date.now)();
+    const before = this.#state;
+    const { state, effects } = reduceCall(before, event, now);
+    this.#state = state;
+    for (const effect of effects) this.#carryOut(effect);
+    if (state.phase === 'ended' && before.phase !== 'ended') this.#report(state, now);
+    for (const listener of [...this.#listeners]) listener(this.#state);
+  }
+
+  #report({ cid, peerId, role, endReason, connectedAt }: CallState, endedAt: number) {
+    if (!cid || !peerId || !role || !endReason) return;
+    const durationMs = connectedAt === null ? 0 : Math.max(0, endedAt - connectedAt);
+    this.deps.onEnded?.({ cid, peerId, role, endReason, connected: connectedAt !== null, durationMs, endedAt });
+  }
+
+  #carryOut(effect: CallEffect) {
+    switch (effect.t) {
+      case 'setup':
+        this.#setUp(effect.role, effect.relayOnly ? 'relay' : 'all');
+        break;
+      case 'send':
+        this.deps.sendSignal(effect.to, effect.signal);
+        break;
+      case 'apply-answer':
+        this.#applyAnswer();
+        break;
+      case 'apply-ice':
+        this.#applyCandidates();
+        break;
+      case 'ring':
+      case 'stop-ring':
+        this.deps.onRing?.(effect.t === 'ring');
+        break;
+      case 'arm-timeout':
+        this.#armTimeout();
+        break;
+      case 'clear-timeout':
+        clearTimeout(this.#timer);
+        break;
+      case 'close': {
+        const leg = this.#leg;
+        this.#leg = undefined;
+        leg?.media.close();
+      }
+    }
+  }
+
+  #armTimeout() {
+    clearTimeout(this.#timer);
+    const { cid } = this.#state;
+    if (cid) this.#timer = setTimeout(() => this.#dispatch({ t: 'ring-timeout', cid }), RING_TIMEOUT_MS);
+  }
+
+  async #setUp(role: CallRole, policy: IcePolicy) {
+    const { cid, peerId } = this.#state;
+    if (!cid || !peerId) return;
+    const leg: Leg = { cid, media: this.deps.createMedia(), isDescribed: false };
+    this.#leg = leg;
+    await this.#withLeg(leg, async () => {
+      const ice = await this.deps.fetchIce();
+      if (this.#leg !== leg) return;
+      await leg.media.start({ role, policy, ice }, this.#eventsOf(leg, peerId, policy));
+      if (this.#leg !== leg) return leg.media.close();
+      if (role === 'caller') return leg.media.createOffer();
+      const offer = this.#received.get(cid)?.offer;
+      if (offer === undefined) throw new Error('missing offer');
+      await leg.media.acceptOffer(offer);
+      leg.isDescribed = true;
+      this.#applyCandidates();
+    });
+  }
+
+  #eventsOf(leg: Leg, peer: string, policy: IcePolicy) {
+    const { cid } = leg;
+    const whileCurrent =
+      <Args extends unknown[]>(handle: (...args: Args) => void) =>
+      (...args: Args) => {
+        if (this.#leg === leg) handle(...args);
+      };
+    return {
+      onLocalDescription: whileCurrent((sdp: string, t: 'offer' | 'answer') =>
+        this.deps.sendSignal(peer, { t, cid, sdp }),
+      ),
+      onLocalIce: whileCurrent(({ candidate, sdpMid, sdpMLineIndex }: CandidateRecord) => {
+        if (!candidateAllowed(candidate, policy)) return;
+        this.deps.sendSignal(peer, { t: 'ice', cid, cand: candidate, mid: sdpMid, idx: sdpMLineIndex });
+      }),
+      onConnected: whileCurrent(() => this.#dispatch({ t: 'connected' })),
+      onFailed: whileCurrent(() => this.#dispatch({ t: 'failed' })),
+    };
+  }
+
+  /** What fails for a leg ends its call, and no other. */
+  async #withLeg(leg: Leg, work: () => Promise<void>) {
+    try {
+      await work();
+    } catch (error) {
+      if (this.#leg !== leg) return;
+      console.warn('[call] the sound failed:', error instanceof Error ? error.message : error);
+      this.#dispatch({ t: 'failed' });
+    }
+  }
+
+  #applyAnswer() {
+    const leg = this.#leg;
+    const answer = leg && this.#received.get(leg.cid)?.answer;
+    if (!leg || answer === undefined) return;
+    this.#withLeg(leg, async () => {
+      await leg.media.applyAnswer(answer);
+      leg.isDescribed = true;
+      this.#applyCandidates();
+    });
+  }
+
+  #applyCandidates() {
+    const leg = this.#leg;
+    if (!leg?.isDescribed) return;
+    const candidates = this.#received.get(leg.cid)?.candidates.splice(0) ?? [];
+    this.#withLeg(leg, async () => {
+      for (const candidate of candidates) await leg.media.addRemoteIce(candidate);
+    });
+  }
+}

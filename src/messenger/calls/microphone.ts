@@ -1,0 +1,31 @@
+import { captureMicrophone } from '#/platform/webrtc';
+import type { AudioStream } from '#/platform/webrtc.types';
+
+/** All legs of all calls share one capture of the microphone. It ends when the last of them lets go. */
+let holders = 0;
+let capture: Promise<AudioStream> | null = null;
+
+export async function acquireMicrophone(): Promise<AudioStream> {
+  holders += 1;
+  capture ??= captureMicrophone();
+  try {
+    return await capture;
+  } catch (error) {
+    holders -= 1;
+    if (holders === 0) capture = null;
+    throw error;
+  }
+}
+
+export function releaseMicrophone() {
+  if (holders > 0) holders -= 1;
+  if (holders > 0) return;
+  const ending = capture;
+  capture = null;
+  ending?.then(
+    (stream) => {
+      for (const track of stream.getTracks()) track.stop();
+    },
+    () => {},
+  );
+}
