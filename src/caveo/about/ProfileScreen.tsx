@@ -117,13 +117,13 @@ const useStyles = themedStyles((theme) => ({
   },
   pressed: { opacity: 0.7 },
   number: { fontSize: 30, lineHeight: 38, fontWeight: '700', fontVariant: ['tabular-nums'] },
-  countLabel: { fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textMuted },
+  countLabel: { fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
   title: {
     paddingTop: spacing.md,
     fontSize: 13,
     letterSpacing: 0.8,
     textTransform: 'uppercase',
-    color: theme.textMuted,
+    color: theme.textSecondary,
   },
   links: { gap: spacing.sm },
   link: {

@@ -101,7 +101,7 @@ const useStyles = themedStyles((theme) => ({
     fontSize: 13,
     letterSpacing: 0.8,
     textTransform: 'uppercase',
-    color: theme.textMuted,
+    color: theme.textSecondary,
   },
   year: {
     minHeight: 52,

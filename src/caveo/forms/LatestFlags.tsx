@@ -84,8 +84,8 @@ function LatestFlag({ report, flagType, tone }: { report: ClientReport; flagType
 
 const useStyles = themedStyles((theme) => ({
   section: { gap: 10, paddingTop: spacing.sm },
-  title: { fontSize: 13, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textMuted },
-  empty: { fontSize: 14, lineHeight: 21, color: theme.textMuted },
+  title: { fontSize: 13, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textSecondary },
+  empty: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
   card: {
     minHeight: 64,
     flexDirection: 'row',
@@ -101,7 +101,7 @@ const useStyles = themedStyles((theme) => ({
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 2 },
   label: { fontSize: 15, lineHeight: 22, fontWeight: '600' },
-  about: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  about: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
   all: {
     flexDirection: 'row',
     alignSelf: 'center',

@@ -97,5 +97,5 @@ const useStyles = themedStyles((theme) => ({
   },
   pressed: { opacity: 0.7 },
   uploadLabel: { fontSize: 15, fontWeight: '600', color: theme.textPrimary },
-  count: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textMuted },
+  count: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
 }));

@@ -74,5 +74,5 @@ const useStyles = themedStyles((theme) => ({
   ticked: { borderColor: theme.accent, backgroundColor: accentTint(theme.accent) },
   pressed: { opacity: 0.7 },
   label: { flexShrink: 1, fontSize: 14, lineHeight: 20, color: theme.textPrimary },
-  hint: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  hint: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
 }));

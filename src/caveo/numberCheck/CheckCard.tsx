@@ -50,6 +50,6 @@ const useStyles = themedStyles((theme) => ({
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 2 },
   title: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.textPrimary },
-  state: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  state: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
   flagged: { fontWeight: '700', color: theme.danger },
 }));

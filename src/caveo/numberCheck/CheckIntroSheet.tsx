@@ -66,5 +66,5 @@ const useStyles = themedStyles((theme) => ({
   },
   point: { flexDirection: 'row', gap: 14 },
   text: { ...typography.body, flex: 1, lineHeight: 23, color: theme.textPrimary },
-  note: { fontSize: 13, lineHeight: 20, color: theme.textMuted },
+  note: { fontSize: 13, lineHeight: 20, color: theme.textSecondary },
 }));

@@ -148,11 +148,11 @@ const useStyles = themedStyles((theme) => ({
   page: { gap: spacing.md, padding: spacing.lg },
   list: { padding: spacing.lg },
   head: { gap: spacing.md, paddingBottom: spacing.sm },
-  caption: { fontSize: 12, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textMuted },
+  caption: { fontSize: 12, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textSecondary },
   title: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
   danger: { color: theme.danger },
   number: { fontSize: 32, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.textPrimary },
   text: { ...typography.body, lineHeight: 23, color: theme.textSecondary },
   categories: { gap: 10 },
-  hint: { paddingTop: spacing.md, fontSize: 13, lineHeight: 20, color: theme.textMuted },
+  hint: { paddingTop: spacing.md, fontSize: 13, lineHeight: 20, color: theme.textSecondary },
 }));

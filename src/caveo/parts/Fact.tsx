@@ -17,5 +17,5 @@ export function Fact({ icon, text }: { icon: IconName; text: string }) {
 
 const useStyles = themedStyles((theme) => ({
   fact: { flexDirection: 'row', alignItems: 'center', gap: 5, maxWidth: '100%' },
-  text: { flexShrink: 1, fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  text: { flexShrink: 1, fontSize: 13, lineHeight: 19, color: theme.textSecondary },
 }));

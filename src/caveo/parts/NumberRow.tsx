@@ -26,5 +26,5 @@ export function NumberRow({ row, note }: { row: ContactCheckRow; note?: string }
 const useStyles = themedStyles((theme) => ({
   pressed: { opacity: 0.6 },
   number: { fontSize: 17, lineHeight: 24, fontWeight: '600', fontVariant: ['tabular-nums'], color: theme.textPrimary },
-  note: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  note: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
 }));

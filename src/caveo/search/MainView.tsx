@@ -105,7 +105,7 @@ const useStyles = themedStyles((theme) => ({
   input: { fontSize: 19, fontVariant: ['tabular-nums'] },
   empty: { width: 48, height: 48, marginRight: -14, alignItems: 'center', justifyContent: 'center' },
   heading: { ...typography.h3, marginTop: spacing.sm, color: theme.textPrimary },
-  note: { fontSize: 14, lineHeight: 21, color: theme.textMuted },
+  note: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
   pressed: { opacity: 0.6 },
   entry: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   value: { flexShrink: 1, fontSize: 16, lineHeight: 23, color: theme.textPrimary },

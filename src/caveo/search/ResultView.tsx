@@ -152,7 +152,7 @@ const useStyles = themedStyles((theme) => ({
   counts: { fontSize: 15, lineHeight: 22, color: theme.textSecondary },
   section: { gap: 12 },
   heading: { ...typography.h3, color: theme.textPrimary },
-  note: { fontSize: 13, lineHeight: 20, color: theme.textMuted },
+  note: { fontSize: 13, lineHeight: 20, color: theme.textSecondary },
   clear: { alignItems: 'center', gap: 10, paddingVertical: spacing.lg },
   clearTitle: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
   clearNote: { ...typography.body, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },

@@ -121,7 +121,7 @@ const useStyles = themedStyles((theme) => ({
     paddingLeft: 14,
     fontSize: 13,
     lineHeight: 20,
-    color: theme.textMuted,
+    color: theme.textSecondary,
     borderLeftWidth: 3,
     borderColor: theme.accent,
   },

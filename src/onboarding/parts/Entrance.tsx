@@ -1,23 +1,22 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { AccessibilityInfo, Animated, StyleSheet } from 'react-native';
+import { Animated, StyleSheet } from 'react-native';
 import { nativeDriver } from '#/platform/animation';
+import { useReducedMotion } from '#/ui/reducedMotion';
 
 const RISE = 12;
 const DURATION_MS = 200;
 
-/** Lets a page come in softly, where the phone does not ask for stillness. */
+/** Fades a page in, unless the phone asks for less motion. */
 export function Entrance({ children }: { children: ReactNode }) {
-  const [shown] = useState(() => new Animated.Value(0));
+  const isReduced = useReducedMotion();
+  const [shown] = useState(() => new Animated.Value(isReduced ? 1 : 0));
 
   useEffect(() => {
-    const animation = Animated.timing(shown, { toValue: 1, duration: DURATION_MS, useNativeDriver: nativeDriver });
+    const duration = isReduced ? 0 : DURATION_MS;
+    const animation = Animated.timing(shown, { toValue: 1, duration, useNativeDriver: nativeDriver });
     animation.start();
-    AccessibilityInfo.isReduceMotionEnabled().then(
-      (isReduced) => isReduced && shown.setValue(1),
-      () => {},
-    );
     return () => animation.stop();
-  }, [shown]);
+  }, [shown, isReduced]);
 
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [RISE, 0] });
   return (

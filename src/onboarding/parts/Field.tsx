@@ -64,5 +64,5 @@ export function Hint({ children, color }: { children: string; color?: string }) 
 const useStyles = themedStyles((theme) => ({
   question: { gap: 6 },
   wrong: { borderColor: theme.danger },
-  hint: { ...typography.caption, lineHeight: 17, color: theme.textMuted },
+  hint: { ...typography.caption, lineHeight: 17, color: theme.textSecondary },
 }));

@@ -8,5 +8,5 @@ export function SmallText({ children }: { children: string }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  text: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textMuted },
+  text: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
 }));

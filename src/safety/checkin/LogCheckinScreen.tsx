@@ -1,10 +1,10 @@
-import { KeyboardAvoidingView, ScrollView, Text, TextInput, View } from 'react-native';
+import { KeyboardAvoidingView, ScrollView, Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { type PlainRoute, useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppButton, AppTextInput, Card } from '#/ui/kit';
 import { Chip } from '#/ui/parts/Chip';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { spacing, themedStyles } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { TextLinks } from '../parts/TextLinks';
 import { CHECKIN_DURATIONS } from './rules';
@@ -69,7 +69,6 @@ type Form = ReturnType<typeof useStart>;
 
 function Duration({ form }: { form: Form }) {
   const styles = useStyles();
-  const { theme } = useTheme();
   const t = useT();
   return (
     <View style={styles.duration}>
@@ -95,17 +94,18 @@ function Duration({ form }: { form: Form }) {
       </View>
       {form.preset === null && (
         <View style={styles.custom}>
-          <TextInput
-            aria-label={t('checkin.minutes_placeholder')}
-            placeholder={t('checkin.minutes_placeholder')}
-            placeholderTextColor={theme.textMuted}
-            keyboardType="number-pad"
-            maxLength={3}
-            autoFocus={form.customText === ''}
-            value={form.customText}
-            onChangeText={form.typeCustom}
-            style={styles.minutes}
-          />
+          <View style={styles.minutes}>
+            <AppTextInput
+              aria-label={t('checkin.minutes_placeholder')}
+              placeholder={t('checkin.minutes_placeholder')}
+              keyboardType="number-pad"
+              maxLength={3}
+              autoFocus={form.customText === ''}
+              value={form.customText}
+              onChangeText={form.typeCustom}
+              style={styles.minutesText}
+            />
+          </View>
           <Text style={styles.hint}>{t('checkin.minutes_hint')}</Text>
         </View>
       )}
@@ -178,26 +178,13 @@ const useStyles = themedStyles((theme) => ({
   label: { fontSize: 15, fontWeight: '600', color: theme.textSecondary },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   custom: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
-  minutes: {
-    flexGrow: 1,
-    flexBasis: 104,
-    minWidth: 0,
-    minHeight: 48,
-    paddingHorizontal: 12,
-    fontSize: 18,
-    fontVariant: ['tabular-nums'],
-    textAlign: 'center',
-    color: theme.textPrimary,
-    backgroundColor: theme.surface,
-    borderRadius: radius.md,
-    borderWidth: 1,
-    borderColor: theme.border,
-  },
-  hint: { flexGrow: 2, flexBasis: 130, fontSize: 14, lineHeight: 20, color: theme.textMuted },
+  minutes: { flexGrow: 1, flexBasis: 104, minWidth: 0 },
+  minutesText: { paddingHorizontal: 12, fontSize: 18, fontVariant: ['tabular-nums'], textAlign: 'center' },
+  hint: { flexGrow: 2, flexBasis: 130, fontSize: 14, lineHeight: 20, color: theme.textSecondary },
   next: { gap: spacing.sm, marginTop: 'auto', paddingTop: spacing.sm },
   error: { fontSize: 15, lineHeight: 21, color: theme.danger },
   count: { minHeight: 21, fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
-  holdHint: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textMuted },
+  holdHint: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textSecondary },
   obstacle: { gap: spacing.md },
   obstacleText: { fontSize: 15, lineHeight: 22, color: theme.textPrimary },
 }));

@@ -9,6 +9,7 @@ import { InitialAvatar } from '#/ui/avatars';
 import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { Card } from '#/ui/kit';
 import { useLoaded } from '#/ui/loading';
+import { EmptyState } from '#/ui/parts/EmptyState';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { EqualRow } from '../parts/EqualRow';
@@ -47,7 +48,7 @@ export function InvitationScreen() {
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.column}>
         {hasFailed && <OutOfDateNotice isLoading={isLoading} onRetry={reload} />}
         {!invitations && !hasFailed && <ActivityIndicator size="large" color={theme.accent} style={styles.wait} />}
-        {invitations?.length === 0 && !hasFailed && <Text style={styles.empty}>{t('circleInvite.empty')}</Text>}
+        {invitations?.length === 0 && !hasFailed && <EmptyState icon="people-outline" title={t('circleInvite.empty')} />}
         {invitations?.map((invitation) => (
           <Invitation
             key={invitation.id}
@@ -116,7 +117,6 @@ function Invitation({ invitation: { member_name }, isBusy, onAnswer }: Invitatio
 const useStyles = themedStyles((theme) => ({
   column: { flexGrow: 1, gap: spacing.md, paddingVertical: spacing.md },
   wait: { flex: 1 },
-  empty: { paddingVertical: spacing.xl, fontSize: 16, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
   card: { gap: spacing.md, paddingBottom: spacing.sm },
   asker: { alignItems: 'center', gap: spacing.xs },
   name: { ...typography.h2, marginTop: spacing.sm, textAlign: 'center', color: theme.textPrimary },

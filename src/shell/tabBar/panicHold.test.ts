@@ -37,6 +37,19 @@ test('a tap stays a tap', () => {
 });
 
 test.each([
+  ['without slipping', at(0), false],
+  ['and slipped', at(20), true],
+])('a press of more than a second, given up %s: no tab is pressed is %s', (_, end, isTaken) => {
+  const { hold, down } = setUp();
+  down();
+  jest.advanceTimersByTime(500);
+  hold.move(end);
+  jest.advanceTimersByTime(1200);
+  hold.up(end);
+  expect(hold.takePress()).toBe(isTaken);
+});
+
+test.each([
   [at(12, -12), true],
   [at(13, 0), false],
   [at(0, -13), false],

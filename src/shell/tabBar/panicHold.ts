@@ -24,7 +24,9 @@ export function createPanicHold(effects: HoldEffects) {
   let finger: Touch | null = null;
   let timers: ReturnType<typeof setTimeout>[] = [];
   let hold: Hold | undefined;
-  let isMoreThanTap = false;
+  let downAt = 0;
+  let hasSlipped = false;
+  let hasRaised = false;
 
   function end() {
     for (const timer of timers) clearTimeout(timer);
@@ -43,14 +45,14 @@ export function createPanicHold(effects: HoldEffects) {
       if (finger) cancel();
       finger = touch;
       hold = holds.begin();
-      isMoreThanTap = false;
+      downAt = Date.now();
+      hasSlipped = false;
+      hasRaised = false;
       timers = [
         setTimeout(() => effects.fill(BAR_HOLD_RAISE_MS - BAR_HOLD_FILL_DELAY_MS), BAR_HOLD_FILL_DELAY_MS),
+        setTimeout(() => effects.tick(), BAR_HOLD_TICK_MS),
         setTimeout(() => {
-          isMoreThanTap = true;
-          effects.tick();
-        }, BAR_HOLD_TICK_MS),
-        setTimeout(() => {
+          hasRaised = true;
           effects.empty();
           hold?.complete(raise());
           end();
@@ -59,17 +61,21 @@ export function createPanicHold(effects: HoldEffects) {
     },
     move({ id, x, y }: Touch) {
       if (id !== finger?.id) return;
-      if (Math.max(Math.abs(x - finger.x), Math.abs(y - finger.y)) > BAR_HOLD_SLOP_PX) cancel();
+      if (Math.max(Math.abs(x - finger.x), Math.abs(y - finger.y)) <= BAR_HOLD_SLOP_PX) return;
+      hasSlipped = true;
+      cancel();
     },
     up({ id }: Touch) {
       if (id === finger?.id) cancel();
     },
     end,
-    /** True once after a hold that the hand felt: lifting the finger then does not press the tab under it. */
+    /** Whether the press that ends with this touch is none on a tab: the alarm went out, or a long press slipped. */
     takePress() {
-      const taken = isMoreThanTap;
-      isMoreThanTap = false;
-      return taken;
+      const isLong = Date.now() - downAt >= BAR_HOLD_TICK_MS;
+      const isTaken = hasRaised || (hasSlipped && isLong);
+      hasRaised = false;
+      hasSlipped = false;
+      return isTaken;
     },
   };
 }

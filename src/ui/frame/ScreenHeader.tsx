@@ -34,11 +34,12 @@ export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: 
   const navigation = useNavigation<{ navigate(route: string, params?: object, options?: { pop: boolean }): void }>();
   const sidePadding = useContext(SidePaddingContext);
   const home = homeRoute();
-  const isEndWide = onBack !== undefined || rightActions.length > 1;
+  // As wide as the controls at the end, so that the title stays in the middle.
+  const clearAtEnds = onBack ? 64 : rightActions.length > 1 ? 88 : 52;
 
   return (
     <View style={[styles.band, { marginHorizontal: -sidePadding }]}>
-      <View style={[styles.lockup, isEndWide && styles.narrowLockup]} pointerEvents="none">
+      <View style={[styles.lockup, { marginHorizontal: clearAtEnds }]} pointerEvents="none">
         {glyph ? (
           <Ionicons name={glyph.name} color={glyph.color} size={20} />
         ) : (
@@ -104,8 +105,7 @@ const useStyles = themedStyles((theme) => ({
     borderBottomWidth: 1,
     borderColor: theme.border,
   },
-  lockup: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, marginHorizontal: 52 },
-  narrowLockup: { marginHorizontal: 88 },
+  lockup: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
   logo: { width: 22, height: 22, borderRadius: 6 },
   title: { flexShrink: 1, fontSize: 17, fontWeight: '600', color: theme.textPrimary },
   control: {
@@ -119,7 +119,7 @@ const useStyles = themedStyles((theme) => ({
   pressed: { opacity: 0.6 },
   start: { position: 'absolute', left: 0, top: 17 },
   end: { position: 'absolute', right: 0, top: 17 },
-  backControl: { paddingRight: 14 },
+  backControl: { gap: 0, paddingRight: 12 },
   actions: { flexDirection: 'row' },
   back: { fontSize: 14, color: theme.accent },
 }));

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Text, TextInput, type TextInputProps, View } from 'react-native';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { unlearned } from './unlearned';
@@ -10,6 +11,7 @@ interface Props extends TextInputProps {
 export function AppTextInput({ label, error, style, ...rest }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
+  const [hasFocus, setFocus] = useState(false);
   return (
     <View style={styles.field}>
       {!!label && <Text style={styles.label}>{label}</Text>}
@@ -18,7 +20,15 @@ export function AppTextInput({ label, error, style, ...rest }: Props) {
         aria-label={label}
         placeholderTextColor={theme.textMuted}
         {...rest}
-        style={[styles.input, !!error && styles.wrong, style]}
+        onFocus={(event) => {
+          setFocus(true);
+          rest.onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          setFocus(false);
+          rest.onBlur?.(event);
+        }}
+        style={[styles.input, hasFocus && styles.focused, !!error && styles.wrong, style]}
       />
       {!!error && (
         <Text role="alert" style={styles.error}>
@@ -34,6 +44,9 @@ const useStyles = themedStyles((theme) => ({
   label: { ...typography.bodyBold, color: theme.textSecondary },
   input: {
     ...typography.body,
+    // The border shows the focus.
+    outlineStyle: 'solid',
+    outlineWidth: 0,
     minHeight: 48,
     paddingHorizontal: spacing.md,
     color: theme.textPrimary,
@@ -42,6 +55,7 @@ const useStyles = themedStyles((theme) => ({
     borderWidth: 1,
     borderColor: theme.border,
   },
+  focused: { borderColor: theme.accent },
   wrong: { borderColor: theme.danger },
   error: { ...typography.caption, color: theme.danger },
 }));

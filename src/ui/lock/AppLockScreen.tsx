@@ -162,14 +162,13 @@ function LockLink({ label, onPress }: { label: string; onPress: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  // Everything hangs from the top: the keyboard may come and go without moving it.
   screen: { flex: 1, backgroundColor: colors.background },
-  content: { flexGrow: 1, alignItems: 'center', paddingHorizontal: spacing.lg },
-  lockup: { width: 88, height: 88, marginBottom: spacing.md },
+  content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: spacing.lg },
+  lockup: { width: 104, height: 104, marginBottom: spacing.lg },
   words: { gap: spacing.sm, maxWidth: 320 },
   title: { ...typography.h2, color: colors.textPrimary, textAlign: 'center' },
   text: { ...typography.body, lineHeight: 22, color: colors.textSecondary, textAlign: 'center' },
-  check: { flex: 1, justifyContent: 'center' },
+  check: { marginVertical: spacing.xl },
   button: { alignSelf: 'stretch', minHeight: 54 },
   link: { minHeight: 48, justifyContent: 'center', paddingHorizontal: spacing.md, marginTop: spacing.sm },
   linkLabel: { ...typography.bodyBold, color: colors.accent, textAlign: 'center' },

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { colors, radius, spacing, typography } from '#/ui/theme';
 import type { AlertButton } from './alerts';
+import { RisingView } from './entrance';
 
 interface Props {
   title?: string;
@@ -25,7 +26,7 @@ export function ModalCard({ title, message, children, buttons, onPress, onDismis
   return (
     <View style={styles.window}>
       <Pressable style={StyleSheet.absoluteFill} onPress={onDismiss} accessible={false} tabIndex={-1} aria-hidden />
-      <View role="alertdialog" aria-label={title || message} style={styles.card}>
+      <RisingView distance={12} role="alertdialog" aria-label={title || message} style={styles.card}>
         <ScrollView style={styles.words} contentContainerStyle={styles.wordsContent}>
           {!!title && (
             <Text style={styles.title} maxFontSizeMultiplier={1.6}>
@@ -48,7 +49,7 @@ export function ModalCard({ title, message, children, buttons, onPress, onDismis
             </Pressable>
           ))}
         </View>
-      </View>
+      </RisingView>
     </View>
   );
 }

@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useId, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { onTopmostBackPress } from '#/platform/backButton';
+import { FadingLayer } from './entrance';
 
 interface ModalLayer {
   id: string;
@@ -8,11 +9,16 @@ interface ModalLayer {
   onRequestClose?: () => void;
   /** Alerts stand above every other layer, whenever either was presented. */
   isAlert: boolean;
+  /** It fades out, and takes no touches any more. */
+  isLeaving?: boolean;
 }
 
 interface LayerHost {
   present(layer: ModalLayer): void;
+  /** Lets it fade out. */
   dismiss(id: string): void;
+  /** Takes it away at once. */
+  remove(id: string): void;
   setWaiting(isWaiting: boolean): void;
 }
 
@@ -30,34 +36,39 @@ export function SecureModalHost({ children }: { children: ReactNode }) {
           const all = [...without(layer.id)(current), layer];
           return [...all.filter((each) => !each.isAlert), ...all.filter((each) => each.isAlert)];
         }),
-      dismiss: (id) => setLayers(without(id)),
+      dismiss: (id) =>
+        setLayers((current) => current.map((layer) => (layer.id === id ? { ...layer, isLeaving: true } : layer))),
+      remove: (id) => setLayers(without(id)),
       setWaiting,
     };
   });
 
+  const open = layers.filter(({ isLeaving }) => !isLeaving);
+  const top = open.at(-1);
   useEffect(() => {
-    const top = layers.at(-1);
     if (!top || isWaiting) return;
     return onTopmostBackPress(() => {
       top.onRequestClose?.();
       return true;
     });
-  }, [layers, isWaiting]);
+  }, [top, isWaiting]);
 
   return (
     <LayerHostContext value={host}>
       <View style={styles.fill}>
-        <View style={styles.fill} aria-hidden={layers.length > 0 && !isWaiting}>
+        <View style={styles.fill} aria-hidden={open.length > 0 && !isWaiting}>
           {children}
         </View>
-        {layers.map(({ id, node }, index) => (
-          <View
+        {layers.map(({ id, node, isLeaving = false }) => (
+          <FadingLayer
             key={id}
-            style={[styles.layer, isWaiting && styles.hidden]}
-            aria-hidden={isWaiting || index < layers.length - 1}
+            isLeaving={isLeaving}
+            onGone={() => host.remove(id)}
+            style={[styles.layer, isLeaving && styles.leaving, isWaiting && styles.hidden]}
+            aria-hidden={isWaiting || id !== top?.id}
           >
             {node}
-          </View>
+          </FadingLayer>
         ))}
       </View>
     </LayerHostContext>
@@ -88,7 +99,8 @@ export function SecureModal({ visible, onRequestClose, isAlert = false, children
     else host?.dismiss(id);
   }, [host, id, visible, children, onRequestClose, isAlert]);
 
-  useEffect(() => () => host?.dismiss(id), [host, id]);
+  // The page is gone, perhaps behind a gate: nothing of it may show above that.
+  useEffect(() => () => host?.remove(id), [host, id]);
 
   return null;
 }
@@ -96,5 +108,6 @@ export function SecureModal({ visible, onRequestClose, isAlert = false, children
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   layer: { ...StyleSheet.absoluteFill, zIndex: 1000 },
+  leaving: { pointerEvents: 'none' },
   hidden: { display: 'none' },
 });

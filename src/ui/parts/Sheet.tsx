@@ -2,7 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { SecureModal } from '#/ui/modal';
+import { RisingView, SecureModal } from '#/ui/modal';
 import { radius, spacing, themedStyles } from '#/ui/theme';
 
 interface Props {
@@ -27,7 +27,7 @@ export function Sheet({ title, isOpen, onClose, children, footer }: Props) {
     <SecureModal visible={isOpen && isInFront} onRequestClose={onClose}>
       <KeyboardAvoidingView behavior="padding" style={styles.window}>
         <Pressable onPress={onClose} accessible={false} tabIndex={-1} aria-hidden style={StyleSheet.absoluteFill} />
-        <View role="dialog" aria-label={title} style={styles.sheet}>
+        <RisingView distance={40} role="dialog" aria-label={title} style={styles.sheet}>
           <ScrollView
             keyboardShouldPersistTaps="handled"
             contentContainerStyle={[styles.content, footer ? styles.aboveFooter : atTheEnd]}
@@ -35,7 +35,7 @@ export function Sheet({ title, isOpen, onClose, children, footer }: Props) {
             {children}
           </ScrollView>
           {footer && <View style={[styles.footer, atTheEnd]}>{footer}</View>}
-        </View>
+        </RisingView>
       </KeyboardAvoidingView>
     </SecureModal>
   );

@@ -30,5 +30,5 @@ export function VerificationFailedPage({ state, signup }: PageProps) {
 
 const useStyles = themedStyles((theme) => ({
   reason: { ...typography.h3, lineHeight: 26, textAlign: 'center', color: theme.textPrimary },
-  code: { ...typography.body, textAlign: 'center', color: theme.textMuted },
+  code: { ...typography.body, textAlign: 'center', color: theme.textSecondary },
 }));
