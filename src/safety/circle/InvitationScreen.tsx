@@ -48,7 +48,9 @@ export function InvitationScreen() {
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.column}>
         {hasFailed && <OutOfDateNotice isLoading={isLoading} onRetry={reload} />}
         {!invitations && !hasFailed && <ActivityIndicator size="large" color={theme.accent} style={styles.wait} />}
-        {invitations?.length === 0 && !hasFailed && <EmptyState icon="people-outline" title={t('circleInvite.empty')} />}
+        {invitations?.length === 0 && !hasFailed && (
+          <EmptyState icon="people-outline" title={t('circleInvite.empty')} />
+        )}
         {invitations?.map((invitation) => (
           <Invitation
             key={invitation.id}
