@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { Fragment, type ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { type TextKey, useLanguage, useT } from '#/i18n';
-import type { IconName } from '#/ui/frame';
+import { accentTint, type IconName } from '#/ui/frame';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { languageName } from '../languageName';
@@ -16,15 +16,15 @@ export function Scene({ step, onDone }: { step: number; onDone: () => void }) {
     case 0:
       return (
         <Chain>
-          <Sign icon="time-outline" />
+          <PhoneSign icon="time" />
           <Sign icon="close" isDanger />
-          <Sign icon="people-outline" />
+          <PhoneSign icon="people" />
         </Chain>
       );
     case 1:
     case 2:
       return (
-        <Wide>
+        <PhoneFrame isAtFoot={step === 2}>
           <HoldButton
             key={step}
             label={t(step === 1 ? 'press.hold' : 'drill.hold_bar')}
@@ -32,7 +32,7 @@ export function Scene({ step, onDone }: { step: number; onDone: () => void }) {
             tone={step === 1 ? 'safe' : 'danger'}
             onHold={onDone}
           />
-        </Wide>
+        </PhoneFrame>
       );
     case 3:
       return <Answers onChoose={onDone} />;
@@ -42,14 +42,14 @@ export function Scene({ step, onDone }: { step: number; onDone: () => void }) {
       return (
         <>
           <Chain>
-            <Sign icon="call-outline" />
+            <PhoneSign icon="call" />
             <Big text="999" />
-            <Sign icon="ear-outline" />
+            <Sign icon="ear" />
           </Chain>
           <Chain>
-            <Sign icon="power" />
+            <PhoneSign icon="power" />
             <Big text={t('drill.times_five')} />
-            <Sign icon="warning-outline" isDanger />
+            <Sign icon="warning" isDanger />
           </Chain>
         </>
       );
@@ -83,10 +83,30 @@ function Sign({ icon, isDanger = false }: { icon: IconName; isDanger?: boolean }
   const styles = useStyles();
   const { theme } = useTheme();
   return (
-    <View style={[styles.sign, isDanger && { borderColor: theme.danger }]}>
-      <Ionicons aria-hidden name={icon} size={26} color={isDanger ? theme.danger : theme.textPrimary} />
+    <View style={[styles.sign, isDanger && styles.danger]}>
+      <Ionicons aria-hidden name={icon} size={32} color={isDanger ? theme.dangerInk : theme.accent} />
     </View>
   );
+}
+
+/** A sign on the screen of a phone. */
+function PhoneSign({ icon }: { icon: IconName }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View style={styles.phone}>
+      <View style={styles.speaker} />
+      <View style={styles.screen}>
+        <Ionicons aria-hidden name={icon} size={32} color={theme.accent} />
+      </View>
+    </View>
+  );
+}
+
+/** The lower half of a phone around what is to be tried; `isAtFoot` puts it where the tab bar is. */
+function PhoneFrame({ isAtFoot = false, children }: { isAtFoot?: boolean; children: ReactNode }) {
+  const styles = useStyles();
+  return <View style={[styles.frame, isAtFoot && styles.atFoot]}>{children}</View>;
 }
 
 function Big({ text }: { text: string }) {
@@ -98,11 +118,6 @@ function Big({ text }: { text: string }) {
   );
 }
 
-function Wide({ children }: { children: ReactNode }) {
-  const styles = useStyles();
-  return <View style={styles.wide}>{children}</View>;
-}
-
 const ANSWERS: [icon: IconName, label: TextKey][] = [
   ['call', 'panic.call'],
   ['navigate', 'panic.directions'],
@@ -112,11 +127,13 @@ const ANSWERS: [icon: IconName, label: TextKey][] = [
 function Answers({ onChoose }: { onChoose: () => void }) {
   const t = useT();
   return (
-    <EqualRow>
-      {ANSWERS.map(([icon, label]) => (
-        <AnswerTile key={label} icon={icon} label={t(label)} onPress={onChoose} />
-      ))}
-    </EqualRow>
+    <PhoneFrame>
+      <EqualRow>
+        {ANSWERS.map(([icon, label]) => (
+          <AnswerTile key={label} icon={icon} label={t(label)} onPress={onChoose} />
+        ))}
+      </EqualRow>
+    </PhoneFrame>
   );
 }
 
@@ -131,7 +148,7 @@ function Words() {
   return (
     <>
       <Chain>
-        <Sign icon="call-outline" />
+        <PhoneSign icon="call" />
         <Big text="999" />
       </Chain>
       <View style={styles.wide}>
@@ -150,15 +167,44 @@ const useStyles = themedStyles((theme) => ({
   chain: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center', gap: spacing.sm },
   arrow: { fontSize: 22, color: theme.textMuted },
   sign: {
-    width: 56,
-    height: 56,
-    borderRadius: 28,
-    borderWidth: 1.5,
-    borderColor: theme.border,
-    backgroundColor: theme.surface,
+    width: 66,
+    height: 66,
+    borderRadius: 33,
     alignItems: 'center',
     justifyContent: 'center',
+    backgroundColor: accentTint(theme.accent),
   },
+  danger: { backgroundColor: theme.danger },
+  phone: {
+    width: 64,
+    height: 100,
+    gap: 5,
+    padding: 5,
+    borderWidth: 3,
+    borderRadius: 16,
+    borderColor: theme.textSecondary,
+    backgroundColor: theme.surface,
+  },
+  speaker: { alignSelf: 'center', width: 20, height: 4, borderRadius: 2, backgroundColor: theme.textSecondary },
+  screen: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 9,
+    backgroundColor: accentTint(theme.accent),
+  },
+  frame: {
+    alignSelf: 'stretch',
+    minHeight: 204,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderWidth: 3,
+    borderTopWidth: 0,
+    borderBottomLeftRadius: 36,
+    borderBottomRightRadius: 36,
+    borderColor: theme.textSecondary,
+  },
+  atFoot: { justifyContent: 'flex-end', paddingBottom: 14 },
   big: { fontSize: 36, fontWeight: '800', color: theme.textPrimary },
   wide: { alignSelf: 'stretch' },
   row: {
