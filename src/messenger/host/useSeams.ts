@@ -20,6 +20,7 @@ import {
 } from '#/platform/native/voiceNote';
 import { createStore } from '#/store';
 import { floatingBarClearance } from '#/ui/frame';
+import { createCallMedia } from '../calls/callMedia';
 import { forwardMessagesDiagnostic } from '../core/diagnostics';
 import { persistMutedThreads } from './mutedThreads';
 import { createNativeCalls } from './nativeCalls';
@@ -93,6 +94,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
     },
     onBadgeCounts: tile.reportBadgeCounts,
 
+    createCallMedia,
     registerCallHandlers: calls.register,
     reportIncomingCall: (callId) => incomingCall.showIncomingCall?.(callId, null),
     updateNativeCall: (callId, state) => incomingCall.updateCall?.(callId, state),
