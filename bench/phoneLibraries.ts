@@ -11,6 +11,9 @@ export const bufferToString = (bytes: ArrayBuffer, encoding: BufferEncoding, sta
   Buffer.from(bytes).toString(encoding, start, end);
 
 export const createMMKV = () => ({});
+export const deleteMMKV = () => false;
+export const existsMMKV = () => false;
+export const authenticateAsync = async () => ({ success: false });
 export const [Directory, File, Paths] = [class {}, class {}, {}];
 
 export const AppState = { currentState: 'active', addEventListener: () => ({ remove: () => {} }) };
