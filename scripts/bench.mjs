@@ -4,5 +4,5 @@ import { installBrowser, installPackages } from './setup.mjs';
 installPackages();
 installBrowser();
 node(['scripts/build.mjs']);
-// Its paths lead to what stands in for the phone's libraries.
+// Maps the phone's libraries to their replacements for Node.
 node(['--import', 'tsx', 'bench/main.ts'], { TSX_TSCONFIG_PATH: 'bench/tsconfig.json' });

@@ -45,7 +45,7 @@ const withPhonePrivacy: ConfigPlugin = (config) =>
     const writing = { 'android:name': WRITE_STORAGE, 'android:maxSdkVersion': '28' };
     manifest['uses-permission'] = [...others, { $: { ...writing, 'tools:replace': 'android:maxSdkVersion' } as never }];
 
-    // Calls have no picture, so nobody shares a screen.
+    // Calls are audio only: no screen is shared.
     const service = { 'android:name': SCREEN_SHARING, 'tools:node': 'remove' };
     application.service = [...(application.service ?? []), { $: service as never }];
 

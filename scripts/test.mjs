@@ -4,7 +4,7 @@ import { expo, expoEnvironment, node, root } from './run.mjs';
 import { installBrowser, installPackages } from './setup.mjs';
 
 // npm test            everything, with the page built first
-// npm test -- --built everything, on the page that stands in dist/
+// npm test -- --built everything, with the page that is already in dist/
 installPackages();
 installBrowser();
 node(['node_modules/jest/bin/jest.js']);
@@ -12,5 +12,5 @@ node(['node_modules/jest/bin/jest.js']);
 if (!process.argv.includes('--built')) {
   node([...expo, 'export', '-p', 'web', '--output-dir', 'dist'], { ...expoEnvironment, CI: '1' });
 }
-const roads = readdirSync(join(root, 'e2e')).filter((name) => name.endsWith('.test.ts'));
-node(['--import', 'tsx', '--test', '--test-concurrency=4', ...roads.map((name) => `e2e/${name}`)]);
+const browserTests = readdirSync(join(root, 'e2e')).filter((name) => name.endsWith('.test.ts'));
+node(['--import', 'tsx', '--test', '--test-concurrency=4', ...browserTests.map((name) => `e2e/${name}`)]);

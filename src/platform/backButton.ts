@@ -5,8 +5,8 @@ const handlers = createBackHandlers();
 let subscription: NativeEventSubscription | undefined;
 
 /**
- * The navigation stack listens to the button by itself, and whoever listened last is asked first. Called when a new
- * stack stands, so that what lies above it is asked before it.
+ * The navigation stack registers a listener of its own, and the listener registered last is asked first. Called after a
+ * new stack is mounted, so that layers above it are asked before it.
  */
 export function listenAboveStack(): void {
   subscription?.remove();
@@ -19,7 +19,7 @@ export function onBackPress(handler: () => boolean): () => void {
   return handlers.add(handler);
 }
 
-/** The same for what lies above everything else: it is asked first, whoever registers later. */
+/** The same for the topmost layer: it is asked first, also when others register later. */
 export function onTopmostBackPress(handler: () => boolean): () => void {
   if (!subscription) listenAboveStack();
   return handlers.add(handler, true);

@@ -1,6 +1,6 @@
 import { phoneSide } from './phone.web';
 
-/** The browser's stack was there before everybody else and is always asked last. */
+/** In the browser the stack's handler is registered first, and so always asked last. */
 export function listenAboveStack(): void {}
 
 export const onBackPress = (handler: () => boolean): (() => void) => phoneSide.onBack(handler);

@@ -1,6 +1,6 @@
 type Handler = () => boolean;
 
-/** Who is asked when the back button is pressed: the last to come first, after what lies above everything else. */
+/** The handlers of the back button. The one registered last is asked first, but topmost ones before all others. */
 export function createBackHandlers() {
   const ordinary: Handler[] = [];
   const topmost: Handler[] = [];

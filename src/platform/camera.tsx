@@ -86,7 +86,7 @@ function Preview({ facing, output, fps, onReady, ...rest }: PreviewProps) {
       constraints={[{ resolutionBias: output }, ...(fps ? [{ fps }] : [])]}
       // This kind of preview gives a snapshot several times a second without stopping the screen.
       implementationMode="compatible"
-      // The app stands upright whichever way the phone lies, and so do its pictures.
+      // The app is locked to portrait, and so are its pictures, however the phone is held.
       orientationSource="interface"
       onPreviewStarted={onReady}
       onError={(error) => errorReporting.exception(error, { tags: { area: 'camera', call: 'session' } })}

@@ -77,7 +77,7 @@ export function ed25519Verify(signature: Uint8Array, message: Uint8Array, signer
 export const x25519KeyPair = (): KeyPair => newKeyPair('X25519');
 export const x25519PublicKey = (secretKey: Uint8Array): Uint8Array => publicKeyOf('X25519', secretKey);
 
-/** Fails for a public key of small order: everybody would know the secret. */
+/** Fails for a public key of small order, which would make the secret predictable. */
 export function x25519SharedSecret(secretKey: Uint8Array, publicKey: Uint8Array): Uint8Array {
   const keys = { privateKey: secretKeyObject('X25519', secretKey), publicKey: publicKeyObject('X25519', publicKey) };
   return plain(native.diffieHellman(keys) as Uint8Array);

@@ -46,7 +46,7 @@ export function ed25519Verify(signature: Uint8Array, message: Uint8Array, signer
 export const x25519KeyPair = (): KeyPair => x25519.keygen();
 export const x25519PublicKey = (secretKey: Uint8Array): Uint8Array => x25519.getPublicKey(secretKey);
 
-/** Fails for a public key of small order: everybody would know the secret. */
+/** Fails for a public key of small order, which would make the secret predictable. */
 export const x25519SharedSecret = (secretKey: Uint8Array, publicKey: Uint8Array): Uint8Array =>
   x25519.getSharedSecret(secretKey, publicKey);
 

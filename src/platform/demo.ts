@@ -1,5 +1,5 @@
 /**
- * Lets whoever drives the browser's phone open any page and go back with its hardware button. A phone needs neither:
- * its own button reaches the stack by itself.
+ * Gives `window.phone` in the browser a way to open any page and to press the back button. A phone needs neither: its
+ * own back button reaches the stack without it.
  */
 export function offerNavigation(_navigate: (route: string, params?: object) => void, _goBack: () => boolean): void {}

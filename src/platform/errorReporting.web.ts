@@ -1,7 +1,7 @@
 import type { ErrorReporting } from './errorReporting.types';
 import { phoneSide } from './phone.web';
 
-/** A page sends no reports; whoever drives the phone finds them among its calls. */
+/** The browser sends no reports: they are recorded in `window.phone.calls`. */
 export function initErrorReporting(): void {}
 
 export const errorReporting: ErrorReporting = {

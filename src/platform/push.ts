@@ -55,7 +55,7 @@ export const push: PushClient = {
   },
   handleInBackground(handler) {
     TaskManager.defineTask<{ data?: PushData }>(BACKGROUND_TASK, async ({ data }) => {
-      // The task hears pushes in front, too; the listener has them already.
+      // The task also gets pushes while the app is in front, where `onReceived` handles them.
       if (!isAppActive()) await handler(data?.data ?? {});
     });
     Notifications.registerTaskAsync(BACKGROUND_TASK).catch(() => {});

@@ -9,7 +9,7 @@ const FRAMES_PER_SECOND = 15;
 
 type Paper = CanvasRenderingContext2D;
 
-/** The camera and its reader that tests and tryers hold in their hands, as `window.phone.camera`. */
+/** Controls the scripted camera and what the phone reads from its pictures: `window.phone.camera`. */
 export const scriptedCamera = {
   isAllowed: true,
   /** Paints what the camera sees. Without it: a made-up passport on a table, or a face. */

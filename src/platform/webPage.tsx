@@ -1,4 +1,4 @@
-import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { useEffect, useImperativeHandle, useRef } from 'react';
 import { WebView } from 'react-native-webview';
 import { onBackPress } from './backButton';
 import type { WebPageProps, WebsiteProps } from './webPage.types';
@@ -28,23 +28,9 @@ export function WebPage({ url, onMessage, onFail }: WebPageProps) {
   );
 }
 
-let isVisitorNew = false;
-
-/** The next web site begins without the cookies of whoever was signed in before. */
-export function forgetVisitor(): void {
-  isVisitorNew = true;
-}
-
-function takeNewVisitor() {
-  const isNew = isVisitorNew;
-  isVisitorNew = false;
-  return isNew;
-}
-
 export function Website({ ref, url, isPrivate = false, userAgent, takesBackButton, onLoadEnd, onFail }: WebsiteProps) {
   const view = useRef<WebView>(null);
   const canGoBack = useRef(false);
-  const [isNewVisitor] = useState(takeNewVisitor);
 
   const goBack = () => {
     if (!canGoBack.current || !view.current) return false;
@@ -59,8 +45,7 @@ export function Website({ ref, url, isPrivate = false, userAgent, takesBackButto
       ref={view}
       source={{ uri: url }}
       applicationNameForUserAgent={userAgent}
-      // Removes all cookies when the view is made.
-      incognito={isPrivate || isNewVisitor}
+      incognito={isPrivate}
       cacheEnabled={!isPrivate}
       sharedCookiesEnabled={!isPrivate}
       thirdPartyCookiesEnabled={!isPrivate}

@@ -7,12 +7,12 @@ export function WebPage({ url, onMessage, onFail }: WebPageProps) {
   const loads = useRef(0);
 
   useEffect(() => {
-    const hear = ({ source, origin, data }: MessageEvent) => {
+    const onPosted = ({ source, origin, data }: MessageEvent) => {
       const isPage = source === frame.current?.contentWindow && origin === new URL(url).origin;
       if (isPage && typeof data === 'string') onMessage(data);
     };
-    window.addEventListener('message', hear);
-    return () => window.removeEventListener('message', hear);
+    window.addEventListener('message', onPosted);
+    return () => window.removeEventListener('message', onPosted);
   }, [url, onMessage]);
 
   return (
@@ -30,9 +30,6 @@ export function WebPage({ url, onMessage, onFail }: WebPageProps) {
     />
   );
 }
-
-/** The stand-in's shop signs every visitor in anew. */
-export function forgetVisitor(): void {}
 
 /** How long a loaded page may take to say that it is one. */
 const ANSWER_MS = 500;
@@ -54,13 +51,13 @@ export function Website({ ref, url, isPrivate, takesBackButton, onLoadEnd, onFai
   useEffect(() => (takesBackButton ? onBackPress(goBack) : undefined), [takesBackButton]);
 
   useEffect(() => {
-    const hear = ({ source, data }: MessageEvent) => {
+    const onPosted = ({ source, data }: MessageEvent) => {
       if (source !== frame.current?.contentWindow || typeof data?.canGoBack !== 'boolean') return;
       page.current.canGoBack = data.canGoBack;
       page.current.messages += 1;
     };
-    window.addEventListener('message', hear);
-    return () => window.removeEventListener('message', hear);
+    window.addEventListener('message', onPosted);
+    return () => window.removeEventListener('message', onPosted);
   }, []);
 
   return (

@@ -2,7 +2,6 @@ import { useEffect, useRef } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { inBackground } from '#/inBackground';
 import { removeLeftovers, removeWebsiteData } from '#/platform/leftovers';
-import { forgetVisitor } from '#/platform/webPage';
 
 /** Removes files of the moment at each start and sign-out; without a session, what web sites have stored goes, too. */
 export function useLeftovers(): void {
@@ -14,7 +13,6 @@ export function useLeftovers(): void {
     if (isLoading) return;
     inBackground(removeLeftovers(isSignedIn));
     if (!isSignedIn && isStart.current) removeWebsiteData();
-    if (!isSignedIn) forgetVisitor();
     isStart.current = false;
   }, [isLoading, isSignedIn]);
 }

@@ -2,10 +2,10 @@ import { nativeModule } from './module';
 
 /** The sounds of a call before it is answered. Each plays again and again until it is stopped. */
 export interface CallAudio {
-  /** Somebody is calling this phone. */
+  /** For an incoming call. */
   startRingtone(): void;
   stopRingtone(): void;
-  /** The other phone rings. */
+  /** For an outgoing call, while the other phone rings. */
   startRingback(): void;
   stopRingback(): void;
 }

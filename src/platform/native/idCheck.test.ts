@@ -2,18 +2,18 @@ import { NativeModules } from 'react-native';
 
 const box = { left: 0.1, top: 0.2, right: 0.9, bottom: 0.6 };
 
-/** The two doors of a phone that has these native modules. */
+/** The two interfaces on a phone that has these native modules. */
 function phoneWith(modules: Record<string, object>) {
   delete NativeModules.IdCheck;
   delete NativeModules.MediaPicker;
   Object.assign(NativeModules, modules);
-  let doors = {} as typeof import('./idCheck') & typeof import('./mediaPicker');
+  let interfaces = {} as typeof import('./idCheck') & typeof import('./mediaPicker');
   jest.isolateModules(() => {
     jest.doMock('react-native', () => ({ NativeModules }));
     jest.doMock('./libraries', () => ({ standIns: {} }));
-    doors = { ...require('./idCheck'), ...require('./mediaPicker') };
+    interfaces = { ...require('./idCheck'), ...require('./mediaPicker') };
   });
-  return doors;
+  return interfaces;
 }
 
 test('the modules get the region by its size, and the crop by its edges', async () => {

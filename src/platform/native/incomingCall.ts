@@ -10,7 +10,7 @@ export interface IncomingCall {
   peekPendingCall(): Promise<{ cid?: string } | null>;
   /** The call that launched the app or waits for it, and who is calling; answered once. */
   getInitialCall(): Promise<{ cid?: string; from?: string } | null>;
-  /** Sends the events that were held back until somebody listens. */
+  /** Sends the events that were held back until now. The caller listens already. */
   flushActions(): void;
 }
 

@@ -33,7 +33,7 @@ export interface MediaPicker {
   pickVideo(): Promise<Partial<PickedVideo> | null>;
   /** Sends the file as the whole body of a POST, read from the phone's disk. Fails when no answer came. */
   uploadVideo(uri: string, url: string, authorization: string, mime: string): Promise<NativeUploadResult>;
-  /** The edges are fractions of the photo as it stands upright. */
+  /** The edges are fractions of the photo turned upright. */
   compressPhotoCropped(
     uri: string,
     left: number,

@@ -13,8 +13,8 @@ export const hasNativeModule = (name: string): boolean => (NativeModules[name] ?
 
 /** Listens to an event of a native module; nothing comes where neither it nor a stand-in is there. */
 export function onNativeEvent<Payload>(name: string, event: string, listener: (payload: Payload) => void): () => void {
-  const hear = listener as (payload: unknown) => void;
-  if (NativeModules[name] == null) return standInEvents[event]?.(hear) ?? (() => {});
-  const subscription = new NativeEventEmitter(NativeModules[name]).addListener(event, hear);
+  const onPayload = listener as (payload: unknown) => void;
+  if (NativeModules[name] == null) return standInEvents[event]?.(onPayload) ?? (() => {});
+  const subscription = new NativeEventEmitter(NativeModules[name]).addListener(event, onPayload);
   return () => subscription.remove();
 }

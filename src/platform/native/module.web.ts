@@ -22,7 +22,7 @@ export function nativeModule<Module extends object>(name: string): Partial<Modul
 export const hasNativeModule = (name: string): boolean => standIns[name] !== null;
 
 export function onNativeEvent<Payload>(_name: string, event: string, listener: (payload: Payload) => void) {
-  return phoneSide.on('native', (heard) => {
-    if (heard.event === event) listener(heard.payload as Payload);
+  return phoneSide.on('native', (sent) => {
+    if (sent.event === event) listener(sent.payload as Payload);
   });
 }

@@ -14,7 +14,7 @@ function deviceId() {
   return fresh;
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: each stand-in takes what its module's typed door passes.
+// biome-ignore lint/suspicious/noExplicitAny: each stand-in takes the arguments of its module's interface.
 type StandIn = Record<string, string | ((...args: any[]) => unknown)>;
 
 /**

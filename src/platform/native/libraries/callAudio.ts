@@ -3,14 +3,14 @@ import ringback from '#/assets/sounds/ringback.wav';
 import ringtone from '#/assets/sounds/ringtone.wav';
 import { inBackground } from '#/inBackground';
 import type { CallAudio } from '../callAudio';
-import { hearInSilence } from './silentMode';
+import { setPlaysInSilentMode } from './silentMode';
 
 /** Plays a sound again and again. A stop that comes while it is being started holds, too. */
-function createRing(sound: number, isHeardInSilence: boolean) {
+function createRing(sound: number, playsInSilentMode: boolean) {
   let player: AudioPlayer | null = null;
   let isWanted = false;
   const begin = async () => {
-    await hearInSilence(isHeardInSilence);
+    await setPlaysInSilentMode(playsInSilentMode);
     if (!isWanted || player) return;
     player = createAudioPlayer(sound);
     player.loop = true;

@@ -1,3 +1,4 @@
+import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import { inBackground } from '#/inBackground';
 import { isAppActive } from '../../appState';
 import type { CallEvent, IncomingCall } from '../incomingCall';
@@ -17,8 +18,8 @@ const eventOf = ({ data, action }: Answer): CallEvent => ({
 });
 
 const listeners = new Set<(event: CallEvent) => void>();
-/** The messenger listens. Until then an answer waits as the phone's latest one. */
-let isHeard = false;
+/** True once the messenger listens. Until then an answer stays the latest notification response. */
+let isListening = false;
 let heldBack: CallEvent | null = null;
 let isWatching = false;
 
@@ -33,7 +34,7 @@ function watch() {
   onAnswer((answer) => {
     if (!isOfCall(answer)) return;
     hide();
-    if (!isHeard) return;
+    if (!isListening) return;
     latestAnswer(isOfCall, true);
     send(eventOf(answer));
   });
@@ -63,7 +64,11 @@ export const incomingCall: IncomingCall = {
       ],
     }));
   },
-  updateCall: hide,
+  updateCall(_callId, state) {
+    hide();
+    // With the screen off the system would silence the microphone: a call has no service of its own here.
+    inBackground(state === 'ended' ? deactivateKeepAwake(CALL) : activateKeepAwakeAsync(CALL));
+  },
   endCall: hide,
 
   async peekPendingCall() {
@@ -75,14 +80,14 @@ export const incomingCall: IncomingCall = {
     const answer = latestAnswer(isOfCall, true);
     if (!answer) return null;
     hide();
-    // A call that was declined while nobody could pass that on is over by now.
+    // Declined while the messenger was not running: the call is over by now.
     if (answer.action === DECLINE) return null;
     heldBack = eventOf(answer);
     return { cid: answer.data[CALL], from: answer.data.from };
   },
 
   flushActions() {
-    isHeard = true;
+    isListening = true;
     if (heldBack) send(heldBack);
     heldBack = null;
   },

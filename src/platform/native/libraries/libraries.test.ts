@@ -1,3 +1,5 @@
+import { Platform } from 'react-native';
+
 /**
  * The libraries themselves run here; only what they call on a phone is played. So a wrong method, unit or option fails
  * as it would there.
@@ -59,7 +61,11 @@ class NativeFile {
     mockCalls.push(['File.delete', this.uri]);
   }
 }
-class NativeFolder extends NativeFile {}
+class NativeFolder extends NativeFile {
+  createFile(name: string) {
+    return { uri: `${this.uri}/${name}` };
+  }
+}
 
 class NativeUpload {
   start(...args: unknown[]) {
@@ -256,6 +262,15 @@ test('a photo goes into the gallery by a file that does not stay', async () => {
   expect(disk.size).toBe(0);
 });
 
+test('on Android 10 the user chooses the folder for a photo, since the library may not write there', async () => {
+  jest.spyOn(Platform, 'Version', 'get').mockReturnValue(29);
+  (mockModules.FileSystem as Native).pickDirectoryAsync = async () => ({ uri: 'content://pictures' });
+  const { photoSave } = require('./photoSave') as typeof import('./photoSave');
+  await photoSave.save('image/jpeg', '/9j/');
+  expect([...disk]).toEqual([[expect.stringMatching(/^content:.*kestrava-\d+\.jpg$/), '/9j/']]);
+  jest.restoreAllMocks();
+});
+
 test('voices are recorded into a file that goes, and played from memory; rings repeat until they are stopped', async () => {
   const players: { source: { uri: string }; loop?: boolean; end(): void }[] = [];
   class NativeRecorder {
@@ -346,6 +361,8 @@ describe('notifications', () => {
 
   test('a check-in shows when it ends and a button for help, but neither address nor token', async () => {
     const { panicNotification } = require('./panicNotification') as typeof import('./panicNotification');
+    const { provideTexts } = require('../notificationTexts') as typeof import('../notificationTexts');
+    provideTexts(async (key, params) => (params ? `${key} ${JSON.stringify(params)}` : key));
     const due = new Date(2027, 0, 1, 21, 30).getTime();
     await panicNotification.showSession?.('c1', due, '14 Larkspur Gardens', 'secret-token', 'https://back.end');
     const [id, content, trigger] = shown()[0] ?? [];
@@ -367,6 +384,9 @@ describe('notifications', () => {
     expect(await panicNotification.consumeLaunchAction?.()).toBeNull();
     answer(data, 'help');
     expect(await panicNotification.consumeLaunchAction?.()).toBe('help');
+    await panicNotification.showNudge?.(4);
+    expect(shown()[1]?.[1]).toMatchObject({ title: 'push.checkin_nudge_title {"minsLeft":4}', sticky: false });
+
     // A tapped alarm is not taken from those who follow it.
     answer({ type: 'alarm', alarm_id: 'a1' });
     expect(await panicNotification.consumeLaunchAction?.()).toBeNull();
@@ -393,6 +413,11 @@ describe('notifications', () => {
     incomingCall.flushActions();
     incomingCall.flushActions();
     expect(heard.mock.calls).toEqual([[{ cid: 'call-1', action: 'accept' }]]);
+
+    incomingCall.updateCall('call-1', 'connected');
+    expect(called('ExpoKeepAwake.activate')).toEqual([['call']]);
+    incomingCall.updateCall('call-1', 'ended');
+    expect(called('ExpoKeepAwake.deactivate')).toEqual([['call']]);
 
     answer(data, 'decline');
     expect(await incomingCall.peekPendingCall()).toBeNull();

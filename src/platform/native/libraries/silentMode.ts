@@ -1,11 +1,11 @@
 import { setAudioModeAsync } from 'expo-audio';
 
-let isHeardInSilence = true;
+let playsInSilentMode = true;
 
 /** Whether sounds are played while the phone is set to silent: a voice note that was tapped is, a ringing call is not. */
-export async function hearInSilence(isHeard: boolean): Promise<void> {
-  // Only on a change: the library also sets the way sound takes, which a running call has chosen.
-  if (isHeard === isHeardInSilence) return;
-  isHeardInSilence = isHeard;
-  await setAudioModeAsync({ playsInSilentMode: isHeard });
+export async function setPlaysInSilentMode(plays: boolean): Promise<void> {
+  // Only on a change: the library also resets the loudspeaker, which a running call may have switched off.
+  if (plays === playsInSilentMode) return;
+  playsInSilentMode = plays;
+  await setAudioModeAsync({ playsInSilentMode: plays });
 }

@@ -9,7 +9,7 @@ import {
 import { deleteFile } from '../../files';
 import { phoneFile } from '../../phoneFiles';
 import type { VoiceNote } from '../voiceNote';
-import { hearInSilence } from './silentMode';
+import { setPlaysInSilentMode } from './silentMode';
 
 /** Enough for a voice; a note of ten minutes can still be sent. */
 const VOICE = { sampleRate: 22050, numberOfChannels: 1, bitRate: 32000 };
@@ -60,7 +60,7 @@ export const voiceNote: VoiceNote = {
 
   async play(mime, base64) {
     stopPlaying();
-    await hearInSilence(true);
+    await setPlaysInSilentMode(true);
     // Played from memory: a decrypted note never lies on the disk.
     const player = createAudioPlayer({ uri: `data:${mime};base64,${base64}` });
     const ended = new Promise<void>((resolve) => {
