@@ -1,5 +1,6 @@
 import type { MediaChunk, MessageEnvelope } from '../core/envelope';
 import { parseEnvelope } from '../core/envelopeParser';
+import { isText } from '../core/fields';
 import { type AssembledMedia, MediaAssembler } from '../core/media';
 import { advances, statusForKind } from '../core/messages';
 import type { CallSignals } from './calls';
@@ -32,6 +33,8 @@ export function readMediaType(mime: string): string {
   const [type = ''] = mime.toLowerCase().split(';');
   return mediaTypes.find((known) => known === type.trim()) ?? (type.startsWith('audio/') ? 'audio/mp4' : 'image/jpeg');
 }
+
+const isBase64 = (text: string) => text.length % 4 === 0 && /^[a-z0-9+/]*={0,2}$/i.test(text);
 
 export const mediaOf = ({ mime, b64, name, dur }: AssembledMedia): ChatMedia => ({
   mime: readMediaType(mime),
@@ -76,7 +79,9 @@ export function createReceiving(context: EngineContext, parts: Parts) {
       return undefined;
     }
     waiting.drop(topic);
-    return mediaOf(whole);
+    if (isBase64(whole.b64)) return mediaOf(whole);
+    console.warn('[receive] a file was damaged');
+    return undefined;
   }
 
   /** Whether the row was new. */
@@ -156,7 +161,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
       case 'x':
         return !isBlocked && onChunk(from, envelope, text);
       case 'r':
-        onReceipt(from, envelope.kind, envelope.ids);
+        onReceipt(from, envelope.kind, envelope.ids.filter(isText));
         return false;
       case 't':
         if (!isBlocked) threadSettings.peerTypes(from);

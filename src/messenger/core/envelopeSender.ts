@@ -165,7 +165,10 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       hasFailed = true;
     }
     isRepeating = false;
+    // A connection that broke meanwhile may have taken along what had just gone again.
+    const isLeft = [...progress.values()].some(({ isLost }) => isLost);
     if (hasFailed && pause < longestPause) repeatSoon(2 * pause);
+    else if (isLeft && !hasFailed) repeatSoon();
   }
 
   function repeatSoon(pause = repeatPause) {
@@ -220,6 +223,8 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       const ref = isPart ? noteFile(to, kept) : note({ to, envelope, ownCopy, options: kept });
       try {
         const sent = await hand(ref, { to, envelope, ownCopy, options }, context);
+        // Whoever is told that it was sent may rely on its being sent again.
+        await unconfirmed.stored(ref);
         if (!sent.reached && !isPart) confirm(ref);
         return sent;
       } catch (error) {

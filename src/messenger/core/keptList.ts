@@ -4,6 +4,7 @@ import type { AccountRecords } from './recordStore';
 export class KeptList<Item> {
   #items = new Map<number, Item>();
   #last = 0;
+  #writing = new Map<number, Promise<void>>();
 
   constructor(
     private readonly records: AccountRecords,
@@ -48,9 +49,17 @@ export class KeptList<Item> {
   }
 
   /** Never fails: an item that could not be stored only misses a restart. */
-  async store(number: number) {
+  store(number: number): Promise<void> {
     const item = this.#items.get(number);
-    if (item !== undefined) await this.records.saveSecure(this.#name(number), item).catch(() => {});
+    if (item === undefined) return Promise.resolve();
+    const written = this.records.saveSecure(this.#name(number), item).catch(() => {});
+    this.#writing.set(number, written);
+    return written.finally(() => this.#writing.delete(number));
+  }
+
+  /** Done when an item that was added is on the phone. */
+  async stored(number: number) {
+    await this.#writing.get(number);
   }
 
   /** Removes the item's record and leaves the item in the list. */

@@ -98,6 +98,12 @@ export async function askToBeLinked({ url, session, userId, now = Date.now, ...a
     socket?.send(JSON.stringify({ type: 'send', to: user, toDevice: device, ciphertext: JSON.stringify(message) }));
   }
 
+  /** Sends an envelope to all devices of a person, whatever it is. */
+  async function say(to: string, envelope: string) {
+    const { devices } = await devicesOf(to);
+    await Promise.all(devices.map((device) => writeTo(to, device.deviceId, envelope)));
+  }
+
   /** Says something to the account's other devices. */
   async function tellOthers(envelope: string) {
     const { devices } = await devicesOf(userId);
@@ -213,9 +219,10 @@ export async function askToBeLinked({ url, session, userId, now = Date.now, ...a
     async write(to: string, text: string) {
       const envelope = JSON.stringify({ k: 'm', id: randomUUID(), body: text });
       const copy = JSON.stringify({ k: 'sync', to, m: envelope, ts: now() });
-      const { devices } = await devicesOf(to);
-      await Promise.all([...devices.map((device) => writeTo(to, device.deviceId, envelope)), tellOthers(copy)]);
+      await Promise.all([say(to, envelope), tellOthers(copy)]);
     },
+
+    say,
 
     tellOthers,
 

@@ -78,7 +78,9 @@ export async function openWorld() {
     /** Another device of a person's account, which the phone has approved. */
     async linkDevice({ userId, auth, chat }: Person) {
       const device = await askToBeLinked({ url, session: auth.get().session?.session ?? '', userId });
-      const { code = '' } = await device.screen();
+      let code: string | undefined;
+      // The phone may still be publishing its keys.
+      while (!code) code = (await device.screen()).code;
       if (!(await chat.linking.approveLink(device.deviceId, code))) throw new Error('The code was refused');
       await device.answered;
       return device;

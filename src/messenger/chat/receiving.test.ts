@@ -1,0 +1,54 @@
+import { mediaChunkEnvelope, messageEnvelope } from '../core/envelope';
+import { openWorld, type Person, until } from './testing/people';
+
+let world: Awaited<ReturnType<typeof openWorld>>;
+let noor: Person;
+let device: Awaited<ReturnType<typeof world.linkDevice>>;
+beforeAll(async () => {
+  world = await openWorld();
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterEach(async () => {
+  device.close();
+  await world.reset();
+});
+afterAll(() => world.close());
+
+/** What a peer's own program may write, whatever it is. */
+test('odd envelopes of a peer harm nothing, and all are acknowledged', async () => {
+  noor = await world.open('noor');
+  const theo = await world.open('theo');
+  device = await world.linkDevice(theo);
+  const envelope = (fields: object) => JSON.stringify(fields);
+  const odd = [
+    'no envelope',
+    envelope({ k: 'm', id: '__proto__', body: 'from an odd id' }),
+    envelope({ k: 'm', id: 'constructor', body: '' }),
+    mediaChunkEnvelope({ id: 'damaged', seq: 0, total: 1, mime: 'image/png', data: '<svg onload=…>' }),
+    mediaChunkEnvelope({ id: 'type', seq: 0, total: 1, mime: 'image/svg+xml;x', data: 'AAAA' }),
+    envelope({ k: 'r', kind: 'd', ids: [null, 7, '__proto__'] }),
+    envelope({ k: 'gm', u: { id: '__proto__', owner: theo.userId, members: [null, {}], epoch: 'x', kind: 'add' } }),
+    envelope({ k: 'g', e: { g: '__proto__', from: theo.userId, kid: 'constructor' } }),
+    envelope({ k: 'gsk', g: '__proto__', from: theo.userId, d: { keyId: 'x' } }),
+    envelope({ k: 'subj', v: 1, origin: 'hand', subject: null, ts: 1 }),
+    envelope({ k: 'sync', to: 'u-ploy', m: messageEnvelope('x', 'not mine to say'), ts: 1 }),
+    envelope({ k: 'acct', t: 'contact', c: { userId: 'u-ploy', handle: 'forged' } }),
+    envelope({ k: 'unknown' }),
+  ];
+  for (const text of odd) await device.say(noor.userId, text);
+  await device.say(noor.userId, messageEnvelope('last', 'the last one'));
+  const rows = () => noor.chat.messagesFor(theo.userId);
+  await until('all is there', () => rows().some(({ id }) => id === 'last'));
+  expect(rows().map(({ text, media }) => media?.mime ?? text)).toEqual([
+    'no envelope',
+    'from an odd id',
+    '',
+    'image/jpeg',
+    'the last one',
+  ]);
+  expect([noor.chat.messagesFor('u-ploy'), noor.chat.handleFor('u-ploy')]).toEqual([[], 'Someone']);
+  let waiting = ['?'];
+  while (waiting.length > 0) waiting = await world.waitingFrames();
+  await noor.restart();
+  expect(rows()).toHaveLength(5);
+});
