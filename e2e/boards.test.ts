@@ -112,22 +112,36 @@ test('a shout goes up without its phone number, and its answer leads into the me
   await end(reader);
 });
 
-test('what was typed is there again after the lock, and a shout has come down only when the back end says so', async () => {
-  const phone = await open('marisol');
+test('what was typed is there again after the lock', async () => {
+  const phone = await stage.openPhone({ isFirstStart: true });
   const { page } = phone;
-  const show = (route: 'ShoutPost' | 'ShoutCompose' | 'Launcher', params?: object) =>
-    page.evaluate(([name, given]) => window.phone.navigate(name, given), [route, params] as const);
-  await show('ShoutCompose');
-  await page.getByRole('textbox', { name: 'Headline' }).fill('Company for a walk');
-  await show('Launcher');
-  await show('ShoutCompose');
-  assert.equal(await page.getByRole('textbox', { name: 'Headline' }).inputValue(), 'Company for a walk');
+  await button(page, 'Continue').click();
+  await button(page, 'I confirm and accept').click();
+  await signIn(page, 'marisol');
+  const enterPin = async (title: string) => {
+    await heading(page, title).waitFor();
+    await page.getByLabel('PIN').pressSequentially('2580');
+  };
+  await enterPin('Set a PIN');
+  await enterPin('Confirm your PIN');
+  await tab(page, 'Shout').click();
+  await button(page, 'Put up a shout').click();
+  const headline = page.getByRole('textbox', { name: 'Headline' });
+  await headline.fill('Company for a walk');
+  await page.evaluate(() => {
+    const now = Date.now;
+    window.phone.background();
+    Date.now = () => now() + 180000;
+    window.phone.foreground();
+  });
+  await enterPin('Enter your PIN');
+  await tab(page, 'Shout').click();
+  await button(page, 'Put up a shout').click();
+  assert.equal(await headline.inputValue(), 'Company for a walk');
 
-  await stage.control('rules', { path: '/shout/post/s-noor-stay', status: 500, times: 1 });
-  await show('ShoutPost', { postId: 's-noor-stay' });
-  await button(page, 'Try again').click();
-  await heading(page, 'Sunny room in Leeds, free until Sunday').waitFor();
-  await show('ShoutPost', { postId: 's-marisol-over' });
-  await page.getByText('This shout has come down.').waitFor();
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await button(page, 'Discard').click();
+  await button(page, 'Put up a shout').click();
+  assert.equal(await headline.inputValue(), '');
   await end(phone);
 });

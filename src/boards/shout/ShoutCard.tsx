@@ -82,7 +82,7 @@ const useStyles = themedStyles((theme) => ({
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   besideMore: { paddingRight: 36 },
   more: { position: 'absolute', top: 2, right: 2 },
-  time: { fontSize: 13, lineHeight: 18, color: theme.textSecondary },
+  time: { flexShrink: 0, fontSize: 13, lineHeight: 18, color: theme.textSecondary },
   headline: { ...typography.h3, lineHeight: 25, color: theme.textPrimary },
   body: { fontSize: 15, lineHeight: 22, color: theme.textSecondary },
   poster: { flexDirection: 'row', alignItems: 'center', gap: 10, marginTop: 6 },

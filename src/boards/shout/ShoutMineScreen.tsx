@@ -4,6 +4,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { ErrorBanner } from '#/ui/kit/ErrorBanner';
 import { useLoaded } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { EmptyState } from '#/ui/parts/EmptyState';
@@ -22,13 +23,7 @@ export function ShoutMineScreen() {
   const { navigate, goBack } = useStack();
   const t = useT();
   const { value: shouts, error, isFirstLoad, isLoading, reload } = useLoaded(getMyShouts);
-  const [hasFailed, setFailed] = useState(false);
   useSecureScreen(true);
-
-  async function load() {
-    setFailed(false);
-    await reload();
-  }
 
   const compose = (
     <ActionButton
@@ -38,8 +33,7 @@ export function ShoutMineScreen() {
       onPress={() => navigate('ShoutCompose')}
     />
   );
-  const failure =
-    (hasFailed && t('shoutMine.could_not_take_that_down')) || (error && t('shoutMine.could_not_load_your_shouts'));
+  const failure = error && t('shoutMine.could_not_load_your_shouts');
   return (
     <ScreenContainer style={{ paddingHorizontal: 0 }}>
       <ScreenHeader title={t('shoutMine.your_shouts')} onBack={goBack} />
@@ -48,12 +42,12 @@ export function ShoutMineScreen() {
       ) : (
         <LongList
           items={shouts ?? []}
-          renderItem={(item) => <MyShoutCard shout={item} onTakenDown={load} onFailure={() => setFailed(true)} />}
-          refreshControl={<PullToRefresh reload={load} />}
+          renderItem={(item) => <MyShoutCard shout={item} onTakenDown={reload} />}
+          refreshControl={<PullToRefresh reload={reload} />}
           contentContainerStyle={styles.list}
           ListHeaderComponent={
             <View style={styles.head}>
-              <RetryBox message={failure} onRetry={load} busy={isLoading} />
+              <RetryBox message={failure} onRetry={reload} busy={isLoading} />
               {!!shouts?.length && compose}
             </View>
           }
@@ -77,16 +71,16 @@ export function ShoutMineScreen() {
 interface CardProps {
   shout: MyShout;
   onTakenDown(): Promise<void>;
-  onFailure(): void;
 }
 
-function MyShoutCard({ shout, onTakenDown, onFailure }: CardProps) {
+function MyShoutCard({ shout, onTakenDown }: CardProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const { navigate } = useStack();
   const { token } = useAuth();
   const t = useT();
   const [isBusy, setBusy] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
   const { id, typeLabel, state, displayState, headline, area, timeLeft, rejectionReason, canTakeDown } = shout;
   const pill = {
     live: { color: theme.success, backgroundColor: theme.successBg },
@@ -95,7 +89,8 @@ function MyShoutCard({ shout, onTakenDown, onFailure }: CardProps) {
 
   async function takeDown() {
     setBusy(true);
-    await takeDownMyShout(token, id).then(onTakenDown, onFailure);
+    setFailed(false);
+    await takeDownMyShout(token, id).then(onTakenDown, () => setFailed(true));
     setBusy(false);
   }
 
@@ -118,6 +113,7 @@ function MyShoutCard({ shout, onTakenDown, onFailure }: CardProps) {
           />
         </View>
       )}
+      {hasFailed && <ErrorBanner message={t('shoutMine.could_not_take_that_down')} />}
       {canTakeDown && (
         <ActionButton
           outlined

@@ -78,7 +78,7 @@ const HOUR_MS = 3_600_000;
 const DAY_MS = 24 * HOUR_MS;
 
 export function formatRemaining(expiresAt: number | null | undefined, t: Translate, now = Date.now()): string {
-  if (!expiresAt) return '';
+  if (typeof expiresAt !== 'number' || expiresAt === 0) return '';
   const left = expiresAt - now;
   if (left <= 0) return t('shout.ending_now');
   return left < DAY_MS
