@@ -71,6 +71,17 @@ test('a person changes her name, photo, password and language', async () => {
   await button(page, 'Back').click();
   await page.getByText('Mari', { exact: true }).waitFor();
 
+  await button(page, /^Username/).click();
+  const username = page.getByRole('textbox', { name: 'New username' });
+  await username.fill('Theo');
+  await page.getByText('That username is already taken').waitFor();
+  assert(await button(page, 'Save username').isDisabled());
+  await username.fill('mari_sol-');
+  await page.getByText('@mari_sol is available').waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await button(page, 'Save username').click();
+  await page.getByText('Can only be changed by contacting support.').waitFor();
+
   await button(page, 'Your picture').click();
   const chooser = page.waitForEvent('filechooser');
   await button(page, 'Choose from your photos').click();
@@ -80,7 +91,7 @@ test('a person changes her name, photo, password and language', async () => {
   await button(page, 'Remove photo').waitFor();
   assert.deepEqual(await accessibilityFaults(page), []);
   assert(await page.evaluate(() => window.phone.back()));
-  await stage.control('photo', { username: 'marisol', status: 'approved' });
+  await stage.control('photo', { username: 'mari_sol', status: 'approved' });
 
   await button(page, 'Password, app lock and devices').click();
   await button(page, 'Change password').click();

@@ -1,5 +1,6 @@
 import { parseJson } from '#/api/http';
 import { type AccessibleApp, myApps } from '#/api/launcher';
+import { onSessionLeft } from '#/api/signOut';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
 
@@ -27,6 +28,13 @@ async function readStored() {
 }
 // Read while the app starts, so that the launcher's first drawing has its tiles.
 const stored = readStored();
+
+// What is open to one user, and in which roles, says nothing about the next.
+onSessionLeft(() => {
+  lastLoad = {};
+  known.set({ apps: null, error: null });
+  return storage.remove(KEY);
+});
 
 /** The sub-apps that the back end opens to the user: one list for the whole app, kept for the next start. */
 export const accessibleApps = {

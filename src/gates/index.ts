@@ -1,4 +1,7 @@
 /** What may stand between a start and the app, and what is open to this user. */
+// Registers what a sign-out clears, and so runs at the start.
+import './accessibleApps';
+
 export { DisclaimerProvider, useDisclaimer } from './DisclaimerProvider';
 export { DisclaimerScreen } from './DisclaimerScreen';
 export { DobGateScreen } from './DobGateScreen';

@@ -1,11 +1,11 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { useStack } from '#/navigation';
-import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { openAddress } from '#/ui/links';
 import { colors, radius, themedStyles, useTheme } from '#/ui/theme';
+import { Section } from '../parts/Section';
+import { SettingsPage } from '../parts/SettingsPage';
 import { BrandMark } from './BrandMark';
 import { SOCIAL_PLATFORMS } from './brandMarks';
 import { getSocialLinks, type SocialLink } from './socialLinks';
@@ -14,7 +14,6 @@ import { getSocialLinks, type SocialLink } from './socialLinks';
 export function FollowScreen() {
   const t = useT();
   const styles = useStyles();
-  const { goBack } = useStack();
   const [links, setLinks] = useState(new Map<unknown, SocialLink>());
 
   useEffect(() => {
@@ -22,16 +21,14 @@ export function FollowScreen() {
   }, []);
 
   return (
-    <ScreenContainer edges={['top']} homeBar style={styles.frame}>
-      <ScreenHeader title={t('follow.follow_kestrava')} onBack={goBack} />
-      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
-        <Text style={styles.lead}>{t('follow.the_official_kestrava_accounts_across')}</Text>
-        <Text style={styles.section}>{t('follow.social_channels')}</Text>
+    <SettingsPage title={t('follow.follow_kestrava')}>
+      <Text style={styles.lead}>{t('follow.the_official_kestrava_accounts_across')}</Text>
+      <Section title={t('follow.social_channels')}>
         {SOCIAL_PLATFORMS.map(({ slug, label }) => (
           <PlatformRow key={slug} slug={slug} label={label} link={links.get(slug)} />
         ))}
-      </ScrollView>
-    </ScreenContainer>
+      </Section>
+    </SettingsPage>
   );
 }
 
@@ -75,24 +72,12 @@ function PlatformRow({ slug, label, link }: { slug: string; label: string; link?
 }
 
 const useStyles = themedStyles((theme) => ({
-  frame: { paddingHorizontal: 0 },
-  page: { paddingHorizontal: 16, paddingTop: 20, paddingBottom: FOOTER_GAP },
-  lead: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
-  section: {
-    marginTop: 22,
-    marginBottom: 10,
-    fontSize: 11,
-    fontWeight: '600',
-    letterSpacing: 1.4,
-    textTransform: 'uppercase',
-    color: theme.textMuted,
-  },
+  lead: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
   row: {
     minHeight: 64,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
-    marginBottom: 8,
     paddingHorizontal: 12,
     paddingVertical: 10,
     borderRadius: radius.md,
@@ -114,6 +99,6 @@ const useStyles = themedStyles((theme) => ({
   words: { flex: 1, gap: 2 },
   label: { fontSize: 15, fontWeight: '600', color: theme.textPrimary },
   laterLabel: { flex: 1, color: theme.textSecondary },
-  handle: { fontSize: 12, color: theme.textMuted },
+  handle: { fontSize: 12, color: theme.textSecondary },
   soon: { fontSize: 12, fontWeight: '600', color: theme.soon },
 }));

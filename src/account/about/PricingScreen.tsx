@@ -1,9 +1,8 @@
-import { ScrollView, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { useStack } from '#/navigation';
-import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { Card } from '#/ui/kit';
 import { radius, spacing, themedStyles, typography } from '#/ui/theme';
+import { SettingsPage } from '../parts/SettingsPage';
 
 /** The same in every language. */
 const PRICING = [
@@ -24,31 +23,25 @@ const PRICING = [
 export function PricingScreen() {
   const t = useT();
   const styles = useStyles();
-  const { goBack } = useStack();
   return (
-    <ScreenContainer edges={['top']} homeBar style={styles.frame}>
-      <ScreenHeader title={t('pricing.pricing')} onBack={goBack} />
-      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
-        <Text style={styles.lead}>{t('pricing.what_each_app_costs_and')}</Text>
-        {PRICING.map(({ key, name, model, body }) => (
-          <Card key={key} style={styles.card}>
-            <View style={styles.head}>
-              <Text style={styles.name}>{name}</Text>
-              <Text style={styles.model}>{model}</Text>
-            </View>
-            <Text style={styles.body}>{body}</Text>
-          </Card>
-        ))}
-        <Text style={styles.footnote}>{t('pricing.more_apps_are_on_the')}</Text>
-      </ScrollView>
-    </ScreenContainer>
+    <SettingsPage title={t('pricing.pricing')}>
+      <Text style={styles.lead}>{t('pricing.what_each_app_costs_and')}</Text>
+      {PRICING.map(({ key, name, model, body }) => (
+        <Card key={key} style={styles.card}>
+          <View style={styles.head}>
+            <Text style={styles.name}>{name}</Text>
+            <Text style={styles.model}>{model}</Text>
+          </View>
+          <Text style={styles.body}>{body}</Text>
+        </Card>
+      ))}
+      <Text style={styles.footnote}>{t('pricing.more_apps_are_on_the')}</Text>
+    </SettingsPage>
   );
 }
 
 const useStyles = themedStyles((theme) => ({
-  frame: { paddingHorizontal: 0 },
-  page: { gap: 12, paddingHorizontal: 16, paddingTop: 20, paddingBottom: FOOTER_GAP },
-  lead: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  lead: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
   card: { gap: 10 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   name: { ...typography.bodyBold, flex: 1, fontWeight: '700', color: theme.textPrimary },
@@ -69,6 +62,6 @@ const useStyles = themedStyles((theme) => ({
     marginTop: spacing.sm,
     paddingHorizontal: spacing.md,
     textAlign: 'center',
-    color: theme.textMuted,
+    color: theme.textSecondary,
   },
 }));

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import type { NotificationPreferences } from '#/api/notifications';
 import { useT } from '#/i18n';
@@ -71,12 +71,14 @@ const GAP = 8;
 /** Opens with the chosen hour in sight. */
 function HourStrip({ chosen, onChoose }: { chosen: string; onChoose: (hour: string) => void }) {
   const styles = useStyles();
+  const strip = useRef<ScrollView>(null);
   const start = Math.max(0, HOURS.indexOf(chosen) - 1) * (CHIP_WIDTH + GAP);
   return (
     <ScrollView
+      ref={strip}
       horizontal
+      onContentSizeChange={() => strip.current?.scrollTo({ x: start, animated: false })}
       showsHorizontalScrollIndicator={false}
-      contentOffset={{ x: start, y: 0 }}
       role="radiogroup"
       contentContainerStyle={styles.strip}
     >

@@ -51,7 +51,7 @@ function DisplayPicker() {
 function BackgroundPicker() {
   const t = useT();
   const styles = useStyles();
-  const column = useColumn(96);
+  const column = { ...useColumn(96), maxWidth: 160 };
   const { mode, backgroundId, setBackground } = useTheme();
   return (
     <View role="radiogroup" aria-label={t('prefs.background')} style={styles.chips}>

@@ -174,7 +174,7 @@ function DangerZone({ filesReports }: { filesReports: boolean }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { gap: 18, paddingHorizontal: 16, paddingTop: 16, paddingBottom: FOOTER_GAP },
+  page: { gap: 12, paddingHorizontal: 16, paddingTop: 16, paddingBottom: FOOTER_GAP },
   pressed: { opacity: 0.7 },
   guide: {
     flexDirection: 'row',
@@ -191,7 +191,7 @@ const useStyles = themedStyles((theme) => ({
   guideLine: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
   username: { maxWidth: '50%', fontSize: 14, color: theme.textPrimary },
   locked: { opacity: 0.5 },
-  version: { fontSize: 12, textAlign: 'center', color: theme.textMuted },
+  version: { fontSize: 12, textAlign: 'center', color: theme.textSecondary },
   danger: {
     gap: 14,
     padding: 16,

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { deleteAccount, getMe } from '#/api/account';
-import { ApiError, messageOf } from '#/api/http';
+import { ApiError, isRefusal, messageOf } from '#/api/http';
 import { useT } from '#/i18n';
 import { useAppLock } from '#/ui/lock';
 import { showSecureAlert } from '#/ui/modal';
 
 /** The back end does not know the session any more: it went with the account, or another phone has ended it. */
-const isSessionOver = (error: unknown) => error instanceof ApiError && error.status === 401;
+const isSessionOver = (error: unknown) => isRefusal(error, 401);
 
 /** Why the account is still there, or null. */
 async function deleteForGood(token: string): Promise<unknown> {

@@ -91,5 +91,5 @@ const useStyles = themedStyles((theme) => ({
   title: { ...typography.h2, color: theme.textPrimary },
   maker: { ...typography.body, fontStyle: 'italic', color: theme.accent },
   spinner: { marginTop: spacing.lg, marginBottom: spacing.sm },
-  text: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  text: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
 }));

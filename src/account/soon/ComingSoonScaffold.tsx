@@ -94,9 +94,9 @@ const useStyles = themedStyles((theme) => ({
     borderWidth: StyleSheet.hairlineWidth,
   },
   titles: { flex: 1, gap: 2 },
-  eyebrow: { fontSize: 11, letterSpacing: 1.4, textTransform: 'uppercase', color: theme.textMuted },
+  eyebrow: { fontSize: 11, letterSpacing: 1.4, textTransform: 'uppercase', color: theme.textSecondary },
   title: { fontSize: 26, lineHeight: 32, fontWeight: '700', color: theme.textPrimary },
-  premise: { ...typography.body, lineHeight: 23, marginTop: spacing.md, color: theme.textMuted },
+  premise: { ...typography.body, lineHeight: 23, marginTop: spacing.md, color: theme.textSecondary },
   chips: { alignItems: 'flex-start', gap: spacing.sm, marginTop: spacing.md },
   chip: {
     flexDirection: 'row',
@@ -110,5 +110,5 @@ const useStyles = themedStyles((theme) => ({
   chipLabel: { flexShrink: 1, fontSize: 13, lineHeight: 19, color: theme.textPrimary },
   // The icon stands after the words.
   button: { alignSelf: 'flex-start', flexDirection: 'row-reverse', marginTop: spacing.lg, borderRadius: radius.lg },
-  foot: { fontSize: 12, lineHeight: 18, marginTop: spacing.lg, color: theme.textMuted },
+  foot: { fontSize: 12, lineHeight: 18, marginTop: spacing.lg, color: theme.textSecondary },
 }));

@@ -77,7 +77,7 @@ export function PlayroomsHero() {
                 pressed && styles.pressed,
               ]}
             >
-              <Text style={[styles.kindLabel, { color: isShown ? accent : colors.textMuted }]}>
+              <Text style={[styles.kindLabel, { color: isShown ? accent : colors.textSecondary }]}>
                 {kind.labelKey ? t(kind.labelKey) : kind.label}
               </Text>
             </Pressable>
