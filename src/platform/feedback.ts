@@ -5,3 +5,8 @@ export const toast = (text: string): void => ToastAndroid.show(text, ToastAndroi
 
 /** Vibrates for so many milliseconds, or in a pattern of pauses and pulses. */
 export const vibrate = (pattern: number | number[]): void => Vibration.vibrate(pattern);
+
+/** Goes on vibrating in this pattern until `stopVibration`. */
+export const vibrateRepeatedly = (pattern: number[]): void => Vibration.vibrate(pattern, true);
+
+export const stopVibration = (): void => Vibration.cancel();

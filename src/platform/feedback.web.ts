@@ -17,3 +17,11 @@ export function toast(text: string): void {
 export function vibrate(pattern: number | number[]): void {
   phoneSide.record('Vibration', 'vibrate', [pattern]);
 }
+
+export function vibrateRepeatedly(pattern: number[]): void {
+  phoneSide.record('Vibration', 'vibrate', [pattern, true]);
+}
+
+export function stopVibration(): void {
+  phoneSide.record('Vibration', 'cancel', []);
+}

@@ -71,6 +71,8 @@ export interface TileSeams {
   registerCallHandlers?(handlers: CallHandlers): void;
   reportIncomingCall?(callId: string, label: string): void;
   updateNativeCall?(callId: string, state: 'connecting' | 'connected' | 'ended', endReason?: string): void;
+  /** A call rings in the messenger: brings it to the front. Gives what ends that. */
+  showRinging?(): () => void;
   onCallRing?(on: boolean): void;
   onCallRingback?(on: boolean): void;
 

@@ -7,7 +7,7 @@ import { getPresenceDeviceId } from '#/api/presence';
 import { LOOKUP_APP_KEY } from '#/caveo/lookup';
 import { useLanguage } from '#/i18n';
 import { inBackground } from '#/inBackground';
-import { navigateRoot, useMessagesTile } from '#/navigation';
+import { holds, navigateRoot, navigationRef, pageFacts, type RouteName, useMessagesTile } from '#/navigation';
 import { callAudio } from '#/platform/native/callAudio';
 import { incomingCall } from '#/platform/native/incomingCall';
 import { savePhoto } from '#/platform/native/photoSave';
@@ -26,6 +26,24 @@ import { persistMutedThreads } from './mutedThreads';
 import { createNativeCalls } from './nativeCalls';
 import { createShoutCards } from './shoutCards';
 import type { TileSeams } from './tileSeams';
+
+const LOOK_MS = 500;
+
+/** Not over an alarm, and not while a finger holds something: then as soon as that is over. */
+function showWhenFree(show: () => void): () => void {
+  const isFree = () => {
+    const route = navigationRef.isReady() ? (navigationRef.getCurrentRoute()?.name as RouteName) : undefined;
+    return !holds.isUnderWay() && !(route && pageFacts(route).isAlarm);
+  };
+  const look = () => {
+    if (!isFree()) return;
+    clearInterval(timer);
+    show();
+  };
+  const timer = setInterval(look, LOOK_MS);
+  look();
+  return () => clearInterval(timer);
+}
 
 /** What the main app does for the messenger. `visible`: a person can see the messenger. */
 export function useSeams(visible: boolean, onScanCode: () => Promise<string | null>): TileSeams {
@@ -98,6 +116,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
     registerCallHandlers: calls.register,
     reportIncomingCall: (callId) => incomingCall.showIncomingCall?.(callId, null),
     updateNativeCall: (callId, state) => incomingCall.updateCall?.(callId, state),
+    showRinging: () => showWhenFree(tile.bringToFront),
     onCallRing: (on) => (on ? callAudio.startRingtone?.() : callAudio.stopRingtone?.()),
     onCallRingback: (on) => (on ? callAudio.startRingback?.() : callAudio.stopRingback?.()),
 

@@ -9,6 +9,8 @@ import {
 } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { I18nManager, StatusBar } from 'react-native';
+import { CallOverlay } from '../calls/ui/CallOverlay';
+import { GroupCallOverlay } from '../calls/ui/GroupCallOverlay';
 import { useTheme } from '../ui/ThemeProvider';
 import type { MessengerRoutes } from './routes';
 import { SCREENS } from './screens';
@@ -67,6 +69,8 @@ export function Navigation() {
           </LinkingContext>
         </LocaleDirContext>
       </NavigationIndependentTree>
+      <CallOverlay />
+      <GroupCallOverlay />
     </>
   );
 }

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
-import type { ChatMessage } from '../chat/records';
+import type { ReportAttachment } from '../conversation/people/report';
 
 /** What opens a conversation with one person. The rest of it comes from the chats. */
 export interface ConversationStub {
@@ -39,10 +39,10 @@ export type MessengerRoutes = {
   SetSubject: Peer & { current?: string };
   ContactInfo: { conversation: ConversationStub; fromConversation?: boolean };
   VerifySafetyNumber: Peer;
-  Report: Peer & { attached?: readonly ChatMessage[] };
+  Report: Peer & { attached?: readonly ReportAttachment[] };
   SelectReportMessages: Peer & { preselectedIds: readonly string[] };
   DisappearingMessages: Peer;
-  MessageRequestDetail: { userId?: string } | undefined;
+  MessageRequestDetail: Pick<ConversationStub, 'handle' | 'initial' | 'colorIndex' | 'preview'>;
   InviteQR: undefined;
   ShareCode: undefined;
   PrivacySettings: undefined;

@@ -14,13 +14,21 @@ interface Props {
   onGear?: () => void;
 }
 
+/** A longer title is set smaller, so that it is read whole beside "Back". */
+const LONG_TITLE = 18;
+
 /** The same top on every page of the messenger: home on the left, the title, back or the settings on the right. */
 export function Header({ title, onBack, onTitlePress, onGear }: Props) {
   const styles = useStyles();
   const { onClose } = useContext(TileContext);
   const words = (
     <>
-      <Text role="heading" numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.title}>
+      <Text
+        role="heading"
+        numberOfLines={1}
+        maxFontSizeMultiplier={1.3}
+        style={[styles.title, title.length > LONG_TITLE && styles.long]}
+      >
         {title}
       </Text>
       {onTitlePress && <Text style={styles.caret}> ›</Text>}
@@ -109,5 +117,6 @@ const useStyles = themedStyles((theme) => ({
     textAlign: 'center',
     color: theme.text,
   },
+  long: { fontSize: 15 },
   caret: { flexShrink: 0, fontSize: 18, lineHeight: 22, fontWeight: '600', color: theme.muted },
 }));

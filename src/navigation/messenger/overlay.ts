@@ -123,6 +123,10 @@ export function createMessengerOverlay() {
       },
       clearOpenConversation: () => patch({ openConversationPeerId: null }),
       clearInboundShareCode: () => patch({ inboundShareCode: null }),
+      /** Shows the messenger as it stands, for a call that rings in it. */
+      bringToFront() {
+        if (token && get().hasOpened) patch({ visible: true });
+      },
       /** Hides the messenger; it stays mounted and keeps its place. */
       close: () => patch({ visible: false }),
       setAtRoot: (atRoot: boolean) => patch({ atRoot }),

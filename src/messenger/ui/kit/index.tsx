@@ -1,5 +1,14 @@
 import { type ReactNode, useContext } from 'react';
-import { Pressable, StyleSheet, Switch, Text, ScrollView as ToolkitScrollView, View } from 'react-native';
+import {
+  Pressable,
+  StyleSheet,
+  Switch,
+  Text,
+  TextInput,
+  type TextInputProps,
+  ScrollView as ToolkitScrollView,
+  View,
+} from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { TileContext } from '../../host/tileSeams';
 import { Header } from '../Header';
@@ -113,6 +122,19 @@ export function Toggle({ value, onValueChange, label }: ToggleProps) {
   );
 }
 
+/** The round mark of a choice. */
+export function Radio({ on }: { on: boolean }) {
+  const styles = useStyles();
+  return <View style={[styles.radio, on && styles.radioOn]}>{on && <View style={styles.radioDot} />}</View>;
+}
+
+/** One line to type, or several. */
+export function TextField({ style, ...rest }: TextInputProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return <TextInput placeholderTextColor={theme.muted} {...rest} style={[styles.field, style]} />;
+}
+
 const useStyles = themedStyles((theme) => ({
   screen: { flex: 1, backgroundColor: theme.bg },
   pressed: { opacity: 0.7 },
@@ -154,6 +176,30 @@ const useStyles = themedStyles((theme) => ({
   sub: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
   value: { flexShrink: 1, fontSize: 14, lineHeight: 20, textAlign: 'right', color: theme.muted },
   chevron: { fontSize: 18, lineHeight: 22, color: theme.muted },
+  radio: {
+    width: 20,
+    height: 20,
+    borderRadius: 10,
+    borderWidth: 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderColor: theme.border,
+  },
+  radioOn: { borderColor: theme.accent },
+  radioDot: { width: 10, height: 10, borderRadius: 5, backgroundColor: theme.accent },
+  field: {
+    minHeight: 50,
+    marginHorizontal: 18,
+    marginTop: 8,
+    paddingHorizontal: 14,
+    paddingVertical: 12,
+    fontSize: 15.5,
+    color: theme.text,
+    borderRadius: radius.card,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
   lead: { fontSize: 14, lineHeight: 21, marginHorizontal: 18, marginTop: 14, marginBottom: 4, color: theme.muted },
   section: {
     fontSize: 12,

@@ -1,0 +1,156 @@
+import { useContext, useEffect, useEffectEvent, useState } from 'react';
+import { Text, View } from 'react-native';
+import { useChat } from '../../chat/useChat';
+import { TileContext } from '../../host/tileSeams';
+import { MicIcon, SpeakerIcon } from '../../ui/icons';
+import { initialOf } from '../../ui/people';
+import { themedStyles } from '../../ui/ThemeProvider';
+import { formatCallDuration } from '../callLog';
+import type { CallState } from '../callState';
+import { CallPage, CallSwitch, Control, Controls, PrivacyLine, useRinging } from './parts';
+
+const ENDED_MS = 2500;
+
+const END_REASON_TEXT: Record<NonNullable<CallState['endReason']>, string> = {
+  hangup: 'Call ended',
+  'peer-hangup': 'Call ended',
+  declined: 'Declined',
+  'peer-declined': 'Declined',
+  busy: 'Busy',
+  'no-answer': 'No answer',
+  missed: 'Missed call',
+  failed: 'Call failed',
+};
+
+/** A call with one person, over everything in the messenger. */
+export function CallOverlay() {
+  const call = useChat((chat) => chat.callState);
+  const { dismissCall } = useChat();
+  const { onCallRingback } = useContext(TileContext);
+  const { phase, cid } = call;
+  const ringback = useEffectEvent((on: boolean) => onCallRingback?.(on));
+  useRinging(phase === 'ringing');
+
+  useEffect(() => {
+    if (phase !== 'dialing') return;
+    ringback(true);
+    return () => ringback(false);
+  }, [phase]);
+  useEffect(() => {
+    if (phase !== 'ended') return;
+    const timer = setTimeout(dismissCall, ENDED_MS);
+    return () => clearTimeout(timer);
+  }, [phase, cid]);
+
+  return phase === 'idle' ? null : <Call key={cid} call={call} />;
+}
+
+function Call({ call }: { call: CallState }) {
+  const styles = useStyles();
+  const { phase, peerId, relayOnly, endReason, connectedAt } = call;
+  const name = useChat((chat) => chat.nameFor(peerId ?? '') ?? chat.handleFor(peerId ?? '')) || 'Someone';
+  const status = {
+    idle: '',
+    dialing: 'Calling…',
+    ringing: 'Incoming call',
+    connecting: 'Connecting…',
+    connected: '',
+    ended: END_REASON_TEXT[endReason ?? 'hangup'],
+  }[phase];
+  return (
+    <CallPage label={`Call with ${name}`}>
+      <View aria-hidden style={styles.face}>
+        <Text allowFontScaling={false} style={styles.initial}>
+          {initialOf(name)}
+        </Text>
+      </View>
+      <Text role="heading" numberOfLines={1} style={styles.name}>
+        {name}
+      </Text>
+      {phase === 'connected' ? (
+        <Duration since={connectedAt ?? Date.now()} />
+      ) : (
+        <Text role="status" style={styles.status}>
+          {status}
+        </Text>
+      )}
+      {phase !== 'ended' && <PrivacyLine isDirect={!relayOnly} />}
+      <CallControls phase={phase} />
+    </CallPage>
+  );
+}
+
+function Duration({ since }: { since: number }) {
+  const styles = useStyles();
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, []);
+  return (
+    <Text role="timer" style={styles.status}>
+      {formatCallDuration(now - since)}
+    </Text>
+  );
+}
+
+function CallControls({ phase }: Pick<CallState, 'phase'>) {
+  const { acceptCall, declineCall, hangupCall, setCallMuted, setCallSpeaker } = useChat();
+  const [isMuted, setMuted] = useState(false);
+  const [isLoud, setLoud] = useState(false);
+  if (phase === 'ringing') {
+    return (
+      <Controls>
+        <Control kind="end" label="Decline" onPress={declineCall} />
+        <Control kind="accept" label="Accept" onPress={acceptCall} />
+      </Controls>
+    );
+  }
+  if (phase === 'dialing' || phase === 'connecting') {
+    return (
+      <Controls>
+        <Control kind="end" label={phase === 'dialing' ? 'Cancel' : 'End'} onPress={hangupCall} />
+      </Controls>
+    );
+  }
+  if (phase !== 'connected') return null;
+  return (
+    <Controls>
+      <CallSwitch
+        label={isMuted ? 'Unmute' : 'Mute'}
+        icon={MicIcon}
+        isOn={isMuted}
+        onPress={() => {
+          setMuted(!isMuted);
+          setCallMuted(!isMuted);
+        }}
+      />
+      <Control kind="end" label="End" onPress={hangupCall} />
+      <CallSwitch
+        label="Speaker"
+        icon={SpeakerIcon}
+        isOn={isLoud}
+        onPress={() => {
+          setLoud(!isLoud);
+          setCallSpeaker(!isLoud);
+        }}
+      />
+    </Controls>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  face: {
+    width: 112,
+    height: 112,
+    borderRadius: 56,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginTop: 32,
+    marginBottom: 10,
+    backgroundColor: theme.surface,
+  },
+  initial: { fontSize: 42, fontWeight: '700', color: theme.text },
+  name: { maxWidth: '100%', fontSize: 25, lineHeight: 33, fontWeight: '700', color: theme.text },
+  status: { fontSize: 16, lineHeight: 23, fontVariant: ['tabular-nums'], color: theme.textSecondary },
+}));

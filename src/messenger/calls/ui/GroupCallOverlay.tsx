@@ -1,0 +1,116 @@
+import { useState } from 'react';
+import { ScrollView, Text, View } from 'react-native';
+import { useChat } from '../../chat/useChat';
+import { useMember } from '../../conversation/useMember';
+import { Avatar } from '../../ui/Avatar';
+import { MicIcon, SpeakerIcon } from '../../ui/icons';
+import { avatarColor, colorFor } from '../../ui/people';
+import { themedStyles, useTheme } from '../../ui/ThemeProvider';
+import { CallPage, CallSwitch, Control, Controls, PrivacyLine, useRinging } from './parts';
+
+/** A call of a group, over everything in the messenger. */
+export function GroupCallOverlay() {
+  const phase = useChat((chat) => chat.groupCallState.phase);
+  useRinging(phase === 'ringing');
+  return phase === 'ringing' || phase === 'connected' ? <GroupCall isRinging={phase === 'ringing'} /> : null;
+}
+
+function GroupCall({ isRinging }: { isRinging: boolean }) {
+  const styles = useStyles();
+  const { groupId, participants, connected } = useChat((chat) => chat.groupCallState);
+  const name = useChat((chat) => chat.groupName(groupId ?? '')) || 'Group';
+  const inCall = connected.length > 0 ? `${connected.length + 1} on the call` : 'Group call';
+  return (
+    <CallPage label={`Call of ${name}`}>
+      <Text role="heading" numberOfLines={1} style={styles.name}>
+        {name}
+      </Text>
+      <Text role="status" style={styles.status}>
+        {isRinging ? 'Incoming group call' : inCall}
+      </Text>
+      <PrivacyLine />
+      <ScrollView style={styles.people} contentContainerStyle={styles.grid}>
+        {participants.map((user) => (
+          <Participant key={user} user={user} isConnected={connected.includes(user)} isInCall={!isRinging} />
+        ))}
+      </ScrollView>
+      <GroupControls isRinging={isRinging} />
+    </CallPage>
+  );
+}
+
+function Participant({ user, isConnected, isInCall }: { user: string; isConnected: boolean; isInCall: boolean }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { name, initial, photo } = useMember(user);
+  return (
+    <View style={styles.person}>
+      <View style={[styles.ring, isConnected && { borderColor: theme.ok }]}>
+        <Avatar label={initial} color={avatarColor(colorFor(user))} photo={photo} size={66} radius={20} />
+      </View>
+      <Text numberOfLines={1} style={styles.personName}>
+        {name}
+      </Text>
+      {isInCall && (
+        <Text style={[styles.leg, isConnected && { color: theme.ok }]}>
+          {isConnected ? 'Connected' : 'Connecting…'}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+function GroupControls({ isRinging }: { isRinging: boolean }) {
+  const { joinGroupCall, hangupGroupCall, setGroupCallMuted, setGroupCallSpeaker } = useChat();
+  const [isMuted, setMuted] = useState(false);
+  const [isLoud, setLoud] = useState(false);
+  if (isRinging) {
+    return (
+      <Controls>
+        <Control kind="end" label="Decline" onPress={hangupGroupCall} />
+        <Control kind="accept" label="Join" onPress={joinGroupCall} />
+      </Controls>
+    );
+  }
+  return (
+    <Controls>
+      <CallSwitch
+        label={isMuted ? 'Unmute' : 'Mute'}
+        icon={MicIcon}
+        isOn={isMuted}
+        onPress={() => {
+          setMuted(!isMuted);
+          setGroupCallMuted(!isMuted);
+        }}
+      />
+      <Control kind="end" label="Leave" onPress={hangupGroupCall} />
+      <CallSwitch
+        label="Speaker"
+        icon={SpeakerIcon}
+        isOn={isLoud}
+        onPress={() => {
+          setLoud(!isLoud);
+          setGroupCallSpeaker(!isLoud);
+        }}
+      />
+    </Controls>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  name: { maxWidth: '100%', fontSize: 23, lineHeight: 31, fontWeight: '700', color: theme.text },
+  status: { fontSize: 15.5, lineHeight: 22, color: theme.textSecondary },
+  people: { flex: 1, alignSelf: 'stretch', marginVertical: 14 },
+  grid: {
+    flexGrow: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignContent: 'center',
+    justifyContent: 'center',
+    gap: 18,
+  },
+  person: { width: 96, alignItems: 'center', gap: 5 },
+  ring: { padding: 3, borderRadius: 23, borderWidth: 2, borderColor: 'transparent' },
+  personName: { maxWidth: '100%', fontSize: 13.5, lineHeight: 19, color: theme.text },
+  leg: { fontSize: 12, lineHeight: 17, color: theme.muted },
+}));

@@ -1,0 +1,134 @@
+import { type ComponentType, type ReactNode, useContext, useEffect, useEffectEvent } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { stopVibration, vibrateRepeatedly } from '#/platform/feedback';
+import { TileContext } from '../../host/tileSeams';
+import { LockIcon, PhoneIcon } from '../../ui/icons';
+import { themedStyles, useTheme } from '../../ui/ThemeProvider';
+
+const PULSE = [0, 700, 900];
+
+/** Lies over every page of the messenger for as long as there is a call. */
+export function CallPage({ label, children }: { label: string; children: ReactNode }) {
+  const styles = useStyles();
+  const { top, bottom } = useSafeAreaInsets();
+  return (
+    <View
+      role="dialog"
+      aria-modal
+      aria-label={label}
+      style={[styles.page, { paddingTop: top + 24, paddingBottom: bottom + 28 }]}
+    >
+      {children}
+    </View>
+  );
+}
+
+export function PrivacyLine({ isDirect = false }: { isDirect?: boolean }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View style={styles.privacy}>
+      <LockIcon color={theme.textSecondary} size={13} />
+      <Text style={styles.privacyText}>
+        {isDirect ? 'Encrypted · direct (verified)' : 'Encrypted · relayed for privacy'}
+      </Text>
+    </View>
+  );
+}
+
+export function Controls({ children }: { children: ReactNode }) {
+  const styles = useStyles();
+  return <View style={styles.controls}>{children}</View>;
+}
+
+interface ControlProps {
+  label: string;
+  kind: 'accept' | 'end';
+  onPress: () => void;
+}
+
+/** Takes a call, or ends it. */
+export function Control({ label, kind, onPress }: ControlProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <Pressable role="button" aria-label={label} hitSlop={8} onPress={onPress} style={styles.control}>
+      <View style={[styles.circle, { backgroundColor: kind === 'accept' ? theme.ok : theme.danger }]}>
+        <View style={kind === 'end' && styles.hungUp}>
+          <PhoneIcon color={theme.bg} size={28} />
+        </View>
+      </View>
+      <Text style={styles.label}>{label}</Text>
+    </Pressable>
+  );
+}
+
+interface SwitchProps {
+  label: string;
+  icon: ComponentType<{ color: string; size?: number }>;
+  isOn: boolean;
+  onPress: () => void;
+}
+
+export function CallSwitch({ label, icon: Icon, isOn, onPress }: SwitchProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <Pressable
+      role="switch"
+      aria-checked={isOn}
+      aria-label={label}
+      hitSlop={8}
+      onPress={onPress}
+      style={styles.control}
+    >
+      <View style={[styles.circle, styles.toggle, isOn && styles.on]}>
+        <Icon color={isOn ? theme.bg : theme.text} size={24} />
+      </View>
+      <Text style={styles.label}>{label}</Text>
+    </Pressable>
+  );
+}
+
+/** Rings and vibrates while a call waits for an answer, and brings the messenger to the front for it. */
+export function useRinging(isRinging: boolean) {
+  const seams = useContext(TileContext);
+  const ring = useEffectEvent((on: boolean) => seams.onCallRing?.(on));
+  const show = useEffectEvent(() => seams.showRinging?.());
+  useEffect(() => {
+    if (!isRinging) return;
+    const stopShowing = show();
+    ring(true);
+    vibrateRepeatedly(PULSE);
+    return () => {
+      stopShowing?.();
+      ring(false);
+      stopVibration();
+    };
+  }, [isRinging]);
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: {
+    ...StyleSheet.absoluteFill,
+    zIndex: 10,
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 20,
+    backgroundColor: theme.bg,
+  },
+  privacy: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  privacyText: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  controls: { flexDirection: 'row', justifyContent: 'center', gap: 34, marginTop: 'auto' },
+  control: { minWidth: 72, alignItems: 'center', gap: 8 },
+  circle: { width: 68, height: 68, borderRadius: 34, alignItems: 'center', justifyContent: 'center' },
+  hungUp: { transform: [{ rotate: '135deg' }] },
+  toggle: {
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  on: { backgroundColor: theme.text },
+  label: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.text },
+}));

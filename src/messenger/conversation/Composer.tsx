@@ -1,0 +1,235 @@
+import { type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { PanResponder, Pressable, Text, TextInput, View } from 'react-native';
+import { showSecureAlert } from '#/ui/modal';
+import type { ChatMedia } from '../chat/records';
+import { TileContext } from '../host/tileSeams';
+import { ClockIcon, MicIcon, OneTimeIcon, PhoneIcon } from '../ui/icons';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { useT } from '../ui/text';
+import { RecordingBar } from './voice/RecordingBar';
+import { createRecorder, type Recorder } from './voice/recorder';
+
+interface Props {
+  placeholder: string;
+  /** The return key begins a new line; otherwise it sends. */
+  isMultiline?: boolean;
+  onSend: (text: string) => void;
+  onType?: () => void;
+  onVoice: (note: ChatMedia, oneTime: boolean) => void;
+  /** Missing where nobody can be called. */
+  call?: { label: string; place: () => void };
+  onAttach: () => void;
+  oneTime: { isOn: boolean; turnOff: () => void; hidesWithText?: boolean };
+  /** How long messages stay, and what changes that. */
+  timer: { label: string | null; onPress: () => void };
+  /** Above the field. */
+  note?: ReactNode;
+}
+
+/**
+ * Where a message is written. What is typed lives here alone, so that a key press draws nothing else, whatever stands
+ * above.
+ */
+export function Composer({ onSend, onType, isMultiline = false, call, oneTime, timer, note, ...props }: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const recorder = useRecorder(props.onVoice, oneTime);
+  const { isRecording } = useSyncExternalStore(recorder.subscribe, recorder.get);
+  const [text, setText] = useState('');
+  const hasText = text.trim() !== '';
+  const showsOneTime = oneTime.isOn && !(oneTime.hidesWithText && hasText);
+
+  const type = (next: string) => {
+    setText(next);
+    if (next !== '') onType?.();
+  };
+  const send = () => {
+    if (!hasText) return;
+    onSend(text.trim());
+    setText('');
+  };
+
+  return (
+    <View style={styles.composer}>
+      {!isRecording && note}
+      {!isRecording && (showsOneTime || timer.label) && (
+        <View style={styles.pills}>
+          {showsOneTime && (
+            <Pressable
+              role="button"
+              aria-label="One-time on, tap to turn off"
+              onPress={oneTime.turnOff}
+              style={styles.pill}
+            >
+              <OneTimeIcon color={theme.accent} size={13} />
+              <Text style={styles.pillText}>One-time ×</Text>
+            </Pressable>
+          )}
+          {timer.label && (
+            <Pressable
+              role="button"
+              aria-label="Disappearing on, tap to change"
+              onPress={timer.onPress}
+              style={styles.pill}
+            >
+              <ClockIcon color={theme.accent} size={13} />
+              <Text style={styles.pillText}>Disappears · {timer.label}</Text>
+            </Pressable>
+          )}
+        </View>
+      )}
+      <View style={styles.row}>
+        {!isRecording && call && (
+          <Pressable role="button" aria-label={call.label} onPress={call.place} style={styles.control}>
+            <PhoneIcon color={theme.textSecondary} size={21} />
+          </Pressable>
+        )}
+        {!isRecording && (
+          <Pressable role="button" aria-label="Add to message" onPress={props.onAttach} style={styles.control}>
+            <Text aria-hidden style={styles.plus}>
+              ＋
+            </Text>
+          </Pressable>
+        )}
+        <TextInput
+          aria-label={props.placeholder}
+          placeholder={props.placeholder}
+          placeholderTextColor={theme.muted}
+          multiline={isMultiline}
+          submitBehavior={isMultiline ? 'newline' : 'submit'}
+          returnKeyType={isMultiline ? 'default' : 'send'}
+          editable={!isRecording}
+          value={text}
+          onChangeText={type}
+          onSubmitEditing={isMultiline ? undefined : send}
+          style={[styles.input, isMultiline && styles.lines]}
+        />
+        <RecordingBar recorder={recorder} />
+        <View style={styles.slot}>
+          <Microphone recorder={recorder} />
+          {hasText && !isRecording && (
+            <Pressable role="button" aria-label="Send" onPress={send} style={styles.send}>
+              <Text aria-hidden style={styles.sendLabel}>
+                ➤
+              </Text>
+            </Pressable>
+          )}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+function useRecorder(onVoice: Props['onVoice'], { isOn, turnOff }: Props['oneTime']): Recorder {
+  const t = useT();
+  const seams = useContext(TileContext);
+  const [recorder] = useState(createRecorder);
+  useEffect(() =>
+    recorder.attach({
+      start() {
+        seams.startVoiceRecording?.();
+        if (!seams.startVoiceRecording) {
+          showSecureAlert(
+            t('messages.conversation.voice_note'),
+            t('messages.conversation.recording_voice_notes_needs_the'),
+          );
+        }
+        return seams.startVoiceRecording !== undefined;
+      },
+      stop: async () => (await seams.stopVoiceRecording?.()) ?? null,
+      cancel: () => seams.cancelVoiceRecording?.(),
+      // The setting of this moment goes with the note, and is used up.
+      prepareSend() {
+        if (isOn) turnOff();
+        return (note) => onVoice(note, isOn);
+      },
+    }),
+  );
+  useEffect(() => recorder.close, [recorder]);
+  return recorder;
+}
+
+/** Held to record. Somebody who cannot hold it begins with a tap of the screen reader, and ends with the bar's buttons. */
+function Microphone({ recorder }: { recorder: Recorder }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { isRecording, isArmed } = useSyncExternalStore(recorder.subscribe, recorder.get);
+  const [gesture] = useState(() =>
+    PanResponder.create({
+      onStartShouldSetPanResponder: () => true,
+      onStartShouldSetPanResponderCapture: () => true,
+      onMoveShouldSetPanResponder: () => true,
+      onPanResponderTerminationRequest: () => false,
+      onPanResponderGrant: recorder.press,
+      onPanResponderMove: (_, { dx, dy }) => recorder.move(dx, dy),
+      onPanResponderRelease: recorder.release,
+      onPanResponderTerminate: recorder.release,
+    }),
+  );
+  const recordWithoutHolding = () => {
+    recorder.press();
+    recorder.move(0, -Number.MAX_SAFE_INTEGER);
+  };
+  return (
+    <View
+      {...gesture.panHandlers}
+      accessible
+      role="button"
+      aria-label={t('messages.conversation.voice_note')}
+      accessibilityActions={[{ name: 'activate' }]}
+      onAccessibilityAction={recordWithoutHolding}
+      style={[styles.mic, isRecording && styles.recording, isArmed && styles.armed]}
+    >
+      <MicIcon color={isRecording ? theme.accentInk : theme.textSecondary} size={21} />
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  composer: { borderTopWidth: 1, borderTopColor: theme.hairline, backgroundColor: theme.bar },
+  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingHorizontal: 12, paddingTop: 8 },
+  pill: {
+    minHeight: 36,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 11,
+    borderRadius: 18,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  pillText: { flexShrink: 1, fontSize: 12.5, lineHeight: 18, color: theme.text },
+  row: { minHeight: 60, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6, paddingVertical: 6 },
+  control: { width: 44, height: 48, alignItems: 'center', justifyContent: 'center' },
+  plus: { fontSize: 22, lineHeight: 28, color: theme.textSecondary },
+  input: {
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+    flex: 1,
+    minWidth: 0,
+    minHeight: 44,
+    paddingHorizontal: 15,
+    paddingVertical: 10,
+    fontSize: 15.5,
+    color: theme.text,
+    borderRadius: 22,
+    backgroundColor: theme.surface,
+  },
+  lines: { maxHeight: 130, textAlignVertical: 'center' },
+  slot: { width: 52, alignItems: 'center', justifyContent: 'center' },
+  mic: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
+  recording: { backgroundColor: theme.accent },
+  armed: { backgroundColor: theme.failedBubble },
+  send: {
+    position: 'absolute',
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: theme.accent,
+  },
+  sendLabel: { fontSize: 18, color: theme.accentInk },
+}));

@@ -1,0 +1,334 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useContext, useEffect, useEffectEvent, useState } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { ignoreFailure } from '#/inBackground';
+import type { ChatMedia, ChatMessage, KeptMedia } from '../chat/records';
+import { useChat } from '../chat/useChat';
+import { TileContext } from '../host/tileSeams';
+import { type MessengerRoutes, useMessengerStack } from '../root/routes';
+import { ClockIcon, LockIcon, ShieldIcon } from '../ui/icons';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { useLang, useT } from '../ui/text';
+import { AttachSheet } from './AttachSheet';
+import { Composer } from './Composer';
+import { ForwardSheet } from './ForwardSheet';
+import { PinCard } from './PinCard';
+import { pickImage } from './pickPhoto';
+import { ConversationRow } from './rows/ConversationRow';
+import { LinkWords, SystemLine } from './rows/pieces';
+import { ThreadFrame } from './ThreadFrame';
+import { rowsOf } from './threadRows';
+import { timerLabel } from './timerLabel';
+import { useOneTimeView } from './useOneTimeView';
+import { useThread } from './useThread';
+import { VerdictProvider } from './verdicts/PhoneVerdict';
+import { OneTimeViewer } from './viewers/OneTimeViewer';
+import { PhotoViewer } from './viewers/PhotoViewer';
+
+/** The thread with one person. */
+export function ConversationScreen() {
+  const styles = useStyles();
+  const t = useT();
+  const stack = useMessengerStack();
+  const { params } = useRoute<RouteProp<MessengerRoutes, 'Conversation'>>();
+  const { conversation, origin = 'list' } = params;
+  const { userId: peer, handle } = conversation;
+  const chat = useChat();
+  const name = useChat((reads) => reads.nameFor(peer)) ?? handle;
+  const messages = useChat((reads) => reads.messagesFor(peer));
+  const isAccepted = useChat((reads) => reads.isAccepted(peer));
+  const hasNoKeys = useChat((reads) => reads.bootstrapFailed);
+  const [photo, setPhoto] = useState<KeptMedia | null>(null);
+  const [forwarded, setForwarded] = useState<ChatMessage | null>(null);
+  const [isAttaching, setAttaching] = useState(false);
+  const [isOneTime, setOneTime] = useState(false);
+  const once = useOneTimeView((message) => chat.openOneTime(peer, message));
+  const { bottomInset, spacer } = useThread(peer, messages.length, chat.markRead);
+  const timer = useTimer(peer, handle);
+  const isRequest = peer !== '' && !isAccepted && messages.some(({ out }) => !out);
+
+  useEffect(() => {
+    if (peer) chat.refreshShout(peer);
+  }, [peer]);
+  const exitToShout = useWayToShout(origin === 'shout');
+
+  const sendMedia = (media: ChatMedia, oneTime: boolean) => {
+    if (peer) chat.sendMedia(peer, media, oneTime);
+  };
+  const pick = async (source: 'camera' | 'library') => {
+    if (!peer) return;
+    const picked = await pickImage(source).catch(ignoreFailure);
+    if (!picked) return;
+    sendMedia(picked, isOneTime);
+    setOneTime(false);
+  };
+
+  return (
+    <VerdictProvider>
+      <ThreadFrame
+        title={name}
+        onTitlePress={() => stack.navigate('ContactInfo', { conversation, fromConversation: true })}
+        pinned={
+          <>
+            {peer !== '' && <PinCard peer={peer} handle={handle} />}
+            {hasNoKeys && (
+              <Text role="alert" style={styles.banner}>
+                {t('messages.conversation.secure_messaging_isnt_set_up')}
+              </Text>
+            )}
+          </>
+        }
+        rows={rowsOf(messages)}
+        keyOf={({ message }) => message.id}
+        renderRow={(row) => (
+          <ConversationRow
+            row={row}
+            peer={peer}
+            handle={handle}
+            name={name}
+            onPhoto={setPhoto}
+            onOpenOnce={once.open}
+            onForward={setForwarded}
+          />
+        )}
+        lastOwn={messages.findLast(({ out }) => out)?.id}
+        beginning={
+          <Beginning peer={peer} handle={handle} name={name} hasRows={messages.length > 0} timer={timer.label} />
+        }
+        empty={<JustTwo />}
+        footer={
+          isRequest ? (
+            <RequestBar
+              handle={handle}
+              onAccept={() => chat.acceptRequest(peer)}
+              onBlock={() => {
+                void chat.blockPeer(peer);
+                stack.popToTop();
+                exitToShout();
+              }}
+            />
+          ) : (
+            <ConversationComposer
+              peer={peer}
+              isOneTime={isOneTime}
+              setOneTime={setOneTime}
+              onVoice={sendMedia}
+              onAttach={() => setAttaching(true)}
+              timer={timer}
+            />
+          )
+        }
+        spacer={spacer}
+      >
+        {photo && <PhotoViewer media={photo} onClose={() => setPhoto(null)} />}
+        {once.view && <OneTimeViewer view={once.view} onClose={once.close} />}
+        {forwarded && <ForwardSheet message={forwarded} bottomInset={bottomInset} onClose={() => setForwarded(null)} />}
+        {isAttaching && (
+          <AttachSheet
+            bottomInset={bottomInset}
+            onClose={() => setAttaching(false)}
+            onPick={(source) => void pick(source)}
+            oneTime={{
+              isOn: isOneTime,
+              toggle: () => setOneTime(!isOneTime),
+              explanation: 'Opens once, then it’s gone',
+            }}
+            timer={timer}
+          />
+        )}
+      </ThreadFrame>
+    </VerdictProvider>
+  );
+}
+
+/** How long messages to this person stay, and the page that changes it. */
+function useTimer(peer: string, handle: string) {
+  const t = useT();
+  const lang = useLang();
+  const { navigate } = useMessengerStack();
+  const seconds = useChat((chat) => chat.timerFor(peer));
+  return {
+    label: seconds > 0 ? timerLabel(seconds, t, lang) : null,
+    onPress: () => {
+      if (peer) navigate('DisappearingMessages', { handle, peerId: peer });
+    },
+  };
+}
+
+/**
+ * A thread that began on the Shout board leads back there when the person leaves it. Gives what to call after a way out
+ * that clears the whole stack: opening the messenger anew does that, too, and leads nowhere.
+ */
+function useWayToShout(isFromShout: boolean) {
+  const stack = useMessengerStack();
+  const { onExitToShout } = useContext(TileContext);
+  const exit = useEffectEvent(() => {
+    if (isFromShout) onExitToShout?.();
+  });
+  useEffect(
+    () =>
+      stack.addListener('beforeRemove', ({ data }) => {
+        if (data.action.type !== 'POP_TO_TOP') exit();
+      }),
+    [stack],
+  );
+  return () => {
+    if (isFromShout) onExitToShout?.();
+  };
+}
+
+interface BeginningProps {
+  peer: string;
+  handle: string;
+  name: string;
+  hasRows: boolean;
+  timer: string | null;
+}
+
+function Beginning({ peer, handle, name, hasRows, timer }: BeginningProps) {
+  const styles = useStyles();
+  const t = useT();
+  const { navigate } = useMessengerStack();
+  const isUnchecked = useChat((chat) => chat.safetyFor(peer).state === 'unchecked');
+  return (
+    <View>
+      {peer !== '' && isUnchecked && (
+        <SystemLine icon={ShieldIcon} onPress={() => navigate('VerifySafetyNumber', { handle, peerId: peer })}>
+          You have not matched safety words with {name} yet · <LinkWords>Do it now</LinkWords>
+        </SystemLine>
+      )}
+      {hasRows && (
+        <>
+          <Text style={styles.day}>{t('messages.conversation.today')}</Text>
+          <SystemLine icon={LockIcon}>{t('messages.conversation.only_your_two_devices_can')}</SystemLine>
+          {timer && (
+            <SystemLine icon={ClockIcon}>
+              {t('messages.conversation.messages_disappear_after', { time: timer })}
+            </SystemLine>
+          )}
+        </>
+      )}
+    </View>
+  );
+}
+
+function JustTwo() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  return (
+    <>
+      <View style={styles.mark}>
+        <LockIcon color={theme.accent} size={24} />
+      </View>
+      <Text style={styles.title}>{t('messages.conversation.just_the_two_of_you')}</Text>
+      <Text style={styles.text}>{t('messages.conversation.nobody_else_can_read_this')}</Text>
+    </>
+  );
+}
+
+interface ComposerProps {
+  peer: string;
+  isOneTime: boolean;
+  setOneTime: (isOn: boolean) => void;
+  onVoice: (note: ChatMedia, oneTime: boolean) => void;
+  onAttach: () => void;
+  timer: { label: string | null; onPress: () => void };
+}
+
+function ConversationComposer({ peer, isOneTime, setOneTime, ...rest }: ComposerProps) {
+  const styles = useStyles();
+  const t = useT();
+  const { send, sendTyping, placeCall } = useChat();
+  const canCall = useChat((chat) => chat.callsAvailable && chat.isAccepted(peer)) && peer !== '';
+  const isTyping = useChat((chat) => chat.typingFor(peer));
+  return (
+    <Composer
+      {...rest}
+      placeholder={isOneTime ? 'One-time message · opens once' : 'Message'}
+      onSend={(text) => {
+        if (peer) send(peer, text, isOneTime);
+        setOneTime(false);
+      }}
+      onType={() => {
+        if (peer) sendTyping(peer);
+      }}
+      call={canCall ? { label: 'Voice call', place: () => placeCall(peer) } : undefined}
+      oneTime={{ isOn: isOneTime, turnOff: () => setOneTime(false) }}
+      note={
+        isTyping && (
+          <Text numberOfLines={1} style={styles.typing}>
+            {t('messages.conversation.typing')}
+          </Text>
+        )
+      }
+    />
+  );
+}
+
+interface RequestProps {
+  handle: string;
+  onAccept: () => void;
+  onBlock: () => void;
+}
+
+function RequestBar({ handle, onAccept, onBlock }: RequestProps) {
+  const styles = useStyles();
+  const t = useT();
+  return (
+    <View style={styles.request}>
+      <Text style={styles.requestNote}>{t('messages.conversation.request_note', { handle })}</Text>
+      <View style={styles.answers}>
+        <Pressable role="button" onPress={onBlock} style={({ pressed }) => [styles.answer, pressed && styles.pressed]}>
+          <Text style={styles.answerLabel}>{t('messages.conversation.block')}</Text>
+        </Pressable>
+        <Pressable
+          role="button"
+          onPress={onAccept}
+          style={({ pressed }) => [styles.answer, styles.accept, pressed && styles.pressed]}
+        >
+          <Text style={[styles.answerLabel, styles.acceptLabel]}>{t('messages.conversation.accept')}</Text>
+        </Pressable>
+      </View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  banner: {
+    paddingHorizontal: 18,
+    paddingVertical: 10,
+    fontSize: 13,
+    lineHeight: 19,
+    color: theme.accentInk,
+    backgroundColor: theme.failedBubble,
+  },
+  day: { paddingVertical: 8, fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
+  mark: {
+    width: 56,
+    height: 56,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: theme.surface,
+  },
+  title: { fontSize: 18, lineHeight: 25, fontWeight: '600', textAlign: 'center', color: theme.text },
+  text: { fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  typing: { paddingHorizontal: 18, paddingTop: 7, fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
+  request: { gap: 12, padding: 16, borderTopWidth: 1, borderTopColor: theme.hairline, backgroundColor: theme.bar },
+  requestNote: { fontSize: 13.5, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
+  answers: { flexDirection: 'row', gap: 10 },
+  answer: {
+    flex: 1,
+    minHeight: 50,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: theme.border,
+  },
+  accept: { borderColor: theme.accent, backgroundColor: theme.accent },
+  pressed: { opacity: 0.7 },
+  answerLabel: { fontSize: 15.5, lineHeight: 22, fontWeight: '600', color: theme.text },
+  acceptLabel: { color: theme.accentInk },
+}));

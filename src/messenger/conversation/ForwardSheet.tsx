@@ -1,0 +1,157 @@
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import type { ChatMessage, ConversationSummary, GroupSummary } from '../chat/records';
+import { useChat } from '../chat/useChat';
+import { SearchField } from '../inbox/parts';
+import { GroupAvatar } from '../inbox/rows';
+import { useMessengerStack } from '../root/routes';
+import { Avatar } from '../ui/Avatar';
+import { BottomSheet } from '../ui/BottomSheet';
+import { QrIcon } from '../ui/icons';
+import { avatarColor, initialOf } from '../ui/people';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+
+const MOST = 12;
+const TILE = { size: 52, radius: 16 };
+
+interface Props {
+  message: ChatMessage;
+  bottomInset: number;
+  onClose: () => void;
+}
+
+/** Sends a copy of a message to somebody else here. Nothing leaves the messenger. */
+export function ForwardSheet({ message, bottomInset, onClose }: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { navigate } = useMessengerStack();
+  const { send, sendMedia, sendGroup, readMedia } = useChat();
+  const [typed, setTyped] = useState('');
+  const query = typed.trim().toLowerCase();
+  const { media, text } = message;
+  const people = useChat((chat) =>
+    chat
+      .conversations()
+      .filter(
+        ({ userId, handle, fromShout }) => !fromShout && (chat.nameFor(userId) ?? handle).toLowerCase().includes(query),
+      )
+      .slice(0, MOST),
+  );
+  const groups = useChat((chat) =>
+    media
+      ? []
+      : chat
+          .groupList()
+          .filter(({ name }) => name.toLowerCase().includes(query))
+          .slice(0, MOST),
+  );
+
+  const sendTo = async (peer: string) => {
+    onClose();
+    if (!media) return text && send(peer, text, false, true);
+    const content = await readMedia(media).catch(() => null);
+    if (content) sendMedia(peer, content, false, true);
+  };
+  const sendToGroup = (group: string) => {
+    onClose();
+    if (text) sendGroup(group, text, true);
+  };
+
+  return (
+    <BottomSheet title="Send to" onClose={onClose} bottomInset={bottomInset}>
+      <View style={styles.head}>
+        <Text role="heading" style={styles.title}>
+          Send to
+        </Text>
+        <Pressable role="button" aria-label="Close" onPress={onClose} style={styles.close}>
+          <Text aria-hidden style={styles.closeLabel}>
+            ×
+          </Text>
+        </Pressable>
+      </View>
+      <View style={styles.search}>
+        <SearchField placeholder="Search people and groups" value={typed} onChange={setTyped} />
+      </View>
+      <Text style={styles.section}>Recent</Text>
+      {people.length + groups.length === 0 ? (
+        <Text style={styles.none}>No matches</Text>
+      ) : (
+        <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
+          {people.map((person) => (
+            <PersonTile key={person.userId} person={person} onPress={() => void sendTo(person.userId)} />
+          ))}
+          {groups.map((group) => (
+            <GroupTile key={group.id} group={group} onPress={() => sendToGroup(group.id)} />
+          ))}
+        </ScrollView>
+      )}
+      <Text style={styles.section}>Also</Text>
+      <View style={styles.entry}>
+        <Text aria-hidden style={styles.arrow}>
+          ↪
+        </Text>
+        <Text style={styles.entryText}>Forward with “Forwarded” label</Text>
+      </View>
+      <Pressable
+        role="button"
+        onPress={() => {
+          onClose();
+          navigate('ShareCode');
+        }}
+        style={({ pressed }) => [styles.entry, styles.line, pressed && styles.pressed]}
+      >
+        <QrIcon color={theme.accent} size={19} />
+        <Text style={styles.entryText}>Share my code</Text>
+      </Pressable>
+      <Text style={styles.foot}>
+        Sharing outside Messages is off. A message here can only go to another person here.
+      </Text>
+    </BottomSheet>
+  );
+}
+
+function PersonTile({ person, onPress }: { person: ConversationSummary; onPress: () => void }) {
+  const styles = useStyles();
+  const { userId, handle, colorIndex } = person;
+  const name = useChat((chat) => chat.nameFor(userId)) ?? handle;
+  const photo = useChat((chat) => chat.photoFor(userId));
+  return (
+    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.tile, pressed && styles.pressed]}>
+      <Avatar label={initialOf(name)} color={avatarColor(colorIndex)} photo={photo} {...TILE} />
+      <Text numberOfLines={1} style={styles.tileName}>
+        {name}
+      </Text>
+    </Pressable>
+  );
+}
+
+function GroupTile({ group, onPress }: { group: GroupSummary; onPress: () => void }) {
+  const styles = useStyles();
+  return (
+    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.tile, pressed && styles.pressed]}>
+      <GroupAvatar members={group.memberIds} {...TILE} />
+      <Text numberOfLines={1} style={styles.tileName}>
+        {group.name}
+      </Text>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  title: { fontSize: 17, lineHeight: 24, fontWeight: '600', color: theme.text },
+  close: { width: 48, height: 44, alignItems: 'center', justifyContent: 'center', marginRight: -12 },
+  closeLabel: { fontSize: 24, lineHeight: 30, color: theme.textSecondary },
+  search: { marginHorizontal: -18, marginTop: -8 },
+  section: { fontSize: 12, lineHeight: 18, fontWeight: '600', marginTop: 14, color: theme.eyebrow },
+  none: { paddingVertical: 18, fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  strip: { gap: 12, paddingVertical: 10 },
+  tile: { width: 68, alignItems: 'center', gap: 6 },
+  tileName: { maxWidth: '100%', fontSize: 12, lineHeight: 17, color: theme.text },
+  entry: { minHeight: 50, flexDirection: 'row', alignItems: 'center', gap: 14 },
+  line: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.border },
+  pressed: { opacity: 0.6 },
+  arrow: { width: 19, fontSize: 17, lineHeight: 24, textAlign: 'center', color: theme.muted },
+  entryText: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
+  foot: { fontSize: 12, lineHeight: 18, marginTop: 8, color: theme.textSecondary },
+}));

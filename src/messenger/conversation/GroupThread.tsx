@@ -1,0 +1,133 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { ignoreFailure } from '#/inBackground';
+import type { ChatMedia, ChatMessage, KeptMedia } from '../chat/records';
+import { useChat } from '../chat/useChat';
+import { useAuth } from '../host/AuthProvider';
+import { type MessengerRoutes, useMessengerStack } from '../root/routes';
+import { ShieldIcon } from '../ui/icons';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { AttachSheet } from './AttachSheet';
+import { Composer } from './Composer';
+import { DeliverySheet } from './DeliverySheet';
+import { safetyLine } from './groupRules';
+import { pickImage } from './pickPhoto';
+import { GroupMessageRow } from './rows/GroupRow';
+import { SystemLine } from './rows/pieces';
+import { ThreadFrame } from './ThreadFrame';
+import { useGroupTimer } from './useGroupTimer';
+import { useOneTimeView } from './useOneTimeView';
+import { useThread } from './useThread';
+import { OneTimeViewer } from './viewers/OneTimeViewer';
+import { PhotoViewer } from './viewers/PhotoViewer';
+
+export function GroupThread() {
+  const styles = useStyles();
+  const { navigate } = useMessengerStack();
+  const { groupId: group } = useRoute<RouteProp<MessengerRoutes, 'GroupThread'>>().params;
+  const { session } = useAuth();
+  const chat = useChat();
+  const name = useChat((reads) => reads.groupName(group));
+  const members = useChat((reads) => reads.groupFor(group)?.members);
+  const messages = useChat((reads) => reads.groupMessagesFor(group));
+  const canCall = useChat((reads) => reads.callsAvailable);
+  const others = members?.filter((member) => member !== session?.userId) ?? [];
+  const [photo, setPhoto] = useState<KeptMedia | null>(null);
+  const [delivery, setDelivery] = useState<ChatMessage | null>(null);
+  const [isAttaching, setAttaching] = useState(false);
+  const [isOneTime, setOneTime] = useState(false);
+  const once = useOneTimeView((message) => chat.openGroupOneTime(group, message));
+  const { bottomInset, spacer } = useThread(group, messages.length, chat.markGroupRead);
+  const timer = useGroupTimer(group);
+
+  const sendMedia = (media: ChatMedia, oneTime: boolean) => chat.sendGroupMedia(group, media, oneTime);
+  const pick = async (source: 'camera' | 'library') => {
+    const picked = await pickImage(source).catch(ignoreFailure);
+    if (!picked) return;
+    sendMedia(picked, isOneTime);
+    setOneTime(false);
+  };
+
+  return (
+    <ThreadFrame
+      title={name}
+      onTitlePress={() => navigate('GroupDetails', { groupId: group })}
+      rows={messages}
+      keyOf={({ id }) => id}
+      renderRow={(message) => (
+        <GroupMessageRow
+          message={message}
+          group={group}
+          others={others}
+          onPhoto={setPhoto}
+          onOpenOnce={once.open}
+          onDelivery={setDelivery}
+        />
+      )}
+      lastOwn={messages.findLast(({ out }) => out)?.id}
+      beginning={<SafetyLine group={group} others={others} />}
+      empty={<Text style={styles.empty}>No messages yet. Say hello.</Text>}
+      footer={
+        <Composer
+          placeholder="Message the group"
+          isMultiline
+          onSend={(text) => chat.sendGroup(group, text)}
+          onVoice={sendMedia}
+          call={canCall ? { label: 'Group call', place: () => chat.placeGroupCall(group) } : undefined}
+          onAttach={() => setAttaching(true)}
+          oneTime={{ isOn: isOneTime, turnOff: () => setOneTime(false), hidesWithText: true }}
+          timer={timer}
+        />
+      }
+      spacer={spacer}
+    >
+      {photo && <PhotoViewer media={photo} onClose={() => setPhoto(null)} />}
+      {once.view && <OneTimeViewer view={once.view} onClose={once.close} />}
+      {delivery && (
+        <DeliverySheet message={delivery} others={others} bottomInset={bottomInset} onClose={() => setDelivery(null)} />
+      )}
+      {isAttaching && (
+        <AttachSheet
+          bottomInset={bottomInset}
+          onClose={() => setAttaching(false)}
+          onPick={(source) => void pick(source)}
+          oneTime={{
+            isOn: isOneTime,
+            toggle: () => setOneTime(!isOneTime),
+            explanation: 'Photos and voice notes open once, then they’re gone',
+          }}
+          timer={timer}
+        />
+      )}
+    </ThreadFrame>
+  );
+}
+
+function SafetyLine({ group, others }: { group: string; others: readonly string[] }) {
+  const { theme } = useTheme();
+  const { navigate } = useMessengerStack();
+  const line = useChat((chat) =>
+    safetyLine(
+      others.map((member) => ({
+        name: chat.nameFor(member) ?? chat.handleFor(member),
+        isChecked: chat.safetyFor(member).state === 'checked',
+      })),
+    ),
+  );
+  const isAllChecked = useChat((chat) => others.every((member) => chat.safetyFor(member).state === 'checked'));
+  if (!line) return null;
+  return (
+    <SystemLine
+      icon={ShieldIcon}
+      color={isAllChecked ? theme.ok : theme.muted}
+      onPress={() => navigate('GroupDetails', { groupId: group })}
+    >
+      {line}
+    </SystemLine>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  empty: { fontSize: 14.5, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+}));

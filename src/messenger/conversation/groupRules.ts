@@ -1,0 +1,41 @@
+import type { ChatMessage } from '../chat/records';
+import type { Status } from '../core/messages';
+
+export const DISAPPEARING_OPTIONS = [
+  { label: 'Off', seconds: 0 },
+  { label: '1 hour', seconds: 3600 },
+  { label: '1 day', seconds: 86_400 },
+  { label: '7 days', seconds: 604_800 },
+  { label: '30 days', seconds: 2_592_000 },
+] as const;
+
+export function groupTimerLabel(seconds: number): string | null {
+  if (seconds <= 0) return null;
+  const known = DISAPPEARING_OPTIONS.find((option) => option.seconds === seconds);
+  return known?.label ?? `${Math.round(seconds / 3600)} h`;
+}
+
+const listOf = (names: readonly string[]): string =>
+  names.length < 2 ? names.join() : `${names.slice(0, -1).join(', ')} and ${names.at(-1)}`;
+
+/** With whom of the others the safety words were compared; null in a group of one. */
+export function safetyLine(members: readonly { name: string; isChecked: boolean }[]): string | null {
+  const names = (isChecked: boolean) => members.filter((each) => each.isChecked === isChecked).map(({ name }) => name);
+  const [matched, open] = [names(true), names(false)];
+  if (members.length === 0) return null;
+  if (open.length === 0) return `Safety words matched with ${listOf(matched)}`;
+  if (matched.length === 0) return `Not yet matched safety words with ${listOf(open)}`;
+  return `Matched with ${listOf(matched)} · not yet with ${listOf(open)}`;
+}
+
+/** How far an own message has come: what holds for every other member. */
+export function groupStatus(
+  { status, readBy = [], deliveredTo = [] }: Pick<ChatMessage, 'status' | 'readBy' | 'deliveredTo'>,
+  others: readonly string[],
+): Status | undefined {
+  const isOut = status === 'sent' || status === 'delivered' || status === 'read';
+  if (!isOut || others.length === 0) return status;
+  if (others.every((member) => readBy.includes(member))) return 'read';
+  // Who has read a message has it, whatever became of the first receipt.
+  return others.every((member) => deliveredTo.includes(member) || readBy.includes(member)) ? 'delivered' : 'sent';
+}

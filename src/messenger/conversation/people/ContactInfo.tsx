@@ -1,0 +1,287 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { type ComponentType, useState } from 'react';
+import { KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
+import { showSecureAlert } from '#/ui/modal';
+import { useChat } from '../../chat/useChat';
+import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
+import { Avatar } from '../../ui/Avatar';
+import { BottomSheet } from '../../ui/BottomSheet';
+import { BellIcon, BellOffIcon, ChatIcon, PencilIcon, PhoneIcon } from '../../ui/icons';
+import { AppHeader, Button, Screen, ScrollView, SectionLabel, TextField, Toggle, useBottomRoom } from '../../ui/kit';
+import { avatarColor, initialOf } from '../../ui/people';
+import { themedStyles, useTheme } from '../../ui/ThemeProvider';
+import { fmtDayMonth, useT } from '../../ui/text';
+import { timerName } from './timers';
+
+const MAX_NAME = 40;
+
+/** Everything about one person, and about the chat with them. */
+export function ContactInfo() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const stack = useMessengerStack();
+  const { conversation, fromConversation } = useRoute<RouteProp<MessengerRoutes, 'ContactInfo'>>().params;
+  const { userId: peerId, handle, initial, colorIndex } = conversation;
+  const chat = useChat();
+  const person = useChat((reads) => reads.personFor(peerId));
+  const photo = useChat((reads) => reads.photoFor(peerId));
+  const isMuted = useChat((reads) => reads.isThreadMuted(peerId));
+  const timer = useChat((reads) => reads.timerFor(peerId));
+  const safety = useChat((reads) => reads.safetyFor(peerId));
+  const canCall = useChat((reads) => reads.callsAvailable);
+  const [isNaming, setNaming] = useState(false);
+  const name = person?.name;
+  const shortName = name?.split(/[ ,]/)[0] || handle;
+  const isChecked = safety.checkedAt !== undefined;
+
+  const confirm = (title: string, message: string, button: string, act: () => unknown) =>
+    showSecureAlert(title, message, [
+      { text: t('messages.conversationDetail.cancel'), style: 'cancel' },
+      {
+        text: button,
+        style: 'destructive',
+        onPress() {
+          if (peerId) void act();
+          stack.popToTop();
+        },
+      },
+    ]);
+  const confirmBlock = () =>
+    confirm(
+      t('messages.conversationDetail.block_name', { name: shortName }),
+      t('messages.conversationDetail.blocking_is_silent'),
+      t('messages.conversationDetail.block_cta'),
+      () => chat.blockPeer(peerId),
+    );
+  const confirmDelete = () =>
+    confirm(
+      t('messages.conversationDetail.delete_this_chat'),
+      person?.saved
+        ? t('messages.conversationDetail.deleting_clears_this_chat_from')
+        : t('messages.conversationDetail.deleting_clears_this_chat_and'),
+      t('messages.conversationDetail.delete_cta'),
+      () => chat.deleteConversation(peerId),
+    );
+
+  return (
+    <Screen>
+      <AppHeader title={t('messages.conversationDetail.contact')} onBack={stack.goBack} />
+      <ScrollView contentContainerStyle={styles.column}>
+        <View style={styles.identity}>
+          <Avatar label={name ? initialOf(name) : initial} color={avatarColor(colorIndex)} photo={photo} size={68} />
+          <Pressable
+            role="button"
+            aria-label={t('messages.conversationDetail.your_name_for_them')}
+            onPress={() => setNaming(true)}
+            style={({ pressed }) => [styles.nameLine, pressed && styles.pressed]}
+          >
+            <Text numberOfLines={1} style={styles.name}>
+              {name ?? handle}
+            </Text>
+            <PencilIcon color={theme.accent} size={16} />
+          </Pressable>
+          {name && <Text style={styles.handle}>{handle}</Text>}
+          <Text style={styles.verified}>{t('messages.conversationDetail.verified_professional')}</Text>
+        </View>
+        <View style={styles.actions}>
+          <Action
+            icon={ChatIcon}
+            label={t('messages.conversationDetail.message')}
+            onPress={() => (fromConversation ? stack.goBack() : stack.navigate('Conversation', { conversation }))}
+          />
+          <Action
+            icon={PhoneIcon}
+            label={t('messages.conversationDetail.call')}
+            disabled={!canCall}
+            onPress={() => chat.placeCall(peerId)}
+          />
+          <Action
+            icon={isMuted ? BellIcon : BellOffIcon}
+            label={t(isMuted ? 'messages.conversationDetail.unmute' : 'messages.conversationDetail.mute')}
+            onPress={() => (isMuted ? chat.unmuteThread(peerId) : chat.muteThread(peerId))}
+          />
+        </View>
+        <SectionLabel>{t('messages.conversationDetail.this_chat')}</SectionLabel>
+        <View style={styles.card}>
+          <View style={styles.row}>
+            <Text style={styles.rowLabel}>{t('messages.conversationDetail.saved_in_contacts')}</Text>
+            <Toggle
+              label={t('messages.conversationDetail.saved_in_contacts')}
+              value={person?.saved ?? false}
+              onValueChange={(isSaved) => (isSaved ? chat.savePerson(peerId, name) : chat.unsavePerson(peerId))}
+            />
+          </View>
+          <Row
+            label={t('messages.conversationDetail.disappearing_messages')}
+            value={timerName(timer, t)}
+            onPress={() => stack.navigate('DisappearingMessages', { handle, peerId })}
+          />
+          <Row
+            label={t('messages.conversationDetail.check_its_them')}
+            value={isChecked ? `Checked ${fmtDayMonth(safety.checkedAt ?? 0, 'en')}` : 'Not checked'}
+            color={isChecked ? theme.ok : undefined}
+            onPress={() => stack.navigate('VerifySafetyNumber', { handle, peerId })}
+          />
+        </View>
+        <View style={styles.card}>
+          <DangerRow label={t('messages.conversationDetail.block_name', { name: shortName })} onPress={confirmBlock} />
+          <DangerRow
+            label={t('messages.conversationDetail.report_name', { name: shortName })}
+            onPress={() => stack.navigate('Report', { handle, peerId })}
+          />
+          <DangerRow label={t('messages.conversationDetail.delete_this_chat')} onPress={confirmDelete} />
+        </View>
+      </ScrollView>
+      {isNaming && <NameSheet peer={peerId} handle={handle} name={name} onClose={() => setNaming(false)} />}
+    </Screen>
+  );
+}
+
+interface ActionProps {
+  icon: ComponentType<{ color: string; size?: number }>;
+  label: string;
+  disabled?: boolean;
+  onPress: () => void;
+}
+
+function Action({ icon: Icon, label, disabled = false, onPress }: ActionProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <Pressable
+      role="button"
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [styles.action, disabled && styles.off, pressed && styles.pressed]}
+    >
+      <Icon color={theme.accent} size={20} />
+      <Text style={styles.actionLabel}>{label}</Text>
+    </Pressable>
+  );
+}
+
+interface RowProps {
+  label: string;
+  value: string;
+  color?: string;
+  onPress: () => void;
+}
+
+function Row({ label, value, color, onPress }: RowProps) {
+  const styles = useStyles();
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, styles.line, pressed && styles.pressed]}
+    >
+      <Text style={styles.rowLabel}>{label}</Text>
+      <Text style={[styles.value, color !== undefined && { color }]}>{value} ›</Text>
+    </Pressable>
+  );
+}
+
+function DangerRow({ label, onPress }: { label: string; onPress: () => void }) {
+  const styles = useStyles();
+  return (
+    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.row, pressed && styles.pressed]}>
+      <Text style={[styles.rowLabel, styles.danger]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+interface NameProps {
+  peer: string;
+  handle: string;
+  name?: string;
+  onClose: () => void;
+}
+
+/** A name that only the user sees. Giving one also saves the person. */
+function NameSheet({ peer, handle, name = '', onClose }: NameProps) {
+  const styles = useStyles();
+  const t = useT();
+  const { savePerson } = useChat();
+  const bottom = useBottomRoom();
+  const [text, setText] = useState(name);
+  const save = () => {
+    if (peer) savePerson(peer, text.trim() || undefined);
+    onClose();
+  };
+  return (
+    <KeyboardAvoidingView behavior="padding" style={StyleSheet.absoluteFill}>
+      <BottomSheet title={t('messages.conversationDetail.your_name_for_them')} onClose={onClose} bottomInset={bottom}>
+        <Text role="heading" style={styles.sheetTitle}>
+          {t('messages.conversationDetail.your_name_for_them')}
+        </Text>
+        <Text style={styles.handle}>{t('messages.conversationDetail.only_you_see_this')}</Text>
+        <View style={styles.sheetBody}>
+          <TextField
+            aria-label={t('messages.conversationDetail.your_name_for_them')}
+            placeholder={handle}
+            autoFocus
+            autoCorrect={false}
+            spellCheck={false}
+            maxLength={MAX_NAME}
+            returnKeyType="done"
+            value={text}
+            onChangeText={setText}
+            onSubmitEditing={save}
+          />
+          <Button label={t('messages.conversationDetail.save')} onPress={save} />
+          <Button kind="ghost" label={t('messages.conversationDetail.cancel')} onPress={onClose} />
+        </View>
+      </BottomSheet>
+    </KeyboardAvoidingView>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  column: { flexGrow: 1, paddingBottom: 28 },
+  identity: { alignItems: 'center', gap: 4, paddingTop: 20, paddingHorizontal: 24 },
+  nameLine: { minHeight: 48, maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 8 },
+  name: { flexShrink: 1, fontSize: 21, lineHeight: 28, fontWeight: '700', color: theme.text },
+  handle: { fontSize: 13.5, lineHeight: 19, color: theme.textSecondary },
+  verified: {
+    marginTop: 4,
+    paddingHorizontal: 11,
+    paddingVertical: 4,
+    fontSize: 12,
+    lineHeight: 17,
+    fontWeight: '600',
+    borderRadius: 12,
+    color: theme.ok,
+    backgroundColor: '#141d19',
+    overflow: 'hidden',
+  },
+  pressed: { opacity: 0.6 },
+  off: { opacity: 0.4 },
+  actions: { flexDirection: 'row', gap: 8, marginHorizontal: 18, marginTop: 18 },
+  action: {
+    flex: 1,
+    minHeight: 66,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 5,
+    paddingHorizontal: 4,
+    borderRadius: 14,
+    backgroundColor: theme.surface,
+  },
+  actionLabel: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.text },
+  card: { marginHorizontal: 18, marginTop: 10, borderRadius: 14, backgroundColor: theme.surface, overflow: 'hidden' },
+  row: {
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 15,
+    paddingVertical: 8,
+  },
+  line: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.border },
+  rowLabel: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
+  value: { flexShrink: 1, fontSize: 14, lineHeight: 20, textAlign: 'right', color: theme.muted },
+  danger: { color: '#f0707e' },
+  sheetTitle: { fontSize: 18, lineHeight: 25, fontWeight: '600', color: theme.text },
+  sheetBody: { marginHorizontal: -18, marginTop: 4 },
+}));

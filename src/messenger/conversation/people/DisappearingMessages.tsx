@@ -1,0 +1,103 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { Pressable, Text, View } from 'react-native';
+import { showSecureAlert } from '#/ui/modal';
+import { useChat } from '../../chat/useChat';
+import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
+import { AppHeader, Lead, Radio, Screen, ScrollView } from '../../ui/kit';
+import { themedStyles } from '../../ui/ThemeProvider';
+import { useT } from '../../ui/text';
+import { TIMER_OPTIONS } from './timers';
+
+/** How long the messages to one person stay on both phones. */
+export function DisappearingMessages() {
+  const styles = useStyles();
+  const t = useT();
+  const { goBack, popToTop } = useMessengerStack();
+  const { peerId, handle } = useRoute<RouteProp<MessengerRoutes, 'DisappearingMessages'>>().params;
+  const { setTimer, deleteConversation } = useChat();
+  const timer = useChat((chat) => chat.timerFor(peerId));
+
+  const confirmWipe = () =>
+    showSecureAlert(
+      'Wipe this chat now?',
+      `Deletes every message in your conversation with ${handle} from this phone. Instant, permanent, no way back.`,
+      [
+        { text: 'Cancel', style: 'cancel' },
+        {
+          text: 'Wipe now',
+          style: 'destructive',
+          onPress() {
+            if (peerId) void deleteConversation(peerId);
+            popToTop();
+          },
+        },
+      ],
+    );
+
+  return (
+    <Screen>
+      <AppHeader title={t('messages.conversationDetail.disappearing_messages_2')} onBack={goBack} />
+      <ScrollView contentContainerStyle={styles.column}>
+        <Text role="heading" style={styles.title}>
+          {t('messages.conversationDetail.wipe_this_chat_automatically')}
+        </Text>
+        <Lead>{t('messages.conversationDetail.messages_you_send_in_this')}</Lead>
+        <View role="radiogroup" style={styles.options}>
+          {TIMER_OPTIONS.map(({ seconds, label }) => (
+            <Pressable
+              key={seconds}
+              role="radio"
+              aria-checked={timer === seconds}
+              onPress={() => {
+                if (peerId) setTimer(peerId, seconds);
+              }}
+              style={({ pressed }) => [styles.option, pressed && styles.pressed]}
+            >
+              <Text style={styles.optionLabel}>{t(label)}</Text>
+              <Radio on={timer === seconds} />
+            </Pressable>
+          ))}
+        </View>
+        <Text style={styles.note}>
+          This clears the message from their phone and yours when the time's up. It can't stop someone photographing the
+          screen or writing it down.
+        </Text>
+        <Pressable
+          role="button"
+          onPress={confirmWipe}
+          style={({ pressed }) => [styles.wipe, pressed && styles.pressed]}
+        >
+          <Text style={styles.wipeLabel}>Wipe this chat now</Text>
+        </Pressable>
+      </ScrollView>
+    </Screen>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  column: { flexGrow: 1, paddingTop: 20, paddingBottom: 24 },
+  title: { fontSize: 25, lineHeight: 33, fontWeight: '700', marginHorizontal: 18, color: theme.text },
+  options: { marginHorizontal: 18, marginTop: 16, borderRadius: 14, backgroundColor: theme.surface },
+  option: {
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: 16,
+  },
+  pressed: { opacity: 0.6 },
+  optionLabel: { fontSize: 15.5, lineHeight: 22, color: theme.text },
+  note: {
+    marginHorizontal: 18,
+    marginTop: 16,
+    padding: 14,
+    fontSize: 13,
+    lineHeight: 20,
+    borderRadius: 12,
+    color: theme.textSecondary,
+    backgroundColor: theme.surface2,
+    overflow: 'hidden',
+  },
+  wipe: { minHeight: 50, alignItems: 'center', justifyContent: 'center', marginTop: 16 },
+  wipeLabel: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.danger },
+}));

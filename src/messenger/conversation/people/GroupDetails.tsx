@@ -1,0 +1,306 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { type ReactNode, useState } from 'react';
+import { KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
+import { showSecureAlert } from '#/ui/modal';
+import type { GroupRecord, PersonView } from '../../chat/records';
+import { useChat } from '../../chat/useChat';
+import { MAX_GROUP_MEMBERS } from '../../core/crypto/groupRules';
+import { useAuth } from '../../host/AuthProvider';
+import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
+import { Avatar } from '../../ui/Avatar';
+import { ClockIcon, LockIcon } from '../../ui/icons';
+import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel, TextField } from '../../ui/kit';
+import { themedStyles, useTheme } from '../../ui/ThemeProvider';
+import { fmtDayMonthShort } from '../../ui/text';
+import { useGroupTimer } from '../useGroupTimer';
+import { useMember } from '../useMember';
+
+export function GroupDetails() {
+  const styles = useStyles();
+  const { goBack } = useMessengerStack();
+  const { groupId } = useRoute<RouteProp<MessengerRoutes, 'GroupDetails'>>().params;
+  const group = useChat((chat) => chat.groupFor(groupId));
+  return (
+    <Screen>
+      <AppHeader title="Group" onBack={goBack} />
+      {group ? (
+        <Details group={group} />
+      ) : (
+        <View style={styles.gone}>
+          <Text style={styles.goneText}>This group is no longer available.</Text>
+        </View>
+      )}
+    </Screen>
+  );
+}
+
+function Details({ group }: { group: GroupRecord }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { popToTop } = useMessengerStack();
+  const { session } = useAuth();
+  const chat = useChat();
+  const { id, owner, members, createdAt } = group;
+  const me = session?.userId ?? '';
+  const isOwner = owner === me;
+  const others = members.filter((member) => member !== me);
+  const timer = useGroupTimer(id);
+  const { name: ownerName } = useMember(owner);
+  const known = useChat((reads) => reads.people().filter(({ userId }) => !members.includes(userId)));
+  const canAdd = isOwner && members.length < MAX_GROUP_MEMBERS && known.length > 0;
+
+  const confirmLeave = () =>
+    showSecureAlert(
+      isOwner ? 'Dissolve this group?' : 'Leave this group?',
+      isOwner
+        ? 'You are the owner, so leaving dissolves the group for everyone. Hand it over first if you want it to continue.'
+        : 'You will stop receiving messages. Your name for the group and its history are removed from this phone.',
+      [
+        { text: 'Cancel', style: 'cancel' },
+        {
+          text: isOwner ? 'Dissolve' : 'Leave',
+          style: 'destructive',
+          onPress() {
+            chat.leaveGroup(id);
+            popToTop();
+          },
+        },
+      ],
+    );
+
+  return (
+    <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.column}>
+        <View style={styles.top}>
+          <View aria-hidden style={styles.cluster}>
+            {others.slice(0, 4).map((member, index) => (
+              <ClusterFace key={member} user={member} isFirst={index === 0} />
+            ))}
+          </View>
+          <Text style={styles.created}>
+            Created by {isOwner ? 'you' : ownerName} · {fmtDayMonthShort(createdAt, 'en')}
+          </Text>
+        </View>
+        <GroupName group={id} />
+        <SectionLabel>Settings</SectionLabel>
+        <Card>
+          <Pressable
+            role="button"
+            onPress={timer.onPress}
+            style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+          >
+            <ClockIcon color={theme.muted} size={18} />
+            <Text style={styles.label}>Disappearing messages</Text>
+            <Text style={styles.value}>{timer.label ?? 'Off'} ›</Text>
+          </Pressable>
+          <View style={[styles.row, styles.line]}>
+            <Text style={styles.label}>Who can add people</Text>
+            <Text style={styles.value}>Only the owner</Text>
+          </View>
+          <View style={[styles.row, styles.line]}>
+            <LockIcon color={theme.muted} size={18} />
+            <Text style={styles.label}>Only verified people can join</Text>
+            <Text style={[styles.value, { color: theme.ok }]}>Always on</Text>
+          </View>
+        </Card>
+        <SectionLabel>Members</SectionLabel>
+        <Card>
+          {members.map((member, index) => (
+            <Member
+              key={member}
+              group={id}
+              user={member}
+              isMe={member === me}
+              isOwner={member === owner}
+              canManage={isOwner && member !== me}
+              hasLine={index > 0}
+            />
+          ))}
+        </Card>
+        <Lead>{'Each person is checked one to one. There is no single group verification.'}</Lead>
+        {canAdd && (
+          <>
+            <SectionLabel>Add someone</SectionLabel>
+            <Card>
+              {known.map((person, index) => (
+                <AddRow
+                  key={person.userId}
+                  person={person}
+                  hasLine={index > 0}
+                  onPress={() => chat.addToGroup(id, person.userId)}
+                />
+              ))}
+            </Card>
+          </>
+        )}
+        <Button kind="danger" label={isOwner ? 'Dissolve group' : 'Leave group'} onPress={confirmLeave} />
+      </ScrollView>
+    </KeyboardAvoidingView>
+  );
+}
+
+function Card({ children }: { children: ReactNode }) {
+  const styles = useStyles();
+  return <View style={styles.card}>{children}</View>;
+}
+
+function ClusterFace({ user, isFirst }: { user: string; isFirst: boolean }) {
+  const { initial, color, photo } = useMember(user);
+  return (
+    <View style={!isFirst && { marginLeft: -12 }}>
+      <Avatar label={initial} color={color} photo={photo} size={44} radius={13} />
+    </View>
+  );
+}
+
+/** The user's own name for the group; nobody else learns it. */
+function GroupName({ group }: { group: string }) {
+  const { nameGroup } = useChat();
+  const shown = useChat((chat) => chat.groupName(group));
+  const [name, setName] = useState(shown);
+  return (
+    <>
+      <SectionLabel>Name (only you see this)</SectionLabel>
+      <TextField
+        aria-label="Group name"
+        placeholder="Group name"
+        autoCorrect={false}
+        returnKeyType="done"
+        value={name}
+        onChangeText={setName}
+        onBlur={() => nameGroup(group, name)}
+      />
+    </>
+  );
+}
+
+interface MemberProps {
+  group: string;
+  user: string;
+  isMe: boolean;
+  isOwner: boolean;
+  canManage: boolean;
+  hasLine: boolean;
+}
+
+function Member({ group, user, isMe, isOwner, canManage, hasLine }: MemberProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { navigate } = useMessengerStack();
+  const { name, initial, color, photo } = useMember(user);
+  const handle = useChat((chat) => chat.handleFor(user));
+  const isChecked = useChat((chat) => chat.safetyFor(user).state === 'checked');
+  const manage = useManage(group, user, name);
+  const state = isMe
+    ? 'Verified · you'
+    : isChecked
+      ? 'Verified · safety words matched'
+      : 'Verified · not matched with you yet';
+  return (
+    <View style={[styles.member, hasLine && styles.line]}>
+      <Pressable
+        role={isMe ? undefined : 'button'}
+        disabled={isMe}
+        onPress={() => navigate('VerifySafetyNumber', { handle, peerId: user })}
+        style={({ pressed }) => [styles.memberMain, pressed && styles.pressed]}
+      >
+        <Avatar label={initial} color={color} photo={photo} size={40} radius={13} />
+        <View style={styles.fill}>
+          <View style={styles.nameLine}>
+            <Text numberOfLines={1} style={styles.name}>
+              {isMe ? 'You' : name}
+            </Text>
+            {isOwner && <Text style={styles.tag}>Owner</Text>}
+          </View>
+          <Text style={[styles.state, !isMe && isChecked && { color: theme.ok }]}>{state}</Text>
+        </View>
+      </Pressable>
+      {canManage && (
+        <Pressable role="button" aria-label={`Manage ${name}`} onPress={manage} style={styles.manage}>
+          <Text style={styles.manageLabel}>Manage</Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+/** What the owner can do with another member, each asked once more. */
+function useManage(group: string, user: string, name: string) {
+  const { transferOwnership, removeFromGroup } = useChat();
+  const confirmOwner = () =>
+    showSecureAlert(
+      'Make owner?',
+      `${name} will manage this group. You become a regular member and can then leave without dissolving it.`,
+      [
+        { text: 'Cancel', style: 'cancel' },
+        { text: 'Make owner', onPress: () => transferOwnership(group, user) },
+      ],
+    );
+  const confirmRemoval = () =>
+    showSecureAlert('Remove from group?', `${name} will no longer receive messages sent after this.`, [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Remove', style: 'destructive', onPress: () => removeFromGroup(group, user) },
+    ]);
+  return () =>
+    showSecureAlert(name, undefined, [
+      { text: 'Make owner', onPress: confirmOwner },
+      { text: 'Remove from group', style: 'destructive', onPress: confirmRemoval },
+      { text: 'Cancel', style: 'cancel' },
+    ]);
+}
+
+function AddRow({ person, hasLine, onPress }: { person: PersonView; hasLine: boolean; onPress: () => void }) {
+  const styles = useStyles();
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, hasLine && styles.line, pressed && styles.pressed]}
+    >
+      <Text numberOfLines={1} style={styles.label}>
+        {person.name ?? person.handle}
+      </Text>
+      <Text style={styles.manageLabel}>Add</Text>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  fill: { flex: 1 },
+  gone: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32 },
+  goneText: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  column: { flexGrow: 1, paddingBottom: 28 },
+  top: { alignItems: 'center', gap: 10, paddingTop: 20, paddingHorizontal: 24 },
+  cluster: { flexDirection: 'row' },
+  created: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
+  card: { marginHorizontal: 18, marginTop: 8, borderRadius: 14, backgroundColor: theme.surface, overflow: 'hidden' },
+  row: {
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 15,
+    paddingVertical: 8,
+  },
+  line: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.border },
+  pressed: { opacity: 0.6 },
+  label: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
+  value: { flexShrink: 1, fontSize: 14, lineHeight: 20, textAlign: 'right', color: theme.muted },
+  member: { flexDirection: 'row', alignItems: 'center' },
+  memberMain: { flex: 1, minHeight: 64, flexDirection: 'row', alignItems: 'center', gap: 12, padding: 12 },
+  nameLine: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  name: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.text },
+  tag: {
+    paddingHorizontal: 7,
+    paddingVertical: 1,
+    fontSize: 11,
+    lineHeight: 16,
+    borderRadius: 6,
+    color: theme.gold,
+    backgroundColor: theme.goldBg,
+    overflow: 'hidden',
+  },
+  state: { fontSize: 12.5, lineHeight: 18, color: theme.muted },
+  manage: { minHeight: 48, justifyContent: 'center', paddingHorizontal: 15 },
+  manageLabel: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.accent },
+}));

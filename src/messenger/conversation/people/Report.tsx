@@ -1,0 +1,173 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
+import { KeyboardAvoidingView, Pressable, Text, View } from 'react-native';
+import { ignoreFailure } from '#/inBackground';
+import { useChat } from '../../chat/useChat';
+import { rest } from '../../core/rest';
+import { useAuth } from '../../host/AuthProvider';
+import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
+import { AppHeader, Button, Radio, Screen, ScrollView, TextField } from '../../ui/kit';
+import { themedStyles } from '../../ui/ThemeProvider';
+import { useT } from '../../ui/text';
+import { MAX_REPORT_TEXT, REASONS } from './report';
+
+/** Tells the operator's team about somebody. It sees what is written here, and the messages that are chosen. */
+export function Report() {
+  const styles = useStyles();
+  const t = useT();
+  const { goBack, navigate, popToTop } = useMessengerStack();
+  const { peerId, handle, attached = [] } = useRoute<RouteProp<MessengerRoutes, 'Report'>>().params;
+  const { session } = useAuth();
+  const { blockPeer } = useChat();
+  const [reason, setReason] = useState<string | null>(null);
+  const [text, setText] = useState('');
+  const [blocksToo, setBlocks] = useState(true);
+  const [isSending, setSending] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
+
+  const submit = async () => {
+    if (!session || !reason) return false;
+    const messages = attached.map(({ from, body, ts }) => ({ from, body, ts }));
+    const report = { reportedUserId: peerId, reportedHandle: handle, reason, text, messages };
+    return rest.submitReport(session.session, report).then(
+      () => true,
+      (error) => {
+        ignoreFailure(error);
+        return false;
+      },
+    );
+  };
+  const send = async () => {
+    if (!reason || isSending) return;
+    setSending(true);
+    setFailed(false);
+    if (blocksToo && peerId) void blockPeer(peerId);
+    const isSent = await submit();
+    setSending(false);
+    if (isSent) popToTop();
+    else setFailed(true);
+  };
+
+  return (
+    <Screen>
+      <AppHeader title={t('messages.conversationDetail.report_handle', { handle })} onBack={goBack} />
+      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.column}>
+          <Text role="heading" style={styles.title}>
+            {t('messages.conversationDetail.whats_happened')}
+          </Text>
+          <View role="radiogroup" style={styles.reasons}>
+            {REASONS.map(({ code, urgent, label }) => (
+              <Pressable
+                key={code}
+                role="radio"
+                aria-checked={code === reason}
+                onPress={() => setReason(code)}
+                style={({ pressed }) => [styles.reason, urgent && styles.urgent, pressed && styles.pressed]}
+              >
+                <Text style={styles.reasonLabel}>{t(label)}</Text>
+                <Radio on={code === reason} />
+              </Pressable>
+            ))}
+          </View>
+          <TextField
+            aria-label={t('messages.conversationDetail.tell_us_what_happened_in')}
+            placeholder={t('messages.conversationDetail.tell_us_what_happened_in')}
+            multiline
+            maxLength={MAX_REPORT_TEXT}
+            value={text}
+            onChangeText={setText}
+            style={styles.text}
+          />
+          <Pressable
+            role="button"
+            onPress={() => {
+              const preselectedIds = attached.map(({ id }) => id);
+              if (peerId) navigate('SelectReportMessages', { peerId, handle, preselectedIds });
+            }}
+            style={({ pressed }) => [styles.attach, pressed && styles.pressed]}
+          >
+            <Text style={styles.attachLabel}>
+              {attached.length === 0
+                ? t('messages.conversationDetail.attach_messages')
+                : t('messages.conversationDetail.messages_attached', { count: attached.length })}
+            </Text>
+            {attached.length > 0 && <Text style={styles.change}>{t('messages.conversationDetail.attach_change')}</Text>}
+          </Pressable>
+          <Pressable
+            role="checkbox"
+            aria-checked={blocksToo}
+            onPress={() => setBlocks(!blocksToo)}
+            style={({ pressed }) => [styles.block, pressed && styles.pressed]}
+          >
+            <View style={[styles.box, blocksToo && styles.ticked]}>
+              {blocksToo && <Text style={styles.tick}>✓</Text>}
+            </View>
+            <Text style={styles.reasonLabel}>{t('messages.conversationDetail.block_handle_as_well', { handle })}</Text>
+          </Pressable>
+          <Text style={styles.note}>{t('messages.conversationDetail.we_cant_read_your_messages')}</Text>
+          {hasFailed && (
+            <Text role="alert" style={styles.failure}>
+              {t('messages.shareCode.couldnt_reach_the_server_check')}
+            </Text>
+          )}
+          <Button
+            kind="danger"
+            label={t(hasFailed ? 'messages.shareCode.try_again' : 'messages.conversationDetail.send_report')}
+            onPress={() => void send()}
+          />
+        </ScrollView>
+      </KeyboardAvoidingView>
+    </Screen>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  fill: { flex: 1 },
+  column: { flexGrow: 1, paddingTop: 18, paddingBottom: 24 },
+  title: { fontSize: 21, lineHeight: 28, fontWeight: '700', marginHorizontal: 18, color: theme.text },
+  reasons: { gap: 6, marginHorizontal: 18, marginTop: 14 },
+  reason: {
+    minHeight: 50,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    borderRadius: 12,
+    backgroundColor: theme.surface,
+  },
+  urgent: { backgroundColor: '#2a1219' },
+  pressed: { opacity: 0.6 },
+  reasonLabel: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
+  text: { minHeight: 110, marginTop: 14, textAlignVertical: 'top' },
+  attach: {
+    minHeight: 50,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    marginHorizontal: 18,
+    marginTop: 12,
+    paddingHorizontal: 14,
+    borderRadius: 12,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: theme.border,
+  },
+  attachLabel: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
+  change: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.accent },
+  block: { minHeight: 50, flexDirection: 'row', alignItems: 'center', gap: 12, marginHorizontal: 18, marginTop: 8 },
+  box: {
+    width: 22,
+    height: 22,
+    borderRadius: 6,
+    borderWidth: 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderColor: theme.border,
+  },
+  ticked: { borderColor: theme.accent, backgroundColor: theme.accent },
+  tick: { fontSize: 13, lineHeight: 16, fontWeight: '700', color: theme.accentInk },
+  note: { marginHorizontal: 18, marginTop: 8, fontSize: 12.5, lineHeight: 19, color: theme.textSecondary },
+  failure: { marginHorizontal: 18, marginTop: 14, fontSize: 14, lineHeight: 20, color: theme.danger },
+}));

@@ -1,0 +1,88 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
+import { FlatList, Pressable, Text, View } from 'react-native';
+import type { ChatMessage } from '../../chat/records';
+import { useChat } from '../../chat/useChat';
+import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
+import { AppHeader, Button, Screen } from '../../ui/kit';
+import { themedStyles } from '../../ui/ThemeProvider';
+import { useT } from '../../ui/text';
+import { attachmentsOf, MAX_REPORT_MESSAGES, reportable } from './report';
+
+/** Chooses what goes with a report. */
+export function SelectReportMessages() {
+  const styles = useStyles();
+  const t = useT();
+  const { goBack, popTo } = useMessengerStack();
+  const { peerId, handle, preselectedIds } = useRoute<RouteProp<MessengerRoutes, 'SelectReportMessages'>>().params;
+  const messages = useChat((chat) => reportable(chat.messagesFor(peerId)));
+  const [chosen, setChosen] = useState<ReadonlySet<string>>(() => new Set(preselectedIds));
+  const attachments = attachmentsOf(messages, chosen);
+
+  const toggle = (id: string) => {
+    const next = new Set(chosen);
+    if (!next.delete(id) && next.size < MAX_REPORT_MESSAGES) next.add(id);
+    setChosen(next);
+  };
+  return (
+    <Screen>
+      <AppHeader title={t('messages.conversationDetail.choose_messages')} onBack={goBack} />
+      {messages.length === 0 ? (
+        <View style={styles.empty}>
+          <Text style={styles.emptyText}>{t('messages.conversationDetail.no_messages_to_attach')}</Text>
+        </View>
+      ) : (
+        <FlatList
+          data={messages}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => (
+            <Choice message={item} isChosen={chosen.has(item.id)} onPress={() => toggle(item.id)} />
+          )}
+          contentContainerStyle={styles.list}
+        />
+      )}
+      <View style={styles.bar}>
+        <Text style={styles.count}>{t('messages.conversationDetail.n_chosen', { count: attachments.length })}</Text>
+        <Button
+          label={t('messages.conversationDetail.attach_n', { count: attachments.length })}
+          onPress={() => popTo('Report', { peerId, handle, attached: attachments }, { merge: true })}
+        />
+      </View>
+    </Screen>
+  );
+}
+
+function Choice({ message, isChosen, onPress }: { message: ChatMessage; isChosen: boolean; onPress: () => void }) {
+  const styles = useStyles();
+  const { out, text } = message;
+  return (
+    <Pressable role="checkbox" aria-checked={isChosen} aria-label={text} onPress={onPress} style={styles.choice}>
+      <View style={[styles.mark, isChosen && styles.chosen]} />
+      <View style={[styles.bubble, out && styles.own]}>
+        <Text style={[styles.text, out && styles.ownText]}>{text}</Text>
+      </View>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  empty: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32 },
+  emptyText: { fontSize: 14.5, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  list: { padding: 14, gap: 8 },
+  choice: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  mark: { width: 22, height: 22, borderRadius: 11, borderWidth: 2, borderColor: theme.border },
+  chosen: { borderColor: theme.accent, backgroundColor: theme.accent },
+  bubble: {
+    flexShrink: 1,
+    marginRight: 'auto',
+    paddingHorizontal: 13,
+    paddingVertical: 8,
+    borderRadius: 16,
+    backgroundColor: theme.bubbleIn,
+  },
+  own: { marginRight: 0, marginLeft: 'auto', backgroundColor: theme.bubbleOut },
+  text: { fontSize: 15, lineHeight: 21, color: theme.bubbleInText },
+  ownText: { color: theme.bubbleOutText },
+  bar: { paddingVertical: 12, borderTopWidth: 1, borderTopColor: theme.hairline, backgroundColor: theme.bar },
+  count: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
+}));

@@ -1,0 +1,161 @@
+import { Pressable, Text, View } from 'react-native';
+import { callLabel, isMissed } from '../../calls/callLog';
+import type { ChatMessage, KeptMedia } from '../../chat/records';
+import { useChat } from '../../chat/useChat';
+import { useMessengerStack } from '../../root/routes';
+import { DeliveryState } from '../../ui/DeliveryState';
+import { ClockIcon, EyeOffIcon, OneTimeIcon, PhoneIcon, ShieldIcon, WarnCircleIcon } from '../../ui/icons';
+import { themedStyles, useTheme } from '../../ui/ThemeProvider';
+import { useT } from '../../ui/text';
+import type { ThreadRow } from '../threadRows';
+import { PhoneVerdict } from '../verdicts/PhoneVerdict';
+import { sealedText } from './oneTime';
+import { Bubble, LinkWords, MessageContent, SealedCard, SystemLine } from './pieces';
+
+export interface RowActions {
+  onPhoto: (media: KeptMedia) => void;
+  onOpenOnce: (message: ChatMessage) => void;
+  onForward: (message: ChatMessage) => void;
+}
+
+interface Props extends RowActions {
+  row: ThreadRow;
+  peer: string;
+  handle: string;
+  /** The peer as the user knows them. */
+  name: string;
+}
+
+/** One message of a one-to-one thread, or a line about it. */
+export function ConversationRow({ row, peer, handle, name, ...actions }: Props) {
+  const { message, gapAbove } = row;
+  return (
+    <View style={{ marginTop: gapAbove }}>
+      {message.system ? (
+        <SystemRow message={message} peer={peer} handle={handle} name={name} />
+      ) : message.call ? (
+        <CallRow call={message.call} time={row.time} />
+      ) : (
+        <MessageRow row={row} peer={peer} {...actions} />
+      )}
+    </View>
+  );
+}
+
+function SystemRow({
+  message,
+  peer,
+  handle,
+  name,
+}: Pick<Props, 'peer' | 'handle' | 'name'> & { message: ChatMessage }) {
+  const t = useT();
+  const { navigate } = useMessengerStack();
+  const { system, count = 1 } = message;
+  if (system === 'phoneChanged') {
+    return (
+      <SystemLine icon={ShieldIcon} onPress={() => navigate('VerifySafetyNumber', { handle, peerId: peer })}>
+        {name}'s phone has changed · <LinkWords>Check it's them</LinkWords>
+      </SystemLine>
+    );
+  }
+  if (system === 'prePhone') {
+    return <SystemLine icon={ClockIcon}>{t('messages.conversation.messages_from_before_this_phone')}</SystemLine>;
+  }
+  return (
+    <SystemLine icon={WarnCircleIcon}>
+      {count > 1
+        ? t('messages.conversation.count_messages_couldnt_be_opened', { count })
+        : t('messages.conversation.a_message_couldnt_be_opened')}
+    </SystemLine>
+  );
+}
+
+function CallRow({ call, time }: { call: NonNullable<ChatMessage['call']>; time: string }) {
+  const { theme } = useTheme();
+  const { direction, outcome, durationMs } = call;
+  return (
+    <SystemLine icon={PhoneIcon} color={isMissed(direction, outcome) ? theme.danger : theme.muted}>
+      {callLabel(direction, outcome, durationMs)} {time}
+    </SystemLine>
+  );
+}
+
+function MessageRow({ row, peer, onPhoto, onOpenOnce, onForward }: RowActions & { row: ThreadRow; peer: string }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { retry } = useChat();
+  const { message, place, showsMeta, time } = row;
+  const { id, text, out, status, media, oneTime, spent, forwarded } = message;
+  const side = [styles.row, out && styles.ownRow];
+  const hasFailed = out && status === 'failed';
+  const sendAgain = hasFailed ? () => retry(peer, id) : undefined;
+
+  if (spent) {
+    return (
+      <View style={side}>
+        <View style={styles.spent}>
+          <EyeOffIcon color={theme.faint} size={14} />
+          <Text style={styles.spentText}>{t('messages.conversation.opened_no_longer_available')}</Text>
+        </View>
+      </View>
+    );
+  }
+  if (oneTime && !out) {
+    return (
+      <View style={side}>
+        <SealedCard
+          text={sealedText(message)}
+          hint={t('messages.conversation.tap_to_view')}
+          onPress={() => onOpenOnce(message)}
+        />
+      </View>
+    );
+  }
+  return (
+    <View style={side}>
+      {oneTime && media ? (
+        <SealedCard text={sealedText(message)} onPress={sendAgain} />
+      ) : (
+        <Bubble
+          out={out}
+          place={place}
+          hasFailed={hasFailed}
+          onPress={sendAgain}
+          onLongPress={() => onForward(message)}
+        >
+          <MessageContent
+            text={text}
+            out={out}
+            media={media}
+            isForwarded={forwarded}
+            hasFailed={hasFailed}
+            onPhoto={onPhoto}
+          />
+        </Bubble>
+      )}
+      {text !== '' && <PhoneVerdict text={text} />}
+      {showsMeta && (
+        <Pressable disabled={!sendAgain} accessible={sendAgain !== undefined} onPress={sendAgain} style={styles.meta}>
+          {out ? (
+            <>
+              {oneTime && <OneTimeIcon color={theme.faint} size={12} />}
+              <DeliveryState status={status} time={time} />
+            </>
+          ) : (
+            <Text style={styles.time}>{time}</Text>
+          )}
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  row: { alignSelf: 'flex-start', alignItems: 'flex-start', maxWidth: '78%' },
+  ownRow: { alignSelf: 'flex-end', alignItems: 'flex-end' },
+  spent: { flexDirection: 'row', alignItems: 'center', gap: 7, paddingVertical: 8 },
+  spentText: { flexShrink: 1, fontSize: 13.5, lineHeight: 19, fontStyle: 'italic', color: theme.faint },
+  meta: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingTop: 4 },
+  time: { fontSize: 11, lineHeight: 15, fontVariant: ['tabular-nums'], color: theme.faint },
+}));

@@ -1,0 +1,101 @@
+import { Pressable, Text, View } from 'react-native';
+import { clockTime, isVoiceNote } from '../../chat/conversations';
+import type { ChatMessage, KeptMedia } from '../../chat/records';
+import { useChat } from '../../chat/useChat';
+import { DeliveryState } from '../../ui/DeliveryState';
+import { WarnCircleIcon } from '../../ui/icons';
+import { themedStyles } from '../../ui/ThemeProvider';
+import { useT } from '../../ui/text';
+import { groupStatus } from '../groupRules';
+import { useMember } from '../useMember';
+import { sealedText } from './oneTime';
+import { Bubble, MessageContent, SealedCard, SystemLine } from './pieces';
+
+interface Props {
+  message: ChatMessage;
+  group: string;
+  /** The members besides the user. */
+  others: readonly string[];
+  onPhoto: (media: KeptMedia) => void;
+  onOpenOnce: (message: ChatMessage) => void;
+  onDelivery: (message: ChatMessage) => void;
+}
+
+/** One message of a group, under its author's name. */
+export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, onDelivery }: Props) {
+  const styles = useStyles();
+  const t = useT();
+  const { retryGroupMessage } = useChat();
+  const { id, text, out, status, media, oneTime, spent, forwarded, system, sender = '' } = message;
+  if (system) {
+    return <SystemLine icon={WarnCircleIcon}>{t('messages.conversation.a_message_couldnt_be_opened')}</SystemLine>;
+  }
+  const hasFailed = out && status === 'failed';
+  const author = !out && <Author user={sender} />;
+  const sendAgain = () => retryGroupMessage(group, id);
+  const showDelivery = () => onDelivery(message);
+  const isPhoto = media && !isVoiceNote(media);
+
+  return (
+    <View style={[styles.row, out && styles.ownRow]}>
+      {spent ? (
+        <Bubble out={out}>
+          {author}
+          <Text style={styles.spent}>Opened · no longer available</Text>
+        </Bubble>
+      ) : oneTime && (!out || media) ? (
+        <SealedCard
+          text={sealedText(message)}
+          hint={out ? undefined : t('messages.conversation.tap_to_view')}
+          onPress={out ? undefined : () => onOpenOnce(message)}
+        >
+          {author}
+        </SealedCard>
+      ) : (
+        <Bubble
+          out={out}
+          onPress={hasFailed ? sendAgain : undefined}
+          onLongPress={out && !hasFailed ? showDelivery : undefined}
+        >
+          {author}
+          <MessageContent
+            text={text}
+            out={out}
+            media={media}
+            isForwarded={forwarded}
+            onPhoto={isPhoto && !hasFailed ? onPhoto : undefined}
+          />
+        </Bubble>
+      )}
+      {out && (
+        <Pressable
+          role="button"
+          aria-label={hasFailed ? 'Try again' : 'Delivery details'}
+          hitSlop={{ top: 6, bottom: 12, left: 12, right: 12 }}
+          onPress={hasFailed ? sendAgain : showDelivery}
+          style={styles.status}
+        >
+          <DeliveryState status={groupStatus(message, others)} time={clockTime(message.ts)} />
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+function Author({ user }: { user: string }) {
+  const styles = useStyles();
+  const { name, color } = useMember(user);
+  return (
+    <Text numberOfLines={1} style={[styles.author, { color }]}>
+      {name}
+    </Text>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  row: { alignSelf: 'flex-start', alignItems: 'flex-start', maxWidth: '80%', marginVertical: 5 },
+  ownRow: { alignSelf: 'flex-end', alignItems: 'flex-end' },
+  author: { fontSize: 12, lineHeight: 17, fontWeight: '700' },
+  spent: { fontSize: 14, lineHeight: 20, fontStyle: 'italic', color: theme.faint },
+  status: { paddingTop: 4 },
+}));

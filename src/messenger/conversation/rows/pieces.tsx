@@ -1,0 +1,211 @@
+import type { ComponentType, ReactNode } from 'react';
+import { Image, Pressable, Text, View } from 'react-native';
+import { isVoiceNote } from '../../chat/conversations';
+import type { KeptMedia } from '../../chat/records';
+import { useMedia } from '../../chat/useChat';
+import { dataUri } from '../../core/media';
+import { EyeOffIcon, ImageIcon } from '../../ui/icons';
+import { themedStyles, useTheme } from '../../ui/ThemeProvider';
+import { useT } from '../../ui/text';
+import { radius } from '../../ui/tokens';
+import type { ThreadRow } from '../threadRows';
+import { VoiceNote } from '../voice/VoiceNote';
+
+// What the rows of one-to-one and group threads are made of.
+
+export const LONG_PRESS_MS = 350;
+
+interface SystemLineProps {
+  icon: ComponentType<{ color: string; size?: number }>;
+  children: ReactNode;
+  color?: string;
+  onPress?: () => void;
+}
+
+/** A centred line between the messages. */
+export function SystemLine({ icon: Icon, children, color, onPress }: SystemLineProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const ink = color ?? theme.muted;
+  const line = (
+    <>
+      <View style={styles.systemIcon}>
+        <Icon color={ink} size={12} />
+      </View>
+      <Text style={[styles.systemText, { color: ink }]}>{children}</Text>
+    </>
+  );
+  if (!onPress) return <View style={styles.system}>{line}</View>;
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.system, styles.tappable, pressed && styles.pressed]}
+    >
+      {line}
+    </Pressable>
+  );
+}
+
+export function LinkWords({ children }: { children: string }) {
+  const { theme } = useTheme();
+  return <Text style={{ fontWeight: '600', color: theme.accent }}>{children}</Text>;
+}
+
+interface BubbleProps {
+  out: boolean;
+  place?: ThreadRow['place'];
+  hasFailed?: boolean;
+  onPress?: () => void;
+  onLongPress?: () => void;
+  children: ReactNode;
+}
+
+/** The ground of a message. On the sender's side it is tighter where it meets the next bubble of its stack. */
+export function Bubble({ out, place = 'single', hasFailed = false, onPress, onLongPress, children }: BubbleProps) {
+  const styles = useStyles();
+  const tightTop = place === 'mid' || place === 'last';
+  const tightBottom = place === 'mid' || place === 'first';
+  return (
+    <Pressable
+      role={onPress ? 'button' : undefined}
+      accessible={onPress !== undefined}
+      delayLongPress={LONG_PRESS_MS}
+      onPress={onPress}
+      onLongPress={onLongPress}
+      style={[
+        styles.bubble,
+        out ? styles.own : styles.theirs,
+        hasFailed && styles.failed,
+        tightTop && (out ? { borderTopRightRadius: radius.bubbleTight } : { borderTopLeftRadius: radius.bubbleTight }),
+        tightBottom &&
+          (out ? { borderBottomRightRadius: radius.bubbleTight } : { borderBottomLeftRadius: radius.bubbleTight }),
+      ]}
+    >
+      {children}
+    </Pressable>
+  );
+}
+
+interface ContentProps {
+  text: string;
+  out: boolean;
+  media?: KeptMedia;
+  isForwarded?: boolean;
+  hasFailed?: boolean;
+  /** A tap on the photo; without it the bubble takes the tap. */
+  onPhoto?: (media: KeptMedia) => void;
+}
+
+export function MessageContent({ text, out, media, isForwarded, hasFailed, onPhoto }: ContentProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const ink = hasFailed ? theme.failedBubbleText : out ? theme.bubbleOutText : theme.bubbleInText;
+  return (
+    <>
+      {isForwarded && <Text style={[styles.forwarded, { color: out ? ink : theme.muted }]}>Forwarded</Text>}
+      {media && (isVoiceNote(media) ? <VoiceNote media={media} out={out} /> : <Photo media={media} onOpen={onPhoto} />)}
+      {text !== '' && <Text style={[styles.text, { color: ink }]}>{text}</Text>}
+    </>
+  );
+}
+
+function Photo({ media, onOpen }: { media: KeptMedia; onOpen?: (media: KeptMedia) => void }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const content = useMedia(media);
+  const picture = content ? (
+    // Drawn as a picture and nothing else, whatever the sender calls it.
+    <Image
+      source={{ uri: dataUri(content.mime, content.b64) }}
+      style={styles.photo}
+      alt={t('messages.preview.photo')}
+    />
+  ) : (
+    <View style={styles.photo}>
+      <ImageIcon color={theme.faint} size={30} />
+    </View>
+  );
+  if (!onOpen || !content) return picture;
+  return (
+    <Pressable role="button" aria-label={t('messages.preview.photo')} onPress={() => onOpen(media)}>
+      {picture}
+    </Pressable>
+  );
+}
+
+interface SealedProps {
+  text: string;
+  /** Only what came in can be opened. */
+  hint?: string;
+  onPress?: () => void;
+  children?: ReactNode;
+}
+
+/** A one-time message that was not opened yet. */
+export function SealedCard({ text, hint, onPress, children }: SealedProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <Pressable
+      role={onPress ? 'button' : undefined}
+      accessible={onPress !== undefined}
+      disabled={!onPress}
+      onPress={onPress}
+      style={({ pressed }) => [styles.sealed, pressed && styles.pressed]}
+    >
+      {children}
+      <View style={styles.sealedRow}>
+        <EyeOffIcon color={theme.accent} size={15} />
+        <Text style={styles.sealedText}>{text}</Text>
+      </View>
+      {hint && <Text style={styles.hint}>{hint}</Text>}
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  system: {
+    flexDirection: 'row',
+    alignItems: 'flex-start',
+    alignSelf: 'center',
+    gap: 6,
+    maxWidth: '92%',
+    paddingVertical: 6,
+    paddingHorizontal: 10,
+  },
+  tappable: { minHeight: 48 },
+  systemIcon: { height: 18, justifyContent: 'center' },
+  systemText: { flexShrink: 1, fontSize: 12, lineHeight: 18, textAlign: 'center' },
+  pressed: { opacity: 0.6 },
+  bubble: { maxWidth: '100%', gap: 5, paddingHorizontal: 13, paddingVertical: 8, borderRadius: radius.bubble },
+  own: { alignSelf: 'flex-end', backgroundColor: theme.bubbleOut },
+  theirs: { alignSelf: 'flex-start', backgroundColor: theme.bubbleIn },
+  failed: { backgroundColor: theme.failedBubble },
+  text: { fontSize: 15, lineHeight: 21 },
+  forwarded: { fontSize: 11.5, lineHeight: 16, fontStyle: 'italic', opacity: 0.8 },
+  photo: {
+    width: 214,
+    height: 214,
+    maxWidth: '100%',
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 10,
+    backgroundColor: theme.surface2,
+  },
+  sealed: {
+    minHeight: 48,
+    justifyContent: 'center',
+    gap: 3,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    borderRadius: radius.bubble,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: theme.accent,
+  },
+  sealedRow: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  sealedText: { flexShrink: 1, fontSize: 14.5, lineHeight: 20, color: theme.text },
+  hint: { fontSize: 12, lineHeight: 17, color: theme.textSecondary },
+}));

@@ -1,0 +1,10 @@
+import { useChat } from '../chat/useChat';
+import { avatarColor, colorFor, initialOf } from '../ui/people';
+
+/** Somebody in a group, as the user knows them. */
+export function useMember(user: string) {
+  const name = useChat((chat) => chat.nameFor(user) ?? chat.handleFor(user));
+  const colorIndex = useChat((chat) => chat.personFor(user)?.colorIndex) ?? colorFor(user);
+  const photo = useChat((chat) => chat.photoFor(user));
+  return { name, initial: initialOf(name), color: avatarColor(colorIndex), photo };
+}

@@ -1,0 +1,93 @@
+import { useContext, useEffect, useEffectEvent } from 'react';
+import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ignoreFailure } from '#/inBackground';
+import type { ChatMedia } from '../../chat/records';
+import { dataUri } from '../../core/media';
+import { TileContext } from '../../host/tileSeams';
+import { useMessengerBack } from '../../root/useMessengerBack';
+import { themedStyles } from '../../ui/ThemeProvider';
+
+/** The only copy that is left of a one-time message once it was opened. */
+export type OneTimeView = { kind: 'photo' | 'voice'; media: ChatMedia } | { kind: 'text'; text: string };
+
+export function OneTimeViewer({ view, onClose }: { view: OneTimeView; onClose: () => void }) {
+  const styles = useStyles();
+  const { top, bottom } = useSafeAreaInsets();
+  useMessengerBack(() => {
+    onClose();
+    return true;
+  });
+  return (
+    <View role="dialog" aria-label="One-time view" style={[styles.cover, { paddingTop: top, paddingBottom: bottom }]}>
+      <View style={styles.head}>
+        <Text role="heading" style={styles.title}>
+          One-time view · not saved
+        </Text>
+        <Text style={styles.note}>Screenshots are blocked, but a photo of the screen is still possible.</Text>
+      </View>
+      {view.kind === 'photo' && (
+        <Image
+          source={{ uri: dataUri(view.media.mime, view.media.b64) }}
+          resizeMode="contain"
+          style={styles.fill}
+          alt="Photo"
+        />
+      )}
+      {view.kind === 'text' && (
+        <ScrollView contentContainerStyle={styles.page}>
+          <Text style={styles.text}>{view.text}</Text>
+        </ScrollView>
+      )}
+      {view.kind === 'voice' && <PlaysOnce media={view.media} onEnd={onClose} />}
+      <Pressable role="button" onPress={onClose} style={({ pressed }) => [styles.done, pressed && styles.pressed]}>
+        <Text style={styles.doneLabel}>Done</Text>
+      </Pressable>
+    </View>
+  );
+}
+
+function PlaysOnce({ media, onEnd }: { media: ChatMedia; onEnd: () => void }) {
+  const styles = useStyles();
+  const { playVoiceNote, stopVoiceNote } = useContext(TileContext);
+  const end = useEffectEvent(onEnd);
+  const stop = useEffectEvent(() => stopVoiceNote?.());
+  useEffect(() => {
+    let isOpen = true;
+    playVoiceNote?.(media.mime, media.b64)
+      .catch(ignoreFailure)
+      .then(() => {
+        if (isOpen) end();
+      });
+    return () => {
+      isOpen = false;
+      stop();
+    };
+  }, []);
+  return (
+    <View style={[styles.fill, styles.page]}>
+      <Text style={styles.text}>Playing once…</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  cover: { ...StyleSheet.absoluteFill, zIndex: 3, backgroundColor: '#0b0a0e' },
+  fill: { flex: 1 },
+  head: { gap: 3, paddingHorizontal: 20, paddingVertical: 14 },
+  title: { fontSize: 15, lineHeight: 21, fontWeight: '600', textAlign: 'center', color: theme.text },
+  note: { fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
+  page: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
+  text: { fontSize: 18, lineHeight: 27, textAlign: 'center', color: theme.text },
+  done: {
+    minHeight: 50,
+    alignSelf: 'center',
+    justifyContent: 'center',
+    marginVertical: 14,
+    paddingHorizontal: 44,
+    borderRadius: 25,
+    backgroundColor: theme.surface,
+  },
+  pressed: { opacity: 0.7 },
+  doneLabel: { fontSize: 16, lineHeight: 22, fontWeight: '600', color: theme.text },
+}));

@@ -1,0 +1,79 @@
+import { createStore } from '#/store';
+import type { ChatMedia } from '../../chat/records';
+
+const TICK_MS = 200;
+/** How far the finger slides to the left to give up, or upwards to let go without an end. */
+const SLIDE = 60;
+
+export interface RecorderState {
+  isRecording: boolean;
+  elapsed: number;
+  /** Lifting the finger now throws the recording away. */
+  isArmed: boolean;
+  /** The recording goes on without the finger. */
+  isLocked: boolean;
+}
+
+export interface RecorderHost {
+  /** False where there is nothing to record with. */
+  start(): boolean;
+  stop(): Promise<ChatMedia | null>;
+  cancel(): void;
+  /** Called at the moment the recording ends; what it gives sends the note once the phone has handed it over. */
+  prepareSend(): (note: ChatMedia) => void;
+}
+
+const IDLE: RecorderState = { isRecording: false, elapsed: 0, isArmed: false, isLocked: false };
+
+/** A voice note, recorded for as long as a finger rests on the microphone, or until it is sent once it was locked. */
+export function createRecorder(now: () => number = Date.now) {
+  const { get, set, patch, subscribe } = createStore(IDLE);
+  let host: RecorderHost | null = null;
+  let startedAt = 0;
+  let timer: ReturnType<typeof setInterval> | undefined;
+
+  async function send() {
+    const deliver = host?.prepareSend();
+    const note = await host?.stop().catch(() => null);
+    if (note?.b64) deliver?.(note);
+  }
+
+  function finish({ isForced = false, isCancelled = false } = {}) {
+    const { isRecording, isArmed, isLocked } = get();
+    if (!isForced && isLocked) return;
+    clearInterval(timer);
+    set(IDLE);
+    if (!isRecording) return;
+    if (isArmed || isCancelled) host?.cancel();
+    else void send();
+  }
+
+  return {
+    get,
+    subscribe,
+    attach(next: RecorderHost) {
+      host = next;
+    },
+    press() {
+      clearInterval(timer);
+      if (!host?.start()) return;
+      startedAt = now();
+      set({ ...IDLE, isRecording: true });
+      timer = setInterval(() => patch({ elapsed: now() - startedAt }), TICK_MS);
+    },
+    move(dx: number, dy: number) {
+      const { isRecording, isArmed, isLocked } = get();
+      if (!isRecording || isLocked) return;
+      if (dy < -SLIDE) patch({ isLocked: true, isArmed: false });
+      else if (isArmed !== dx < -SLIDE) patch({ isArmed: dx < -SLIDE });
+    },
+    release: () => finish(),
+    /** What the controls of a locked recording do. */
+    sendLocked: () => finish({ isForced: true }),
+    cancelLocked: () => finish({ isForced: true, isCancelled: true }),
+    /** The page is gone. */
+    close: () => finish({ isForced: true, isCancelled: true }),
+  };
+}
+
+export type Recorder = ReturnType<typeof createRecorder>;

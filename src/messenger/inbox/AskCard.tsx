@@ -1,0 +1,161 @@
+import { Pressable, Text, View } from 'react-native';
+import type { ConversationSummary } from '../chat/records';
+import { useChat } from '../chat/useChat';
+import { useMessengerStack } from '../root/routes';
+import { Avatar } from '../ui/Avatar';
+import { ShoutIcon } from '../ui/icons';
+import { avatarColor, initialOf } from '../ui/people';
+import { previewText } from '../ui/previews';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { useT } from '../ui/text';
+import { grid } from '../ui/tokens';
+import { stubOf } from './stubs';
+
+interface Props {
+  request: ConversationSummary;
+  /** Under the name of somebody without a saved one. */
+  introduction?: string;
+  /** Where the message comes from. */
+  chip?: string | null;
+  accept: string;
+  block: string;
+  avatarSize?: number;
+  showsPhoto?: boolean;
+}
+
+/** Somebody new has written: read it, then let them in or shut them out. */
+export function AskCard({ request, introduction, chip, accept, block, avatarSize = 40, showsPhoto = false }: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { navigate } = useMessengerStack();
+  const { acceptRequest, blockPeer } = useChat();
+  const { userId, handle, initial, colorIndex, time } = request;
+  const name = useChat((chat) => chat.nameFor(userId));
+  const photo = useChat((chat) => chat.photoFor(userId));
+  const open = () => navigate('Conversation', { conversation: stubOf(request) });
+  const sub = name ? handle : introduction;
+  return (
+    <View style={styles.card}>
+      <Pressable role="button" onPress={open} style={({ pressed }) => [styles.top, pressed && styles.pressed]}>
+        <Avatar
+          label={name ? initialOf(name) : initial}
+          color={avatarColor(colorIndex)}
+          photo={showsPhoto ? photo : undefined}
+          size={avatarSize}
+        />
+        <View style={styles.words}>
+          <Text numberOfLines={1} style={styles.name}>
+            {name ?? handle}
+          </Text>
+          {sub && (
+            <Text numberOfLines={1} style={styles.sub}>
+              {sub}
+            </Text>
+          )}
+        </View>
+        <Text style={styles.time}>{time}</Text>
+      </Pressable>
+      {chip && (
+        <View style={styles.chip}>
+          <ShoutIcon color={theme.gold} size={10} />
+          <Text style={styles.chipText}>{chip}</Text>
+        </View>
+      )}
+      <Text numberOfLines={3} style={styles.preview}>
+        {previewText(t, request.preview, request.previewKind)}
+      </Text>
+      <AnswerButtons
+        yes={accept}
+        onYes={() => {
+          acceptRequest(userId);
+          open();
+        }}
+        no={block}
+        onNo={() => void blockPeer(userId)}
+      />
+    </View>
+  );
+}
+
+interface AnswerProps {
+  yes: string;
+  onYes: () => void;
+  no: string;
+  onNo: () => void;
+}
+
+/** The two answers to a request or an invitation, side by side. */
+export function AnswerButtons({ yes, onYes, no, onNo }: AnswerProps) {
+  const styles = useStyles();
+  return (
+    <View style={styles.answers}>
+      <Pressable
+        role="button"
+        onPress={onYes}
+        style={({ pressed }) => [styles.answer, styles.yes, pressed && styles.pressed]}
+      >
+        <Text style={[styles.answerLabel, styles.yesLabel]}>{yes}</Text>
+      </Pressable>
+      <Pressable role="button" onPress={onNo} style={({ pressed }) => [styles.answer, pressed && styles.pressed]}>
+        <Text style={styles.answerLabel}>{no}</Text>
+      </Pressable>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  card: {
+    gap: 10,
+    marginHorizontal: grid.screenX,
+    marginTop: 8,
+    paddingHorizontal: grid.cardX,
+    paddingVertical: grid.cardY,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface2,
+  },
+  pressed: { opacity: 0.7 },
+  top: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1 },
+  name: { fontSize: 15.5, lineHeight: 21, fontWeight: '600', color: theme.text },
+  sub: { fontSize: 12, lineHeight: 17, color: theme.textSecondary },
+  time: { fontSize: 11.5, lineHeight: 17, fontVariant: ['tabular-nums'], color: theme.faint },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-start',
+    gap: 5,
+    maxWidth: '100%',
+    paddingHorizontal: 8,
+    paddingVertical: 3,
+    borderRadius: 6,
+    borderWidth: 1,
+    borderColor: theme.goldBorder,
+    backgroundColor: theme.goldBg,
+  },
+  chipText: {
+    flexShrink: 1,
+    fontSize: 10,
+    lineHeight: 15,
+    fontWeight: '600',
+    letterSpacing: 0.8,
+    color: theme.gold,
+  },
+  preview: { fontSize: 14, lineHeight: 20, color: theme.text },
+  answers: { flexDirection: 'row', gap: 8 },
+  answer: {
+    flex: 1,
+    minHeight: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 8,
+    borderRadius: 12,
+    borderWidth: 1,
+    borderColor: theme.border,
+  },
+  yes: { borderColor: theme.accent, backgroundColor: theme.accent },
+  answerLabel: { fontSize: 14.5, lineHeight: 20, fontWeight: '600', textAlign: 'center', color: theme.text },
+  yesLabel: { color: theme.accentInk },
+}));

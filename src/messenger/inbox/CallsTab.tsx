@@ -1,0 +1,153 @@
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { callLabel, isMissed } from '../calls/callLog';
+import type { CallLogEntry } from '../chat/records';
+import { useChat } from '../chat/useChat';
+import { useMessengerStack } from '../root/routes';
+import { LockIcon, PhoneIcon } from '../ui/icons';
+import { initialOf } from '../ui/people';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { grid } from '../ui/tokens';
+import { callTime } from './dates';
+import { EmptyPage, ListAvatar, useListRoom } from './parts';
+import { stubFor } from './stubs';
+
+/** The calls of this phone, newest first. */
+export function CallsTab() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const room = useListRoom();
+  const isAvailable = useChat((chat) => chat.callsAvailable);
+  const log = useChat((chat) => chat.callLog());
+  if (!isAvailable) {
+    return (
+      <View style={styles.notice}>
+        <LockIcon color={theme.ok} size={24} />
+        <Text role="heading" style={styles.noticeTitle}>
+          Encrypted voice calls
+        </Text>
+        <View style={styles.soon}>
+          <View style={styles.dot} />
+          <Text style={styles.soonText}>Coming soon</Text>
+        </View>
+        <Text style={styles.noticeText}>
+          Same keys as your messages. No number is shared, and you can only call people you have saved.
+        </Text>
+      </View>
+    );
+  }
+  if (log.length === 0) {
+    return (
+      <EmptyPage
+        icon={PhoneIcon}
+        title="No calls yet"
+        text="Your voice calls appear here. This list stays on this phone and is never backed up."
+      />
+    );
+  }
+  return (
+    <FlatList
+      data={log}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item, index }) => <CallRow call={item} hasLine={index > 0} />}
+      contentContainerStyle={{ paddingBottom: room }}
+    />
+  );
+}
+
+function CallRow({ call, hasLine }: { call: CallLogEntry; hasLine: boolean }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { navigate } = useMessengerStack();
+  const { placeCall } = useChat();
+  const { peerId, direction, outcome, durationMs, ts } = call;
+  const handle = useChat((chat) => chat.handleFor(peerId));
+  const saved = useChat((chat) => chat.nameFor(peerId));
+  const colorIndex = useChat((chat) => chat.personFor(peerId)?.colorIndex) ?? 0;
+  const photo = useChat((chat) => chat.photoFor(peerId));
+  const name = saved ?? handle;
+  const initial = initialOf(name);
+  const missed = isMissed(direction, outcome);
+  const ink = missed ? theme.danger : theme.muted;
+  return (
+    <View style={styles.row}>
+      {hasLine && <View style={styles.line} />}
+      <Pressable
+        role="button"
+        onPress={() => navigate('Conversation', { conversation: stubFor(peerId, handle, { initial, colorIndex }) })}
+        style={({ pressed }) => [styles.main, pressed && styles.pressed]}
+      >
+        <ListAvatar label={initial} colorIndex={colorIndex} photo={photo} />
+        <View style={styles.words}>
+          <View style={styles.first}>
+            <Text numberOfLines={1} style={[styles.name, missed && styles.missed]}>
+              {name}
+            </Text>
+            <Text style={styles.time}>{callTime(ts)}</Text>
+          </View>
+          <View style={styles.second}>
+            <View style={direction === 'out' && styles.turned}>
+              <PhoneIcon color={ink} size={13} />
+            </View>
+            <Text numberOfLines={1} style={[styles.label, { color: ink }]}>
+              {callLabel(direction, outcome, durationMs)}
+            </Text>
+          </View>
+        </View>
+      </Pressable>
+      <Pressable
+        role="button"
+        aria-label="Call back"
+        hitSlop={6}
+        onPress={() => placeCall(peerId)}
+        style={({ pressed }) => [styles.callBack, pressed && styles.pressed]}
+      >
+        <PhoneIcon color={theme.accent} size={18} />
+      </Pressable>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  notice: {
+    gap: 10,
+    margin: grid.screenX,
+    padding: 18,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface2,
+  },
+  noticeTitle: { fontSize: 17, lineHeight: 24, fontWeight: '600', color: theme.text },
+  soon: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: theme.accent },
+  soonText: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
+  noticeText: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: grid.screenX },
+  line: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    left: grid.screenX + grid.hairlineInset,
+    height: StyleSheet.hairlineWidth,
+    backgroundColor: theme.border,
+  },
+  main: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: grid.gutter, paddingVertical: grid.rowY },
+  pressed: { opacity: 0.6 },
+  words: { flex: 1, gap: 3 },
+  first: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  name: { flex: 1, fontSize: 15.5, lineHeight: 21, fontWeight: '600', color: theme.text },
+  missed: { color: theme.danger },
+  time: { fontSize: 11.5, lineHeight: 17, fontVariant: ['tabular-nums'], color: theme.faint },
+  second: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  turned: { transform: [{ rotate: '135deg' }] },
+  label: { flex: 1, fontSize: 13, lineHeight: 18 },
+  callBack: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 13,
+    borderWidth: 1,
+    borderColor: theme.border,
+  },
+}));

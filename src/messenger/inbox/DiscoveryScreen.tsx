@@ -1,0 +1,215 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useEffect, useRef } from 'react';
+import { ActivityIndicator, KeyboardAvoidingView, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { inBackground } from '#/inBackground';
+import { useChat } from '../chat/useChat';
+import { type MessengerRoutes, useMessengerStack } from '../root/routes';
+import { Avatar } from '../ui/Avatar';
+import { Header } from '../ui/Header';
+import { ScanIcon } from '../ui/icons';
+import { Button, ScrollView, useBottomRoom } from '../ui/kit';
+import { avatarColor, colorFor, initialOf } from '../ui/people';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { type MessagesKey, useT } from '../ui/text';
+import { useSecureScreen } from '../ui/useSecureScreen';
+import { useScanCode } from './scanCode';
+import { stubFor } from './stubs';
+import { useDiscovery } from './useDiscovery';
+
+type Discovery = ReturnType<typeof useDiscovery>;
+
+/** There is no list of people: somebody is found by their exact handle, or by their code. */
+export function DiscoveryScreen() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { top } = useSafeAreaInsets();
+  const bottom = useBottomRoom();
+  const { goBack } = useMessengerStack();
+  const { params } = useRoute<RouteProp<MessengerRoutes, 'Discovery'>>();
+  const discovery = useDiscovery();
+  const scan = useScanCode('messages.discovery.scan_a_code', 'messages.discovery.scanning_a_code_uses_the');
+  const redeemed = useRef<string | undefined>(undefined);
+  useSecureScreen();
+
+  const shareCode = params?.shareCode;
+  useEffect(() => {
+    if (!shareCode || !discovery.hasSession || redeemed.current === shareCode) return;
+    redeemed.current = shareCode;
+    discovery.redeem(shareCode);
+  }, [shareCode, discovery.hasSession]);
+
+  const scanCode = async () => {
+    const code = await scan();
+    if (code !== null) discovery.redeem(code);
+  };
+
+  return (
+    <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
+      <Header title={t('messages.discovery.find_someone')} onBack={goBack} />
+      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.column}>
+          <Text style={styles.lead}>{t('messages.discovery.you_need_their_exact_handle')}</Text>
+          <View style={styles.field}>
+            <Text style={styles.at}>@</Text>
+            <TextInput
+              aria-label={t('messages.discovery.exact_handle')}
+              placeholder={t('messages.discovery.exact_handle')}
+              placeholderTextColor={theme.muted}
+              autoCapitalize="none"
+              autoCorrect={false}
+              spellCheck={false}
+              returnKeyType="search"
+              value={discovery.text}
+              onChangeText={discovery.type}
+              onSubmitEditing={discovery.search}
+              style={styles.input}
+            />
+          </View>
+          {discovery.phase === 'searching' && <ActivityIndicator color={theme.accent} style={styles.wait} />}
+          {discovery.phase === 'found' && discovery.found && <Found user={discovery.found} />}
+          <Failure phase={discovery.phase} />
+          <View style={styles.space} />
+          <Pressable
+            role="button"
+            onPress={() => inBackground(scanCode())}
+            style={({ pressed }) => [styles.scan, pressed && styles.pressed]}
+          >
+            <ScanIcon color={theme.accent} size={17} />
+            <Text style={styles.scanLabel}>{t('messages.discovery.scan_a_code_instead')}</Text>
+          </Pressable>
+          <Text style={styles.note}>{t('messages.discovery.a_handle_that_isnt_here')}</Text>
+        </ScrollView>
+      </KeyboardAvoidingView>
+    </View>
+  );
+}
+
+function Found({ user }: { user: NonNullable<Discovery['found']> }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const stack = useMessengerStack();
+  const { registerPeer, savePerson } = useChat();
+  const { userId, username, avatar, photo } = user;
+  const handle = `@${username}`;
+  const register = () => registerPeer(userId, handle, colorFor(userId), avatar, 'handle', photo);
+  return (
+    <View style={styles.found}>
+      <View style={styles.person}>
+        <Avatar label={initialOf(username)} color={avatarColor(colorFor(userId))} size={44} />
+        <View style={styles.fill}>
+          <Text style={styles.handle}>{handle}</Text>
+          <Text style={[styles.small, { color: theme.ok }]}>{t('messages.discovery.verified')}</Text>
+        </View>
+      </View>
+      <View style={styles.buttons}>
+        <Button
+          label={t('messages.discovery.save_to_contacts')}
+          onPress={() => {
+            register();
+            savePerson(userId);
+            stack.goBack();
+          }}
+        />
+        <Button
+          kind="ghost"
+          label={t('messages.discovery.message_them')}
+          onPress={() => {
+            register();
+            stack.navigate('Conversation', { conversation: stubFor(userId, handle, { time: 'now' }) });
+          }}
+        />
+      </View>
+      <Text style={styles.small}>{t('messages.discovery.saving_them_tells_them_nothing')}</Text>
+    </View>
+  );
+}
+
+const FAILURES: Partial<Record<Discovery['phase'], [title: MessagesKey, text: MessagesKey]>> = {
+  notfound: ['messages.discovery.no_user_found', 'messages.discovery.no_account_uses_that_exact'],
+  error: ['messages.discovery.couldnt_search', 'messages.discovery.check_your_connection_and_try'],
+  ratelimited: ['messages.discovery.slow_down_a_moment', 'messages.discovery.too_many_searches_wait_a'],
+};
+
+function Failure({ phase }: Pick<Discovery, 'phase'>) {
+  const styles = useStyles();
+  const t = useT();
+  const keys = FAILURES[phase];
+  if (!keys && phase !== 'codeinvalid') return null;
+  const [title, text] = keys?.map((key) => t(key)) ?? [
+    'That code didn’t work',
+    'The scanned code is invalid or has been revoked. Ask them for a fresh one, or search by handle.',
+  ];
+  return (
+    <View role="alert" style={styles.failure}>
+      <Text style={styles.failureTitle}>{title}</Text>
+      <Text style={styles.failureText}>{text}</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { flex: 1, backgroundColor: theme.bg },
+  fill: { flex: 1 },
+  column: { flexGrow: 1, gap: 14, paddingHorizontal: 18, paddingTop: 18, paddingBottom: 16 },
+  lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  field: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    paddingHorizontal: 14,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  at: { fontSize: 17, color: theme.accent },
+  input: {
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+    flex: 1,
+    minWidth: 0,
+    paddingVertical: 12,
+    fontSize: 17,
+    color: theme.text,
+  },
+  wait: { marginTop: 12 },
+  found: {
+    gap: 14,
+    padding: 15,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface2,
+  },
+  person: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 13,
+    paddingBottom: 14,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: theme.border,
+  },
+  handle: { fontSize: 16.5, lineHeight: 23, fontWeight: '600', color: theme.text },
+  small: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
+  buttons: { marginHorizontal: -18, marginTop: -12 },
+  failure: { gap: 6, padding: 15, borderRadius: 14, backgroundColor: theme.surface2 },
+  failureTitle: { fontSize: 15.5, lineHeight: 22, fontWeight: '600', color: theme.text },
+  failureText: { fontSize: 13.5, lineHeight: 20, color: theme.textSecondary },
+  space: { flexGrow: 1 },
+  scan: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.border,
+  },
+  pressed: { opacity: 0.6 },
+  scanLabel: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
+  note: { fontSize: 12, lineHeight: 18, color: theme.textSecondary },
+}));

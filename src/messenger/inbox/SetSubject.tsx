@@ -1,0 +1,96 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
+import { Pressable, Text, TextInput, View } from 'react-native';
+import { useChat } from '../chat/useChat';
+import { type MessengerRoutes, useMessengerStack } from '../root/routes';
+import { AppHeader, Button, Lead, Screen, ScrollView } from '../ui/kit';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { useT } from '../ui/text';
+
+export const MAX_SUBJECT_LENGTH = 80;
+export const SUBJECT_SUGGESTIONS = ['A client', 'Touring', 'Sharing a place', 'Check-in buddy', 'Work'];
+
+/** One line above a conversation, so that both know weeks later what it was about. */
+export function SetSubject() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { goBack } = useMessengerStack();
+  const { params } = useRoute<RouteProp<MessengerRoutes, 'SetSubject'>>();
+  const { setSubject } = useChat();
+  const [text, setText] = useState(params.current ?? '');
+
+  const save = () => {
+    setSubject(params.peerId, text.trim());
+    goBack();
+  };
+  return (
+    <Screen>
+      <AppHeader title={t('messages.setSubject.title')} onBack={goBack} />
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.column}>
+        <Text role="heading" style={styles.title}>
+          {t('messages.setSubject.whats_this_about')}
+        </Text>
+        <Lead>{t('messages.setSubject.one_line_so_you_both')}</Lead>
+        <TextInput
+          aria-label={t('messages.setSubject.title')}
+          placeholder={t('messages.setSubject.a_client_a_room_a')}
+          placeholderTextColor={theme.muted}
+          autoFocus
+          maxLength={MAX_SUBJECT_LENGTH}
+          returnKeyType="done"
+          value={text}
+          onChangeText={setText}
+          onSubmitEditing={save}
+          style={styles.input}
+        />
+        <View style={styles.chips}>
+          {SUBJECT_SUGGESTIONS.map((suggestion) => (
+            <Pressable
+              key={suggestion}
+              role="button"
+              onPress={() => setText(suggestion)}
+              style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
+            >
+              <Text style={styles.chipLabel}>{suggestion}</Text>
+            </Pressable>
+          ))}
+        </View>
+        <Button label={t('messages.setSubject.set_it')} onPress={save} />
+        <Pressable role="button" onPress={goBack} style={({ pressed }) => [styles.skip, pressed && styles.pressed]}>
+          <Text style={styles.skipLabel}>{t('messages.setSubject.skip_for_now')}</Text>
+        </Pressable>
+      </ScrollView>
+    </Screen>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  column: { flexGrow: 1, paddingTop: 20, paddingBottom: 20 },
+  title: { fontSize: 22, lineHeight: 30, fontWeight: '700', marginHorizontal: 18, color: theme.text },
+  input: {
+    minHeight: 52,
+    marginHorizontal: 18,
+    marginTop: 12,
+    paddingHorizontal: 14,
+    fontSize: 16,
+    color: theme.text,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginHorizontal: 18, marginTop: 14, marginBottom: 8 },
+  chip: {
+    minHeight: 44,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderRadius: 22,
+    borderWidth: 1,
+    borderColor: theme.border,
+  },
+  chipLabel: { fontSize: 13.5, lineHeight: 19, color: theme.text },
+  pressed: { opacity: 0.6 },
+  skip: { minHeight: 48, alignItems: 'center', justifyContent: 'center', marginTop: 4 },
+  skipLabel: { fontSize: 14.5, lineHeight: 21, color: theme.textSecondary },
+}));

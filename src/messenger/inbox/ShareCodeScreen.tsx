@@ -1,0 +1,161 @@
+import { ActivityIndicator, Pressable, Text, View } from 'react-native';
+import QRCode from 'react-native-qrcode-svg';
+import { ignoreFailure } from '#/inBackground';
+import { shareLinkForCode } from '#/navigation';
+import { copyText } from '#/platform/clipboard';
+import { shareText } from '#/platform/share';
+import { showSecureAlert } from '#/ui/modal';
+import { useMessengerStack } from '../root/routes';
+import { AppHeader, Button, Lead, Screen, ScrollView } from '../ui/kit';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { useT } from '../ui/text';
+import { useShareCode } from './useShareCode';
+
+type ShareCode = ReturnType<typeof useShareCode>;
+
+/** The code by which somebody who does not know the handle can write once. */
+export function ShareCodeScreen() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { goBack } = useMessengerStack();
+  const own = useShareCode();
+  return (
+    <Screen>
+      <AppHeader title={t('messages.shareCode.my_code')} onBack={goBack} />
+      <ScrollView contentContainerStyle={styles.column}>
+        <Lead>{t('messages.shareCode.show_this_to_their_phone')}</Lead>
+        {own.phase === 'loading' && <ActivityIndicator color={theme.accent} style={styles.wait} />}
+        {own.phase === 'error' && (
+          <>
+            <Text role="alert" style={styles.error}>
+              {t('messages.shareCode.couldnt_reach_the_server_check')}
+            </Text>
+            <NewCodeButton label={t('messages.shareCode.try_again')} own={own} />
+          </>
+        )}
+        {own.phase === 'needs' && (
+          <>
+            <Text role="heading" style={styles.title}>
+              {t('messages.shareCode.your_code_isnt_on_this')}
+            </Text>
+            <Lead>{t('messages.shareCode.you_have_a_share_code')}</Lead>
+            <NewCodeButton label={t('messages.shareCode.make_a_new_code_2')} own={own} />
+          </>
+        )}
+        {own.phase === 'ready' && own.code && <Code own={own} code={own.code} />}
+      </ScrollView>
+    </Screen>
+  );
+}
+
+function NewCodeButton({ label, own }: { label: string; own: ShareCode }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  if (!own.isBusy) return <Button label={label} onPress={() => void own.mint()} />;
+  return (
+    <View style={styles.busy} aria-busy>
+      <ActivityIndicator color={theme.accentInk} />
+    </View>
+  );
+}
+
+function Code({ own, code }: { own: ShareCode; code: string }) {
+  const styles = useStyles();
+  const t = useT();
+  const link = shareLinkForCode(code);
+
+  const copy = async () => {
+    const isCopied = await copyText(link).then(
+      () => true,
+      () => false,
+    );
+    if (isCopied) {
+      showSecureAlert(t('messages.shareCode.link_copied'), t('messages.shareCode.it_carries_only_your_code'));
+    }
+  };
+  const confirm = () =>
+    showSecureAlert(t('messages.shareCode.make_a_new_code'), t('messages.shareCode.the_old_one_stops_working'), [
+      { text: 'Keep my code', style: 'cancel' },
+      { text: 'Make new code', style: 'destructive', onPress: () => void own.mint() },
+    ]);
+
+  return (
+    <>
+      <View style={styles.card} accessible role="img" aria-label={t('messages.shareCode.my_code')}>
+        <QRCode value={link} size={176} color="#17141c" backgroundColor="#efeae2" ecl="M" />
+      </View>
+      <Text style={styles.handle}>@{own.username ?? 'you'}</Text>
+      <Text style={styles.text}>{t('messages.shareCode.anyone_with_this_can_send')}</Text>
+      <View style={styles.row}>
+        <View style={styles.half}>
+          <Button kind="ghost" label={t('messages.shareCode.copy_link')} onPress={() => void copy()} />
+        </View>
+        <View style={styles.half}>
+          <Button label={t('messages.shareCode.share')} onPress={() => void shareText(link).catch(ignoreFailure)} />
+        </View>
+      </View>
+      <Pressable
+        role="button"
+        aria-busy={own.isBusy}
+        disabled={own.isBusy}
+        onPress={confirm}
+        style={({ pressed }) => [styles.renew, pressed && styles.pressed]}
+      >
+        <Text style={styles.renewTitle}>
+          {t(own.isBusy ? 'messages.shareCode.working' : 'messages.shareCode.make_a_new_code_3')}
+        </Text>
+        <Text style={styles.renewText}>{t('messages.shareCode.the_old_one_stops_working_2')}</Text>
+      </Pressable>
+    </>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  column: { flexGrow: 1, paddingBottom: 28 },
+  wait: { marginTop: 32 },
+  error: { margin: 18, fontSize: 14.5, lineHeight: 21, textAlign: 'center', color: theme.danger },
+  title: { fontSize: 19, lineHeight: 26, fontWeight: '600', marginHorizontal: 18, marginTop: 18, color: theme.text },
+  busy: {
+    minHeight: 50,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginHorizontal: 18,
+    marginTop: 12,
+    borderRadius: 14,
+    opacity: 0.6,
+    backgroundColor: theme.accent,
+  },
+  card: {
+    width: 208,
+    height: 208,
+    alignSelf: 'center',
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginTop: 18,
+    borderRadius: 18,
+    backgroundColor: '#efeae2',
+  },
+  handle: { fontSize: 20, lineHeight: 27, fontWeight: '700', marginTop: 14, textAlign: 'center', color: theme.text },
+  text: {
+    fontSize: 13.5,
+    lineHeight: 20,
+    marginHorizontal: 28,
+    marginTop: 6,
+    textAlign: 'center',
+    color: theme.textSecondary,
+  },
+  row: { flexDirection: 'row', paddingHorizontal: 9, marginTop: 6 },
+  half: { flex: 1, marginHorizontal: -9 },
+  renew: {
+    gap: 3,
+    marginHorizontal: 18,
+    marginTop: 20,
+    padding: 15,
+    borderRadius: 14,
+    backgroundColor: theme.surface,
+  },
+  pressed: { opacity: 0.7 },
+  renewTitle: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.accent },
+  renewText: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
+}));

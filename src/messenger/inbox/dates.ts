@@ -1,0 +1,26 @@
+import { fmtDayMonth, fmtWeekday, type Translate } from '../ui/text';
+
+const DAY_MS = 86_400_000;
+const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0);
+
+/** Calendar days between two moments; a day of 23 or 25 hours is one, too. */
+export const daysBetween = (earlier: number, later: number): number =>
+  Math.round((startOfDay(later) - startOfDay(earlier)) / DAY_MS);
+
+export function talkedWhen(t: Translate, at: number, lang: string, now = Date.now()): string {
+  const days = daysBetween(at, now);
+  if (days <= 0) return t('messages.peopleList.talked_today');
+  if (days === 1) return t('messages.peopleList.talked_yesterday');
+  if (days < 7) return t('messages.peopleList.talked_weekday', { day: fmtWeekday(at, lang) });
+  return t('messages.peopleList.talked_date', { date: fmtDayMonth(at, lang) });
+}
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+/** "14:05" for today, "03/11" for any other day. */
+export function callTime(at: number, now = Date.now()): string {
+  const date = new Date(at);
+  return startOfDay(at) === startOfDay(now)
+    ? `${two(date.getHours())}:${two(date.getMinutes())}`
+    : `${two(date.getDate())}/${two(date.getMonth() + 1)}`;
+}

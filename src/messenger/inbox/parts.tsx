@@ -1,0 +1,254 @@
+import { type ComponentType, type ReactNode, useContext } from 'react';
+import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useChat } from '../chat/useChat';
+import { TileContext } from '../host/tileSeams';
+import { Avatar } from '../ui/Avatar';
+import { BellOffIcon, SearchIcon, ShieldIcon } from '../ui/icons';
+import { avatarColor } from '../ui/people';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { useT } from '../ui/text';
+import { avatarRadius, avatarSize, grid } from '../ui/tokens';
+
+/** Kept free below every list: the app's bar and the add button lie over it. */
+export const useListRoom = () => (useContext(TileContext).bottomBarInset ?? 0) + 88;
+
+/** A heading in capitals with a line behind it. */
+export function Band({ title, isLoud = false }: { title: string; isLoud?: boolean }) {
+  const styles = useStyles();
+  return (
+    <View style={styles.band}>
+      <Text role="heading" style={[styles.bandTitle, isLoud && styles.loud]}>
+        {title.toUpperCase()}
+      </Text>
+      <View style={styles.bandLine} />
+    </View>
+  );
+}
+
+interface SearchProps {
+  placeholder: string;
+  value: string;
+  onChange: (text: string) => void;
+}
+
+export function SearchField({ placeholder, value, onChange }: SearchProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View style={styles.search}>
+      <SearchIcon color={theme.muted} size={17} />
+      <TextInput
+        role="searchbox"
+        aria-label={placeholder}
+        placeholder={placeholder}
+        placeholderTextColor={theme.muted}
+        autoCapitalize="none"
+        autoCorrect={false}
+        spellCheck={false}
+        value={value}
+        onChangeText={onChange}
+        style={styles.searchInput}
+      />
+    </View>
+  );
+}
+
+interface EmptyProps {
+  icon: ComponentType<{ color: string; size?: number }>;
+  title: string;
+  text: string;
+  children?: ReactNode;
+}
+
+/** In the place of a list that holds nothing. */
+export function EmptyPage({ icon: Icon, title, text, children }: EmptyProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const room = useListRoom();
+  return (
+    <View style={[styles.empty, { paddingBottom: room }]}>
+      <View style={styles.emptyMark}>
+        <Icon color={theme.accent} size={26} />
+      </View>
+      <Text role="heading" style={styles.emptyTitle}>
+        {title}
+      </Text>
+      <Text style={styles.emptyText}>{text}</Text>
+      {children}
+    </View>
+  );
+}
+
+interface EmptyButtonProps {
+  icon: ComponentType<{ color: string; size?: number }>;
+  label: string;
+  isOutlined?: boolean;
+  onPress: () => void;
+}
+
+export function EmptyButton({ icon: Icon, label, isOutlined = false, onPress }: EmptyButtonProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const color = isOutlined ? theme.text : theme.accentInk;
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.emptyButton, isOutlined && styles.outlined, pressed && styles.pressed]}
+    >
+      <Icon color={color} size={18} />
+      <Text style={[styles.emptyButtonLabel, { color }]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+/** The time of a thread's last message, behind a bell where the thread is muted. */
+export function TimeMark({ thread, time }: { thread: string; time: string }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const isMuted = useChat((chat) => chat.isThreadMuted(thread));
+  return (
+    <View style={styles.timeMark}>
+      {isMuted && (
+        <View accessible role="img" aria-label={t('messages.archive.mute')}>
+          <BellOffIcon color={theme.faint} size={14} />
+        </View>
+      )}
+      <Text style={styles.time}>{time}</Text>
+    </View>
+  );
+}
+
+export function UnreadPill({ count }: { count: number }) {
+  const styles = useStyles();
+  if (count <= 0) return null;
+  return (
+    <View style={styles.unread}>
+      <Text allowFontScaling={false} style={styles.unreadCount}>
+        {count}
+      </Text>
+    </View>
+  );
+}
+
+interface ListAvatarProps {
+  label: string;
+  colorIndex: number;
+  photo?: string;
+  /** The colour of the small shield; none without one. */
+  shield?: string;
+}
+
+export function ListAvatar({ label, colorIndex, photo, shield }: ListAvatarProps) {
+  const styles = useStyles();
+  return (
+    <View>
+      <Avatar
+        label={label}
+        color={avatarColor(colorIndex)}
+        photo={photo}
+        size={avatarSize.list}
+        radius={avatarRadius.list}
+      />
+      {shield && (
+        <View style={[styles.shield, { backgroundColor: shield }]}>
+          <ShieldIcon color="#ffffff" size={10} strokeWidth={2.4} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  band: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: grid.screenX,
+    paddingTop: 20,
+    paddingBottom: 6,
+  },
+  bandTitle: { fontSize: 11, lineHeight: 16, fontWeight: '600', letterSpacing: 1.4, color: theme.eyebrow },
+  loud: { color: theme.accent },
+  bandLine: { flex: 1, height: StyleSheet.hairlineWidth, backgroundColor: theme.border },
+  search: {
+    minHeight: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    marginHorizontal: grid.screenX,
+    marginTop: 12,
+    paddingHorizontal: 13,
+    borderRadius: 12,
+    backgroundColor: theme.surface,
+  },
+  searchInput: {
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+    flex: 1,
+    minWidth: 0,
+    paddingVertical: 10,
+    fontSize: 14.5,
+    color: theme.text,
+  },
+  empty: {
+    flexGrow: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 12,
+    paddingHorizontal: 32,
+    paddingTop: 24,
+  },
+  emptyMark: {
+    width: 60,
+    height: 60,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginBottom: 4,
+    backgroundColor: theme.surface,
+  },
+  emptyTitle: { fontSize: 18, lineHeight: 25, fontWeight: '600', textAlign: 'center', color: theme.text },
+  emptyText: { fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  emptyButton: {
+    alignSelf: 'stretch',
+    minHeight: 50,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 9,
+    paddingHorizontal: 16,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: theme.accent,
+    backgroundColor: theme.accent,
+  },
+  outlined: { borderColor: theme.border, backgroundColor: 'transparent' },
+  emptyButtonLabel: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: '600' },
+  pressed: { opacity: 0.7 },
+  timeMark: { flexDirection: 'row', alignItems: 'center', gap: 5, flexShrink: 0 },
+  time: { fontSize: 11.5, lineHeight: 17, fontVariant: ['tabular-nums'], color: theme.faint },
+  unread: {
+    minWidth: 20,
+    height: 20,
+    paddingHorizontal: 6,
+    borderRadius: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: theme.accent,
+  },
+  unreadCount: { fontSize: 11, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.accentInk },
+  shield: {
+    position: 'absolute',
+    right: -4,
+    bottom: -4,
+    width: 18,
+    height: 18,
+    borderRadius: 9,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 2,
+    borderColor: theme.bg,
+  },
+}));

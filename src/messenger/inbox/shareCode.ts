@@ -1,0 +1,35 @@
+import type { AccountRecords } from '../core/recordStore';
+import type { Rest } from '../core/rest';
+
+/** The code that this phone made last, and the account it belongs to. Older versions kept no owner. */
+const CODE = 'shareCode';
+const OWNER = 'shareCodeUser';
+
+type Plain = Pick<AccountRecords, 'loadPlain' | 'savePlain'>;
+
+interface Options {
+  records: Plain;
+  rest: Pick<Rest, 'shareCodeExists' | 'mintShareCode'>;
+  session: string;
+  userId: string;
+}
+
+/** The account's contact code. The back end keeps one, and tells no phone what it is: a new one ends the last. */
+export function createShareCode({ records, rest, session, userId }: Options) {
+  async function mint(): Promise<string> {
+    const { code } = await rest.mintShareCode(session);
+    // The code holds whether or not it could be kept: the next visit may have to make another.
+    await Promise.allSettled([records.savePlain(OWNER, userId), records.savePlain(CODE, code)]);
+    return code;
+  }
+
+  return {
+    mint,
+    /** Null: there is a code, but not on this phone, and only its owner may end it. */
+    async find(): Promise<string | null> {
+      const [code, owner] = await Promise.all([records.loadPlain<string>(CODE), records.loadPlain<string>(OWNER)]);
+      if (code && (!owner || owner === userId)) return code;
+      return (await rest.shareCodeExists(session)).exists ? null : mint();
+    },
+  };
+}

@@ -1,0 +1,55 @@
+import { useEffect, useState } from 'react';
+import { ignoreFailure } from '#/inBackground';
+import { records } from '../core/recordStore';
+import { rest } from '../core/rest';
+import { useAuth } from '../host/AuthProvider';
+import { createShareCode } from './shareCode';
+
+type Phase = 'loading' | 'ready' | 'needs' | 'error';
+
+export function useShareCode() {
+  const { session } = useAuth();
+  const [code, setCode] = useState<string | null>(null);
+  const [phase, setPhase] = useState<Phase>('loading');
+  const [isBusy, setBusy] = useState(false);
+  const bearer = session?.session;
+  const userId = session?.userId;
+
+  const show = (next: string | null) => {
+    setCode(next);
+    setPhase(next ? 'ready' : 'needs');
+  };
+  const fail = (error: unknown) => {
+    ignoreFailure(error);
+    // A code that is on screen stays: it still works.
+    setPhase((now) => (now === 'ready' ? now : 'error'));
+  };
+  const owner = () => (bearer && userId ? createShareCode({ records, rest, session: bearer, userId }) : null);
+
+  useEffect(() => {
+    let isCurrent = true;
+    owner()
+      ?.find()
+      .then(
+        (found) => isCurrent && show(found),
+        (error) => isCurrent && fail(error),
+      );
+    return () => {
+      isCurrent = false;
+    };
+  }, [bearer, userId]);
+
+  return {
+    code,
+    phase,
+    isBusy,
+    username: session?.username,
+    async mint() {
+      const own = owner();
+      if (!own || isBusy) return;
+      setBusy(true);
+      await own.mint().then(show, fail);
+      setBusy(false);
+    },
+  };
+}

@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import { showSecureAlert } from '#/ui/modal';
+import { useChat } from '../chat/useChat';
+import { useMessengerStack } from '../root/routes';
+import { useT } from '../ui/text';
+import type { ActionSheetThread } from './stubs';
+
+/** The thread whose actions are open, and what "Delete conversation" does with it. */
+export function useThreadActions() {
+  const t = useT();
+  const { navigate } = useMessengerStack();
+  const { deleteConversation } = useChat();
+  const [thread, setThread] = useState<ActionSheetThread | null>(null);
+  const isSaved = useChat((chat) => thread !== null && chat.personFor(thread.id)?.saved === true);
+
+  const remove = ({ id, isGroup }: ActionSheetThread) => {
+    if (isGroup) return navigate('GroupDetails', { groupId: id });
+    showSecureAlert(
+      t('messages.messagesTab.delete_conversation'),
+      isSaved
+        ? 'Deletes this conversation from your phone. They stay in your contacts because you saved them.'
+        : 'Deletes this conversation and removes them from your contacts. The other person keeps their copy.',
+      [
+        { text: 'Cancel', style: 'cancel' },
+        { text: 'Delete', style: 'destructive', onPress: () => void deleteConversation(id) },
+      ],
+    );
+  };
+
+  return { thread, open: setThread, close: () => setThread(null), remove };
+}

@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { useMessengerBack } from '../root/useMessengerBack';
+import { themedStyles } from './ThemeProvider';
+import { radius } from './tokens';
+
+interface Props {
+  title: string;
+  onClose: () => void;
+  /** The room of the app's bar, on which the sheet rests. */
+  bottomInset?: number;
+  children: ReactNode;
+}
+
+/**
+ * Comes up from below, over the page that draws it. It is part of that page and no layer of its own: those lie above the
+ * lock and above an alarm. A tap beside it, or the back button, closes it.
+ */
+export function BottomSheet({ title, onClose, bottomInset = 0, children }: Props) {
+  const styles = useStyles();
+  useMessengerBack(() => {
+    onClose();
+    return true;
+  });
+  return (
+    <View style={styles.cover}>
+      <Pressable accessible={false} tabIndex={-1} aria-hidden onPress={onClose} style={styles.scrim} />
+      <View role="dialog" aria-label={title} style={[styles.sheet, { marginBottom: bottomInset }]}>
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+          {children}
+        </ScrollView>
+      </View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  cover: { ...StyleSheet.absoluteFill, zIndex: 2, justifyContent: 'flex-end' },
+  scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(11,10,14,0.6)' },
+  sheet: {
+    maxHeight: '85%',
+    borderTopLeftRadius: radius.sheet,
+    borderTopRightRadius: radius.sheet,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.border,
+    backgroundColor: theme.surface2,
+    overflow: 'hidden',
+  },
+  content: { gap: 4, paddingHorizontal: 18, paddingTop: 18, paddingBottom: 18 },
+}));
