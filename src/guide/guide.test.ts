@@ -25,6 +25,16 @@ test('the phone keeps one guide: the last one, of this version, if it is not too
   expect(await storage.keys()).toEqual([]);
 });
 
+test('addresses and names reach the player page as data', () => {
+  const { playerHtml, setSourceScript } = require('./playerPage') as typeof import('./playerPage');
+  const odd = `"</script><script>alert(1)</script>'`;
+  expect(playerHtml(odd, odd, '#fff', 0, 0).match(/<\/?script>/g)).toHaveLength(2);
+
+  const heard = jest.fn();
+  new Function('window', setSourceScript(odd, odd))({ __setSrc: heard });
+  expect(heard).toHaveBeenCalledWith(odd, odd);
+});
+
 test('each part of the guide follows the app until it has a language of its own', async () => {
   guide.setGuideLang('pt');
   await storage.set('guide.tourLang', 'fr');

@@ -208,7 +208,7 @@ for (const [id, act] of Object.entries({
   };
 }
 
-// The narrator falls silent when the app is left, or another page comes to the front.
+// Called when another page opens over the player, and when the app goes to the background.
 window.__pause = () => {
   if (next) next.playing = false;
   else video.pause();

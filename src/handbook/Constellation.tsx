@@ -20,7 +20,7 @@ const Definitions = Defs as ComponentType<{ children?: ReactNode }>;
 const place = constellationFor(Dimensions.get('window').width);
 const { width, height, orbit, centre, cover } = place;
 
-/** The handbook as a small sky: the foundation's cover in the middle, the chapters around it. */
+/** The documents as a drawing: the foundation's cover in the middle, the chapters around it. */
 export function Constellation({ docs, progress, onSelect, onCentre }: Props) {
   const { theme } = useTheme();
   const chapters = chaptersOf(docs).map((doc, index, all) => ({ doc, ...place.chapter(index, all.length) }));

@@ -65,7 +65,7 @@ function noteOn(stored: number, total: number | null) {
     .join(' ');
 }
 
-/** Cut from the middle of a text: without its line breaks and markers, which would push what was found out of sight. */
+/** Without line breaks and markers: three lines are shown, and what was found has to be in them. */
 const asLine = (text: string) =>
   text.replace(/^[ \t]*(#{3,4}|>( \[!\w+\])?|[-*]|\d+\.)[ \t]+|\*+/gm, '').replace(/\s+/g, ' ');
 

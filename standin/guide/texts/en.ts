@@ -30,7 +30,7 @@ export const en: GuideText = {
       steps: [
         'Open "Your three" and send an invitation by username.',
         'Each of them has to accept before an alarm can reach them.',
-        'Go through "How it works" together once. After that, check-ins are open to you.',
+        'Go through "How it works" once. After that, check-ins are open to you.',
       ],
     },
     {

@@ -30,7 +30,7 @@ export const es: GuideText = {
       steps: [
         'Abre "Tu círculo" y envía una invitación por nombre de usuario.',
         'Cada persona tiene que aceptar antes de que pueda llegarle una alarma.',
-        'Mirad una vez "Cómo funciona" en compañía. Después ya puedes usar el temporizador.',
+        'Mira una vez "Cómo funciona". Después ya puedes usar el temporizador.',
       ],
     },
     {

@@ -30,7 +30,7 @@ export const pt: GuideText = {
       steps: [
         'Abre "O teu círculo" e envia um convite pelo nome de utilizador.',
         'Cada pessoa tem de aceitar antes de um alarme lhe poder chegar.',
-        'Vejam uma vez, em conjunto, "Como funciona". Depois disso já podes usar os check-ins.',
+        'Vê uma vez "Como funciona". Depois disso já podes usar os check-ins.',
       ],
     },
     {

@@ -265,7 +265,7 @@ Read this on a quiet day, so that it comes back to you on the other kind.
 
 1. **Get out, or get something between you.** A closed door, a table, the length of a corridor.
 2. **Make noise.** Trouble likes privacy.
-3. **Hold the bar at the foot of this app.** Your three people get an alarm with the place where you are.
+3. **Hold the bar at the foot of this app.** Your three people get an alarm, and with it the address of the check-in that is running.
 4. **Call 999 if you can.** You do not have to speak well, and you do not have to explain your work.
 
 ### Afterwards
