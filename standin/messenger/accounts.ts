@@ -11,6 +11,17 @@ export interface Account {
   photoShown: boolean;
   shareCode?: string;
   blocked: Set<string>;
+  /** The copy of the saved people, which only their owner can read. */
+  backup?: Backup;
+}
+
+export interface Backup {
+  ciphertext: string;
+  wrapped_key: string | null;
+  wrapped_key_recovery: string | null;
+  salt: string;
+  kdf_params: string;
+  version: number;
 }
 
 /** Demo people who have picked their handle already; the others meet the picker. */

@@ -2,6 +2,7 @@ import type { CreateBackEnd } from '../backEnd.ts';
 import { fields, textField } from '../body.ts';
 import { type Call, refuse } from '../http.ts';
 import { Accounts } from './accounts.ts';
+import { backupRoutes } from './backup.ts';
 import { askToBeLinked, type LinkedDevice } from './device/linkedDevice.ts';
 import { directoryRoutes } from './directory.ts';
 import { Keys } from './keys.ts';
@@ -37,7 +38,7 @@ export const createMessenger: CreateBackEnd = (world) => {
 
   return {
     prefix: '/messenger',
-    routes: { ...directoryRoutes(world, accounts, turn), ...keys.routes() },
+    routes: { ...directoryRoutes(world, accounts, turn), ...backupRoutes(accounts), ...keys.routes() },
     control: {
       'POST /relay/faults': (call) => relay.setFaults(fields(call) as NetworkFaults),
       // The earlier name, until nothing asks for it any more.

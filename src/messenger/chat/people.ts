@@ -170,22 +170,24 @@ export function createPeople(
         onSaved(person);
       },
 
-      /** What is held already stays as it is. */
+      /** Who is saved here already stays as she is. Who wrote first gets saved, too, with her name from the list. */
       restorePeople(list: BackupPerson[]) {
         for (const { userId, handle, name, provenance, firstContactAt, savedAt = firstContactAt } of list) {
           const colorIndex = colorFor(userId);
           if (!peers.has(userId)) peers.set(userId, { handle, colorIndex });
-          if (people.has(userId)) continue;
+          const held = people.get(userId);
+          if (held?.saved) continue;
           people.set(userId, {
             userId,
             handle,
             colorIndex,
             firstContactAt,
             lastTalkedAt: firstContactAt,
+            ...(provenance && { provenance }),
+            ...held,
             saved: true,
             savedAt,
             ...(name && { name }),
-            ...(provenance && { provenance }),
           });
         }
         return list.length;

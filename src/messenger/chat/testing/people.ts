@@ -97,9 +97,9 @@ export async function openWorld() {
 }
 
 /** Waits until the condition holds, and fails with what it was waiting for. */
-export async function until(what: string, holds: () => boolean, limit = 20_000) {
+export async function until(what: string, holds: () => boolean | Promise<boolean>, limit = 20_000) {
   const end = Date.now() + limit;
-  while (!holds()) {
+  while (!(await holds())) {
     if (Date.now() > end) throw new Error(`Waited in vain until ${what}`);
     await new Promise((resolve) => setTimeout(resolve, 10));
   }

@@ -1,0 +1,287 @@
+import type { MessagesBackupSummary } from '#/api/backupState';
+import { openWorld, type Person, until } from '../chat/testing/people';
+import { type Backup, createBackup } from './backup';
+import { createBackupClient, type ServerBackupRecord } from './backupClient';
+import { generatePhrase } from './phrase';
+
+const SOON = { minDelayMs: 20, maxDelayMs: 20 };
+
+let world: Awaited<ReturnType<typeof openWorld>>;
+const opened: Backup[] = [];
+beforeAll(async () => {
+  world = await openWorld();
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterEach(async () => {
+  for (const backup of opened.splice(0)) backup.close();
+  await world.reset();
+});
+afterAll(() => world.close());
+
+interface Phone {
+  password?: string | null;
+  /** What stands between this phone and the server. */
+  faults?: Partial<ReturnType<typeof createBackupClient>>;
+  passwordChangedAt?: number;
+}
+
+/** The backup on a person's phone, which may be restarted without its password. */
+function start(person: Person, phone: Phone = {}) {
+  const { password = 'first', faults = {} } = phone;
+  const real = createBackupClient(`${world.standIn.server.url}/messenger`);
+  const summaries: MessagesBackupSummary[] = [];
+  const host = { password, passwordChangedAt: phone.passwordChangedAt ?? 0 };
+  const backup = createBackup({
+    records: person.phone.store.of(person.userId),
+    client: { ...real, ...faults },
+    session: () => person.auth.get().session?.session,
+    chats: person.engine,
+    seams: () => ({
+      getBackupPassword: () => host.password,
+      passwordChangedAt: host.passwordChangedAt,
+      onBackupState: (summary) => summaries.push(summary),
+    }),
+    uploadWindow: SOON,
+    restorePause: SOON,
+  });
+  opened.push(backup);
+  const copy = () => real.getBackup(person.auth.get().session?.session ?? '');
+  const phase = (wanted: string) => until(`the phase is ${wanted}`, () => backup.get().restorePhase === wanted);
+  const isSent = () => until('it is sent', () => backup.get().lastBackedUpAt !== undefined);
+  return { ...backup, ...backup.actions, host, summaries, copy, phase, isSent };
+}
+
+const saved = (person: Person) => person.chat.savedForBackup().map(({ userId, name }) => [userId, name]);
+const noAnswer = async () => {
+  throw new Error('no answer');
+};
+
+/** Noor has saved two people, and her phone has sent them. */
+async function backedUp(phone: Phone = {}) {
+  const noor = await world.open('noor');
+  const backup = start(noor, phone);
+  await backup.phase('proceed');
+  noor.chat.savePerson('u-theo', 'Theo');
+  await until('the question stands', () => backup.get().isAsking);
+  noor.chat.savePerson('u-ploy');
+  backup.enableBackup();
+  await backup.isSent();
+  return { noor, backup };
+}
+const people = [
+  ['u-theo', 'Theo'],
+  ['u-ploy', undefined],
+];
+
+test('who loses her phone has her people back with her password', async () => {
+  const { backup } = await backedUp();
+  expect(await backup.copy()).toMatchObject({ version: 1, wrapped_key_recovery: null });
+  expect(backup.summaries.at(-1)).toEqual({ enabled: true, savedCount: 2, hasRecoveryPhrase: false });
+
+  const next = await world.open('noor');
+  // Somebody who wrote first is known here, and not saved.
+  next.chat.savePerson('u-theo', 'T.');
+  next.chat.unsavePerson('u-theo');
+  const restored = start(next);
+  await restored.phase('restored');
+  expect(restored.get().restoreCount).toBe(2);
+  expect(saved(next)).toEqual(people);
+  restored.finishRestore();
+  expect(restored.get()).toMatchObject({ restorePhase: 'proceed', enabled: true });
+});
+
+test('a password reset leaves the phrase, and with it comes a wrap for the new password', async () => {
+  const { backup } = await backedUp();
+  const phrase = generatePhrase();
+  expect(await backup.setRecoveryPhrase(phrase)).toBe(true);
+  backup.close();
+
+  const next = await world.open('noor');
+  const after = start(next, { password: 'second' });
+  await after.phase('failed');
+  expect(after.get().restoreHasRecovery).toBe(true);
+  expect(await after.restoreWithPhrase(generatePhrase())).toBe('wrong');
+  expect(await after.restoreWithPhrase(` ${phrase.toUpperCase()}`)).toBe('ok');
+  expect(saved(next)).toEqual(people);
+  await after.isSent();
+  after.close();
+
+  await start(await world.open('noor'), { password: 'second' }).phase('restored');
+});
+
+test('"Got it" is kept when it is tapped after a restart, without a password', async () => {
+  const noor = await world.open('noor');
+  const first = start(noor);
+  await first.phase('proceed');
+  await until('the keys are there', async () =>
+    Boolean((await noor.phone.store.of(noor.userId).loadSecure<{ wrappedKey?: string }>('backupState'))?.wrappedKey),
+  );
+  first.close();
+  const second = start(noor, { password: null });
+  await second.phase('proceed');
+  noor.chat.savePerson('u-theo', 'Theo');
+  await until('the question stands', () => second.get().isAsking);
+  second.enableBackup();
+  await second.isSent();
+  second.close();
+  await start(await world.open('noor')).phase('restored');
+});
+
+test('nobody is asked while nothing could lock the backup', async () => {
+  const noor = await world.open('noor');
+  const backup = start(noor, { password: null });
+  await backup.phase('proceed');
+  noor.chat.savePerson('u-theo');
+  expect(backup.get().isAsking).toBe(false);
+});
+
+test('a copy that does not open is written over only after "Start with nobody"', async () => {
+  const before = await backedUp();
+  before.backup.close();
+  const copy = await before.backup.copy();
+
+  const next = await world.open('noor');
+  const phone = start(next, { password: 'other' });
+  await phone.phase('failed');
+  expect(phone.get().restoreHasRecovery).toBe(false);
+  next.chat.savePerson('u-marisol', 'Marisol');
+  phone.enableBackup();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(await phone.copy()).toEqual(copy);
+
+  phone.finishRestore();
+  phone.enableBackup();
+  await phone.isSent();
+  expect(await phone.copy()).toMatchObject({ version: 2 });
+  phone.close();
+  const last = await world.open('noor');
+  await start(last, { password: 'other' }).phase('restored');
+  expect(saved(last)).toEqual([['u-marisol', 'Marisol']]);
+});
+
+test('without an answer the messenger opens, and the people come later', async () => {
+  (await backedUp()).backup.close();
+  const next = await world.open('noor');
+  const faults: Phone['faults'] = { getBackup: noAnswer };
+  const phone = start(next, { faults });
+  await phone.phase('proceed');
+  expect(saved(next)).toEqual([]);
+  phone.close();
+
+  let answers = 0;
+  const real = createBackupClient(`${world.standIn.server.url}/messenger`);
+  const late = start(next, { faults: { getBackup: (token) => (answers++ ? real.getBackup(token) : noAnswer()) } });
+  next.chat.savePerson('u-marisol', 'Marisol');
+  await until('they are back', () => saved(next).length === 3);
+  expect(late.get().restorePhase).toBe('proceed');
+});
+
+test.each<[string, Partial<ServerBackupRecord>]>([
+  ['is damaged', { ciphertext: 'ff'.repeat(4136) }],
+  ['names costs that no phone can bear', { kdf_params: '{"alg":"pbkdf2","hash":"SHA-256","c":1e12,"keyLen":32}' }],
+  ['names costs that protect nothing', { kdf_params: '{"alg":"pbkdf2","hash":"SHA-256","c":1,"keyLen":32}' }],
+])('a copy that %s has failed', async (_, damage) => {
+  const { backup } = await backedUp();
+  const copy = await backup.copy();
+  backup.close();
+  const getBackup = async () => copy && { ...copy, ...damage };
+  const phone = start(await world.open('noor'), { faults: { getBackup } });
+  await phone.phase('failed');
+  expect(phone.get().restoreHasRecovery).toBe(false);
+});
+
+test('old words open the copy until the server has the new ones', async () => {
+  const { noor, backup } = await backedUp();
+  const [old, lost] = [generatePhrase(), generatePhrase()];
+  expect(await backup.setRecoveryPhrase(old)).toBe(true);
+  backup.close();
+  const real = createBackupClient(`${world.standIn.server.url}/messenger`);
+  let isLost = false;
+  const phone = start(noor, {
+    faults: {
+      async putBackup(token, record) {
+        const answer = await real.putBackup(token, record);
+        return isLost ? noAnswer() : answer;
+      },
+    },
+  });
+  await phone.phase('proceed');
+  // The server takes them, but its answer gets lost.
+  isLost = true;
+  expect(await phone.setRecoveryPhrase(lost)).toBe(false);
+  isLost = false;
+  const version = (await phone.copy())?.version ?? 0;
+  await until('the old wrap is back', async () => ((await phone.copy())?.version ?? 0) > version);
+  phone.close();
+
+  const next = start(await world.open('noor'), { password: 'reset' });
+  await next.phase('failed');
+  expect(await next.restoreWithPhrase(lost)).toBe('wrong');
+  expect(await next.restoreWithPhrase(old)).toBe('ok');
+});
+
+test('with the phrase alone, the password opens nothing until it is added again', async () => {
+  const { noor, backup } = await backedUp();
+  expect(await backup.switchToPhraseOnly()).toBe(false);
+  const phrase = generatePhrase();
+  await backup.setRecoveryPhrase(phrase);
+  expect(await backup.switchToPhraseOnly()).toBe(true);
+  expect(backup.get().phraseOnly).toBe(true);
+  expect(await backup.copy()).toMatchObject({ wrapped_key: null });
+
+  const other = start(await world.open('noor'), { password: null });
+  await other.phase('phrase');
+  other.close();
+
+  expect(await backup.addPasswordUnlock()).toBe(true);
+  backup.close();
+  expect(saved(noor)).toEqual(people);
+  await start(await world.open('noor')).phase('restored');
+});
+
+test('a new password gets its own wrap, also one that came before the messenger was opened', async () => {
+  const { noor, backup } = await backedUp();
+  backup.host.password = 'second';
+  backup.host.passwordChangedAt = Date.now();
+  backup.onPasswordChange();
+  await until('it has followed', async () => (await backup.copy())?.version === 2);
+  backup.close();
+  const again = start(noor, { password: 'third' });
+  await until('it has followed again', async () => (await again.copy())?.version === 3);
+  again.close();
+  await start(await world.open('noor'), { password: 'third' }).phase('restored');
+});
+
+test('switched off, the copy goes, also when the server was away or an upload was under way', async () => {
+  let isAway = true;
+  const real = createBackupClient(`${world.standIn.server.url}/messenger`);
+  const deleteBackup = (token: string) => (isAway ? noAnswer() : real.deleteBackup(token));
+  const { noor, backup } = await backedUp({ faults: { deleteBackup } });
+  noor.chat.savePerson('u-marisol');
+  const change = backup.setRecoveryPhrase(generatePhrase());
+  backup.disableBackup();
+  expect(await change).toBe(false);
+  expect(backup.get()).toMatchObject({ enabled: false, hasRecoveryPhrase: false, lastBackedUpAt: undefined });
+  backup.close();
+  expect(await backup.copy()).not.toBeNull();
+
+  isAway = false;
+  const next = start(noor, { faults: { deleteBackup } });
+  await next.phase('proceed');
+  expect(await next.copy()).toBeNull();
+  next.enableBackup();
+  await next.isSent();
+  expect(await next.copy()).toMatchObject({ version: 1 });
+});
+
+test('two phones of one account leave one copy', async () => {
+  const { noor, backup } = await backedUp();
+  const second = await world.open('noor');
+  const other = start(second);
+  await other.phase('restored');
+  await other.isSent();
+  second.chat.savePerson('u-marisol');
+  await until('the second has written', async () => ((await other.copy())?.version ?? 0) >= 3);
+  noor.chat.unsavePerson('u-ploy');
+  await until('the first has written', async () => ((await backup.copy())?.version ?? 0) >= 4);
+});

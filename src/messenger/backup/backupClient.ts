@@ -1,0 +1,48 @@
+import { fetchWithTimeout } from '#/api/http';
+
+/** All that the server holds of a backup. Texts of bytes are in hexadecimal digits. */
+export interface ServerBackupRecord {
+  ciphertext: string;
+  /** The master key under the password; null when only the recovery phrase opens the backup. */
+  wrapped_key: string | null;
+  wrapped_key_recovery: string | null;
+  salt: string;
+  /** JSON text. */
+  kdf_params: string;
+  version: number;
+}
+
+/** "stale": the server holds a version that the writer did not know. */
+export type PutBackupResult = { result: 'ok'; version: number } | { result: 'stale' };
+
+export function createBackupClient(base: string) {
+  const request = (session: string, method: string, record?: object) =>
+    fetchWithTimeout(`${base}/messages/backup`, {
+      method,
+      headers: { 'content-type': 'application/json', authorization: `Bearer ${session}` },
+      body: record && JSON.stringify(record),
+    });
+
+  return {
+    async getBackup(session: string): Promise<ServerBackupRecord | null> {
+      const { status, ok, text } = await request(session, 'GET');
+      if (status === 404) return null;
+      if (!ok) throw new Error(`backup get -> ${status}`);
+      return JSON.parse(text);
+    },
+
+    async putBackup(session: string, record: ServerBackupRecord): Promise<PutBackupResult> {
+      const { status, ok, text } = await request(session, 'PUT', record);
+      if (status === 409) return { result: 'stale' };
+      if (!ok) throw new Error(`backup put -> ${status}`);
+      return { result: 'ok', version: JSON.parse(text).version };
+    },
+
+    async deleteBackup(session: string): Promise<void> {
+      const { status, ok } = await request(session, 'DELETE');
+      if (!ok && status !== 404) throw new Error(`backup delete -> ${status}`);
+    },
+  };
+}
+
+export type BackupClient = ReturnType<typeof createBackupClient>;
