@@ -71,6 +71,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
       unreadable.releaseKept(peer);
       sending.resendUnconfirmed(peer);
       membership.informAgain(peer);
+      groupSending.resendUnconfirmed(peer);
     },
   });
   const { manager } = encryption;

@@ -46,6 +46,8 @@ export interface ChatMessage {
   /** On own rows in groups: the members whose phones have it, and those who read it. */
   deliveredTo?: string[];
   readBy?: string[];
+  /** Own rows in groups: whose phones have not said that they have it, and the text as it left for them. */
+  unconfirmed?: { by: string[]; envelope?: string };
   /** The Shout post that this message answers, for as long as it may have to be sent again. */
   postRef?: string;
 }

@@ -1,3 +1,4 @@
+import { systemClock } from '../core/crypto/manager/services';
 import { mediaChunkEnvelope, messageEnvelope, selfSyncEnvelope } from '../core/envelope';
 import { gateSelfSync } from '../core/holdGate';
 import { chunkBase64, MEDIA_MAX_BYTES } from '../core/media';
@@ -47,6 +48,7 @@ export function createSending(
   /** The last text or file on its way to each person. Those behind it wait, and so keep their order. */
   const lastSend = new Map<string, Promise<unknown>>();
   const lastResendAt = new Map<string, number>();
+  const resending = new Set<string>();
 
   const setStatus = (peer: string, id: string, status: Status) => messages.patch(peer, id, { status });
 
@@ -170,10 +172,19 @@ export function createSending(
       if (row?.media && row.status === 'sent') await sendRow(peer, row, false, {});
     },
 
-    /** A new session was made with somebody: what has no receipt may have been lost with the one before. */
-    resendUnconfirmed(peer: string) {
+    /**
+     * A new session was made with somebody: what has no receipt may have been lost with the one before, also what is
+     * just leaving. When it happens again soon, one later run serves for all.
+     */
+    async resendUnconfirmed(peer: string) {
+      if (resending.has(peer)) return;
+      resending.add(peer);
+      const pause = (lastResendAt.get(peer) ?? 0) + resendPause - now();
+      if (pause > 0) await systemClock.wait(pause);
+      await lastSend.get(peer);
+      resending.delete(peer);
       const unconfirmed = messages.rows(peer).filter((row) => row.out && row.status === 'sent');
-      if (unconfirmed.length === 0 || now() - (lastResendAt.get(peer) ?? 0) < resendPause) return;
+      if (unconfirmed.length === 0 || context.isClosed()) return;
       lastResendAt.set(peer, now());
       for (const { id } of unconfirmed) deliver(peer, id, { resent: true });
     },

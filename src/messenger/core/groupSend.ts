@@ -18,6 +18,12 @@ export interface GroupMedia {
   durationMs?: number;
 }
 
+/** A group text as it leaves, so that the same one can go again. */
+export interface SentGroupText {
+  envelope: string;
+  recipients: string[];
+}
+
 /** What happens to the rows of a group's thread. */
 export interface GroupRows {
   holdText(groupId: string, id: string, text: string, forwarded: boolean): void;
@@ -33,6 +39,7 @@ export interface GroupRows {
     text: string,
     timer: number,
     forwarded: boolean,
+    sent: SentGroupText,
   ): void;
   appendOwnMedia(
     groupId: string,
@@ -233,11 +240,11 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     const stored = deps.persistGroupKeys();
     const { g, from, kid, n } = ciphertext;
     const sentId = `${g}:${from}:${kid}:${n}`;
-    ui.replaceHeldText(groupId, id, sentId, me, text, timer, forwarded);
+    const envelope = groupMessageEnvelope(ciphertext);
+    ui.replaceHeldText(groupId, id, sentId, me, text, timer, forwarded, { envelope, recipients });
 
     // After a crash the next text would get the same number, and nobody would read it.
     await stored;
-    const envelope = groupMessageEnvelope(ciphertext);
     const about = { envelope, stage: 'group_msg', notify: true, id: sentId, groupId, ownCopy: envelope, context };
     const { reached } = await tryEverybody(recipients, about);
     if (reached.length > 0) sendRest(recipients, reached, about);

@@ -159,7 +159,11 @@ export function createGroupReceiving(
             const deliveredTo = grow(row.deliveredTo);
             const readBy = kind === 'r' ? grow(row.readBy) : row.readBy;
             const isNews = deliveredTo !== row.deliveredTo || readBy !== row.readBy;
-            return row.out && isNews ? { ...row, deliveredTo, ...(readBy && { readBy }) } : row;
+            if (!row.out || !isNews) return row;
+            const { unconfirmed, ...rest } = row;
+            const by = unconfirmed?.by.filter((member) => member !== from) ?? [];
+            const left = by.length > 0 && { unconfirmed: { ...unconfirmed, by } };
+            return { ...rest, deliveredTo, ...(readBy && { readBy }), ...left };
           });
         }
       }

@@ -1,7 +1,7 @@
 import { createSendOrchestrator, fanoutDelays, type GroupRows } from '../../core/groupSend';
 import { MEDIA_MAX_BYTES } from '../../core/media';
 import { newMsgId, type Status } from '../../core/messages';
-import type { EngineContext } from '../engineContext';
+import { type EngineContext, sendQuietly } from '../engineContext';
 import type { ChatMedia, ChatMessage } from '../records';
 import { byteLength, type Sending } from '../sending';
 
@@ -22,6 +22,7 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     ...fields,
     ...(forwarded && { forwarded }),
   });
+  const others = (group: string) => groups.get(group)?.members.filter((member) => member !== me) ?? [];
   const expiry = (timer: number) => (timer > 0 ? { expiresAt: now() + timer * 1000 } : {});
   const setStatus = (group: string, id: string, status: Status) => byGroup.patch(group, id, { status });
 
@@ -39,14 +40,15 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
       if (byGroup.has(group, id)) setStatus(group, id, 'failed');
       else byGroup.append(group, ownRow(id, 'failed', { text, ...(media && { media: files.keep(media) }) }, forwarded));
     },
-    replaceHeldText(group, held, id, _, text, timer, forwarded) {
-      const row = ownRow(id, 'sending', { text, ...expiry(timer) }, forwarded);
+    replaceHeldText(group, held, id, _, text, timer, forwarded, { envelope, recipients }) {
+      const unconfirmed = { by: recipients, envelope };
+      const row = ownRow(id, 'sending', { text, unconfirmed, ...expiry(timer) }, forwarded);
       if (byGroup.has(group, held)) byGroup.change(group, held, ({ ts }) => ({ ...row, ts }));
       else byGroup.append(group, row);
     },
     appendOwnMedia(group, id, _, media, oneTime, timer, forwarded) {
       rows.holdMedia(group, id, media, oneTime, forwarded);
-      byGroup.patch(group, id, { status: 'sending', ...expiry(timer) });
+      byGroup.patch(group, id, { status: 'sending', unconfirmed: { by: others(group) }, ...expiry(timer) });
     },
     setStatus,
   };
@@ -69,18 +71,31 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     ui: rows,
   });
 
+  /** A file that one member may have missed, as long as its row is there. */
+  async function resendFile(to: string, groupId: string, id: string) {
+    const row = byGroup.row(groupId, id);
+    const media = row?.media && (await files.read(row.media));
+    if (!row || !media) return;
+    const { oneTime, forwarded } = row;
+    const timer = groupTimers.get(groupId) ?? 0;
+    await sending.sendFile(to, media, { id, oneTime, forwarded, groupId, timer, ownCopy: false });
+  }
+
   return {
     fanOut: orchestrator.fanOut,
     runRekeyPlan: orchestrator.runRekeyPlan,
+    resendFile,
 
-    /** A file that one member may have missed, as long as its row is there. */
-    async resendFile(to: string, groupId: string, id: string) {
-      const row = byGroup.row(groupId, id);
-      const media = row?.media && (await files.read(row.media));
-      if (!row || !media) return;
-      const { oneTime, forwarded } = row;
-      const timer = groupTimers.get(groupId) ?? 0;
-      await sending.sendFile(to, media, { id, oneTime, forwarded, groupId, timer, ownCopy: false });
+    /** A new session was made with somebody: what has no receipt may have been lost with the one before. */
+    resendUnconfirmed(member: string) {
+      for (const group of groups.ids()) {
+        for (const { id, unconfirmed, status } of others(group).includes(member) ? byGroup.rows(group) : []) {
+          if (!unconfirmed?.by.includes(member) || status === 'failed') continue;
+          const { envelope } = unconfirmed;
+          const again = envelope ? context.send(member, envelope, { id, gid: group }) : resendFile(member, group, id);
+          sendQuietly(again, 'group');
+        }
+      }
     },
 
     actions: {
@@ -100,6 +115,13 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
         const row = byGroup.row(group, id);
         if (row?.status !== 'failed' || !groups.has(group)) return;
         setStatus(group, id, 'sending');
+        const { by = [], envelope } = row.unconfirmed ?? {};
+        if (envelope) {
+          // The text has left before, and some may have it: so the same one goes again.
+          const members = by.filter((member) => others(group).includes(member));
+          const reached = await orchestrator.fanOut(members, { envelope, notify: true, id, groupId: group });
+          return setStatus(group, id, reached.length > 0 ? 'sent' : 'failed');
+        }
         const media = row.media && (await files.read(row.media));
         if (media === null) return setStatus(group, id, 'failed');
         await orchestrator.retryGroup(group, id, me, row.text, media, row.forwarded, row.oneTime);
