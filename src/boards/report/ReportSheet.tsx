@@ -18,10 +18,12 @@ interface Props {
   onSent(): void;
   /** Removes the sheet. */
   onClose(): void;
+  /** The room that the floating tab bar takes, where there is one. */
+  bottomInset?: number;
 }
 
 /** Tells the moderators what is wrong with something that a member has written. */
-export function ReportSheet({ title, subtitle, onSubmit, onSent, onClose }: Props) {
+export function ReportSheet({ title, subtitle, onSubmit, onSent, onClose, bottomInset }: Props) {
   const styles = useStyles();
   const t = useT();
   const [chosen, setChosen] = useState<string | null>(null);
@@ -57,6 +59,7 @@ export function ReportSheet({ title, subtitle, onSubmit, onSent, onClose }: Prop
       title={title}
       isOpen
       onClose={onClose}
+      tabBarRoom={bottomInset}
       footer={<ActionButton label={t('oveloReport.send')} busy={isSending} disabled={!chosen} onPress={send} />}
     >
       <View style={styles.head}>

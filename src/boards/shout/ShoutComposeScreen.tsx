@@ -1,9 +1,10 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { ActivityIndicator, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { showSecureAlert } from '#/ui/modal';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Chip } from '#/ui/parts/Chip';
@@ -130,14 +131,14 @@ function ComposePage({ editId }: { editId: string | undefined }) {
               {draft.headline.length}/{LONGEST_HEADLINE}
             </Text>
           </View>
-          <TextInput
+          <AppTextInput
+            autoCorrect
+            spellCheck
             value={draft.headline}
             onChangeText={(headline) => change({ headline })}
             maxLength={LONGEST_HEADLINE}
             placeholder={t('shoutCompose.one_line_say_the_thing')}
-            placeholderTextColor={theme.textMuted}
             aria-label={t('shoutCompose.headline')}
-            style={styles.headline}
           />
         </View>
         <View style={styles.group}>
@@ -244,19 +245,6 @@ const useStyles = themedStyles((theme) => ({
   description: { fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
   segments: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   segment: { flexGrow: 1, flexBasis: 130 },
-  headline: {
-    // The border shows the focus.
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-    minHeight: 52,
-    paddingHorizontal: 14,
-    fontSize: 16,
-    color: theme.textPrimary,
-    backgroundColor: theme.surface,
-    borderWidth: 1,
-    borderColor: theme.border,
-    borderRadius: 10,
-  },
   note: { minHeight: 96 },
   notice: { flexDirection: 'row', gap: 10, padding: 14, borderWidth: 1, borderRadius: radius.md },
   noticeText: { flex: 1, fontSize: 14, lineHeight: 20, color: theme.textPrimary },

@@ -15,6 +15,7 @@ interface Props {
   postId: string;
   onSent(): void;
   onClose(): void;
+  bottomInset?: number;
 }
 
 export function ShoutReportSheet({ postId, ...rest }: Props) {

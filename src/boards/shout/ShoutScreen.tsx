@@ -111,6 +111,7 @@ export function ShoutScreen() {
         <ShoutReportSheet
           key={reported}
           postId={reported}
+          bottomInset={footerBarTop(bottom)}
           onSent={() => {
             setReportedAt((current) => new Map(current).set(reported, Date.now()));
             showToast(t('oveloReport.sent'));

@@ -22,7 +22,8 @@ export const QUESTIONS = [
   },
   {
     question: 'Can I delete my story?',
-    answer: 'Yes. Tap the bin icon on the story under My posts. A deleted story is gone for good.',
+    answer:
+      'Yes, and for good: tap the bin icon on the story under My posts. Your own list can still show it as “Deleted” until you clear it.',
   },
   {
     question: 'What do the reactions mean?',

@@ -1,7 +1,8 @@
 import { useIsFocused } from '@react-navigation/native';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { onBackPress } from '#/platform/backButton';
 import { RisingView, SecureModal } from '#/ui/modal';
 import { radius, spacing, themedStyles } from '#/ui/theme';
 
@@ -12,31 +13,50 @@ interface Props {
   children: ReactNode;
   /** What to do next: in sight however long the rest is. */
   footer?: ReactNode;
+  /**
+   * On a page with the floating tab bar: the room that it takes. The sheet then stands in the page, below the bar, so
+   * that a hold on it still raises the alarm.
+   */
+  tabBarRoom?: number;
 }
 
 /**
  * A page that comes up from below. A tap beside it, or the phone's back button, closes it. It stands above the whole
  * app, so it steps aside while another screen is in front: that may be a colleague's alarm.
  */
-export function Sheet({ title, isOpen, onClose, children, footer }: Props) {
+export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom }: Props) {
   const styles = useStyles();
   const { bottom } = useSafeAreaInsets();
-  const isInFront = useIsFocused();
-  const atTheEnd = { paddingBottom: bottom + spacing.lg };
+  const isShown = useIsFocused() && isOpen;
+  const isInPage = tabBarRoom !== undefined;
+  const atTheEnd = { paddingBottom: (tabBarRoom ?? bottom) + spacing.lg };
+
+  useEffect(() => {
+    if (!isInPage || !isShown) return;
+    return onBackPress(() => {
+      onClose();
+      return true;
+    });
+  }, [isInPage, isShown, onClose]);
+
+  const layer = (
+    <KeyboardAvoidingView behavior="padding" style={styles.window}>
+      <Pressable onPress={onClose} accessible={false} tabIndex={-1} aria-hidden style={StyleSheet.absoluteFill} />
+      <RisingView distance={40} role="dialog" aria-label={title} style={styles.sheet}>
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={[styles.content, footer ? styles.aboveFooter : atTheEnd]}
+        >
+          {children}
+        </ScrollView>
+        {footer && <View style={[styles.footer, atTheEnd]}>{footer}</View>}
+      </RisingView>
+    </KeyboardAvoidingView>
+  );
+  if (isInPage) return isShown && <View style={StyleSheet.absoluteFill}>{layer}</View>;
   return (
-    <SecureModal visible={isOpen && isInFront} onRequestClose={onClose}>
-      <KeyboardAvoidingView behavior="padding" style={styles.window}>
-        <Pressable onPress={onClose} accessible={false} tabIndex={-1} aria-hidden style={StyleSheet.absoluteFill} />
-        <RisingView distance={40} role="dialog" aria-label={title} style={styles.sheet}>
-          <ScrollView
-            keyboardShouldPersistTaps="handled"
-            contentContainerStyle={[styles.content, footer ? styles.aboveFooter : atTheEnd]}
-          >
-            {children}
-          </ScrollView>
-          {footer && <View style={[styles.footer, atTheEnd]}>{footer}</View>}
-        </RisingView>
-      </KeyboardAvoidingView>
+    <SecureModal visible={isShown} onRequestClose={onClose}>
+      {layer}
     </SecureModal>
   );
 }
