@@ -55,7 +55,14 @@ const config: ExpoConfig = {
     // What plugins do to the project happens in reverse order: this one sees what the others have added.
     './scripts/phonePrivacy.ts',
     '@config-plugins/react-native-webrtc',
-    ['expo-notifications', { icon: `${images}/notification-icon.png`, color: '#e4566e' }],
+    [
+      'expo-notifications',
+      {
+        icon: `${images}/notification-icon.png`,
+        color: '#e4566e',
+        sounds: ['./src/assets/sounds/incoming_call.wav'],
+      },
+    ],
     ['expo-splash-screen', { image: `${images}/splash-icon.png`, imageWidth: 240, backgroundColor: night }],
     'expo-system-ui',
     ['expo-audio', { enableBackgroundPlayback: false }],

@@ -1,4 +1,4 @@
-/** Makes the two sounds of a call before it is answered: `node --import tsx scripts/sounds.ts`. */
+/** Makes the sounds of a call before it is answered: `node --import tsx scripts/sounds.ts`. */
 import { writeFileSync } from 'node:fs';
 
 interface Tone {
@@ -14,9 +14,13 @@ const FADE_SECONDS = 0.02;
 
 const silence = (seconds: number): Tone => ({ frequencies: [], seconds });
 
+const ring = [{ frequencies: [660], seconds: 0.35 }, { frequencies: [880], seconds: 0.45 }, silence(1.2)];
+
 const sounds: Record<string, Tone[]> = {
-  ringtone: [{ frequencies: [660], seconds: 0.35 }, { frequencies: [880], seconds: 0.45 }, silence(1.2)],
+  ringtone: ring,
   ringback: [{ frequencies: [425], seconds: 1 }, silence(3)],
+  // A notification plays its sound once, and a call rings for 45 seconds at most.
+  incoming_call: Array.from({ length: 15 }, () => ring).flat(),
 };
 
 function samples({ frequencies, seconds }: Tone): number[] {
@@ -24,13 +28,13 @@ function samples({ frequencies, seconds }: Tone): number[] {
     const time = index / RATE;
     const fade = Math.min(1, time / FADE_SECONDS, (seconds - time) / FADE_SECONDS);
     const wave = frequencies.reduce((sum, frequency) => sum + Math.sin(2 * Math.PI * frequency * time), 0);
-    return Math.round(wave * fade * LOUDNESS * 0x7fff);
+    return Math.round(wave * fade * LOUDNESS * 127) + 128;
   });
 }
 
-/** A WAV file of one channel with 16 bits for each sample. */
+/** A WAV file of one channel with 8 bits for each sample. */
 function wav(tones: Tone[]): Buffer {
-  const data = Buffer.from(Int16Array.from(tones.flatMap(samples)).buffer);
+  const data = Buffer.from(tones.flatMap(samples));
   const header = Buffer.alloc(44);
   header.write('RIFF', 0);
   header.writeUInt32LE(36 + data.length, 4);
@@ -39,9 +43,9 @@ function wav(tones: Tone[]): Buffer {
   header.writeUInt16LE(1, 20);
   header.writeUInt16LE(1, 22);
   header.writeUInt32LE(RATE, 24);
-  header.writeUInt32LE(RATE * 2, 28);
-  header.writeUInt16LE(2, 32);
-  header.writeUInt16LE(16, 34);
+  header.writeUInt32LE(RATE, 28);
+  header.writeUInt16LE(1, 32);
+  header.writeUInt16LE(8, 34);
   header.write('data', 36);
   header.writeUInt32LE(data.length, 40);
   return Buffer.concat([header, data]);

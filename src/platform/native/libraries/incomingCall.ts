@@ -49,7 +49,7 @@ export const incomingCall: IncomingCall = {
       id: CALL,
       title: await text('messages.misc.call'),
       data: { [CALL]: callId, from: threadId ?? '' },
-      channel: { id: CALL, name: await text('messages.misc.call'), importance: 'MAX' },
+      channel: { id: CALL, name: await text('messages.misc.call'), importance: 'MAX', rings: true },
       actions: [
         {
           identifier: ACCEPT,

@@ -402,6 +402,7 @@ describe('notifications', () => {
     const data = shown()[0]?.[1].data as object;
     expect(called('ExpoNotificationChannelManager.setNotificationChannelAsync')[0]?.[1]).toMatchObject({
       importance: 7,
+      sound: 'incoming_call.wav',
     });
 
     answer(data, 'accept');

@@ -11,6 +11,8 @@ interface Channel {
   /** What the phone's settings call it. */
   name: string;
   importance: 'LOW' | 'MAX';
+  /** Sounds and vibrates for as long as a call rings, unless the phone is set to silent. */
+  rings?: boolean;
 }
 
 interface OwnNotification {
@@ -25,6 +27,17 @@ interface OwnNotification {
   isLasting?: boolean;
   actions?: Notifications.NotificationAction[];
 }
+
+const ringing = (): Partial<Notifications.NotificationChannelInput> => ({
+  // `app.config.ts` puts the file into the Android project.
+  sound: 'incoming_call.wav',
+  audioAttributes: {
+    usage: Notifications.AndroidAudioUsage.NOTIFICATION_RINGTONE,
+    contentType: Notifications.AndroidAudioContentType.SONIFICATION,
+  },
+  // A pause before each pulse, in milliseconds.
+  vibrationPattern: Array.from({ length: 15 }, () => [1200, 800]).flat(),
+});
 
 let work: Promise<unknown> = Promise.resolve();
 
@@ -42,6 +55,7 @@ export const showNotification = (compose: () => Promise<OwnNotification>): Promi
       name: channel.name,
       importance: Notifications.AndroidImportance[channel.importance],
       lockscreenVisibility: Notifications.AndroidNotificationVisibility.PRIVATE,
+      ...(channel.rings && ringing()),
     });
     if (actions) await Notifications.setNotificationCategoryAsync(id, actions);
     await Notifications.scheduleNotificationAsync({
