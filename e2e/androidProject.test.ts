@@ -124,3 +124,9 @@ test('only pushes and their tasks run as services; other apps can share nothing 
     [['text/plain']],
   );
 });
+
+test('the sound of a call lies where its notification looks for it', () => {
+  const source = readFileSync(join(root, 'src/platform/native/libraries/notifications.ts'), 'utf8');
+  const sound = /sound: '(.+?)'/.exec(source)?.[1] ?? 'none';
+  assert(existsSync(join(main, 'res/raw', sound)), sound);
+});
