@@ -19,7 +19,14 @@ jest.mock('expo-modules-core', () => ({
 jest.unmock('expo-notifications');
 
 let mockIsActive = true;
-jest.mock('../../appState', () => ({ isAppActive: () => mockIsActive, onAppActive: () => () => {} }));
+const mockActiveListeners: ((isActive: boolean) => void)[] = [];
+jest.mock('../../appState', () => ({
+  isAppActive: () => mockIsActive,
+  onAppActive: (listener: (isActive: boolean) => void) => {
+    mockActiveListeners.push(listener);
+    return () => {};
+  },
+}));
 
 /** A native module whose methods note their calls and answer what is given. */
 function play(name: string, answers: Record<string, unknown>) {
@@ -223,6 +230,12 @@ test('the window is protected while a page asks for it and no allowance runs', a
   secureScreen.setSecure(false);
   secureScreen.setSecure(true);
   expect(await changes()).toEqual(['ExpoScreenCapture.preventScreenCapture']);
+  // A new window begins without protection.
+  for (const listener of mockActiveListeners) listener(true);
+  expect(await changes()).toEqual(['ExpoScreenCapture.preventScreenCapture']);
+  secureScreen.setSecure(false);
+  expect(await changes()).toEqual(['ExpoScreenCapture.allowScreenCapture']);
+
   secureScreen.setKeepScreenOn(true);
   secureScreen.setKeepScreenOn(false);
   expect(await changes()).toEqual(['ExpoKeepAwake.activate', 'ExpoKeepAwake.deactivate']);

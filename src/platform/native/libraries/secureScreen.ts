@@ -5,36 +5,50 @@ import { onAppActive } from '../../appState';
 import type { SecureScreen } from '../secureScreen';
 
 const wanted = { isSecure: false, isAllowedHere: false, isAllowedInApp: false };
-let isProtected = false;
+
+/** The library counts who protects the window. This is our latest name there, or null. */
+let protection: string | null = null;
+let count = 0;
 let work: Promise<unknown> = Promise.resolve();
 
-/** One change after the other, so that the last one holds. */
-function protect() {
-  work = work
-    .then(async () => {
-      const shouldProtect = wanted.isSecure && !wanted.isAllowedHere && !wanted.isAllowedInApp;
-      if (shouldProtect === isProtected) return;
-      await (shouldProtect ? preventScreenCaptureAsync() : allowScreenCaptureAsync());
-      isProtected = shouldProtect;
-    })
-    // While the app has no window: tried again when it has.
-    .catch(ignoreFailure);
+async function protect(isNewWindow: boolean) {
+  const shouldProtect = wanted.isSecure && !wanted.isAllowedHere && !wanted.isAllowedInApp;
+  if (shouldProtect === (protection !== null) && !(shouldProtect && isNewWindow)) return;
+  const earlier = protection;
+  if (shouldProtect) {
+    count += 1;
+    const next = `page ${count}`;
+    // Only a new name reaches the window.
+    await preventScreenCaptureAsync(next);
+    protection = next;
+  } else {
+    protection = null;
+  }
+  if (earlier) await allowScreenCaptureAsync(earlier);
 }
 
-onAppActive(protect);
+/** One change after the other, so that the last one holds. */
+function update(isNewWindow = false) {
+  work = work.then(() => protect(isNewWindow)).catch(ignoreFailure);
+}
+
+// The system may have replaced the window meanwhile, for example after a change of its language or letter size.
+onAppActive((isActive) => {
+  if (isActive) update(true);
+});
 
 export const secureScreen: SecureScreen = {
   setSecure(isSecure) {
     wanted.isSecure = isSecure;
-    protect();
+    update();
   },
   setScreenshotsAllowed(isAllowed) {
     wanted.isAllowedHere = isAllowed;
-    protect();
+    update();
   },
   setAppScreenshotsAllowed(isAllowed) {
     wanted.isAllowedInApp = isAllowed;
-    protect();
+    update();
   },
   setKeepScreenOn: (isOn) => inBackground(isOn ? activateKeepAwakeAsync() : deactivateKeepAwake()),
 };
