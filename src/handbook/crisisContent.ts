@@ -90,7 +90,7 @@ export const CrisisContent: {
         'Give your name and address, and nothing else for now.',
         'Ask for the duty solicitor, which is free, and for an interpreter if you need one.',
         'Wait for the solicitor before you answer questions or sign anything.',
-        'Working on your own is not in itself a crime in Britain, but let the solicitor say so.',
+        'Working on your own is not in itself a crime in Britain, but leave that for the solicitor to say.',
       ],
     },
     {

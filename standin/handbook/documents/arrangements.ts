@@ -6,7 +6,7 @@ export const arrangements: HandbookDocument = {
   role: 'chapter',
   chapter: 2,
   tagline: 'The same person, again and again.',
-  summary: 'Regular company for regular money, without losing your own life in it.',
+  summary: 'Ongoing arrangements',
   accent: '#ff8fb1',
   version: 2,
   contentVersion: '2026-09',

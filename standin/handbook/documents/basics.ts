@@ -6,7 +6,7 @@ export const basics: HandbookDocument = {
   role: 'foundation',
   chapter: 0,
   tagline: 'What everybody in this work wishes they had been told first.',
-  summary: 'Rules, screening, money, privacy and the people who have your back.',
+  summary: 'Rules, money, privacy',
   accent: '#e8b34b',
   version: 4,
   contentVersion: '2026-11',

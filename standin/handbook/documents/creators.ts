@@ -6,7 +6,7 @@ export const creators: HandbookDocument = {
   role: 'chapter',
   chapter: 3,
   tagline: 'What is online stays in your hands as long as you plan for it.',
-  summary: 'Pictures, films and live shows: your face, your files, your followers.',
+  summary: 'Pictures, films, live',
   accent: '#a78bfa',
   version: 5,
   contentVersion: '2026-12',

@@ -6,7 +6,7 @@ export const escorts: HandbookDocument = {
   role: 'chapter',
   chapter: 1,
   tagline: 'Doors, hotels, and the way home.',
-  summary: 'Meeting clients in person, at your place, at theirs and in between.',
+  summary: 'Meeting in person',
   accent: '#e4566e',
   version: 3,
   contentVersion: '2026-11',

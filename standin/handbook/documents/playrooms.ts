@@ -6,7 +6,7 @@ export const playrooms: HandbookDocument = {
   role: 'chapter',
   chapter: 4,
   tagline: 'Somebody has to stay sober, and it is you.',
-  summary: 'Domination, kink and fetish work: talk first, play second, care afterwards.',
+  summary: 'Kink and domination',
   accent: '#3ec9b0',
   version: 2,
   contentVersion: '2026-08',

@@ -6,7 +6,7 @@ export const stage: HandbookDocument = {
   role: 'chapter',
   chapter: 5,
   tagline: 'Loud music, bright lights, clear rules.',
-  summary: 'Dancing in clubs and at private parties, from the first shift to the last taxi.',
+  summary: 'Clubs and parties',
   accent: '#5aa9e6',
   version: 1,
   contentVersion: '2026-10',
