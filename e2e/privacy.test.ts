@@ -40,6 +40,11 @@ async function everythingKept(page: Page): Promise<string> {
 }
 
 test('after a day of use and a sign-out the phone knows no number, name, address or text', async () => {
+  const colleague = await stage.openPhone();
+  await signIn(colleague.page, 'noor');
+  await colleague.page.getByRole('tab', { name: 'Messages' }).click();
+  await colleague.page.getByText('Show my code').waitFor();
+
   const { page, complaints } = await stage.openPhone();
   const calls: Request[] = [];
   page.on('request', (request) => {
@@ -69,16 +74,28 @@ test('after a day of use and a sign-out the phone knows no number, name, address
   await page.getByRole('heading', { name: 'Checking in' }).waitFor();
   await page.mouse.up();
 
+  await press('Back to Kestrava');
+  await page.getByRole('tab', { name: 'Messages' }).click();
+  await press('Find someone by handle');
+  await page.getByPlaceholder('exact handle').fill('noor');
+  await page.keyboard.press('Enter');
+  await press('Message them');
+  await page.getByPlaceholder('Message', { exact: true }).fill('He said his name is Terrence');
+  await page.keyboard.press('Enter');
+  await page.getByText('Delivered').waitFor();
+
   const during = await everythingKept(page);
   assert.match(during, /07700 ?900123/, 'the search history is what this test would find');
 
-  await open('Account');
+  await page.evaluate(() => [window.phone.back(), window.phone.back()]);
+  await page.getByRole('tab', { name: 'Account' }).click();
   await press('Log out');
   await page.getByRole('button', { name: 'I confirm and accept' }).waitFor();
   await page.waitForTimeout(1000);
 
-  const kept = (await everythingKept(page)).toLowerCase();
-  const hers = ['900123', '900456', 'oakley', 'larkspur', 'marisol', 'example.com', 'meet me'];
+  // The ids of the demo people hold their names; others are random.
+  const kept = (await everythingKept(page)).toLowerCase().replace(/u-[a-z]+/g, 'id');
+  const hers = ['900123', '900456', 'terrence', 'larkspur', 'marisol', 'noor', 'example.com', 'meet me'];
   assert.deepEqual(
     hers.filter((text) => kept.includes(text)),
     [],
