@@ -20,7 +20,7 @@ import {
   wrapKey,
 } from './keys';
 import { normalizePhrase } from './phrase';
-import { attempt, derivationOf, type OpenedCopy, openCopy } from './serverCopy';
+import { attempt, derivationOf, openCopy } from './serverCopy';
 import { DEFAULT_UPLOAD_WINDOW, UploadScheduler } from './uploadScheduler';
 
 /** What the phone keeps of the backup, in the secure record `backupState`. Texts of bytes are hexadecimal digits. */
@@ -77,7 +77,9 @@ interface BackupOptions {
   client: BackupClient;
   /** The messenger's token. */
   session(): string | undefined;
-  chats: { chat: Pick<ChatEngine['chat'], 'savedForBackup' | 'restorePeople'>; subscribe: ChatEngine['subscribe'] };
+  chats: Pick<ChatEngine, 'subscribe' | 'stored'> & {
+    chat: Pick<ChatEngine['chat'], 'savedForBackup' | 'restorePeople'>;
+  };
   seams(): Pick<TileSeams, 'getBackupPassword' | 'passwordChangedAt' | 'onBackupState'>;
   now?(): number;
   uploadWindow?: typeof DEFAULT_UPLOAD_WINDOW;
@@ -251,7 +253,13 @@ export function createBackup(options: BackupOptions) {
     });
   }
 
-  const restorePeople = ({ people }: OpenedCopy) => chats.chat.restorePeople(people);
+  /** Done once they are on the phone: only then may its keys say that there is nothing to restore. */
+  async function restorePeople(people: BackupPerson[]): Promise<number> {
+    patch({ explained: true });
+    const count = chats.chat.restorePeople(people);
+    await chats.stored();
+    return count;
+  }
 
   /**
    * Whether the next upload may take the place of this copy. One that this phone has not written or opened before is
@@ -266,7 +274,7 @@ export function createBackup(options: BackupOptions) {
     const own = heldKeys();
     const people = own && attempt(() => openBlob(copy.ciphertext, own.masterKey));
     if (own && people) {
-      if (state.version === 0) chats.chat.restorePeople(people);
+      if (state.version === 0) await restorePeople(people);
       if (!derivationOf(copy)) patch({ version: copy.version });
       else if (copy.wrapped_key && state.hasNewWrap) takeOver(copy, own.masterKey, { wrappedKey: state.wrappedKey });
       else takeOver(copy, own.masterKey);
@@ -275,7 +283,7 @@ export function createBackup(options: BackupOptions) {
     const secret = password();
     const opened = secret && copy.wrapped_key ? await openCopy(copy, copy.wrapped_key, secret) : 'wrong';
     if (typeof opened === 'object') {
-      restorePeople(opened);
+      await restorePeople(opened.people);
       takeOver(copy, opened.masterKey);
       return true;
     }
@@ -360,7 +368,7 @@ export function createBackup(options: BackupOptions) {
     const opened = await openCopy(copy, copy.wrapped_key, secret);
     if (opened === 'damaged') return keepUnopened(copy, 'failed', false);
     if (opened === 'wrong') return keepUnopened(copy, 'failed', hasRecovery);
-    const restoreCount = restorePeople(opened);
+    const restoreCount = await restorePeople(opened.people);
     takeOver(copy, opened.masterKey);
     showPhase('restored', { restoreCount });
   }
@@ -486,7 +494,7 @@ export function createBackup(options: BackupOptions) {
           const opened = await openCopy(copy, copy.wrapped_key_recovery, normalizePhrase(phrase));
           if (opened === 'wrong') return 'wrong' as const;
           if (opened === 'damaged') throw new Error('the copy is damaged');
-          const restoreCount = restorePeople(opened);
+          const restoreCount = await restorePeople(opened.people);
           // Where there was a wrap for a password, that password is gone.
           takeOver(copy, opened.masterKey, { wrappedKey: undefined });
           showPhase('restored', { restoreCount });

@@ -112,7 +112,7 @@ export interface ChatActions {
   blockPeer(peer: string): Promise<void>;
   unblock(peer: string): Promise<void>;
   deleteConversation(peer: string): Promise<void>;
-  /** Fails when something could not be stored empty. */
+  /** Erases the chats, people and keys of this account on this phone. */
   wipe(): Promise<void>;
 
   safetyNumber(peer: string): Promise<SafetyNumberResult>;

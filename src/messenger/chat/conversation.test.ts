@@ -194,3 +194,30 @@ test('a wipe leaves an empty messenger that people can write to', async () => {
   noor.chat.send(theo.userId, 'hello again');
   await arrived('hello again');
 });
+
+test('a wipe that was cut short is finished before the next start reads anything', async () => {
+  await meet();
+  await theo.phone.records.savePlain('shareCode', 'code');
+  await theo.engine.stored();
+  await theo.phone.records.savePlain(`wipeUnfinished.${theo.userId}`, true);
+  await theo.restart();
+  expect([theo.chat.conversations(), theo.chat.people(), theo.chat.groupsEnabled]).toEqual([[], [], false]);
+  expect([...theo.phone.values.keys()].filter((key) => /^(shareCode|wipeUnfinished)/.test(key))).toEqual([]);
+  noor.chat.send(theo.userId, 'hello again');
+  await arrived('hello again');
+});
+
+test('a write that fails does not stop a wipe', async () => {
+  await meet();
+  const { set } = theo.phone.values;
+  theo.phone.values.set = function (key, value) {
+    if (key.endsWith(':peers')) throw new Error('the phone is full');
+    return set.call(this, key, value);
+  };
+  await theo.chat.wipe();
+  expect(theo.chat.conversations()).toEqual([]);
+  theo.phone.values.set = set;
+  await theo.restart();
+  expect(theo.chat.conversations()).toEqual([]);
+  expect(theo.chat.handleFor(noor.userId)).toBe('Someone');
+});

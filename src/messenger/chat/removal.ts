@@ -95,11 +95,22 @@ export function createRemoval(
         people.delete(peer);
       },
 
+      /** Passes over what cannot be written: the next start erases it before it reads anything. */
       async wipe() {
+        const { wiping } = store;
+        const forgetChats = async () => {
+          forget();
+          await store.wipe();
+        };
         calls.end();
-        await forgetKeys();
-        forget();
-        await store.wipe();
+        let isComplete = true;
+        for (const step of [wiping.begin, forgetKeys, forgetChats]) {
+          await step().catch((error) => {
+            isComplete = false;
+            console.warn('[wipe] not complete yet:', reasonOf(error));
+          });
+        }
+        if (isComplete) await wiping.end();
       },
     },
   };

@@ -12,6 +12,7 @@ interface PlainRecords {
   savePlain(name: string, value: unknown): Promise<void>;
   /** Null when there is no such record; fails when what is stored is not JSON. */
   loadPlain<Value>(name: string): Promise<Value | null>;
+  removePlain(name: string): Promise<void>;
 }
 
 /** The messenger's memory on this phone. Secure records belong to an account: see `of`. */
@@ -118,6 +119,8 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
       const text = await storage.get(name);
       return text ? JSON.parse(text) : null;
     },
+
+    removePlain: (name) => storage.remove(name),
   };
 
   function of(account: string): AccountRecords {
@@ -136,6 +139,10 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
       async savePlain(name, value) {
         checkOpen();
         await plain.savePlain(name, value);
+      },
+      async removePlain(name) {
+        checkOpen();
+        await plain.removePlain(name);
       },
 
       async saveSecure(name, value) {

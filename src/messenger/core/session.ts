@@ -133,6 +133,11 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
       if (session && session.findable !== findable) set({ session: { ...session, findable } });
     },
 
+    applyPhotoShown(photoShown: boolean) {
+      const { session } = state;
+      if (session) set({ session: { ...session, photoShown } });
+    },
+
     /** Gives whether the frame left now; otherwise it waits, as its options say. */
     relaySend(to: string, ciphertext: string, options?: RelaySendOptions & WaitOptions): boolean {
       return relay?.send(to, ciphertext, options) ?? false;

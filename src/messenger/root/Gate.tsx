@@ -1,7 +1,12 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { BackupProvider } from '../backup/BackupProvider';
+import { RestoreGate } from '../backup/RestoreGate';
 import { ChatProvider } from '../chat/ChatProvider';
+import { useChat } from '../chat/useChat';
 import { useAuth } from '../host/AuthProvider';
+import { LinkApprovalWatcher } from '../settings/LinkApprovalWatcher';
+import { LinkThisDevice } from '../settings/LinkThisDevice';
 import { themedStyles } from '../ui/ThemeProvider';
 import { HandleGate } from './HandleGate';
 import { Navigation } from './Navigation';
@@ -14,9 +19,25 @@ export function Gate() {
   return (
     <HandleGate>
       <ChatProvider fallback={<Splash />}>
-        <Navigation />
+        <BackupProvider>
+          <RestoreGate>
+            <Pages />
+          </RestoreGate>
+        </BackupProvider>
       </ChatProvider>
     </HandleGate>
+  );
+}
+
+/** While the history of another device arrives, there are no pages: they start anew with it. */
+function Pages() {
+  const isArriving = useChat((chat) => chat.backfillRecv !== null);
+  if (isArriving) return <LinkThisDevice />;
+  return (
+    <>
+      <Navigation />
+      <LinkApprovalWatcher />
+    </>
   );
 }
 

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
-import { Text } from 'react-native';
+import { BackupDetail } from '../backup/BackupDetail';
+import { RecoveryPhrase } from '../backup/RecoveryPhrase';
 import { ConversationScreen } from '../conversation/ConversationScreen';
 import { GroupThread } from '../conversation/GroupThread';
 import { ContactInfo } from '../conversation/people/ContactInfo';
@@ -24,35 +25,28 @@ import { MessageRequestsScreen } from '../inbox/MessageRequestsScreen';
 import { SetSubject } from '../inbox/SetSubject';
 import { ShareCodeScreen } from '../inbox/ShareCodeScreen';
 import { ShoutsTab } from '../inbox/ShoutsTab';
-import { AppHeader, Lead, Screen } from '../ui/kit';
-import { type MessengerRoutes, useMessengerStack } from './routes';
-
-/** In the place of a page that is not built yet: says which one, and leads back. */
-const plain = (title: string) =>
-  function PlainScreen() {
-    const { canGoBack, goBack } = useMessengerStack();
-    return (
-      <Screen>
-        <AppHeader title={title} onBack={canGoBack() ? goBack : undefined} />
-        <Lead>
-          <Text>This page is not built yet.</Text>
-        </Lead>
-      </Screen>
-    );
-  };
+import { Account } from '../settings/Account';
+import { Appearance } from '../settings/Appearance';
+import { BlockedUsers } from '../settings/BlockedUsers';
+import { LinkedDevices } from '../settings/LinkedDevices';
+import { MessagesSettings } from '../settings/MessagesSettings';
+import { NotificationsSettings } from '../settings/NotificationsSettings';
+import { PrivacySettings } from '../settings/PrivacySettings';
+import { Profile } from '../settings/Profile';
+import type { MessengerRoutes } from './routes';
 
 /** Every page of the messenger, in the order of registration. */
 export const SCREENS: Record<keyof MessengerRoutes, ComponentType> = {
   Home,
   Shouts: ShoutsTab,
-  MessagesSettings: plain('Settings'),
+  MessagesSettings,
   Archived,
   Conversation: ConversationScreen,
   Discovery: DiscoveryScreen,
   MessageRequests: MessageRequestsScreen,
-  LinkedDevices: plain('Linked devices'),
-  Profile: plain('Profile'),
-  Appearance: plain('Appearance'),
+  LinkedDevices,
+  Profile,
+  Appearance,
   HandoffLanding,
   SignIn,
   PickUsername,
@@ -66,13 +60,13 @@ export const SCREENS: Record<keyof MessengerRoutes, ComponentType> = {
   MessageRequestDetail,
   InviteQR,
   ShareCode: ShareCodeScreen,
-  PrivacySettings: plain('Privacy'),
-  BlockedUsers: plain('Blocked'),
-  BackupDetail: plain('Backup'),
-  RecoveryPhrase: plain('Recovery phrase'),
+  PrivacySettings,
+  BlockedUsers,
+  BackupDetail,
+  RecoveryPhrase,
   CreateGroup,
   GroupThread,
   GroupDetails,
-  Account: plain('Account'),
-  NotificationsSettings: plain('Notifications'),
+  Account,
+  NotificationsSettings,
 };

@@ -9,6 +9,8 @@ interface Props {
   onClose: () => void;
   /** The room of the app's bar, on which the sheet rests. */
   bottomInset?: number;
+  /** It asks something that wants an answer: a tap beside it does nothing. */
+  isFirm?: boolean;
   children: ReactNode;
 }
 
@@ -16,7 +18,7 @@ interface Props {
  * Comes up from below, over the page that draws it. It is part of that page and no layer of its own: those lie above the
  * lock and above an alarm. A tap beside it, or the back button, closes it.
  */
-export function BottomSheet({ title, onClose, bottomInset = 0, children }: Props) {
+export function BottomSheet({ title, onClose, bottomInset = 0, isFirm = false, children }: Props) {
   const styles = useStyles();
   useMessengerBack(() => {
     onClose();
@@ -24,7 +26,13 @@ export function BottomSheet({ title, onClose, bottomInset = 0, children }: Props
   });
   return (
     <View style={styles.cover}>
-      <Pressable accessible={false} tabIndex={-1} aria-hidden onPress={onClose} style={styles.scrim} />
+      <Pressable
+        accessible={false}
+        tabIndex={-1}
+        aria-hidden
+        onPress={isFirm ? undefined : onClose}
+        style={styles.scrim}
+      />
       <View role="dialog" aria-label={title} style={[styles.sheet, { marginBottom: bottomInset }]}>
         <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
           {children}

@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { inBackground } from '#/inBackground';
 import { createMessengerOverlay, type MessengerOverlay } from './overlay';
 
 const OverlayContext = createContext<MessengerOverlay | null>(null);
@@ -13,9 +14,12 @@ export function useMessagesTile() {
 }
 
 export function MessagesTileProvider({ children }: { children: ReactNode }) {
-  const { token } = useAuth();
+  const { token, passwordChangedAt } = useAuth();
   const [overlay] = useState(createMessengerOverlay);
   useEffect(() => overlay.start(), [overlay]);
   useEffect(() => overlay.setToken(token), [overlay, token]);
+  useEffect(() => {
+    if (passwordChangedAt) inBackground(overlay.followPassword());
+  }, [overlay, passwordChangedAt]);
   return <OverlayContext value={overlay}>{children}</OverlayContext>;
 }

@@ -1,5 +1,6 @@
 jest.mock('#/api/notifications', () => ({ getFeed: jest.fn() }));
 
+import { persistBackupState } from '#/api/backupState';
 import { type FeedItem, getFeed } from '#/api/notifications';
 import { storage } from '#/platform/storage';
 import { createMessengerOverlay } from './overlay';
@@ -75,4 +76,13 @@ test('the end of the session takes the messenger and its badges away', async () 
   await settle();
   expect(get()).toMatchObject({ visible: false, hasOpened: false, unread: { messages: 0, shoutAnswers: 0 } });
   expect(await storage.get('tileBadge.messages')).toBeNull();
+});
+
+test('a new password starts the messenger out of sight where it keeps a backup', async () => {
+  const { get, followPassword } = await signedIn();
+  await followPassword();
+  expect(get().hasOpened).toBe(false);
+  persistBackupState({ enabled: true, savedCount: 1, hasRecoveryPhrase: false });
+  await followPassword();
+  expect(get()).toMatchObject({ hasOpened: true, visible: false });
 });

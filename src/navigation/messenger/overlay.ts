@@ -1,3 +1,4 @@
+import { readBackupState } from '#/api/backupState';
 import { getFeed } from '#/api/notifications';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
@@ -107,6 +108,11 @@ export function createMessengerOverlay() {
       token = next;
       if (next) inBackground(countFeed());
       else reset();
+    },
+    /** The messenger's backup opens with the password: where there is one, the messenger starts, hidden, and follows. */
+    async followPassword() {
+      const backup = await readBackupState();
+      if (backup?.enabled && token) patch({ hasOpened: true });
     },
     actions: {
       /** Shows the messenger at its start page, or starts the conversation of a Shout answer. */

@@ -19,12 +19,15 @@ import { RecordWriter } from './recordWriter';
 import { Threads } from './threads';
 import { WaitingEnvelopes } from './waitingEnvelopes';
 import { createChanges } from './watch';
+import { createWiping } from './wiping';
 
 export type ChatStore = Awaited<ReturnType<typeof openChatStore>>;
 
 /** Everything that the chats of one account keep on this phone. Fails while the phone does not give out its key. */
 export async function openChatStore(store: RecordStore, account: string, now: () => number) {
   const records = store.of(account);
+  const wiping = createWiping(records, account);
+  await wiping.finish();
   const writer = new RecordWriter();
   const changes = createChanges();
   const backing: Backing = { records, writer, changes };
@@ -132,13 +135,15 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
     /** Done once everything that has changed until now is on the phone. Fails when some of it could not be written. */
     stored: () => writer.stored(),
 
+    wiping,
+
     /** Forgets everything, and turns groups off. Done once it is gone from the phone. */
     async wipe() {
       for (const held of [...Object.values(collections), messages, byGroup, processed, waiting, groupKeys])
         held.clear();
       keepGroupKeys();
-      await Promise.all(['groupsEnabled', 'callForceRelay'].map((name) => records.savePlain(name, false)));
       for (const setting of Object.values(settings)) setting.set(false);
+      await wiping.resetSettings();
       await files.removeAllBut(new Set());
       await writer.stored();
     },

@@ -42,48 +42,20 @@ export const AppHeader = ({ title = '', onBack }: { title?: string; onBack?: () 
 interface ButtonProps {
   label?: string;
   kind?: 'primary' | 'ghost' | 'danger' | 'dangerFill';
+  disabled?: boolean;
   onPress?: () => void;
 }
 
-export function Button({ label, kind = 'primary', onPress }: ButtonProps) {
+export function Button({ label, kind = 'primary', disabled = false, onPress }: ButtonProps) {
   const styles = useStyles();
   return (
     <Pressable
       role="button"
+      disabled={disabled}
       onPress={() => onPress?.()}
-      style={({ pressed }) => [styles.button, styles[kind], pressed && styles.pressed]}
+      style={({ pressed }) => [styles.button, styles[kind], disabled && styles.off, pressed && styles.pressed]}
     >
       <Text style={[styles.buttonLabel, styles[`${kind}Label`]]}>{label}</Text>
-    </Pressable>
-  );
-}
-
-interface ListItemProps {
-  label?: string;
-  sub?: string;
-  value?: string;
-  /** Stands at the end in place of the chevron. */
-  right?: ReactNode;
-  onPress?: () => void;
-  danger?: boolean;
-}
-
-export function ListItem({ label, sub, value, right, onPress, danger = false }: ListItemProps) {
-  const styles = useStyles();
-  return (
-    <Pressable
-      role={onPress ? 'button' : undefined}
-      accessible={onPress !== undefined}
-      disabled={!onPress}
-      onPress={onPress}
-      style={({ pressed }) => [styles.item, pressed && styles.pressed]}
-    >
-      <View style={styles.itemWords}>
-        <Text style={[styles.itemLabel, danger && styles.dangerLabel]}>{label}</Text>
-        {!!sub && <Text style={styles.sub}>{sub}</Text>}
-      </View>
-      {!!value && <Text style={styles.value}>{value}</Text>}
-      {right ?? (onPress && <Text style={styles.chevron}>›</Text>)}
     </Pressable>
   );
 }
@@ -118,6 +90,8 @@ export function Toggle({ value, onValueChange, label }: ToggleProps) {
       onValueChange={onValueChange}
       trackColor={{ true: theme.accent, false: theme.surface2 }}
       thumbColor="#fff"
+      // The browser's form has a colour of its own for the thumb while it is on.
+      {...{ activeThumbColor: '#fff' }}
     />
   );
 }
@@ -138,6 +112,7 @@ export function TextField({ style, ...rest }: TextInputProps) {
 const useStyles = themedStyles((theme) => ({
   screen: { flex: 1, backgroundColor: theme.bg },
   pressed: { opacity: 0.7 },
+  off: { opacity: 0.4 },
   button: {
     minHeight: 50,
     alignItems: 'center',
@@ -159,23 +134,6 @@ const useStyles = themedStyles((theme) => ({
   ghostLabel: { color: theme.text },
   dangerLabel: { color: theme.danger },
   dangerFillLabel: { color: '#fff' },
-  item: {
-    minHeight: 54,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 15,
-    paddingVertical: 12,
-    marginHorizontal: 18,
-    marginTop: 8,
-    borderRadius: radius.card,
-    backgroundColor: theme.surface,
-  },
-  itemWords: { flex: 1, gap: 3 },
-  itemLabel: { fontSize: 15, lineHeight: 21, fontWeight: '500', color: theme.text },
-  sub: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
-  value: { flexShrink: 1, fontSize: 14, lineHeight: 20, textAlign: 'right', color: theme.muted },
-  chevron: { fontSize: 18, lineHeight: 22, color: theme.muted },
   radio: {
     width: 20,
     height: 20,

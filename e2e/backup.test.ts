@@ -1,0 +1,80 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { accessibilityFaults, type Stage, setStage, signIn } from './harness.ts';
+
+let stage: Stage;
+before(async () => {
+  stage = await setStage();
+});
+after(() => stage.close());
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: typeof name === 'string' });
+
+/** The messenger on a new phone. */
+async function openMessenger(username = 'noor') {
+  const phone = await stage.openPhone({ width: 360 });
+  await signIn(phone.page, username);
+  await phone.page.getByRole('tab', { name: 'Messages' }).click();
+  return phone;
+}
+
+async function savePerson(page: Page, handle: string) {
+  await button(page, 'New').click();
+  await button(page, 'Enter a handle').click();
+  await page.getByPlaceholder('exact handle').fill(handle);
+  await page.keyboard.press('Enter');
+  await button(page, 'Save to contacts').click();
+}
+
+test('who loses her phone has her saved people back on the next one', async () => {
+  const { page, complaints } = await openMessenger();
+  await savePerson(page, 'theo');
+  await page.getByRole('dialog', { name: 'Your saved people are backed up' }).waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await button(page, 'Got it').click();
+
+  await button(page, 'Settings').click();
+  await button(page, /^Backup/).click();
+  await page.getByText('Last backed up just now').waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await button(page, /^Recovery phrase/).click();
+  await button(page, 'I have written them down').click();
+  await button(page, /^Recovery phrase.*Set/).waitFor();
+  assert.deepEqual(complaints, []);
+
+  const next = await openMessenger();
+  await next.page.getByText('1 person is back').waitFor();
+  await button(next.page, 'Open Messages').click();
+  await next.page.getByText('Contacts', { exact: true }).click();
+  await next.page.getByText('@theo').first().waitFor();
+  assert.deepEqual(next.complaints, []);
+});
+
+test('another device is let in by its code, gets the history, and is removed again', async () => {
+  const { page, complaints } = await openMessenger('marisol');
+  await button(page, 'Settings').waitFor();
+  // Nobody is asked while the messenger is out of sight.
+  await button(page, 'Back to Kestrava').click();
+  const { code, deviceId } = (await stage.control('linked-devices', { username: 'marisol' })) as Record<string, string>;
+  await page.waitForTimeout(6000);
+  assert.equal(await button(page, 'Approve').count(), 0);
+
+  await page.getByRole('tab', { name: 'Messages' }).click();
+  await page.getByText(`${code?.slice(0, 3)} ${code?.slice(3)}`).waitFor();
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await button(page, 'Approve').click();
+  const screen = async () => {
+    const response = await fetch(`${stage.standIn.url}/control/linked-devices/${deviceId}`);
+    return (await response.json()) as { historyEnded: boolean };
+  };
+  while (!(await screen()).historyEnded) await page.waitForTimeout(200);
+
+  await button(page, 'Settings').click();
+  await button(page, /^Linked devices/).click();
+  await button(page, 'Remove Desktop').click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
+  await button(page, 'Remove Desktop').waitFor({ state: 'detached' });
+  assert.deepEqual(complaints, []);
+});

@@ -1,0 +1,143 @@
+import { useState } from 'react';
+import { useChat } from '../chat/useChat';
+import { useMessengerStack } from '../root/routes';
+import { Card, Note, Row, SwitchRow } from '../settings/rows';
+import { BottomSheet } from '../ui/BottomSheet';
+import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel, useBottomRoom } from '../ui/kit';
+import { SheetActions, SheetMark, SheetText, SheetTitle } from '../ui/sheetParts';
+import { useBackup } from './BackupProvider';
+import { timeSince } from './since';
+
+type Question = 'off' | 'phraseOnly' | 'password';
+
+/** What the backup holds, and what opens it. */
+export function BackupDetail() {
+  const { goBack, navigate } = useMessengerStack();
+  const backup = useBackup();
+  const count = useChat((chat) => chat.savedForBackup().length);
+  const [question, setQuestion] = useState<Question>();
+  const { enabled, lastBackedUpAt, hasRecoveryPhrase, phraseOnly } = backup;
+
+  return (
+    <Screen>
+      <AppHeader title="Backup" onBack={goBack} />
+      <ScrollView contentContainerStyle={{ paddingBottom: 28 }}>
+        <Lead>
+          {lastBackedUpAt === undefined
+            ? 'Not backed up yet'
+            : `Last backed up ${timeSince(lastBackedUpAt, Date.now(), 'just now')}`}
+        </Lead>
+        <Card>
+          <SwitchRow
+            label="Back up my saved people"
+            sub={enabled ? 'On, encrypted before it leaves this phone.' : 'Off, they only exist on this phone.'}
+            value={enabled}
+            onChange={(on) => (on ? backup.enableBackup() : setQuestion('off'))}
+          />
+        </Card>
+        <SectionLabel>What is in it</SectionLabel>
+        <Card>
+          <Row label="Your saved people" sub={`${count === 1 ? 'One' : count} right now.`} />
+          <Row label="The names you gave them" sub={'Like "Noor, Glasgow".'} />
+          <Row label="How you know them" sub="And when you first spoke." />
+        </Card>
+        <SectionLabel>What is not</SectionLabel>
+        <Card>
+          <Row label="Your messages" sub="Never backed up, anywhere." />
+          <Row
+            label="People you only talked to"
+            sub="They stay on this phone and go when you delete the conversation."
+          />
+          <Row label="Your safety checks" sub="A new phone starts unchecked, which is correct." />
+        </Card>
+        {enabled && (
+          <>
+            <SectionLabel>If you lose your password</SectionLabel>
+            <Card>
+              <Row
+                label="Recovery phrase"
+                sub="Twelve words. The only other way back in."
+                value={hasRecoveryPhrase ? 'Set' : 'Show'}
+                onPress={() => navigate('RecoveryPhrase')}
+              />
+              {hasRecoveryPhrase &&
+                (phraseOnly ? (
+                  <Row
+                    label="Password unlock is off"
+                    sub="Only your recovery phrase opens this backup. Add password unlock again to put us back in the trust path."
+                    onPress={() => setQuestion('password')}
+                  />
+                ) : (
+                  <Row
+                    label="Advanced: unlock with the recovery phrase only"
+                    sub="Takes us out of the trust path. No password unlock, and no way back if you lose the words."
+                    onPress={() => setQuestion('phraseOnly')}
+                  />
+                ))}
+            </Card>
+          </>
+        )}
+        <Note>
+          Your backup is encrypted on this phone before it leaves it, and it is unlocked by your password. Resetting
+          your password means it cannot be restored, unless you kept the recovery phrase.
+        </Note>
+      </ScrollView>
+      {question && <QuestionSheet question={question} onClose={() => setQuestion(undefined)} />}
+    </Screen>
+  );
+}
+
+function QuestionSheet({ question, onClose }: { question: Question; onClose: () => void }) {
+  const { disableBackup, switchToPhraseOnly, addPasswordUnlock } = useBackup();
+  const bottomInset = useBottomRoom();
+  const then = (act: () => unknown) => () => {
+    onClose();
+    void act();
+  };
+
+  if (question === 'off') {
+    return (
+      <BottomSheet title="Turn the backup off?" onClose={onClose} bottomInset={bottomInset}>
+        <SheetTitle>Turn the backup off?</SheetTitle>
+        <SheetText>Your saved people will only exist on this phone.</SheetText>
+        <SheetMark tone="danger">The copy already stored is deleted now</SheetMark>
+        <SheetMark tone="danger">Reinstalling means starting with nobody</SheetMark>
+        <SheetMark tone="muted" sign="i">
+          There are no phone numbers to re-import them from
+        </SheetMark>
+        <SheetActions>
+          <Button label="Keep the backup on" onPress={onClose} />
+          <Button kind="danger" label="Turn it off and delete the copy" onPress={then(disableBackup)} />
+        </SheetActions>
+      </BottomSheet>
+    );
+  }
+  if (question === 'phraseOnly') {
+    return (
+      <BottomSheet title="Unlock with the recovery phrase only?" onClose={onClose} bottomInset={bottomInset}>
+        <SheetTitle>Unlock with the recovery phrase only?</SheetTitle>
+        <SheetText>Your password will no longer open this backup. Only your twelve words will.</SheetText>
+        <SheetMark tone="ok">A live compromise of our systems cannot open your backup.</SheetMark>
+        <SheetMark tone="danger">There is no seamless restore. A new phone will ask for your twelve words.</SheetMark>
+        <SheetMark tone="danger">If you lose the words, your people are gone, with no other way in.</SheetMark>
+        <SheetActions>
+          <Button label="Keep my password unlock" onPress={onClose} />
+          <Button kind="danger" label="Switch to phrase only" onPress={then(switchToPhraseOnly)} />
+        </SheetActions>
+      </BottomSheet>
+    );
+  }
+  return (
+    <BottomSheet title="Add password unlock again?" onClose={onClose} bottomInset={bottomInset}>
+      <SheetTitle>Add password unlock again?</SheetTitle>
+      <SheetText>
+        Your password will be able to open this backup again. That puts us back in the trust path: a live compromise of
+        our systems could then open it.
+      </SheetText>
+      <SheetActions>
+        <Button label="Keep it phrase only" onPress={onClose} />
+        <Button kind="ghost" label="Add password unlock" onPress={then(addPasswordUnlock)} />
+      </SheetActions>
+    </BottomSheet>
+  );
+}

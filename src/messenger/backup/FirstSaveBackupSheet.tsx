@@ -1,0 +1,49 @@
+import { Text } from 'react-native';
+import { BottomSheet } from '../ui/BottomSheet';
+import { Button, useBottomRoom } from '../ui/kit';
+import { SheetActions, SheetMark, SheetText, SheetTitle } from '../ui/sheetParts';
+import { themedStyles } from '../ui/ThemeProvider';
+
+interface Props {
+  onGotIt: () => void;
+  onDecline: () => void;
+}
+
+/** Asks, once somebody has been saved, whether the backup shall stay on. */
+export function FirstSaveBackupSheet({ onGotIt, onDecline }: Props) {
+  const styles = useStyles();
+  const bottom = useBottomRoom();
+  return (
+    <BottomSheet title="Your saved people are backed up" onClose={onDecline} bottomInset={bottom} isFirm>
+      <SheetTitle>Your saved people are backed up</SheetTitle>
+      <SheetText>
+        So if you lose this phone or reinstall, you get them back. There are no phone numbers here to re-import, so
+        without this they would be gone.
+      </SheetText>
+      <SheetMark tone="ok">It is encrypted on this phone before it leaves it</SheetMark>
+      <SheetMark tone="ok">It includes the names you gave people, like "Noor, Glasgow"</SheetMark>
+      <SheetMark tone="muted" sign="✕">
+        Only people you save. Everyone else stays on this phone alone
+      </SheetMark>
+      <Text style={styles.warning}>
+        It can only be unlocked with your password. If you ever reset your password, it cannot be restored.
+      </Text>
+      <SheetActions>
+        <Button label="Got it" onPress={onGotIt} />
+        <Button kind="ghost" label="Don't back up my people" onPress={onDecline} />
+      </SheetActions>
+    </BottomSheet>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  warning: {
+    marginTop: 12,
+    paddingTop: 12,
+    fontSize: 14,
+    lineHeight: 20,
+    borderTopWidth: 1,
+    borderTopColor: theme.border,
+    color: theme.danger,
+  },
+}));

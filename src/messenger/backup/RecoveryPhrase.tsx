@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import { useMessengerStack } from '../root/routes';
+import { Note } from '../settings/rows';
+import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel } from '../ui/kit';
+import { themedStyles } from '../ui/ThemeProvider';
+import { radius } from '../ui/tokens';
+import { useBackup } from './BackupProvider';
+import { generatePhrase } from './phrase';
+
+/** Shows a new phrase, this once. It opens the backup only when its owner says that it is written down. */
+export function RecoveryPhrase() {
+  const styles = useStyles();
+  const { goBack } = useMessengerStack();
+  const { setRecoveryPhrase } = useBackup();
+  const [phrase] = useState(generatePhrase);
+  const [isBusy, setBusy] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
+
+  async function commit() {
+    setBusy(true);
+    setFailed(false);
+    const isSet = await setRecoveryPhrase(phrase);
+    setBusy(false);
+    if (isSet) goBack();
+    else setFailed(true);
+  }
+
+  return (
+    <Screen>
+      <AppHeader title="Recovery phrase" onBack={goBack} />
+      <ScrollView contentContainerStyle={styles.column}>
+        <Lead>Shown once</Lead>
+        <Note>
+          Write these twelve words down and keep them somewhere safe, off this phone. They are the only way to get your
+          people back if you ever reset your password.
+        </Note>
+        <SectionLabel>Your twelve words</SectionLabel>
+        <View style={styles.words}>
+          {phrase.split(' ').map((word, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the words have their places, and one may come twice.
+            <Text key={index} style={styles.word}>
+              <Text style={styles.number}>{index + 1} </Text>
+              {word}
+            </Text>
+          ))}
+        </View>
+        <Note>
+          Anyone who has these words and your account can unlock your backup. Do not photograph them, and do not keep
+          them in this phone.
+        </Note>
+        {hasFailed && (
+          <Text role="alert" style={styles.failure}>
+            The backup is not ready yet. Turn it on and try again in a moment.
+          </Text>
+        )}
+        <Button
+          label={isBusy ? 'Saving' : 'I have written them down'}
+          disabled={isBusy}
+          onPress={() => void commit()}
+        />
+        <Button kind="ghost" label="Not now" onPress={goBack} />
+      </ScrollView>
+    </Screen>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  column: { paddingBottom: 28 },
+  words: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    marginHorizontal: 18,
+    marginTop: 8,
+    paddingVertical: 10,
+    paddingHorizontal: 8,
+    borderRadius: radius.card,
+    backgroundColor: theme.surface,
+  },
+  word: {
+    width: '33.33%',
+    paddingHorizontal: 4,
+    paddingVertical: 8,
+    fontSize: 14,
+    lineHeight: 20,
+    fontFamily: 'monospace',
+    color: theme.text,
+  },
+  number: { fontSize: 11, color: theme.muted },
+  failure: { marginHorizontal: 18, marginTop: 14, fontSize: 13.5, lineHeight: 20, color: theme.danger },
+}));

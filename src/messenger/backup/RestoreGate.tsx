@@ -1,0 +1,126 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Button, ScrollView, useBottomRoom } from '../ui/kit';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { useBackup } from './BackupProvider';
+import { PhraseEntry } from './PhraseEntry';
+
+/** Most starts know at once that there is nothing to restore: those show no page in between. */
+const PAGE_DELAY_MS = 400;
+
+/** Covers the messenger while the saved people come back, or while their owner has to say how. */
+export function RestoreGate({ children }: { children: ReactNode }) {
+  const { restorePhase, restoreCount, restoreHasRecovery, finishRestore } = useBackup();
+  const [isTyping, setTyping] = useState(false);
+  const startWithNobody = 'Start with nobody';
+
+  if (restorePhase === 'proceed') return children;
+  if (restorePhase === 'checking' || restorePhase === 'restoring') return <Restoring />;
+  if (restorePhase === 'restored') {
+    return (
+      <Page
+        sign="✓"
+        tone="ok"
+        title={restoreCount === 1 ? '1 person is back' : `${restoreCount} people are back`}
+        text="With the names you gave them. Your conversations are not here, because messages are never backed up."
+        note="Everyone starts as not checked on a new phone. Ring the ones that matter and check the nine words again."
+      >
+        <Button label="Open Messages" onPress={finishRestore} />
+      </Page>
+    );
+  }
+  const isPhraseOnly = restorePhase === 'phrase';
+  const canType = isPhraseOnly || restoreHasRecovery;
+  return (
+    <View style={StyleSheet.absoluteFill}>
+      <Page
+        sign={isPhraseOnly ? '🔑' : '×'}
+        tone={isPhraseOnly ? 'accent' : 'danger'}
+        title={isPhraseOnly ? 'Unlock your backup' : "Your people can't be restored"}
+        text={
+          isPhraseOnly
+            ? 'This backup opens with your twelve word recovery phrase. Enter it to get your people back.'
+            : 'Your password was reset, so the backup can no longer be unlocked. Nobody can open it, including us.'
+        }
+        note={
+          !isPhraseOnly && canType ? 'If you kept your twelve word recovery phrase, you can use it now.' : undefined
+        }
+      >
+        {canType && (
+          <Button
+            label={isPhraseOnly ? 'Enter my recovery phrase' : 'Use my recovery phrase'}
+            onPress={() => setTyping(true)}
+          />
+        )}
+        <Button kind={canType ? 'ghost' : 'primary'} label={startWithNobody} onPress={finishRestore} />
+      </Page>
+      {isTyping && <PhraseEntry onCancel={() => setTyping(false)} />}
+    </View>
+  );
+}
+
+function Restoring() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const [isLong, setLong] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLong(true), PAGE_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  if (!isLong) return <View style={styles.page} />;
+  return (
+    <Page
+      sign={<ActivityIndicator size="large" color={theme.accent} />}
+      title="Getting your people back"
+      text="Unlocking your backup with your password. This happens on this phone."
+    />
+  );
+}
+
+interface PageProps {
+  sign: ReactNode;
+  tone?: 'ok' | 'danger' | 'accent';
+  title: string;
+  text: string;
+  note?: string;
+  children?: ReactNode;
+}
+
+function Page({ sign, tone = 'accent', title, text, note, children }: PageProps) {
+  const styles = useStyles();
+  const { top } = useSafeAreaInsets();
+  const bottom = useBottomRoom();
+  return (
+    <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
+      <ScrollView contentContainerStyle={styles.column}>
+        {typeof sign === 'string' ? (
+          <Text aria-hidden style={[styles.sign, styles[tone]]}>
+            {sign}
+          </Text>
+        ) : (
+          sign
+        )}
+        <Text role="heading" style={styles.title}>
+          {title}
+        </Text>
+        <Text style={styles.text}>{text}</Text>
+        {note && <Text style={styles.note}>{note}</Text>}
+        <View style={styles.actions}>{children}</View>
+      </ScrollView>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  page: { ...StyleSheet.absoluteFill, backgroundColor: theme.bg },
+  column: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 12, padding: 24 },
+  sign: { fontSize: 44, lineHeight: 54 },
+  ok: { color: theme.ok },
+  danger: { color: theme.danger },
+  accent: { color: theme.accent },
+  title: { fontSize: 21, lineHeight: 28, fontWeight: '700', textAlign: 'center', color: theme.text },
+  text: { maxWidth: 420, fontSize: 14.5, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  note: { maxWidth: 420, fontSize: 13, lineHeight: 20, textAlign: 'center', color: theme.muted },
+  actions: { alignSelf: 'stretch', marginTop: 8 },
+}));

@@ -1,0 +1,35 @@
+import { Text } from 'react-native';
+import { useMessengerStack } from '../root/routes';
+import { AppHeader, Button, Screen, ScrollView, SectionLabel } from '../ui/kit';
+import { useTheme } from '../ui/ThemeProvider';
+import { useT } from '../ui/text';
+import { Card, Note, Row } from './rows';
+
+/** No page leads here, and nothing on it does anything. */
+export function Account() {
+  const { theme } = useTheme();
+  const t = useT();
+  const { goBack } = useMessengerStack();
+  return (
+    <Screen>
+      <AppHeader title={t('messages.settingsDetail.account')} onBack={goBack} />
+      <ScrollView contentContainerStyle={{ paddingBottom: 28 }}>
+        <SectionLabel>{t('messages.settingsDetail.devices')}</SectionLabel>
+        <Card>
+          <Row
+            label={t('messages.settingsDetail.this_phone')}
+            sub="Active now"
+            right={<Text style={{ color: theme.ok }}>●</Text>}
+          />
+        </Card>
+        <SectionLabel>{t('messages.settingsDetail.data')}</SectionLabel>
+        <Card>
+          <Row label={t('messages.settingsDetail.message_history')} sub="Stays on this device, no cloud backup" />
+        </Card>
+        <SectionLabel danger>{t('messages.settingsDetail.danger_zone')}</SectionLabel>
+        <Button kind="danger" label={t('messages.settingsDetail.delete_my_account')} />
+        <Note>{t('messages.settingsDetail.erases_your_account_handle_keys')}</Note>
+      </ScrollView>
+    </Screen>
+  );
+}

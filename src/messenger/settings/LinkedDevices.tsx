@@ -1,0 +1,116 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { ignoreFailure, inBackground } from '#/inBackground';
+import { showSecureAlert } from '#/ui/modal';
+import { useChat } from '../chat/useChat';
+import type { LinkedDevice } from '../core/crypto/manager/linking';
+import { useMessengerStack } from '../root/routes';
+import { AppHeader, Lead, Screen, ScrollView } from '../ui/kit';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { useLang, useT } from '../ui/text';
+import { DeviceIcon } from './DeviceIcon';
+import { deviceName, inOrder, lastUseText, percent } from './devices';
+import { Card, Row } from './rows';
+
+/** Every device that can open the account's messages. */
+export function LinkedDevices() {
+  const styles = useStyles();
+  const t = useT();
+  const { goBack } = useMessengerStack();
+  const { linking } = useChat();
+  const isFocused = useIsFocused();
+  const [devices, setDevices] = useState<readonly LinkedDevice[]>();
+
+  // After a failure the last list stays.
+  const load = () => linking.linkedDevices().then((list) => setDevices(inOrder(list)), ignoreFailure);
+  useEffect(() => {
+    if (isFocused) void load();
+  }, [isFocused]);
+
+  const confirmRemoval = (device: LinkedDevice) => {
+    const remove = async () => {
+      await linking.removeLinkedDevice(device.deviceId);
+      await load();
+    };
+    showSecureAlert(t('messages.link.remove_named', { label: deviceName(device, t) }), t('messages.link.remove_body'), [
+      { text: t('messages.link.cancel'), style: 'cancel' },
+      { text: t('messages.link.remove'), style: 'destructive', onPress: () => inBackground(remove()) },
+    ]);
+  };
+
+  return (
+    <Screen>
+      <AppHeader title={t('messages.header.messages')} onBack={goBack} />
+      <ScrollView contentContainerStyle={styles.column}>
+        <Text role="heading" style={styles.title}>
+          {t('messages.link.devices_title')}
+        </Text>
+        <Lead>{t('messages.link.devices_sub')}</Lead>
+        {devices && (
+          <Card>
+            {devices.every(({ isThisDevice }) => isThisDevice) && <Row label={t('messages.link.empty')} />}
+            {devices.map((device) => (
+              <DeviceRow key={device.deviceId} device={device} onRemove={() => confirmRemoval(device)} />
+            ))}
+          </Card>
+        )}
+      </ScrollView>
+    </Screen>
+  );
+}
+
+function DeviceRow({ device, onRemove }: { device: LinkedDevice; onRemove: () => void }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const lang = useLang();
+  const transfer = useChat((chat) => chat.backfillSend);
+  const name = deviceName(device, t);
+  const sub =
+    transfer?.deviceId === device.deviceId
+      ? t('messages.link.syncing_to', { device: name, pct: percent(transfer.sent, transfer.total) })
+      : lastUseText(device, t, lang);
+  return (
+    <Row
+      icon={
+        <View style={styles.well}>
+          <DeviceIcon platform={device.platform} color={theme.accent} />
+        </View>
+      }
+      label={name}
+      sub={sub}
+      right={
+        device.isThisDevice ? (
+          <Text style={styles.own}>{t('messages.link.this_device')}</Text>
+        ) : (
+          <Pressable
+            role="button"
+            aria-label={`${t('messages.link.remove')} ${name}`}
+            onPress={onRemove}
+            style={({ pressed }) => [styles.remove, pressed && styles.pressed]}
+          >
+            <Text style={styles.removeLabel}>{t('messages.link.remove')}</Text>
+          </Pressable>
+        )
+      }
+    />
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  column: { paddingBottom: 28 },
+  title: { fontSize: 23, lineHeight: 31, fontWeight: '700', marginHorizontal: 18, marginTop: 18, color: theme.text },
+  well: {
+    width: 38,
+    height: 38,
+    borderRadius: 19,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: theme.surface2,
+  },
+  own: { fontSize: 12.5, lineHeight: 18, color: theme.muted },
+  remove: { minHeight: 44, justifyContent: 'center', paddingLeft: 10 },
+  removeLabel: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.accent },
+  pressed: { opacity: 0.6 },
+}));

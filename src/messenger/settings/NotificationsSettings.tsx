@@ -1,0 +1,22 @@
+import { useState } from 'react';
+import { useMessengerStack } from '../root/routes';
+import { AppHeader, Screen, SectionLabel } from '../ui/kit';
+import { useT } from '../ui/text';
+import { Card, Note, SwitchRow } from './rows';
+
+export function NotificationsSettings() {
+  const t = useT();
+  const { goBack } = useMessengerStack();
+  // Nothing is behind it: what notifications say is fixed, and the phone's own settings switch them off.
+  const [isOn, setOn] = useState(true);
+  return (
+    <Screen>
+      <AppHeader title={t('messages.settingsDetail.notifications')} onBack={goBack} />
+      <SectionLabel>{t('messages.settingsDetail.alerts')}</SectionLabel>
+      <Card>
+        <SwitchRow label={t('messages.settingsDetail.show_notifications')} value={isOn} onChange={setOn} />
+      </Card>
+      <Note>{t('messages.settingsDetail.notifications_only_ever_say_new')}</Note>
+    </Screen>
+  );
+}

@@ -1,0 +1,61 @@
+import { useEffect } from 'react';
+import { Text, View } from 'react-native';
+import { ignoreFailure } from '#/inBackground';
+import { rest } from '../core/rest';
+import { useAuth } from '../host/AuthProvider';
+import { useMessengerStack } from '../root/routes';
+import { Avatar } from '../ui/Avatar';
+import { AppHeader, Screen, ScrollView, SectionLabel } from '../ui/kit';
+import { avatarColor, initialOf } from '../ui/people';
+import { themedStyles } from '../ui/ThemeProvider';
+import { Card, Note, Row, SwitchRow } from './rows';
+import { useFindable } from './useSwitches';
+
+/** What others find the user by. */
+export function Profile() {
+  const styles = useStyles();
+  const { goBack, navigate } = useMessengerStack();
+  const { session, applyFindable } = useAuth();
+  const { isFindable, isBusy, change } = useFindable();
+  const handle = session?.username ?? 'you';
+  const token = session?.session;
+
+  useEffect(() => {
+    if (token) rest.getFindable(token).then(({ findable }) => applyFindable(findable), ignoreFailure);
+  }, [token]);
+
+  return (
+    <Screen>
+      <AppHeader title="Your profile" onBack={goBack} />
+      <ScrollView contentContainerStyle={styles.column}>
+        <View style={styles.identity}>
+          <Avatar label={initialOf(handle)} color={avatarColor(handle.length % 6)} size={66} />
+          <Text style={styles.change}>Change avatar</Text>
+          <Text style={styles.handle}>@{handle}</Text>
+          <Text style={styles.verified}>Verified professional</Text>
+        </View>
+        <SectionLabel>Being found</SectionLabel>
+        <Card>
+          <SwitchRow label="Findable by handle" value={isFindable} onChange={(on) => !isBusy && change(on)} />
+          <Row label="Share your handle" onPress={() => navigate('ShareCode')} />
+        </Card>
+        <Note>
+          Off, nobody can search for you at all. You can still share your code with anyone you choose, and they'll reach
+          you either way.
+        </Note>
+        <SectionLabel>Handle</SectionLabel>
+        <Note>
+          Your handle doesn't change. If you need it changed, contact support. Everyone who saved you will lose you.
+        </Note>
+      </ScrollView>
+    </Screen>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  column: { paddingBottom: 28 },
+  identity: { alignItems: 'center', gap: 6, paddingTop: 22 },
+  change: { fontSize: 13, lineHeight: 18, color: theme.accent },
+  handle: { fontSize: 19, lineHeight: 26, fontWeight: '700', color: theme.text },
+  verified: { fontSize: 13, lineHeight: 18, color: theme.ok },
+}));

@@ -1,0 +1,103 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { ChevronIcon } from '../ui/icons';
+import { Toggle } from '../ui/kit';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { radius } from '../ui/tokens';
+
+// The settings are cards of rows.
+
+/** Its rows are kept apart by hairlines. */
+export function Card({ children }: { children: ReactNode }) {
+  const styles = useStyles();
+  return <View style={styles.card}>{children}</View>;
+}
+
+interface RowProps {
+  label: string;
+  sub?: string;
+  /** Stands before the label. */
+  icon?: ReactNode;
+  value?: string;
+  /** Stands at the end; without it, what can be pressed has an arrow. */
+  right?: ReactNode;
+  isDanger?: boolean;
+  onPress?: () => void;
+}
+
+export function Row({ label, sub, icon, value, right, isDanger = false, onPress }: RowProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const content = (
+    <>
+      {icon}
+      <View style={styles.words}>
+        <Text style={[styles.label, isDanger && styles.danger]}>{label}</Text>
+        {!!sub && <Text style={styles.sub}>{sub}</Text>}
+      </View>
+      {!!value && <Text style={styles.value}>{value}</Text>}
+      {right ?? (onPress && <ChevronIcon color={theme.muted} size={14} />)}
+    </>
+  );
+  if (!onPress) return <View style={styles.row}>{content}</View>;
+  return (
+    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.row, pressed && styles.pressed]}>
+      {content}
+    </Pressable>
+  );
+}
+
+interface SwitchRowProps {
+  label: string;
+  sub?: string;
+  value: boolean;
+  onChange: (value: boolean) => void;
+  /** Asked for by holding the row. */
+  onExplain?: () => void;
+}
+
+export function SwitchRow({ label, sub, value, onChange, onExplain }: SwitchRowProps) {
+  const styles = useStyles();
+  return (
+    <Pressable accessible={false} tabIndex={-1} delayLongPress={350} onLongPress={onExplain} style={styles.row}>
+      <View style={styles.words}>
+        <Text style={styles.label}>{label}</Text>
+        {!!sub && <Text style={styles.sub}>{sub}</Text>}
+      </View>
+      <Toggle label={label} value={value} onValueChange={onChange} />
+    </Pressable>
+  );
+}
+
+/** What a card means, below it. */
+export function Note({ children }: { children: string }) {
+  const styles = useStyles();
+  return <Text style={styles.note}>{children}</Text>;
+}
+
+const useStyles = themedStyles((theme) => ({
+  card: {
+    gap: StyleSheet.hairlineWidth,
+    marginHorizontal: 18,
+    marginTop: 8,
+    borderRadius: radius.card,
+    backgroundColor: theme.border,
+    overflow: 'hidden',
+  },
+  row: {
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 15,
+    paddingVertical: 10,
+    backgroundColor: theme.surface,
+  },
+  pressed: { opacity: 0.7 },
+  words: { flex: 1, gap: 2 },
+  label: { fontSize: 15, lineHeight: 21, color: theme.text },
+  danger: { fontWeight: '600', color: theme.danger },
+  sub: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
+  value: { flexShrink: 1, fontSize: 14, lineHeight: 20, textAlign: 'right', color: theme.muted },
+  note: { marginHorizontal: 18, marginTop: 12, fontSize: 13, lineHeight: 20, color: theme.muted },
+}));

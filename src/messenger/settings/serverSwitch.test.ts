@@ -1,0 +1,24 @@
+import { createServerSwitch } from './serverSwitch';
+
+test('quick flips are sent in their order, and the switch ends on what the server holds', async () => {
+  const sent: boolean[] = [];
+  const shown: boolean[] = [];
+  const refused = new Set([2]);
+  const flip = createServerSwitch({
+    held: false,
+    show: (on) => shown.push(on),
+    async send(on) {
+      sent.push(on);
+      if (refused.has(sent.length)) throw new Error('refused');
+      return on;
+    },
+  });
+  flip(true);
+  flip(false);
+  await flip(true);
+  expect(sent).toEqual([true, false, true]);
+  expect(shown).toEqual([true, false, true, true]);
+  refused.add(4);
+  await flip(false);
+  expect(shown.slice(-2)).toEqual([false, true]);
+});

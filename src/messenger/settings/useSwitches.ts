@@ -1,0 +1,60 @@
+import { useEffect, useState } from 'react';
+import { ignoreFailure, inBackground } from '#/inBackground';
+import { records } from '../core/recordStore';
+import { rest } from '../core/rest';
+import { useAuth } from '../host/AuthProvider';
+import { createServerSwitch } from './serverSwitch';
+
+/** A switch that this phone keeps. On until something else is stored. */
+export function useStoredSwitch(name: 'readReceipts' | 'typingIndicator' | 'screenshotProtection') {
+  const [isOn, setOn] = useState<boolean>();
+  useEffect(() => {
+    // What has been switched meanwhile is newer than what was stored.
+    records.loadPlain<boolean>(name).then((stored) => setOn((now) => now ?? stored !== false), ignoreFailure);
+  }, [name]);
+  const change = (on: boolean) => {
+    setOn(on);
+    inBackground(records.savePlain(name, on));
+  };
+  return [isOn ?? true, change] as const;
+}
+
+/** Whether people can find the user by the handle. The session's record follows. */
+export function useFindable() {
+  const { auth, session } = useAuth();
+  const [isBusy, setBusy] = useState(false);
+  const [flip] = useState(() =>
+    createServerSwitch({
+      held: session?.findable === true,
+      show: auth.actions.applyFindable,
+      async send(on) {
+        const token = auth.get().session?.session ?? '';
+        // After a failure nobody knows whether the change has arrived.
+        const answer = await rest.setFindable(token, on).catch(() => rest.getFindable(token));
+        return answer.findable;
+      },
+    }),
+  );
+  async function change(on: boolean) {
+    setBusy(true);
+    await flip(on);
+    setBusy(false);
+  }
+  return { isFindable: session?.findable === true, isBusy, change: (on: boolean) => inBackground(change(on)) };
+}
+
+/** Whether others see the user's picture. */
+export function usePhotoShown() {
+  const { auth, session } = useAuth();
+  const [flip] = useState(() =>
+    createServerSwitch({
+      held: session?.photoShown !== false,
+      show: auth.actions.applyPhotoShown,
+      async send(on) {
+        await rest.setPhotoShown(auth.get().session?.session ?? '', on);
+        return on;
+      },
+    }),
+  );
+  return [session?.photoShown !== false, (on: boolean) => inBackground(flip(on))] as const;
+}
