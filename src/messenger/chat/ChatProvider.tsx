@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
+import { ignoreFailure } from '#/inBackground';
 import { onAppActive } from '#/platform/appState';
 import { records } from '../core/recordStore';
 import { rest } from '../core/rest';
@@ -44,7 +45,7 @@ export function ChatProvider({ children, fallback = null }: ChatProviderProps) {
     return () => {
       stop.abort();
       setEngine(null);
-      lastClosed = opening.then((opened) => opened.close()).catch(() => {});
+      lastClosed = opening.then((opened) => opened.close()).catch(ignoreFailure);
     };
   }, [auth, userId]);
 

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { CryptoManager } from '../core/crypto/cryptoManager';
 import { type CryptoServices, systemClock } from '../core/crypto/manager/services';
 import { thisDeviceLabel, thisDevicePlatform } from '../core/device';
@@ -68,7 +69,7 @@ export function createEncryption(options: EncryptionOptions) {
   }
 
   async function announce(made: CryptoManager) {
-    introduce(made).catch(() => {});
+    introduce(made).catch(ignoreFailure);
     await insist(made, 'prekey publish', made.publish, () => bootstrapFailed.set(true));
     if (!isPresent(made)) return;
     bootstrapFailed.set(false);

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { systemClock } from '../core/crypto/manager/services';
 import { createEnvelopeSender } from '../core/envelopeSender';
 import { fanoutDelays } from '../core/groupSend';
@@ -202,9 +203,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     if (encryption.renew()) store.changes.tell();
     const isOnline = auth.get().status === 'online';
     if (isOnline && !wasOnline) {
-      manager()
-        .replenishDeviceKeys()
-        .catch(() => {});
+      manager().replenishDeviceKeys().catch(ignoreFailure);
       sweep();
     }
     wasOnline = isOnline;
@@ -217,7 +216,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
 
   failUnfinished();
   encryption.start();
-  safety.settleLegacyNotice().catch(() => {});
+  safety.settleLegacyNotice().catch(ignoreFailure);
   tellMuted();
   const stops = [
     store.changes.subscribe(tellMuted),

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { applyUpdate, MAX_GROUP_MEMBERS } from '../../core/crypto/groupRules';
 import type { Envelope, GroupCiphertext, GroupUpdate } from '../../core/envelope';
 import { isText } from '../../core/fields';
@@ -83,7 +84,7 @@ export function createGroupReceiving(
     if (!groupKeys.canDecrypt(message)) return waiting.hold(groupTopic(g), id, from, text);
     try {
       fileText(message, id);
-      forgetKey(message).catch(() => {});
+      forgetKey(message).catch(ignoreFailure);
     } catch (error) {
       console.warn('[group] message decrypt failed:', error instanceof Error ? error.message : error);
       if (byGroup.has(g, placeholderId(id))) return;

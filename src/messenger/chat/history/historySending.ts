@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { type BackfillItem, enumerateBackfill, itemFrames, totalFrames } from '../../core/backfill';
 
 import { isNotOwnDeviceError } from '../../core/crypto/manager/sending';
@@ -43,7 +44,7 @@ export function createHistorySending(context: EngineContext) {
 
   const report = (name: string, detail: object) => context.seams().onDiagnostic?.(name, { ...detail });
   const load = async <Value>(name: string) => records.loadPlain<Value>(name).catch(() => null);
-  const keep = (name: string, value: unknown) => records.savePlain(name, value).catch(() => {});
+  const keep = (name: string, value: unknown) => records.savePlain(name, value).catch(ignoreFailure);
 
   function items(snapshot: number) {
     const { people, groups, groupNames, messages, byGroup, groupKeys } = store;

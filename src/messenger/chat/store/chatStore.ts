@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { type GroupKeySnapshot, GroupKeyStore } from '../../core/crypto/groupKeyStore';
 import type { RecordStore } from '../../core/recordStore';
 import type {
@@ -68,7 +69,7 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
 
   const setting = async (name: string) => (await records.loadPlain<boolean>(name).catch(() => null)) ?? undefined;
   const keepSetting = (name: string, value: boolean) => {
-    records.savePlain(name, value).catch(() => {});
+    records.savePlain(name, value).catch(ignoreFailure);
   };
 
   const markersPurged = await setting('markersPurgedV1');
@@ -92,7 +93,8 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
   const used = [messages, byGroup].flatMap((threads) =>
     threads.ids().flatMap((id) => threads.rows(id).flatMap(({ media }) => media?.file ?? [])),
   );
-  files.removeAllBut(new Set(used)).catch(() => {});
+  // Before anything new is kept, which would not be among them.
+  await files.removeAllBut(new Set(used)).catch(ignoreFailure);
 
   const settings = {
     /** Whether groups can be made and joined. */
@@ -117,7 +119,7 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
     /** Done once the keys are stored, or could not be. */
     async keepGroupKeys() {
       keepGroupKeys();
-      await writer.stored().catch(() => {});
+      await writer.stored().catch(ignoreFailure);
     },
 
     setSetting(name: keyof typeof settings, on: boolean) {
@@ -151,7 +153,7 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
     /** Writes what is left, and nothing after that. */
     async close() {
       processed.close();
-      await writer.stored().catch(() => {});
+      await writer.stored().catch(ignoreFailure);
       records.close();
     },
   };

@@ -1,3 +1,5 @@
+import { ignoreFailure } from '#/inBackground';
+
 /** Files come first and removals last: whenever the app ends, every stored row still finds what belongs to it. */
 const stages = ['file', 'record', 'removal'] as const;
 type Stage = (typeof stages)[number];
@@ -19,7 +21,7 @@ export class RecordWriter {
   /** `run` is called later and writes what holds then. */
   add(name: string, stage: Stage, run: () => Promise<void>) {
     this.#due.set(name, { stage, run });
-    this.stored().catch(() => {});
+    this.stored().catch(ignoreFailure);
   }
 
   /** Done once everything that has changed until now is on the phone; fails when some of it could not be written. */
@@ -28,7 +30,7 @@ export class RecordWriter {
       this.#next = null;
       return this.#write();
     });
-    this.#last = this.#next.catch(() => {});
+    this.#last = this.#next.catch(ignoreFailure);
     return this.#next;
   }
 

@@ -1,4 +1,5 @@
 import { parseJson } from '#/api/http';
+import { ignoreFailure } from '#/inBackground';
 import { bytesToUtf8, utf8ToBytes } from '#/platform/crypto';
 import { isRecord, isText } from '../../core/fields';
 import { newMsgId } from '../../core/messages';
@@ -73,7 +74,7 @@ export class WaitingEnvelopes {
 
   /** Tries everything that waits for this, oldest first. What is not held again has been filed, and goes. */
   async retry(topic: string, receive: (from: string, text: string) => void) {
-    await this.writer.stored().catch(() => {});
+    await this.writer.stored().catch(ignoreFailure);
     for (const waiting of this.#of(topic)) {
       const envelope = await this.#read(waiting.file);
       if (!this.#waiting.has(keyOf(waiting))) continue;
