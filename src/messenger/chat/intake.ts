@@ -1,6 +1,6 @@
+import { ignoreEnvelope } from '../core/envelope';
 import type { RelayFrame } from '../core/relay';
-import type { EngineContext } from './engineContext';
-import { reasonOf } from './engineContext';
+import { type EngineContext, reasonOf, sendQuietly } from './engineContext';
 import type { Receiving } from './receiving';
 import { KeyChangeHold, type Safety } from './safety';
 import type { Unreadable } from './unreadable';
@@ -44,7 +44,11 @@ export function createIntake(
     const isDone = prePhone || ping !== undefined;
     if (prePhone) unreadable.onPrePhone(peerId);
     else unreadable.onUnreadable(peerId, isDone ? undefined : id);
-    if (ping !== undefined) relay.relaySend(peerId, ping, pingDevice ? { toDevice: pingDevice } : {});
+    if (ping !== undefined) {
+      relay.relaySend(peerId, ping, pingDevice ? { toDevice: pingDevice } : {});
+      // The same news once more, in an envelope that goes again if the line loses it.
+      sendQuietly(context.send(peerId, ignoreEnvelope()), 'crypto');
+    }
     await store.stored();
     return isDone;
   }

@@ -29,25 +29,29 @@ export function createRemoval(
    * is a new session.
    */
   async function askForGroupNews(peer: string) {
-    await context.manager().deleteSession(peer);
+    await context.manager().renewSessions(peer);
     await context.send(peer, ignoreEnvelope());
   }
 
   /** What the back end has not heard of yet. Blocks and unblocks hold on this phone meanwhile. */
   async function tellBackEnd() {
     const { session } = context.session();
-    for (const [peer, block] of blocked.entries()) {
-      if (!block.untold) continue;
-      await rest.blockUser(session, peer);
-      const { untold: _, ...told } = block;
-      if (blocked.get(peer) === block) blocked.set(peer, told);
-    }
-    for (const peer of unblocked.ids()) {
-      await rest.unblockUser(session, peer);
-      if (blocked.has(peer)) continue;
-      if (isInGroupWith(peer)) await askForGroupNews(peer);
-      unblocked.delete(peer);
-    }
+    const blocks = blocked.entries().filter(([, block]) => block.untold);
+    const results = await Promise.allSettled([
+      ...blocks.map(async ([peer, block]) => {
+        await rest.blockUser(session, peer);
+        const { untold: _, ...told } = block;
+        if (blocked.get(peer) === block) blocked.set(peer, told);
+      }),
+      ...unblocked.ids().map(async (peer) => {
+        await rest.unblockUser(session, peer);
+        if (blocked.has(peer)) return;
+        if (isInGroupWith(peer)) await askForGroupNews(peer);
+        unblocked.delete(peer);
+      }),
+    ]);
+    const failure = results.find((result) => result.status === 'rejected');
+    if (failure) console.warn('[block] not told yet:', reasonOf(failure.reason));
   }
 
   /** One after the other: a block and its end must not overtake each other. */

@@ -30,6 +30,7 @@ export class CryptoManager {
   private readonly preKeys: PreKeys;
   private readonly sending: Sending;
   private readonly receiving: Receiving;
+  private readonly selfHeal: SelfHeal;
   private readonly linking: Linking;
 
   private initPromise: Promise<void> | null = null;
@@ -55,6 +56,7 @@ export class CryptoManager {
     this.contacts = contacts;
     this.preKeys = preKeys;
     this.sending = sending;
+    this.selfHeal = selfHeal;
     this.receiving = new Receiving(install, engine, pins, sessions, preKeys, senderCheck, selfHeal);
     this.linking = new Linking(install, engine, contacts, pins, sessions, preKeys);
   }
@@ -92,6 +94,7 @@ export class CryptoManager {
   encryptToMyDevice = (device: string, text: string, context?: object) =>
     this.run(() => this.sending.encryptToMyDevice(device, text, context));
   syncToMyDevices = (text: string) => this.run(() => this.sending.syncToMyDevices(text));
+  renewSessions = (peer: string) => this.run(() => this.selfHeal.renew(peer));
   deleteSession = (peer: string) => this.run(() => this.sessions.deletePeer(peer));
 
   pendingLinks = () => this.run(() => this.linking.pendingLinks());

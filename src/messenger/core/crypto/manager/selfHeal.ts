@@ -4,7 +4,7 @@ import { isMissingOpkError } from '../handshake';
 import type { NativeIdentityEngine } from '../identity';
 import { errorText } from './diagnostics';
 import type { Install } from './install';
-import type { PeerAddress } from './peerAddress';
+import { addressOf, deviceIn, isAddressOf, type PeerAddress } from './peerAddress';
 import type { PinStore } from './pinStore';
 import type { Sending } from './sending';
 import { readableSessions } from './sessionRecord';
@@ -64,13 +64,34 @@ export class SelfHeal {
     return ping ? { ...result, ping, pingDevice: srcDevice ?? fromDevice } : result;
   }
 
-  /** Gives the message that brings the new handshake to the peer. */
-  private async reestablish(address: PeerAddress, user: string, device?: string): Promise<string | undefined> {
+  /**
+   * New sessions with all devices of a person, who hears of them with the next message. What is on its way under the
+   * present ones is still read.
+   */
+  async renew(user: string): Promise<void> {
+    const keys = this.sessions.all().flatMap(([key]) => (isAddressOf(key, user) ? [key] : []));
+    const renewed = await Promise.all(
+      keys.map((key) => {
+        const device = deviceIn(key, user);
+        return this.beginAnew(addressOf(this.install, user, device), user, device);
+      }),
+    );
+    await this.sessions.save();
+    if (renewed.some((record) => record)) this.install.tellReestablished(user);
+  }
+
+  private async beginAnew(address: PeerAddress, user: string, device?: string) {
     const { identity, install, pins, sending, sessions } = this;
     if (!device && user !== install.userId && pins.hadEntry(user)) return undefined;
     const bundle = await sending.freshBundle(user, device);
-    if (!bundle) return undefined;
-    const record = sessions.heal(address, identity.initiate(address.own, address.peer, bundle));
+    return bundle && sessions.heal(address, identity.initiate(address.own, address.peer, bundle));
+  }
+
+  /** Gives the message that brings the new handshake to the peer. */
+  private async reestablish(address: PeerAddress, user: string, device?: string): Promise<string | undefined> {
+    const { install, sending, sessions } = this;
+    const record = await this.beginAnew(address, user, device);
+    if (!record) return undefined;
     const ping = sending.encryptWith(user, record, device, ignoreEnvelope());
     await sessions.save();
     console.warn('[crypto] re-establishing a stale session (self-heal)');
