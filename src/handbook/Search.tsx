@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { FlatList, Pressable, Text, View } from 'react-native';
+import { FlatList, Keyboard, Pressable, Text, View } from 'react-native';
 import { IconField } from '#/ui/kit';
 import { radius, themedStyles, typography } from '#/ui/theme';
 import { type CodeDocument, GOLD, GOLD_BRIGHT, sectionNumber } from './documents';
@@ -75,7 +75,10 @@ function Result({ result, onOpen }: { result: CodeSearchResult; onOpen: Props['o
   return (
     <Pressable
       role="button"
-      onPress={() => onOpen(docId, index)}
+      onPress={() => {
+        Keyboard.dismiss();
+        onOpen(docId, index);
+      }}
       style={({ pressed }) => [styles.card, pressed && styles.pressed]}
     >
       <Text style={styles.place}>{`${docTitle} · ${sectionNumber(index)} ${label}`}</Text>

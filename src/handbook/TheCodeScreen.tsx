@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useSecureScreen } from '#/navigation';
+import { coveredStyle } from '#/platform/covered';
 import { useReadingView } from '#/ui/frame';
 import { showSecureAlert } from '#/ui/modal';
 import { Crisis } from './Crisis';
@@ -87,11 +88,14 @@ function Opening() {
 
 /** What another layer covers keeps its state, and is out of reach for fingers and screen readers. */
 function Layer({ isInFront, children }: { isInFront: boolean; children: ReactNode }) {
-  return <View style={[StyleSheet.absoluteFill, !isInFront && frame.covered]}>{children}</View>;
+  return (
+    <View aria-hidden={!isInFront} style={[StyleSheet.absoluteFill, !isInFront && coveredStyle]}>
+      {children}
+    </View>
+  );
 }
 
 const frame = StyleSheet.create({
-  covered: { display: 'none' },
   opening: {
     ...StyleSheet.absoluteFill,
     alignItems: 'center',

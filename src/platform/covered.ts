@@ -1,0 +1,5 @@
+/**
+ * The style of what lies whole under another layer. On a phone it stays as it is: a view without a layout is taken
+ * down, and its lists would begin at their top again.
+ */
+export const coveredStyle = {};
