@@ -2,7 +2,7 @@ import { Pressable, ScrollView, Text } from 'react-native';
 import logo from '#/assets/images/logo.png';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
-import { openLink } from '#/platform/links';
+import { openAddress } from '#/ui/links';
 import { FaqRow } from '#/ui/parts/FaqRow';
 import { spacing, themedStyles } from '#/ui/theme';
 import { CaveoPage } from '../parts/CaveoPage';
@@ -18,7 +18,7 @@ export function FaqScreen() {
         {QUESTIONS.map((row) => (
           <FaqRow key={row.question} {...row} />
         ))}
-        <Pressable role="button" onPress={() => void openLink('tel:999').catch(() => {})} style={styles.emergency}>
+        <Pressable role="button" onPress={() => openAddress('tel:999')} style={styles.emergency}>
           <Text style={styles.emergencyLabel}>{t('faq.in_immediate_danger_call_999')}</Text>
         </Pressable>
       </ScrollView>

@@ -1,4 +1,5 @@
 import { onForgetUser } from '#/api/signOut';
+import { ignoreFailure } from '#/inBackground';
 import { storage } from '#/platform/storage';
 
 const KEY = 'caveo.checkTextsCalls.on';
@@ -6,7 +7,7 @@ const KEY = 'caveo.checkTextsCalls.on';
 /** Whether the member lets Caveo check who texted and called. */
 export const isCheckOn = async (): Promise<boolean> => (await storage.get(KEY).catch(() => null)) === '1';
 
-export const setCheckOn = (isOn: boolean): Promise<void> => storage.set(KEY, isOn ? '1' : '0').catch(() => {});
+export const setCheckOn = (isOn: boolean): Promise<void> => storage.set(KEY, isOn ? '1' : '0').catch(ignoreFailure);
 
 // The next person who signs in on this phone has not agreed to it.
 onForgetUser(() => setCheckOn(false));

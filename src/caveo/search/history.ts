@@ -1,5 +1,6 @@
 import { parseJson } from '#/api/http';
 import { onForgetUser } from '#/api/signOut';
+import { ignoreFailure } from '#/inBackground';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
 import type { IdentifierType } from '../vocabulary';
@@ -24,7 +25,7 @@ export function createSearchHistory() {
   const { get, set, subscribe } = createStore<readonly SearchHistoryEntry[]>([]);
 
   async function store() {
-    if (owner === member) await storage.set(SEARCH_HISTORY_KEY, JSON.stringify(get())).catch(() => {});
+    if (owner === member) await storage.set(SEARCH_HISTORY_KEY, JSON.stringify(get())).catch(ignoreFailure);
   }
 
   const loaded = storage
@@ -54,7 +55,7 @@ export function createSearchHistory() {
   };
 }
 
-const forgetHistory = () => storage.remove(SEARCH_HISTORY_KEY).catch(() => {});
+const forgetHistory = () => storage.remove(SEARCH_HISTORY_KEY).catch(ignoreFailure);
 
 // The next user of this phone must not see it. The new mark keeps answers that come late from being stored again.
 onForgetUser(() => {

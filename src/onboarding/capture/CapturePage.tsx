@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type TextKey, useT } from '#/i18n';
+import { inBackground } from '#/inBackground';
 import { useStack } from '#/navigation';
 import type { Facing } from '#/platform/camera.types';
 import { openAppSettings } from '#/platform/links';
@@ -44,7 +45,7 @@ function Page({ facing, texts, children }: Props) {
             <Text style={styles.text}>{t(texts.reason)}</Text>
           </View>
           <AppButton label={t(texts.allow)} onPress={camera.request} />
-          <AppButton label={t(texts.settings)} variant="secondary" onPress={() => openAppSettings().catch(() => {})} />
+          <AppButton label={t(texts.settings)} variant="secondary" onPress={() => inBackground(openAppSettings())} />
           <AppButton label={t(texts.notNow)} variant="ghost" onPress={goBack} />
         </ScrollView>
       ) : camera.isFound ? (

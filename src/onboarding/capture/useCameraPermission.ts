@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { ignoreFailure } from '#/inBackground';
 import { onAppActive } from '#/platform/appState';
 import { useCameraAccess } from '#/platform/camera';
 import type { Facing } from '#/platform/camera.types';
@@ -14,7 +15,7 @@ export function useCameraPermission(facing: Facing) {
     let isOutForQuestion = false;
     const ask = async () => {
       isAsking = true;
-      await request().catch(() => {});
+      await request().catch(ignoreFailure);
       isAsking = false;
     };
     ask();

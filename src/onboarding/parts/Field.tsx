@@ -33,7 +33,7 @@ export function Field({ label, labelSuffix, isPassword, fault, hint, input, next
       <Kind
         ref={field}
         aria-label={label}
-        wrapperStyle={fault ? styles.wrong : undefined}
+        isWrong={!!fault}
         {...(next && { returnKeyType: 'next', submitBehavior: 'submit', onSubmitEditing: () => next.current?.focus() })}
         {...rest}
       />
@@ -63,6 +63,5 @@ export function Hint({ children, color }: { children: string; color?: string }) 
 
 const useStyles = themedStyles((theme) => ({
   question: { gap: 6 },
-  wrong: { borderColor: theme.danger },
   hint: { ...typography.caption, lineHeight: 17, color: theme.textSecondary },
 }));

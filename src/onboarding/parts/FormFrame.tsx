@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react';
-import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
 import { ScreenContainer } from '#/ui/frame';
-import { ErrorBanner } from '#/ui/kit';
-import { spacing } from '#/ui/theme';
+import { PageBody } from '#/ui/parts/PageBody';
 import { Entrance } from './Entrance';
 
 interface Props {
@@ -14,32 +12,12 @@ interface Props {
   children: ReactNode;
 }
 
-/** The frame of all sign-in and sign-up pages: shrinks for the keyboard, and shows errors above the scrolling content. */
-export function FormFrame({ host, page, message, children }: Props) {
-  return (
-    <ScreenContainer edges={['top', 'bottom']}>
-      {host}
-      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-        {!!message && (
-          <View style={styles.message}>
-            <ErrorBanner message={message} />
-          </View>
-        )}
-        <ScrollView
-          key={page}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          contentContainerStyle={styles.content}
-        >
-          <Entrance>{children}</Entrance>
-        </ScrollView>
-      </KeyboardAvoidingView>
-    </ScreenContainer>
-  );
-}
-
-const styles = StyleSheet.create({
-  fill: { flex: 1 },
-  content: { flexGrow: 1, paddingBottom: spacing.md },
-  message: { paddingTop: spacing.sm },
-});
+/** The frame of all sign-in and sign-up pages. */
+export const FormFrame = ({ host, page, message, children }: Props) => (
+  <ScreenContainer edges={['top', 'bottom']}>
+    {host}
+    <PageBody key={page} message={message}>
+      <Entrance>{children}</Entrance>
+    </PageBody>
+  </ScreenContainer>
+);

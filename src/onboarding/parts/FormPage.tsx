@@ -43,7 +43,7 @@ export function FormPage(props: Props) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { flexGrow: 1, paddingTop: spacing.lg, gap: spacing.lg },
+  page: { flexGrow: 1, paddingTop: spacing.sm, gap: spacing.lg },
   body: { flexGrow: 1, gap: spacing.lg },
   status: { justifyContent: 'center' },
   head: { gap: spacing.sm },

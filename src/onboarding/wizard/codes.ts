@@ -1,4 +1,5 @@
 import type { SignupProgress } from '#/api/auth';
+import { inBackground } from '#/inBackground';
 import { normalisePhone } from '#/ui/phoneNumbers';
 import { errorMessage } from '../errors';
 import { signupApi } from '../signupApi';
@@ -28,7 +29,7 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
     if (second.token || isOver()) return second.token;
     const reason = second.reason ?? first.reason ?? 'no_answer';
     set({ verifyReason: reason });
-    signupApi.reportTurnstileFailure(reason, 'android').catch(() => {});
+    inBackground(signupApi.reportTurnstileFailure(reason, 'android'));
     return null;
   }
 
