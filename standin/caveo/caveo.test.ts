@@ -1,4 +1,7 @@
 import { inflateSync } from 'node:zlib';
+import { type CountryCode, getExampleNumber } from 'libphonenumber-js';
+import examples from 'libphonenumber-js/examples.mobile.json';
+import { detectNumbers } from '../../src/caveo/lookup/numbers.ts';
 import { type Ask, startForTest, type TestServer } from '../testing.ts';
 
 process.env.EXPO_PUBLIC_LOOKUP_APP_KEY = 'k'.repeat(64);
@@ -118,4 +121,29 @@ test('the gateway answers a batch in its order, and only who has the key', async
   const { body } = await withKey('POST', '/lookup/gateway', { numbers });
   expect(body).toEqual({ results: ['00000000', '00040001', null, '0005001a'] });
   expect((await standIn.ask('POST', '/lookup/gateway', { numbers })).status).toBe(401);
+});
+
+test('a flagged mobile of any country reads flagged in a text with an hour or a count beside it', async () => {
+  const withKey = standIn.askAs(undefined, { 'x-app-key': 'k'.repeat(64) });
+  for (const country of Object.keys(examples)) {
+    const written = getExampleNumber(country as CountryCode, examples)?.formatInternational() ?? '';
+    const form = new FormData();
+    const answers = {
+      identifierType: 'phone',
+      identifierValue: written,
+      category: 'robbery_theft',
+      details: 'Took all.',
+    };
+    for (const [name, value] of Object.entries(answers)) form.append(name, value);
+    const headers = { authorization: `Bearer ${session}` };
+    const filed = await fetch(`${standIn.server.url}/caveo/reports`, { method: 'POST', headers, body: form });
+    expect([country, filed.status]).toEqual([country, 201]);
+
+    for (const text of [`${written} 2 hours`, `09.00 ${written}`]) {
+      const { body } = await withKey('POST', '/lookup/gateway', {
+        numbers: detectNumbers(text).map(({ e164 }) => e164),
+      });
+      expect([text, body.results]).toEqual([text, expect.arrayContaining([expect.stringMatching(/^0001/)])]);
+    }
+  }
 });
