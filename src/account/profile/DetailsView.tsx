@@ -3,6 +3,7 @@ import { useT } from '#/i18n';
 import { Card, IconField } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Field } from '#/ui/parts/Field';
+import { RetryBox } from '#/ui/parts/RetryBox';
 import { spacing, themedStyles } from '#/ui/theme';
 import { Section } from '../parts/Section';
 import { SettingsPage } from '../parts/SettingsPage';
@@ -19,6 +20,7 @@ export function DetailsView({ profile, onBack }: { profile: Profile; onBack: () 
   return (
     <SettingsPage title={t('account.account_details')} onBack={onBack} message={details.message}>
       <Text style={styles.lead}>{t('account.manage_your_kestrava_account')}</Text>
+      <RetryBox message={profile.error} busy={profile.isLoading} onRetry={profile.reload} />
       <Section title={t('account.profile')}>
         <Card style={styles.card}>
           <Field label={t('account.display_name')}>

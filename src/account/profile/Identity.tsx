@@ -44,7 +44,9 @@ export function Identity({ name, badges, photo }: Props) {
           style={({ pressed }) => [styles.change, pressed && styles.pressed]}
         />
       </View>
-      <Text style={styles.name}>{name || '...'}</Text>
+      <Text style={styles.name} numberOfLines={3}>
+        {name || '...'}
+      </Text>
       {badges.length > 0 && (
         <View style={styles.badges}>
           {badges.map((badge) => (
@@ -99,7 +101,7 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.background,
     backgroundColor: theme.accent,
   },
-  name: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
+  name: { ...typography.h2, alignSelf: 'stretch', textAlign: 'center', color: theme.textPrimary },
   badges: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8 },
   badge: {
     flexDirection: 'row',

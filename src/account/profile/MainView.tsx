@@ -9,6 +9,7 @@ import { type PlainRoute, useStack } from '#/navigation';
 import { accentTint, FOOTER_GAP, type IconName, ScreenHeader } from '#/ui/frame';
 import { ErrorBanner } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
+import { RetryBox } from '#/ui/parts/RetryBox';
 import { SettingsRow } from '#/ui/settings';
 import { radius, themedStyles, useTheme } from '#/ui/theme';
 import { APP_VERSION } from '#/version';
@@ -62,7 +63,8 @@ interface Props {
   openUsername: () => void;
 }
 
-export function MainView({ profile: { account, roles, error }, photo, openDetails, openUsername }: Props) {
+export function MainView({ profile, photo, openDetails, openUsername }: Props) {
+  const { account, roles, error, isLoading, reload } = profile;
   const t = useT();
   const styles = useStyles();
   const { navigate } = useStack();
@@ -71,7 +73,8 @@ export function MainView({ profile: { account, roles, error }, photo, openDetail
     <>
       <ScreenHeader title={t('homeBar.account')} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
-        <ErrorBanner message={photo.message ?? error} />
+        <ErrorBanner message={photo.message} />
+        <RetryBox message={error} busy={isLoading} onRetry={reload} />
         <Identity name={account.workingName} badges={roleBadges(roles, account.verificationStatus)} photo={photo} />
         <GuideCard onPress={() => navigate('UserGuide')} />
         {updateAvailable && (
@@ -123,23 +126,17 @@ function GuideCard({ onPress }: { onPress: () => void }) {
 /** The one free change is offered here; later on the name stands still. */
 function UsernameRow({ username, onPress }: { username: string; onPress?: () => void }) {
   const t = useT();
-  const styles = useStyles();
-  const name = (
-    <Text style={[styles.username, !onPress && styles.locked]} numberOfLines={1}>
-      {username || '...'}
-    </Text>
+  const row = { icon: 'at-outline', value: username || '...' } as const;
+  if (onPress) return <SettingsRow {...row} label={t('account.username')} onPress={onPress} />;
+  return (
+    <SettingsRow
+      {...row}
+      label={t('account.username_2')}
+      note={t('account.can_only_be_changed_by')}
+      trailing="none"
+      disabled
+    />
   );
-  if (!onPress) {
-    return (
-      <SettingsRow
-        icon="at-outline"
-        label={t('account.username_2')}
-        value={t('account.can_only_be_changed_by')}
-        right={name}
-      />
-    );
-  }
-  return <SettingsRow icon="at-outline" label={t('account.username')} value={username || '...'} onPress={onPress} />;
 }
 
 function LogOut() {
@@ -189,8 +186,6 @@ const useStyles = themedStyles((theme) => ({
   guideWords: { flex: 1, gap: 2 },
   guideTitle: { fontSize: 16, lineHeight: 23, fontWeight: '600', color: theme.textPrimary },
   guideLine: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
-  username: { maxWidth: '50%', fontSize: 14, color: theme.textPrimary },
-  locked: { opacity: 0.5 },
   version: { fontSize: 12, textAlign: 'center', color: theme.textSecondary },
   danger: {
     gap: 14,

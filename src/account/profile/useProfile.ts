@@ -9,7 +9,7 @@ import { rolesFromApps, shownAccount } from './rules';
 export function useProfile() {
   const { user } = useAuth();
   const userId = user?.id ?? '';
-  const { value, error, change, reload } = useLoaded((token) => loadProfile(token, userId));
+  const { value, error, change, isLoading, reload } = useLoaded((token) => loadProfile(token, userId));
   const { apps } = useAccessibleApps();
   const profile = value ?? null;
   return {
@@ -17,6 +17,8 @@ export function useProfile() {
     account: shownAccount(profile, user),
     roles: rolesFromApps(apps ?? []),
     error,
+    isLoading,
+    reload,
     /** Takes over what the back end has answered to a change. */
     patch(changes: Partial<UserProfile>) {
       if (profile) change((known) => ({ ...known, ...changes }));

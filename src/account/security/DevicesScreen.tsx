@@ -128,7 +128,9 @@ function DeviceRow({ device: { label, isCurrent, lastActive }, isBusy, onSignOut
         <Ionicons name="phone-portrait-outline" size={18} color={isCurrent ? theme.accent : theme.textMuted} />
       </View>
       <View style={styles.words}>
-        <Text style={styles.label}>{label}</Text>
+        <Text style={styles.label} numberOfLines={2}>
+          {label}
+        </Text>
         {isCurrent && <Text style={styles.tag}>{t('devices.this_phone')}</Text>}
         {activity && <Text style={styles.activity}>{activity}</Text>}
       </View>

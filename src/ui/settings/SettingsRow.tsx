@@ -9,6 +9,8 @@ interface Props {
   label: string;
   /** A second line under the label. */
   value?: string;
+  /** A sentence under all that. It wraps. */
+  note?: string;
   trailing?: 'chevron' | 'open' | 'none';
   /** Stands in the end mark's place: a switch, for one. */
   right?: ReactNode;
@@ -16,7 +18,16 @@ interface Props {
   disabled?: boolean;
 }
 
-export function SettingsRow({ icon, label, value, trailing = 'chevron', right, onPress, disabled = false }: Props) {
+export function SettingsRow({
+  icon,
+  label,
+  value,
+  note,
+  trailing = 'chevron',
+  right,
+  onPress,
+  disabled = false,
+}: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const endMark = trailing !== 'none' && (
@@ -37,6 +48,7 @@ export function SettingsRow({ icon, label, value, trailing = 'chevron', right, o
             {value}
           </Text>
         )}
+        {note && <Text style={styles.value}>{note}</Text>}
       </View>
       {right ?? endMark}
     </>
