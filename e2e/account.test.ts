@@ -189,7 +189,7 @@ test('nothing of a person is left on her phone once she has deleted her account'
   });
   await button(page, 'Delete account').click();
   await tab(page, 'Account').waitFor({ state: 'detached' });
-  const traces = /.{0,80}(Marisol|marisol@|caveo_pin|caveo_session|caveo_refresh|"tc:|kst_my_avatar).{0,80}/;
+  const traces = /.{0,80}(marisol|caveo_pin|caveo_session|caveo_refresh|"tc:|kst_my_avatar).{0,80}/i;
   assert.equal(await tracesOf(page, traces), null);
   assert.deepEqual(complaints, []);
 });

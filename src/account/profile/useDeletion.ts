@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { deleteAccount, getMe } from '#/api/account';
 import { ApiError, isRefusal, messageOf } from '#/api/http';
+import { forgetAccount } from '#/api/signOut';
 import { useT } from '#/i18n';
 import { useAppLock } from '#/ui/lock';
 import { showSecureAlert } from '#/ui/modal';
@@ -27,7 +28,7 @@ async function deleteForGood(token: string): Promise<unknown> {
 export function useDeletion() {
   const t = useT();
   const { token, user, logout } = useAuth();
-  const { forgetAccount } = useAppLock();
+  const { forgetAccount: forgetPin } = useAppLock();
   const [isDeleting, setDeleting] = useState(false);
 
   async function run() {
@@ -37,7 +38,9 @@ export function useDeletion() {
     if (failure) showSecureAlert(t('account.something_went_wrong'), messageOf(failure));
     if (failure && !isSessionOver(failure)) return setDeleting(false);
     // From here on each step runs whatever becomes of the other.
-    await Promise.allSettled([user && forgetAccount(user.id), logout()]);
+    await Promise.allSettled([user && forgetPin(user.id), logout()]);
+    // After the sign-out nothing writes these any more. Conversations go only where the account is known to be gone.
+    if (user && !failure) await forgetAccount(user.id);
   }
 
   const ask = () =>
