@@ -14,6 +14,9 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
 const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name });
 
+/** Pages further down the stack hold the same texts. */
+const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first();
+
 async function open(username: string): Promise<Phone> {
   const phone = await stage.openPhone();
   await signIn(phone.page, username);
@@ -96,7 +99,9 @@ test('a shout goes up without its phone number, and its answer leads into the me
   await heading(poster.page, 'This is up now').waitFor();
   await button(poster.page, 'See your shouts').click();
   await poster.page.getByText('Good dentist in Leeds?').waitFor();
-  await end(poster);
+  await button(poster.page, 'Back to Kestrava').click();
+  await tab(poster.page, 'Messages').click();
+  await heading(poster.page, 'Messages').waitFor();
 
   const reader = await open('marisol');
   await tab(reader.page, 'Shout').click();
@@ -108,7 +113,15 @@ test('a shout goes up without its phone number, and its answer leads into the me
   await sheet.getByRole('textbox').fill('Mine is in Headingley, and kind.');
   assert.deepEqual(await accessibilityFaults(reader.page), []);
   await sheet.getByRole('button', { name: 'Send to Messages' }).click();
-  await heading(reader.page, 'Messages').waitFor();
+  await shown(reader.page, 'Mine is in Headingley, and kind.').waitFor();
+  await button(poster.page, /1 reply to your shout/).click();
+  await shown(poster.page, 'Mine is in Headingley, and kind.').waitFor();
+  await shown(poster.page, /From Shout · Ask a question/i).waitFor();
+  assert.deepEqual(poster.complaints, []);
+  await poster.context.close();
+
+  await button(reader.page, 'Back').last().click();
+  await button(reader.page, 'Put up a shout').waitFor();
   await end(reader);
 });
 
