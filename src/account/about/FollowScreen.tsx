@@ -1,9 +1,10 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { openAddress } from '#/ui/links';
 import { colors, radius, themedStyles, useTheme } from '#/ui/theme';
+import { framed } from '../parts/framed';
 import { Section } from '../parts/Section';
 import { SettingsPage } from '../parts/SettingsPage';
 import { BrandMark } from './BrandMark';
@@ -80,10 +81,7 @@ const useStyles = themedStyles((theme) => ({
     gap: 12,
     paddingHorizontal: 12,
     paddingVertical: 10,
-    borderRadius: radius.md,
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.border,
-    backgroundColor: theme.surface,
+    ...framed(theme),
   },
   later: { opacity: 0.85 },
   pressed: { opacity: 0.7 },

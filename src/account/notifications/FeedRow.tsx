@@ -1,9 +1,10 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import type { FeedItem } from '#/api/notifications';
 import { useT } from '#/i18n';
 import { accentTint } from '#/ui/frame';
 import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { framed } from '../parts/framed';
 import { channelIcon, filteredTag } from './rules';
 
 export function FeedRow({ item, onDismiss }: { item: FeedItem; onDismiss: () => void }) {
@@ -53,10 +54,7 @@ const useStyles = themedStyles((theme) => ({
     gap: 12,
     marginBottom: 8,
     padding: 12,
-    borderRadius: radius.md,
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.border,
-    backgroundColor: theme.surface,
+    ...framed(theme),
   },
   tile: {
     width: 36,

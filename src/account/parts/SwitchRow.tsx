@@ -1,6 +1,7 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { Toggle } from '#/ui/parts/Toggle';
-import { radius, themedStyles } from '#/ui/theme';
+import { themedStyles } from '#/ui/theme';
+import { framed } from './framed';
 
 interface Props {
   label: string;
@@ -32,10 +33,7 @@ const useStyles = themedStyles((theme) => ({
     minHeight: 64,
     paddingHorizontal: 14,
     paddingVertical: 12,
-    borderRadius: radius.md,
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.border,
-    backgroundColor: theme.surface,
+    ...framed(theme),
   },
   words: { flex: 1, gap: 2 },
   label: { fontSize: 15, lineHeight: 22, fontWeight: '500', color: theme.textPrimary },

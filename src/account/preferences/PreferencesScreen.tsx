@@ -1,9 +1,10 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { LANGUAGES, useLanguage, useT } from '#/i18n';
+import { LANGUAGES, type TextKey, useLanguage, useT } from '#/i18n';
 import { Chip } from '#/ui/parts/Chip';
 import { useColumn } from '#/ui/parts/useColumn';
-import { backgroundsForMode, MODE_OPTIONS, radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { backgroundsForMode, MODE_OPTIONS, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { framed } from '../parts/framed';
 import { Section } from '../parts/Section';
 import { SettingsPage } from '../parts/SettingsPage';
 
@@ -29,40 +30,38 @@ export function PreferencesScreen() {
 
 function DisplayPicker() {
   const t = useT();
-  const styles = useStyles();
-  const column = useColumn(96);
   const { mode, setMode } = useTheme();
-  return (
-    <View role="radiogroup" aria-label={t('prefs.display')} style={styles.chips}>
-      {MODE_OPTIONS.map(({ id, labelKey }) => (
-        <Chip
-          key={id}
-          role="radio"
-          label={t(labelKey)}
-          isChosen={id === mode}
-          onPress={() => setMode(id)}
-          style={column}
-        />
-      ))}
-    </View>
-  );
+  return <Choices label={t('prefs.display')} options={MODE_OPTIONS} chosen={mode} onChoose={setMode} />;
 }
 
 function BackgroundPicker() {
   const t = useT();
-  const styles = useStyles();
-  const column = { ...useColumn(96), maxWidth: 160 };
   const { mode, backgroundId, setBackground } = useTheme();
+  const options = backgroundsForMode(mode);
+  return <Choices label={t('prefs.background')} options={options} chosen={backgroundId} onChoose={setBackground} />;
+}
+
+interface ChoicesProps<Id extends string> {
+  label: string;
+  options: readonly { id: Id; labelKey: TextKey }[];
+  chosen: string;
+  onChoose: (id: Id) => void;
+}
+
+function Choices<Id extends string>({ label, options, chosen, onChoose }: ChoicesProps<Id>) {
+  const t = useT();
+  const styles = useStyles();
+  const column = useColumn(96);
   return (
-    <View role="radiogroup" aria-label={t('prefs.background')} style={styles.chips}>
-      {backgroundsForMode(mode).map(({ id, labelKey }) => (
+    <View role="radiogroup" aria-label={label} style={styles.chips}>
+      {options.map(({ id, labelKey }) => (
         <Chip
           key={id}
           role="radio"
           label={t(labelKey)}
-          isChosen={id === backgroundId}
-          onPress={() => setBackground(id)}
-          style={column}
+          isChosen={id === chosen}
+          onPress={() => onChoose(id)}
+          style={[column, options.length === 1 && styles.only]}
         />
       ))}
     </View>
@@ -100,11 +99,9 @@ function LanguagePicker() {
 const useStyles = themedStyles((theme) => ({
   lead: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  only: { maxWidth: 160 },
   list: {
-    borderRadius: radius.md,
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.border,
-    backgroundColor: theme.surface,
+    ...framed(theme),
     overflow: 'hidden',
   },
   row: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 14, paddingVertical: 10 },

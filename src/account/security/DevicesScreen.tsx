@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
-import { ActivityIndicator, RefreshControl, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, RefreshControl, ScrollView, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { listDevices, revokeDevice, revokeOtherDevices, type SignedInDevice } from '#/api/devices';
 import { useT } from '#/i18n';
@@ -11,7 +11,8 @@ import { showSecureAlert } from '#/ui/modal';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { framed } from '../parts/framed';
 import { withId } from '../parts/withId';
 import { lastActiveText } from './rules';
 
@@ -150,10 +151,7 @@ const useStyles = themedStyles((theme) => ({
     gap: 12,
     paddingHorizontal: 12,
     paddingVertical: 10,
-    borderRadius: radius.md,
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.border,
-    backgroundColor: theme.surface,
+    ...framed(theme),
   },
   tile: {
     width: 40,

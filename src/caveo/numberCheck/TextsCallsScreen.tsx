@@ -1,7 +1,8 @@
-import { ActivityIndicator, FlatList, Switch, Text, View } from 'react-native';
+import { ActivityIndicator, FlatList, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { RetryBox } from '#/ui/parts/RetryBox';
+import { Toggle } from '#/ui/parts/Toggle';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { type ContactCheckRow, contactTimeKey } from '../lookup';
 import { CaveoPage } from '../parts/CaveoPage';
@@ -40,14 +41,7 @@ export function TextsCallsScreen() {
                 <Text style={styles.title}>{t('caveoCheck.card_title')}</Text>
                 {checkedAt !== null && <CheckedAt time={checkedAt} />}
               </View>
-              <Switch
-                value
-                onValueChange={turnOff}
-                aria-label={t('caveoCheck.card_title')}
-                trackColor={{ true: theme.accent, false: theme.border }}
-                thumbColor={theme.white}
-                {...{ activeThumbColor: theme.white }}
-              />
+              <Toggle label={t('caveoCheck.card_title')} value onChange={turnOff} />
             </View>
             <RetryBox message={hasFailed ? t('caveoCheck.error') : null} onRetry={tryAgain} />
             {!rows && !hasFailed && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
