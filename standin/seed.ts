@@ -48,7 +48,7 @@ const PEOPLE: DemoPerson[] = [
     dateOfBirth: '1994-07-21',
     avatarKey: 'king',
     otherPhone: 'Fairphone 5',
-    note: 'in the circle of Marisol',
+    note: 'in the circle of Marisol; may go into Vendry while it is in maintenance',
   },
   {
     id: 'u-ploy',

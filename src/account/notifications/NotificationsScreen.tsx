@@ -1,6 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState, useSyncExternalStore } from 'react';
-import { ActivityIndicator, RefreshControl, SectionList, Text, View } from 'react-native';
+import { ActivityIndicator, SectionList, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import type { FeedItem } from '#/api/notifications';
 import { useT } from '#/i18n';
@@ -8,6 +8,7 @@ import { inBackground } from '#/inBackground';
 import { useStack } from '#/navigation';
 import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { EmptyState } from '#/ui/parts/EmptyState';
+import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
 import { themedStyles, useTheme } from '#/ui/theme';
@@ -71,7 +72,7 @@ export function NotificationsScreen() {
           keyExtractor={({ id }) => id}
           stickySectionHeadersEnabled={false}
           contentContainerStyle={styles.page}
-          refreshControl={<RefreshControl refreshing={isLoading} onRefresh={load} colors={[theme.accent]} />}
+          refreshControl={<PullToRefresh reload={load} />}
           ListHeaderComponent={
             <View style={styles.head}>
               {sections.length > 0 && (

@@ -31,8 +31,9 @@ export function useUsername({ patch }: Profile, onSaved: () => void) {
   const isValid = isUsernameValidFormat(candidate);
 
   useEffect(() => {
-    setChecking(isValid);
-    if (!isValid || !token) return setStatus(null);
+    const mustAsk = isValid && token !== null;
+    setChecking(mustAsk);
+    if (!mustAsk) return setStatus(null);
     let isOutdated = false;
     const timer = setTimeout(async () => {
       const answer = await checkUsername(token, candidate).catch(() => null);

@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
-import { ActivityIndicator, RefreshControl, ScrollView, Text, View } from 'react-native';
+import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { listDevices, revokeDevice, revokeOtherDevices, type SignedInDevice } from '#/api/devices';
 import { useT } from '#/i18n';
@@ -9,6 +9,7 @@ import { accentTint, FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/fram
 import { useLoaded } from '#/ui/loading';
 import { showSecureAlert } from '#/ui/modal';
 import { ActionButton } from '#/ui/parts/ActionButton';
+import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
@@ -80,12 +81,7 @@ export function DevicesScreen() {
       {isFirstLoad ? (
         <ActivityIndicator aria-hidden color={theme.accent} style={styles.fill} />
       ) : (
-        <ScrollView
-          contentContainerStyle={styles.page}
-          refreshControl={
-            <RefreshControl refreshing={isLoading && !isBusy} onRefresh={reload} colors={[theme.accent]} />
-          }
-        >
+        <ScrollView contentContainerStyle={styles.page} refreshControl={<PullToRefresh reload={reload} />}>
           <Text style={styles.text}>{t('devices.the_phones_signed_in_to')}</Text>
           <RetryBox
             message={hasFailed ? t('devices.could_not_load_your_devices') : null}
