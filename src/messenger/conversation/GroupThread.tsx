@@ -2,7 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
-import type { ChatMedia, ChatMessage, KeptMedia } from '../chat/records';
+import type { ChatMedia, KeptMedia } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useAuth } from '../host/AuthProvider';
 import { type MessengerRoutes, useMessengerStack } from '../root/routes';
@@ -34,7 +34,8 @@ export function GroupThread() {
   const canCall = useChat((reads) => reads.callsAvailable);
   const others = members?.filter((member) => member !== session?.userId) ?? [];
   const [photo, setPhoto] = useState<KeptMedia | null>(null);
-  const [delivery, setDelivery] = useState<ChatMessage | null>(null);
+  const [deliveryOf, setDeliveryOf] = useState<string | null>(null);
+  const delivery = deliveryOf !== null && messages.find(({ id }) => id === deliveryOf);
   const [isAttaching, setAttaching] = useState(false);
   const [isOneTime, setOneTime] = useState(false);
   const once = useOneTimeView((message) => chat.openGroupOneTime(group, message));
@@ -62,7 +63,7 @@ export function GroupThread() {
           others={others}
           onPhoto={setPhoto}
           onOpenOnce={once.open}
-          onDelivery={setDelivery}
+          onDelivery={({ id }) => setDeliveryOf(id)}
         />
       )}
       lastOwn={messages.findLast(({ out }) => out)?.id}
@@ -85,7 +86,12 @@ export function GroupThread() {
       {photo && <PhotoViewer media={photo} onClose={() => setPhoto(null)} />}
       {once.view && <OneTimeViewer view={once.view} onClose={once.close} />}
       {delivery && (
-        <DeliverySheet message={delivery} others={others} bottomInset={bottomInset} onClose={() => setDelivery(null)} />
+        <DeliverySheet
+          message={delivery}
+          others={others}
+          bottomInset={bottomInset}
+          onClose={() => setDeliveryOf(null)}
+        />
       )}
       {isAttaching && (
         <AttachSheet

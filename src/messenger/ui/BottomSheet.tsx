@@ -26,13 +26,11 @@ export function BottomSheet({ title, onClose, bottomInset = 0, isFirm = false, c
   });
   return (
     <View style={styles.cover}>
-      <Pressable
-        accessible={false}
-        tabIndex={-1}
-        aria-hidden
-        onPress={isFirm ? undefined : onClose}
-        style={styles.scrim}
-      />
+      {isFirm ? (
+        <View style={styles.scrim} />
+      ) : (
+        <Pressable role="button" aria-label="Close" onPress={onClose} style={styles.scrim} />
+      )}
       <View role="dialog" aria-label={title} style={[styles.sheet, { marginBottom: bottomInset }]}>
         <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
           {children}

@@ -2,9 +2,8 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useContext } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useT as useMainT } from '#/i18n';
-import { useTheme as useMainTheme } from '#/ui/theme';
 import { TileContext } from '../host/tileSeams';
-import { themedStyles } from './ThemeProvider';
+import { themedStyles, useTheme } from './ThemeProvider';
 
 interface Props {
   title: string;
@@ -60,7 +59,7 @@ interface ControlProps {
 }
 
 export function HomeControl({ onPress }: ControlProps) {
-  const { theme } = useMainTheme();
+  const { theme } = useTheme();
   return (
     <Pressable role="button" aria-label="Back to Kestrava" hitSlop={8} onPress={onPress} style={controls.start}>
       <Ionicons name="home-outline" size={20} color={theme.textSecondary} />
@@ -69,7 +68,7 @@ export function HomeControl({ onPress }: ControlProps) {
 }
 
 export function BackControl({ onPress }: ControlProps) {
-  const { theme } = useMainTheme();
+  const { theme } = useTheme();
   const t = useMainT();
   return (
     <Pressable role="button" aria-label={t('common.back')} hitSlop={8} onPress={onPress} style={controls.back}>
@@ -82,7 +81,7 @@ export function BackControl({ onPress }: ControlProps) {
 }
 
 export function GearControl({ onPress }: ControlProps) {
-  const { theme } = useMainTheme();
+  const { theme } = useTheme();
   return (
     <Pressable role="button" aria-label="Settings" hitSlop={8} onPress={onPress} style={controls.gear}>
       <Ionicons name="settings-outline" size={20} color={theme.textSecondary} />
@@ -102,7 +101,7 @@ const useStyles = themedStyles((theme) => ({
     paddingTop: 6,
     paddingBottom: 12,
     borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: '#262130',
+    borderBottomColor: theme.hairline,
     backgroundColor: theme.bg,
   },
   row: { minHeight: 44, flexDirection: 'row', alignItems: 'center' },

@@ -3,7 +3,7 @@ import { wordlist } from '@scure/bip39/wordlists/english.js';
 import { safetyWords } from './safetyWords';
 
 test('the words are the first 99 bits of the hash of the figures', () => {
-  const fingerprint = 'a1b2c3d4e5f6'.repeat(5) + '7890';
+  const fingerprint = `${'a1b2c3d4e5f6'.repeat(5)}7890`;
   const hash = BigInt(
     `0x${createHash('sha256').update('msgs-sn-v1:1234561234561234561234561234567890').digest('hex')}`,
   );

@@ -131,6 +131,7 @@ function MessageRow({ row, peer, onPhoto, onOpenOnce, onForward }: RowActions & 
             isForwarded={forwarded}
             hasFailed={hasFailed}
             onPhoto={onPhoto}
+            onHold={() => onForward(message)}
           />
         </Bubble>
       )}

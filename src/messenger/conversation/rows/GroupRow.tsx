@@ -64,6 +64,7 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
             media={media}
             isForwarded={forwarded}
             onPhoto={isPhoto && !hasFailed ? onPhoto : undefined}
+            onHold={out ? showDelivery : undefined}
           />
         </Bubble>
       )}

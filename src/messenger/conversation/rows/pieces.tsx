@@ -95,22 +95,35 @@ interface ContentProps {
   hasFailed?: boolean;
   /** A tap on the photo; without it the bubble takes the tap. */
   onPhoto?: (media: KeptMedia) => void;
+  /** A long press on the photo: it keeps the bubble from feeling it. */
+  onHold?: () => void;
 }
 
-export function MessageContent({ text, out, media, isForwarded, hasFailed, onPhoto }: ContentProps) {
+export function MessageContent({ text, out, media, isForwarded, hasFailed, onPhoto, onHold }: ContentProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const ink = hasFailed ? theme.failedBubbleText : out ? theme.bubbleOutText : theme.bubbleInText;
   return (
     <>
       {isForwarded && <Text style={[styles.forwarded, { color: out ? ink : theme.muted }]}>Forwarded</Text>}
-      {media && (isVoiceNote(media) ? <VoiceNote media={media} out={out} /> : <Photo media={media} onOpen={onPhoto} />)}
+      {media &&
+        (isVoiceNote(media) ? (
+          <VoiceNote media={media} out={out} />
+        ) : (
+          <Photo media={media} onOpen={onPhoto} onHold={onHold} />
+        ))}
       {text !== '' && <Text style={[styles.text, { color: ink }]}>{text}</Text>}
     </>
   );
 }
 
-function Photo({ media, onOpen }: { media: KeptMedia; onOpen?: (media: KeptMedia) => void }) {
+interface PhotoProps {
+  media: KeptMedia;
+  onOpen?: (media: KeptMedia) => void;
+  onHold?: () => void;
+}
+
+function Photo({ media, onOpen, onHold }: PhotoProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -129,7 +142,13 @@ function Photo({ media, onOpen }: { media: KeptMedia; onOpen?: (media: KeptMedia
   );
   if (!onOpen || !content) return picture;
   return (
-    <Pressable role="button" aria-label={t('messages.preview.photo')} onPress={() => onOpen(media)}>
+    <Pressable
+      role="button"
+      aria-label={t('messages.preview.photo')}
+      delayLongPress={LONG_PRESS_MS}
+      onPress={() => onOpen(media)}
+      onLongPress={onHold}
+    >
       {picture}
     </Pressable>
   );
