@@ -1,0 +1,200 @@
+import assert from 'node:assert/strict';
+import { after, before, beforeEach, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { accessibilityFaults, type Phone, type PhoneOptions, type Stage, setStage, signIn } from './harness.ts';
+
+let stage: Stage;
+before(async () => {
+  stage = await setStage();
+});
+after(() => stage.close());
+beforeEach(() => stage.control('reset'));
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: typeof name === 'string' }).last();
+/** The pages below stay in the document, hence the last one. */
+const shows = (page: Page, text: string | RegExp) => page.getByText(text).last().waitFor();
+const back = (page: Page) => button(page, 'Back').click();
+
+async function open(username: string, options?: PhoneOptions): Promise<Phone> {
+  const phone = await stage.openPhone({ width: 360, ...options });
+  await signIn(phone.page, username);
+  await phone.page.getByRole('tab', { name: 'Messages' }).click();
+  await button(phone.page, 'New').waitFor();
+  return phone;
+}
+
+async function end(...phones: Phone[]) {
+  for (const { page, complaints, context } of phones) {
+    assert.deepEqual(await accessibilityFaults(page), []);
+    assert.deepEqual(complaints, []);
+    await context.close();
+  }
+}
+
+async function write(page: Page, text: string) {
+  await page
+    .getByRole('textbox', { name: /^(Message|One-time message)/ })
+    .last()
+    .fill(text);
+  await button(page, 'Send').click();
+}
+
+/** From the messenger's home to a conversation with the owner of this handle. */
+async function find(page: Page, handle: string) {
+  await button(page, 'New').click();
+  await button(page, 'Enter a handle').click();
+  await page.getByRole('textbox', { name: 'exact handle' }).fill(handle);
+  await page.keyboard.press('Enter');
+  await button(page, 'Message them').click();
+}
+
+/** Two people who have accepted each other, with the conversation open on both phones. */
+async function openPair() {
+  const [noor, theo] = await Promise.all([open('noor'), open('theo')]);
+  await find(noor.page, 'theo');
+  await write(noor.page, 'Hello Theo');
+  await button(theo.page, 'Accept').click();
+  await write(theo.page, 'Hello Noor');
+  await shows(noor.page, 'Hello Noor');
+  return { noor, theo };
+}
+
+test('a stranger writes by code; what is sent while her phone is off arrives later', async () => {
+  const theo = await open('theo');
+  await button(theo.page, 'New').click();
+  await button(theo.page, 'Show my code').click();
+  await theo.context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await button(theo.page, 'Copy link').click();
+  await button(theo.page, 'OK').click();
+  const link = await theo.page.evaluate(() => navigator.clipboard.readText());
+  await back(theo.page);
+
+  const noor = await open('noor', { launch: { camera: 'scripted' } });
+  await button(noor.page, 'New').click();
+  await button(noor.page, 'Scan a code').click();
+  await noor.page.waitForTimeout(1000);
+  await noor.page.evaluate((text) => window.phone.camera.showCode(text), link);
+  await button(noor.page, 'Message them').click();
+  const address = theo.page.url();
+  await theo.page.goto('about:blank');
+  await write(noor.page, 'Are you working tonight?');
+  await write(noor.page, 'Somebody asks for you');
+  await shows(noor.page, 'Sent');
+
+  await theo.page.goto(address);
+  await theo.page.getByRole('tab', { name: 'Messages' }).click();
+  await shows(theo.page, 'Waiting on you');
+  await button(theo.page, 'Accept').click();
+  await shows(theo.page, 'Are you working tonight?');
+  await shows(theo.page, 'Somebody asks for you');
+  await shows(noor.page, 'Read');
+  await end(noor, theo);
+});
+
+test('photos, voice notes and one-time messages', async () => {
+  const { noor, theo } = await openPair();
+  const chooser = noor.page.waitForEvent('filechooser');
+  await button(noor.page, 'Add to message').click();
+  await button(noor.page, 'Photo').click();
+  const picture = await noor.page.screenshot();
+  await (await chooser).setFiles({ name: 'door.png', mimeType: 'image/png', buffer: picture });
+  await button(theo.page, 'Photo').click();
+  await theo.page.getByRole('dialog', { name: 'Photo' }).waitFor();
+  await button(theo.page, 'Close').click();
+
+  const microphone = await button(noor.page, 'Voice note').boundingBox();
+  assert(microphone);
+  await noor.page.mouse.move(microphone.x + 20, microphone.y + 20);
+  await noor.page.mouse.down();
+  await shows(noor.page, 'Slide to cancel');
+  await noor.page.waitForTimeout(1500);
+  await noor.page.mouse.up();
+  await button(theo.page, /^Voice note, 0:0/).click();
+  assert.deepEqual(await accessibilityFaults(theo.page), []);
+
+  await button(noor.page, 'Add to message').click();
+  await button(noor.page, /^One-time/).click();
+  await write(noor.page, 'The door code is 4711');
+  await button(theo.page, /opens once/).click();
+  await shows(theo.page, 'The door code is 4711');
+  await button(theo.page, 'Done').click();
+  await shows(theo.page, 'Opened, no longer available');
+  assert.equal(await theo.page.getByText('The door code is 4711').count(), 0);
+  await end(noor, theo);
+});
+
+test('two people compare safety words and call each other, with a third in a group', async () => {
+  const { noor, theo } = await openPair();
+  const words = async ({ page }: Phone, handle: string) => {
+    await button(page, handle).click();
+    await button(page, /^Check it's them/).click();
+    await button(page, "They match, it's them").waitFor();
+    const shown = await page.getByText(/^[a-z]{3,}$/).allTextContents();
+    await button(page, "They match, it's them").click();
+    await back(page);
+    return shown;
+  };
+  const [own, theirs] = [await words(noor, '@theo'), await words(theo, '@noor')];
+  assert.equal(own.length, 9);
+  assert.deepEqual(own, theirs);
+
+  await button(noor.page, 'Voice call').click();
+  await button(theo.page, 'Accept').click();
+  await noor.page.getByRole('timer').waitFor();
+  await theo.page.getByRole('timer').waitFor();
+  await button(theo.page, 'End').click();
+  await shows(noor.page, /^Outgoing call/);
+
+  const ploy = await open('ploy');
+  await back(noor.page);
+  await back(noor.page);
+  await find(noor.page, 'ploy');
+  await write(noor.page, 'Join us');
+  await button(ploy.page, 'Accept').click();
+  await write(ploy.page, 'Gladly');
+  await shows(noor.page, 'Gladly');
+  await back(noor.page);
+  await back(noor.page);
+  await button(noor.page, 'New').click();
+  await button(noor.page, 'New group').click();
+  await noor.page.getByRole('textbox', { name: 'Group name' }).fill('Night shift');
+  await noor.page.getByRole('checkbox', { name: '@theo' }).click();
+  await noor.page.getByRole('checkbox', { name: '@ploy' }).click();
+  await button(noor.page, 'Create group').click();
+  await back(theo.page);
+  await back(ploy.page);
+  await button(theo.page, 'Join').click();
+  await button(ploy.page, 'Join').click();
+  await write(noor.page, 'Who is in tonight?');
+  await button(theo.page, /^Group.*Who is in tonight/).click();
+  await button(ploy.page, /^Group.*Who is in tonight/).click();
+  await write(ploy.page, 'I am');
+  await shows(theo.page, /^I am$/);
+
+  // A group call rings over whatever page the others look at.
+  await back(ploy.page);
+  await ploy.page.getByRole('tab', { name: 'Apps' }).click();
+  await button(noor.page, 'Group call').click();
+  await button(theo.page, 'Join').click();
+  await button(ploy.page, 'Join').click();
+  await shows(noor.page, '3 on the call');
+  for (const { page } of [noor, theo, ploy]) await button(page, 'Leave').click();
+  await end(noor, theo, ploy);
+});
+
+test('who is reported and blocked is heard no more', async () => {
+  const { noor, theo } = await openPair();
+  await button(noor.page, '@theo').click();
+  await button(noor.page, 'Report @theo').click();
+  await noor.page.getByRole('radio', { name: 'Threats, harassment or stalking' }).click();
+  assert.deepEqual(await accessibilityFaults(noor.page), []);
+  await stage.control('rules', { path: '/messenger/reports', status: 503, times: 1 });
+  await button(noor.page, 'Send report').click();
+  await noor.page.waitForTimeout(1500);
+  await noor.page.screenshot({ path: 'shots/r1.png' });
+  await write(theo.page, 'Answer me');
+  await theo.page.waitForTimeout(1500);
+  assert.equal(await noor.page.getByText('Answer me').count(), 0);
+  await end(noor, theo);
+});
