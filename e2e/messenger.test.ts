@@ -189,10 +189,11 @@ test('who is reported and blocked is heard no more', async () => {
   await button(noor.page, 'Report @theo').click();
   await noor.page.getByRole('radio', { name: 'Threats, harassment or stalking' }).click();
   assert.deepEqual(await accessibilityFaults(noor.page), []);
-  await stage.control('rules', { path: '/messenger/reports', status: 503, times: 1 });
+  await stage.control('rules', { path: '/messenger/messages/report', status: 503, times: 1 });
   await button(noor.page, 'Send report').click();
-  await noor.page.waitForTimeout(1500);
-  await noor.page.screenshot({ path: 'shots/r1.png' });
+  // The block holds, and the form stays as it was filled in.
+  await button(noor.page, 'Try again').click();
+  await shows(noor.page, 'Nothing here yet');
   await write(theo.page, 'Answer me');
   await theo.page.waitForTimeout(1500);
   assert.equal(await noor.page.getByText('Answer me').count(), 0);

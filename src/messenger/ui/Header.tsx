@@ -92,7 +92,7 @@ export function GearControl({ onPress }: ControlProps) {
 const controls = StyleSheet.create({
   start: { minWidth: 44, minHeight: 44, justifyContent: 'center', alignItems: 'flex-start' },
   back: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 1 },
-  gear: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+  gear: { minWidth: 44, minHeight: 44, alignItems: 'flex-end', justifyContent: 'center' },
 });
 
 const useStyles = themedStyles((theme) => ({

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { stopVibration, vibrateRepeatedly } from '#/platform/feedback';
 import { TileContext } from '../../host/tileSeams';
 import { LockIcon, PhoneIcon } from '../../ui/icons';
+import { useBottomRoom } from '../../ui/kit';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 
 const PULSE = [0, 700, 900];
@@ -11,7 +12,8 @@ const PULSE = [0, 700, 900];
 /** Lies over every page of the messenger for as long as there is a call. */
 export function CallPage({ label, children }: { label: string; children: ReactNode }) {
   const styles = useStyles();
-  const { top, bottom } = useSafeAreaInsets();
+  const { top } = useSafeAreaInsets();
+  const bottom = useBottomRoom();
   return (
     <View
       role="dialog"

@@ -71,7 +71,7 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
       {out && (
         <Pressable
           role="button"
-          aria-label={hasFailed ? 'Try again' : 'Delivery details'}
+          accessibilityHint={hasFailed ? 'Try again' : 'Delivery details'}
           hitSlop={{ top: 6, bottom: 12, left: 12, right: 12 }}
           onPress={hasFailed ? sendAgain : showDelivery}
           style={styles.status}
