@@ -13,6 +13,9 @@ export const config = {
   lookupUrl: process.env.EXPO_PUBLIC_LOOKUP_URL || `${standIn}/lookup`,
   lookupAppKey: process.env.EXPO_PUBLIC_LOOKUP_APP_KEY || standInAppKey(),
   storiesUrl: process.env.EXPO_PUBLIC_STORIES_URL || `${standIn}/ovelo`,
+  escortsUrl: process.env.EXPO_PUBLIC_ESCORTS_URL || `${standIn}/escorts`,
+  /** The public web site of the listings. */
+  escortsDirectoryUrl: process.env.EXPO_PUBLIC_ESCORTS_DIRECTORY_URL || `${standIn}/directory`,
   messengerUrl: process.env.EXPO_PUBLIC_MESSENGER_URL || `${standIn}/messenger`,
   /** 64 hexadecimal digits. Set only where records of older installs must stay readable. */
   atRestBaseKey: process.env.EXPO_PUBLIC_AT_REST_BASE_KEY || null,

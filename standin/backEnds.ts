@@ -1,6 +1,7 @@
 import type { CreateBackEnd } from './backEnd.ts';
 import { BOARDS } from './boards/index.ts';
 import { createCaveo } from './caveo/index.ts';
+import { createEscorts } from './escorts/index.ts';
 import { createGuide } from './guide/index.ts';
 import { createHandbook } from './handbook/index.ts';
 import { MAIN_API } from './main-api/index.ts';
@@ -17,6 +18,7 @@ export const BACK_ENDS: CreateBackEnd[] = [
   createCaveo,
   createMessenger,
   ...BOARDS,
+  createEscorts,
   createShop,
   createHandbook,
   createGuide,

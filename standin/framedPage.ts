@@ -8,3 +8,5 @@ addEventListener('message', ({ source, data }) => { if (source === parent && dat
 // A phone opens links that ask for a new window in the same view.
 addEventListener('click', ({ target }) => target.closest?.('a')?.removeAttribute('target'), true);
 </script>`;
+
+export const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);

@@ -24,6 +24,10 @@ export interface Part {
 export type Handler = (call: Call) => unknown;
 export type Routes = Record<string, Handler>;
 
+/** The same routes with a beginning put before each path. */
+export const under = (prefix: string, routes: Routes): Routes =>
+  Object.fromEntries(Object.entries(routes).map(([key, handler]) => [key.replace(' ', ` ${prefix}`), handler]));
+
 export class Answer {
   constructor(
     readonly status: number,

@@ -3,7 +3,7 @@ import type { CreateBackEnd } from '../backEnd.ts';
 import { choiceField, fields, numberField, optionalText, textField } from '../body.ts';
 import { DAY, HOUR } from '../clock.ts';
 import { Answer, type Call, refuse } from '../http.ts';
-import { Moderator } from './moderator.ts';
+import { Moderator } from '../moderator.ts';
 import { inventShouts, POSTERS, seedShouts } from './shoutSeed.ts';
 import { LIFE, type Shout, TYPES } from './shouts.ts';
 import { holdsPhoneNumber, repeatOf } from './texts.ts';

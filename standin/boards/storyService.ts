@@ -3,7 +3,7 @@ import type { CreateBackEnd } from '../backEnd.ts';
 import { choiceField, fields, numberField, optionalText, textField } from '../body.ts';
 import { HOUR } from '../clock.ts';
 import { Answer, type Call, refuse } from '../http.ts';
-import { Moderator } from './moderator.ts';
+import { Moderator } from '../moderator.ts';
 import { REACTIONS, type Story } from './stories.ts';
 import { inventStories, newStory, seedStories } from './storySeed.ts';
 import { holdsPhoneNumber, repeatOf } from './texts.ts';

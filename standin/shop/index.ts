@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { CreateBackEnd } from '../backEnd.ts';
-import { framedPageScript } from '../framedPage.ts';
+import { escapeHtml, framedPageScript } from '../framedPage.ts';
 import { Answer, type Call, refuse } from '../http.ts';
 
 const ITEMS = [
@@ -57,8 +57,6 @@ export const createShop: CreateBackEnd = ({ handoff, people }) => {
     },
   };
 };
-
-const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
 const page = (content: string, inset: number) => `<!doctype html>
 <html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Vendry</title>

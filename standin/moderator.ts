@@ -1,6 +1,6 @@
-import { choiceField, optionalText } from '../body.ts';
-import { type Clock, MINUTE } from '../clock.ts';
-import type { Handler } from '../http.ts';
+import { choiceField, optionalText } from './body.ts';
+import { type Clock, MINUTE } from './clock.ts';
+import type { Handler } from './http.ts';
 
 const DECISIONS = ['approve', 'hold', 'refuse'] as const;
 export type Decision = (typeof DECISIONS)[number];
