@@ -83,6 +83,8 @@ export function createRelay(world: World, accounts: Accounts, registry: Registry
     connections.delete(connection);
     connection.isLost = true;
     connection.socket.pause();
+    // Nor does it answer when the client closes: what was read already may hold that, too.
+    connection.socket.close = () => {};
     if (forMs !== undefined) setTimeout(() => connection.socket.terminate(), forMs);
   }
 

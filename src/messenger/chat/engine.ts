@@ -218,10 +218,12 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
   encryption.start();
   safety.settleLegacyNotice().catch(ignoreFailure);
   tellMuted();
+  const intake = createIntake(context, { receiving, safety, unreadable });
   const stops = [
     store.changes.subscribe(tellMuted),
     auth.subscribe(onAuth),
-    relay.subscribeIncoming(createIntake(context, { receiving, safety, unreadable })),
+    relay.subscribeIncoming(intake.take),
+    intake.close,
   ];
   const timers = [setInterval(sweep, sweepPause), setInterval(threadSettings.forgetTyping, typingSweepPause)];
   onAuth();

@@ -5,6 +5,10 @@ import type { Receiving } from './receiving';
 import { KeyChangeHold, type Safety } from './safety';
 import type { Unreadable } from './unreadable';
 
+/** By then another session may be begun for messages that cannot be opened. */
+const nextLook = 16_000;
+const mostLooks = 5;
+
 type MessageFrame = RelayFrame & { kind: 'message' };
 
 /** Takes the relay's frames. Each is acknowledged once what it brought is stored, and never before. */
@@ -18,6 +22,7 @@ export function createIntake(
   const inWork = new Set<string>();
   /** Each frame counts once for what was missing. */
   const recovered = new Set<string>();
+  const timers = new Set<ReturnType<typeof setTimeout>>();
 
   function onMessage(from: string, text: string, frame: string) {
     if (!receiving.receive(from, text) || recovered.has(frame)) return;
@@ -43,7 +48,7 @@ export function createIntake(
     const { prePhone, ping, pingDevice } = result;
     const isDone = prePhone || ping !== undefined;
     if (prePhone) unreadable.onPrePhone(peerId);
-    else unreadable.onUnreadable(peerId, isDone ? undefined : id);
+    else unreadable.onUnreadable(peerId, id, !isDone);
     if (ping !== undefined) {
       relay.relaySend(peerId, ping, pingDevice ? { toDevice: pingDevice } : {});
       // The same news once more, in an envelope that goes again if the line loses it.
@@ -53,7 +58,17 @@ export function createIntake(
     return isDone;
   }
 
-  return (frame: RelayFrame) => {
+  /** The relay offers a frame again only with the next connection, which may be long in coming. */
+  function lookLater(frame: MessageFrame, looks: number) {
+    if (looks === mostLooks || context.isClosed()) return;
+    const timer = setTimeout(() => {
+      timers.delete(timer);
+      if (unreadable.isKept(frame.id)) take(frame, looks + 1);
+    }, nextLook);
+    timers.add(timer);
+  }
+
+  function take(frame: RelayFrame, looks = 1) {
     const { id } = frame;
     if (frame.kind === 'expired') return unreadable.onExpired(id);
     if (processed.has(id)) return relay.relayRecv(id);
@@ -66,7 +81,7 @@ export function createIntake(
     handle(frame)
       .then(
         (isDone) => {
-          if (!isDone) return;
+          if (!isDone) return lookLater(frame, looks);
           processed.add(id);
           relay.relayRecv(id);
         },
@@ -74,5 +89,12 @@ export function createIntake(
         (error) => console.error('[receive] a message could not be filed:', reasonOf(error)),
       )
       .finally(() => inWork.delete(id));
+  }
+
+  return {
+    take: (frame: RelayFrame) => take(frame),
+    close() {
+      for (const timer of timers) clearTimeout(timer);
+    },
   };
 }

@@ -36,13 +36,19 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
   }
 
   return {
-    /** Without `keptFrame` the frame is acknowledged: its sender makes a new session and sends the message again. */
-    onUnreadable(peer: string, keptFrame?: string) {
+    /**
+     * The relay keeps the frame, unless a new session was begun: then its sender sends the message again. A frame counts
+     * once, however often it is looked at.
+     */
+    onUnreadable(peer: string, frame: string, isKept: boolean) {
       directory.register(peer);
-      const isKnown = keptFrame !== undefined && kept.has(keptFrame);
-      if (keptFrame !== undefined) kept.set(keptFrame, peer);
+      const isKnown = kept.has(frame);
+      if (isKept) kept.set(frame, peer);
+      else kept.delete(frame);
       countMissing(peer, isKnown ? 0 : 1);
     },
+
+    isKept: (frame: string) => kept.has(frame),
 
     onPrePhone(peer: string) {
       directory.register(peer);
