@@ -129,7 +129,8 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
     informAgain(user: string) {
       for (const [id, group] of groups.entries()) {
         if (user === me || !isGroupMember(group, user)) continue;
-        if (group.owner === me) tell(group, 'add', [user], user);
+        // Nobody is named as new: that would invite somebody again whose leaving is not known yet.
+        if (group.owner === me) tell(group, 'add', [user]);
         rekey(id, { rotate: false, distributeTo: [user] }, 'update');
       }
     },
