@@ -5,6 +5,9 @@ import { type EngineContext, sendQuietly } from '../engineContext';
 import type { ChatMedia, ChatMessage } from '../records';
 import { byteLength, type Sending } from '../sending';
 
+/** Somebody who has blocked the sender never confirms anything: not every session may bring all of it again. */
+const mostResent = 50;
+
 export type GroupSending = ReturnType<typeof createGroupSending>;
 
 /** Texts and files to everybody in a group, and the rows that show how far they are. */
@@ -89,7 +92,8 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     /** A new session was made with somebody: what has no receipt may have been lost with the one before. */
     resendUnconfirmed(member: string) {
       for (const group of groups.ids()) {
-        for (const { id, unconfirmed, status } of others(group).includes(member) ? byGroup.rows(group) : []) {
+        if (!others(group).includes(member)) continue;
+        for (const { id, unconfirmed, status } of byGroup.rows(group).slice(-mostResent)) {
           if (!unconfirmed?.by.includes(member) || status === 'failed') continue;
           const { envelope } = unconfirmed;
           const again = envelope ? context.send(member, envelope, { id, gid: group }) : resendFile(member, group, id);

@@ -1,0 +1,179 @@
+import type { ChatMessage } from './records';
+import { openWorld, type Person, until } from './testing/people';
+
+// Five people write to each other while everything happens to them that can. `STEPS` and `SEED` choose another run.
+const steps = Number(process.env.STEPS ?? 250);
+const seed = Number(process.env.SEED ?? 1);
+
+let world: Awaited<ReturnType<typeof openWorld>>;
+beforeAll(async () => {
+  world = await openWorld();
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterAll(async () => {
+  await world.reset();
+  await world.close();
+});
+
+function createRandom(state: number) {
+  const next = () => {
+    state = (state * 48271) % 2147483647;
+    return state / 2147483647;
+  };
+  return {
+    next,
+    pick: <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value,
+  };
+}
+
+interface Text {
+  text: string;
+  from: Person;
+  /** A person's id or a group's. */
+  thread: string;
+  isGroup: boolean;
+  /** Who should have it in the end. */
+  readers: Set<Person>;
+}
+
+const rowsIn = ({ isGroup }: Text, { chat }: Person, thread: string) =>
+  isGroup ? chat.groupMessagesFor(thread) : chat.messagesFor(thread);
+const withText = (rows: readonly ChatMessage[], { text }: Text) => rows.filter((row) => row.text === text);
+
+/** The rows of a text on its reader's phone, under its sender's name. */
+const readBy = (reader: Person, text: Text) =>
+  withText(rowsIn(text, reader, text.isGroup ? text.thread : text.from.userId), text).filter(
+    (row) => !row.out && (!text.isGroup || row.sender === text.from.userId),
+  );
+
+const hasLeft = (text: Text) =>
+  withText(rowsIn(text, text.from, text.thread), text).some((row) =>
+    ['sent', 'delivered', 'read'].includes(row.status ?? ''),
+  );
+
+test(`${steps} random steps lose and double no text`, async () => {
+  const random = createRandom(seed);
+  const people = await Promise.all(['marisol', 'noor', 'theo', 'ploy', 'imani'].map((name) => world.open(name)));
+  const [owner, ...others] = people as [Person, ...Person[]];
+  const texts: Text[] = [];
+
+  const group = owner.chat.createGroup(others.map(({ userId }) => userId)) ?? '';
+  const joinInvited = () => {
+    for (const { chat } of people) for (const { id } of chat.groupInvites()) chat.acceptGroupInvite(id);
+  };
+  const isIn = ({ userId, chat }: Person) => chat.groupFor(group)?.members.includes(userId) === true;
+  await until('all have joined', () => {
+    joinInvited();
+    return people.every(isIn);
+  });
+
+  /** What is on its way between people who part may arrive or not. */
+  function part(person: Person, isConcerned: (text: Text, reader: Person) => boolean) {
+    for (const text of texts) {
+      for (const reader of text.readers) {
+        if ((text.from === person || reader === person) && isConcerned(text, reader)) text.readers.delete(reader);
+      }
+    }
+  }
+
+  const blocks = ({ chat }: Person, other: string) => chat.blockedList().some(({ peerId }) => peerId === other);
+
+  /** Somebody who left is gone when the owner hears of it. */
+  let listed: string[] = [];
+  function noteDepartures() {
+    const present = owner.chat.groupFor(group)?.members ?? [];
+    for (const id of listed.filter((member) => !present.includes(member))) {
+      const gone = people.find(({ userId }) => userId === id);
+      if (gone) part(gone, (text, reader) => text.isGroup && readBy(reader, text).length === 0);
+    }
+    listed = present;
+  }
+
+  const write = (from: Person, thread: string, isGroup: boolean) => {
+    const text = `${texts.length} from ${from.userId}`;
+    if (isGroup) from.chat.sendGroup(thread, text);
+    else from.chat.send(thread, text);
+    // The owner alone says who is in the group; the others may not have heard yet.
+    noteDepartures();
+    const isMember = (person: Person) => isIn(person) && listed.includes(person.userId);
+    const isMeant = (reader: Person) => (isGroup ? isMember(from) && isMember(reader) : reader.userId === thread);
+    const readers = people.filter((reader) => reader !== from && isMeant(reader) && !blocks(reader, from.userId));
+    texts.push({ text, from, thread, isGroup, readers: new Set(readers) });
+  };
+
+  const two = (): [Person, string] => {
+    const from = random.pick(people);
+    return [from, random.pick(people.filter((person) => person !== from)).userId];
+  };
+
+  async function putAway() {
+    const person = random.pick(people);
+    person.auth.setActive(false);
+    await pause(random.next() * 200);
+    person.auth.setActive(true);
+  }
+
+  function takeOut() {
+    const person = random.pick(others.filter(isIn));
+    if (!person) return;
+    part(person, ({ isGroup }) => isGroup);
+    if (random.next() < 0.5) person.chat.leaveGroup(group);
+    else owner.chat.removeFromGroup(group, person.userId);
+  }
+
+  function takeBack() {
+    const person = random.pick(others.filter((other) => !isIn(other)));
+    if (person) owner.chat.addToGroup(group, person.userId);
+  }
+
+  async function blockOrUnblock() {
+    const [person, other] = two();
+    if (!blocks(person, other)) {
+      // What is on its way, and what there was, is gone for whoever blocks.
+      part(person, (text, reader) => reader === person && text.from.userId === other);
+      return person.chat.blockPeer(other);
+    }
+    await person.chat.unblock(other);
+    // Until the back end knows, it drops what the other one writes.
+    const untold = () => person.phone.store.of(person.userId).loadSecure<Record<string, true>>('unblocked');
+    while ((await untold())?.[other]) await pause(20);
+  }
+
+  const actions: [weight: number, act: () => unknown][] = [
+    [40, () => write(...two(), false)],
+    [30, () => write(random.pick(people.filter(isIn)), group, true)],
+    [4, () => world.control('relay/disconnect')],
+    [4, putAway],
+    [3, () => random.pick(people).restart()],
+    [2, takeOut],
+    [3, takeBack],
+    [2, blockOrUnblock],
+  ];
+  const total = actions.reduce((sum, [weight]) => sum + weight, 0);
+
+  await world.control('relay/faults', { delayMs: 40, doubled: 0.2, cut: 0.01, dying: 0.01, dyingMs: 2000, seed });
+  for (let step = 0; step < steps; step += 1) {
+    let at = random.next() * total;
+    const action = actions.find(([weight]) => (at -= weight) < 0);
+    await action?.[1]();
+    joinInvited();
+    noteDepartures();
+    await pause(random.next() * 20);
+  }
+
+  await world.control('relay/faults', {});
+  await world.control('relay/disconnect');
+  const missing = () => {
+    noteDepartures();
+    return texts.filter(hasLeft).flatMap((text) => {
+      const lacking = [...text.readers].filter((reader) => readBy(reader, text).length === 0);
+      return lacking.map((reader) => `${reader.userId}: ${text.text} in ${text.thread}`);
+    });
+  };
+  await until('every text is there', () => missing().length === 0, 60_000).catch(() => {});
+  expect(missing()).toEqual([]);
+  const doubled = texts.filter((text) => people.some((reader) => readBy(reader, text).length > 1));
+  expect(doubled.map(({ text }) => text)).toEqual([]);
+}, 1_200_000);
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
