@@ -1,8 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useMessagesTile } from '#/navigation';
 import { isAppActive, onAppActive } from '#/platform/appState';
+import { onBackPress } from '#/platform/backButton';
 import { BackgroundField } from '#/ui/frame';
 import { colors, useTheme } from '#/ui/theme';
 import { MessagesTile } from '../root/MessagesTile';
@@ -14,10 +15,20 @@ import { useSeams } from './useSeams';
 export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   const { theme } = useTheme();
   const t = useT();
-  const { visible, openNonce } = useMessagesTile();
+  const { visible, openNonce, close } = useMessagesTile();
   const { handoff, hasFailed, retry, renew } = useHandoff();
   const [isActive, setActive] = useState(isAppActive);
   useEffect(() => onAppActive(setActive), []);
+
+  // Until there are pages, the phone's back button would reach the app below. A layout effect runs before the pages'
+  // effects: they register later and are asked first.
+  useLayoutEffect(() => {
+    if (!isInFront) return;
+    return onBackPress(() => {
+      close();
+      return true;
+    });
+  }, [isInFront]);
 
   const waiting = useRef<((text: string | null) => void) | null>(null);
   const [isScanning, setScanning] = useState(false);
