@@ -125,6 +125,32 @@ test('a shout goes up without its phone number, and its answer leads into the me
   await end(reader);
 });
 
+test('an answer waits until the messenger has a handle for its writer', async () => {
+  const poster = await open('noor');
+  await tab(poster.page, 'Messages').click();
+  await heading(poster.page, 'Messages').waitFor();
+  const phone = await open('imani');
+  const { page } = phone;
+  await tab(page, 'Shout').click();
+  await button(page, /Sunny room in Leeds/).click();
+  await button(page, 'Answer Noor').click();
+  await page.getByRole('dialog').getByRole('textbox').fill('Is it still free?');
+  await button(page, 'Send to Messages').click();
+  await heading(page, 'Pick a handle').waitFor();
+  await page.evaluate(() => window.phone.back());
+  await button(page, 'Answer Noor').waitFor();
+
+  await page.evaluate(() => window.phone.back());
+  await tab(page, 'Messages').click();
+  await page.getByRole('textbox').fill('imani_k');
+  await button(page, 'Use @imani_k').click();
+  await button(page, 'Open Messages').click();
+  await shown(page, 'Is it still free?').waitFor();
+  await button(poster.page, /1 reply to your shout/).waitFor();
+  await end(poster);
+  await end(phone);
+});
+
 test('what was typed is there again after the lock', async () => {
   const phone = await stage.openPhone({ isFirstStart: true });
   const { page } = phone;

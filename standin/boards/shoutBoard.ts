@@ -114,7 +114,7 @@ export const createShoutBoard: CreateBackEnd = (world) => {
       'GET /answer-target/:id': (call) => {
         const me = tokens.requireUser(call).id;
         const { posterId, type, headline } = live(call.params.id);
-        const handle = POSTERS.find(({ id }) => id === posterId)?.handle ?? world.messengerHandleOf(posterId);
+        const handle = world.messengerHandleOf(posterId);
         const isOwn = posterId === me;
         return {
           canAnswer: !isOwn && handle !== undefined,

@@ -1,12 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import { DAY, HOUR } from '../clock.ts';
+import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { dice } from '../dice.ts';
 import { LIFE, type Shout, TYPES } from './shouts.ts';
 
 interface Poster {
   id: string;
   name: string;
-  handle: string;
   verified: boolean;
   area?: string;
   timeOnShout?: string;
@@ -31,7 +30,7 @@ const CITIES = [
   'Lisbon',
 ];
 
-/** Members who are none of the demo people. Messages to them wait, as for a phone that is off. */
+/** Members who are none of the demo people. They have no messenger, so nobody can answer them. */
 export const POSTERS: Poster[] = [
   'Kit',
   'Saoirse',
@@ -56,7 +55,6 @@ export const POSTERS: Poster[] = [
 ].map((name, index) => ({
   id: `member-${index}`,
   name,
-  handle: `${name.normalize('NFD').replace(/\W/g, '').toLowerCase()}${index + 20}`,
   verified: index % 4 !== 3,
   area: index % 5 === 4 ? undefined : CITIES[(index * 5) % CITIES.length],
   timeOnShout: index % 7 === 6 ? undefined : index % 3 === 0 ? 'Here for 2 years' : `Here for ${index + 2} months`,
@@ -132,7 +130,7 @@ export function inventShouts(count: number, now: number, seed = count): Shout[] 
     const type = TYPES[index % TYPES.length] ?? 'ask';
     const { headline, note, offering = null } = pick(DRAFTS[type]);
     const city = pick(CITIES);
-    const createdAt = now - below(LIFE / HOUR - 2) * HOUR - below(60) * 60_000;
+    const createdAt = now - (1 + below(LIFE / HOUR - 3)) * HOUR - below(60) * MINUTE;
     return {
       id: randomUUID(),
       posterId: pick(POSTERS).id,
@@ -159,7 +157,7 @@ const OWN: (Partial<Shout> & Pick<Shout, 'id' | 'posterId' | 'type' | 'headline'
     offering: true,
     area: 'Leeds',
     state: 'live',
-    age: 2 * HOUR,
+    age: 4 * MINUTE,
   },
   {
     id: 's-theo-ask',
@@ -167,7 +165,17 @@ const OWN: (Partial<Shout> & Pick<Shout, 'id' | 'posterId' | 'type' | 'headline'
     type: 'ask',
     headline: 'Who has toured Scotland in winter?',
     state: 'live',
-    age: 5 * HOUR,
+    age: 9 * MINUTE,
+  },
+  {
+    id: 's-ploy-partner',
+    posterId: 'u-ploy',
+    type: 'partner',
+    headline: 'Who comes along to Brighton in spring?',
+    note: 'A sea view, two rooms, and somebody to split the driving with.',
+    area: 'Brighton',
+    state: 'live',
+    age: 14 * MINUTE,
   },
   {
     id: 's-marisol-partner',
