@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../root/routes';
-import { Card, Note, Row, SwitchRow } from '../settings/rows';
 import { BottomSheet } from '../ui/BottomSheet';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel, useBottomRoom } from '../ui/kit';
+import { Card, Note, Row, SwitchRow } from '../ui/kit/rows';
 import { SheetActions, SheetMark, SheetText, SheetTitle } from '../ui/sheetParts';
 import { useBackup } from './BackupProvider';
 import { timeSince } from './since';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useMessengerStack } from '../root/routes';
-import { Note } from '../settings/rows';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel } from '../ui/kit';
+import { Note } from '../ui/kit/rows';
 import { themedStyles } from '../ui/ThemeProvider';
 import { radius } from '../ui/tokens';
 import { useBackup } from './BackupProvider';

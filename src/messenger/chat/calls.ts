@@ -13,10 +13,14 @@ import type { CallLogEntry } from './records';
 /** Where received signals of calls go. Offers come from accepted people only. */
 export interface CallSignals {
   onSignal(peer: string, signal: CallSignal): void;
-  onGroupSignal(peer: string, signal: GroupCallSignal): void;
+  /** `sentAt` is when the relay took the signal. */
+  onGroupSignal(peer: string, signal: GroupCallSignal, sentAt: number): void;
 }
 
 export type Calls = ReturnType<typeof createCalls>;
+
+/** An invitation to a group call has no end of its own: one that waited longer than this does not ring. */
+const LONGEST_RING_DELAY_MS = 5 * 60_000;
 
 /** Where the host has no sound to offer, calls ring and fail when they are answered. */
 const unavailableCallMedia: CallMedia = {
@@ -38,7 +42,7 @@ function announcement({ t, cid }: CallSignal): RelaySendOptions {
 
 /** Joins the call engines to the chats. There is one call at a time, of either kind, since all share one microphone. */
 export function createCalls(context: EngineContext, conversations: Conversations) {
-  const { store, seams, rest, me } = context;
+  const { store, seams, rest, me, now } = context;
   const { messages, callForceRelay, changes } = store;
   const callState = changes.cell(initialCallState);
   const groupCallState = changes.cell(initialGroupCallState);
@@ -116,8 +120,9 @@ export function createCalls(context: EngineContext, conversations: Conversations
   return {
     signals: {
       onSignal: (peer, signal) => call.onSignal(peer, signal),
-      onGroupSignal(peer, signal) {
-        if (seams().createCallMedia) groupCall.incoming(peer, signal);
+      onGroupSignal(peer, signal, sentAt) {
+        const isOver = signal.t === 'invite' && now() - sentAt > LONGEST_RING_DELAY_MS;
+        if (seams().createCallMedia && !isOver) groupCall.incoming(peer, signal);
       },
     } satisfies CallSignals,
 

@@ -24,14 +24,14 @@ export function createIntake(
   const recovered = new Set<string>();
   const timers = new Set<ReturnType<typeof setTimeout>>();
 
-  function onMessage(from: string, text: string, frame: string) {
-    if (!receiving.receive(from, text) || recovered.has(frame)) return;
+  function onMessage(from: string, text: string, frame: string, sentAt: number) {
+    if (!receiving.receive(from, text, sentAt) || recovered.has(frame)) return;
     recovered.add(frame);
     unreadable.onRecovered(from);
   }
 
   /** Whether the frame is done with. */
-  async function handle({ id, ciphertext, src }: MessageFrame): Promise<boolean> {
+  async function handle({ id, ciphertext, src, ts }: MessageFrame): Promise<boolean> {
     const hold = new KeyChangeHold();
     const result = await context.manager().onCiphertext(ciphertext, src, hold);
     // Before the message, so that the notice stands above it.
@@ -40,7 +40,7 @@ export function createIntake(
     if ('rejected' in result) return true;
     const { peerId } = result;
     if ('text' in result) {
-      onMessage(peerId, result.text, id);
+      onMessage(peerId, result.text, id, ts);
       await store.stored();
       await result.filed();
       return true;

@@ -146,9 +146,10 @@ export function createReceiving(context: EngineContext, parts: Parts) {
 
   /**
    * True when a message that was sent again had been missing here. What a blocked person writes is dropped; only the
-   * keys and changes of common groups still count, since the others' messages depend on them.
+   * keys and changes of common groups still count, since the others' messages depend on them. `sentAt` is when the relay
+   * took it.
    */
-  function receive(from: string, text: string): boolean {
+  function receive(from: string, text: string, sentAt = now()): boolean {
     const envelope = parseEnvelope(text);
     const isBlocked = blocked.has(from);
     switch (envelope.k) {
@@ -182,7 +183,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
         if (envelope.s.t !== 'offer' || (accepted.has(from) && !isBlocked)) calls.onSignal(from, envelope.s);
         return false;
       case 'gcall':
-        if (!isBlocked) calls.onGroupSignal(from, envelope.s);
+        if (!isBlocked) calls.onGroupSignal(from, envelope.s, sentAt);
         return false;
       case 'gsk':
       case 'g':

@@ -8,6 +8,7 @@ import { useMessengerStack } from '../root/routes';
 import { useMessengerBack } from '../root/useMessengerBack';
 import { BottomSheet } from '../ui/BottomSheet';
 import { PlusIcon, QrIcon, ScanIcon, SearchIcon } from '../ui/icons';
+import { SheetText, SheetTitle } from '../ui/sheetParts';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { badgeCounts, type InboxFilter } from './inboxLists';
@@ -137,7 +138,6 @@ function useRequests(reset: () => void) {
 }
 
 function NewConversation({ onClose }: { onClose: () => void }) {
-  const styles = useStyles();
   const t = useT();
   const stack = useMessengerStack();
   const { bottomBarInset } = useContext(TileContext);
@@ -153,10 +153,8 @@ function NewConversation({ onClose }: { onClose: () => void }) {
   };
   return (
     <BottomSheet title={t('messages.home.start_a_conversation')} onClose={onClose} bottomInset={bottomBarInset}>
-      <Text role="heading" style={styles.sheetTitle}>
-        {t('messages.home.start_a_conversation')}
-      </Text>
-      <Text style={styles.sheetText}>{t('messages.home.you_need_their_exact_handle')}</Text>
+      <SheetTitle>{t('messages.home.start_a_conversation')}</SheetTitle>
+      <SheetText>{t('messages.home.you_need_their_exact_handle')}</SheetText>
       <Way
         icon={SearchIcon}
         label={t('messages.home.enter_a_handle')}
@@ -200,8 +198,6 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.accent,
     boxShadow: '0 6px 18px rgba(0,0,0,0.45)',
   },
-  sheetTitle: { fontSize: 19, lineHeight: 26, fontWeight: '600', color: theme.text },
-  sheetText: { fontSize: 13.5, lineHeight: 20, marginBottom: 8, color: theme.textSecondary },
   way: {
     minHeight: 54,
     flexDirection: 'row',

@@ -1,9 +1,9 @@
 import { Text } from 'react-native';
 import { useMessengerStack } from '../root/routes';
 import { AppHeader, Button, Screen, ScrollView, SectionLabel } from '../ui/kit';
+import { Card, Note, Row } from '../ui/kit/rows';
 import { useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
-import { Card, Note, Row } from './rows';
 
 /** No page leads here, and nothing on it does anything. */
 export function Account() {

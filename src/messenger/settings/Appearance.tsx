@@ -1,10 +1,10 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useMessengerStack } from '../root/routes';
 import { AppHeader, Screen, ScrollView, SectionLabel } from '../ui/kit';
+import { Card, Note, Row } from '../ui/kit/rows';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { ACCENT_OPTIONS } from '../ui/theme';
 import { radius } from '../ui/tokens';
-import { Card, Note, Row } from './rows';
 
 const MODES = [
   { id: 'dark', label: 'Dark', sub: 'Default' },

@@ -6,11 +6,11 @@ import { useMessengerStack } from '../root/routes';
 import { Avatar } from '../ui/Avatar';
 import { BlockIcon } from '../ui/icons';
 import { AppHeader, Lead, Screen, ScrollView } from '../ui/kit';
+import { Card, Note, Row } from '../ui/kit/rows';
 import { avatarColor, colorFor, initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
 import { blockedWhen } from './blockedWhen';
-import { Card, Note, Row } from './rows';
 
 /** Whom the user has blocked, the latest first. */
 export function BlockedUsers() {

@@ -7,11 +7,11 @@ import { useChat } from '../chat/useChat';
 import type { LinkedDevice } from '../core/crypto/manager/linking';
 import { useMessengerStack } from '../root/routes';
 import { AppHeader, Lead, Screen, ScrollView } from '../ui/kit';
+import { Card, Row } from '../ui/kit/rows';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
 import { DeviceIcon } from './DeviceIcon';
 import { deviceName, inOrder, lastUseText, percent } from './devices';
-import { Card, Row } from './rows';
 
 /** Every device that can open the account's messages. */
 export function LinkedDevices() {

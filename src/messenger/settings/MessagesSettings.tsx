@@ -12,12 +12,12 @@ import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
 import { BlockIcon, PadlockIcon, ShieldIcon, WarnTriangleIcon } from '../ui/icons';
 import { AppHeader, Button, Screen, ScrollView, SectionLabel, useBottomRoom } from '../ui/kit';
+import { Card, Row, SwitchRow } from '../ui/kit/rows';
 import { avatarColor, colorFor, initialOf } from '../ui/people';
 import { SheetActions, SheetText, SheetTitle } from '../ui/sheetParts';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { type MessagesKey, useT } from '../ui/text';
 import { radius } from '../ui/tokens';
-import { Card, Row, SwitchRow } from './rows';
 import { useFindable, usePhotoShown, useStoredSwitch } from './useSwitches';
 import { WipeSheet } from './WipeSheet';
 

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useMessengerStack } from '../root/routes';
 import { AppHeader, Screen, SectionLabel } from '../ui/kit';
+import { Card, Note, SwitchRow } from '../ui/kit/rows';
 import { useT } from '../ui/text';
-import { Card, Note, SwitchRow } from './rows';
 
 export function NotificationsSettings() {
   const t = useT();

@@ -3,8 +3,8 @@ import { secureScreen } from '#/platform/native/secureScreen';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../root/routes';
 import { AppHeader, Screen, ScrollView, SectionLabel } from '../ui/kit';
+import { Card, Note, SwitchRow } from '../ui/kit/rows';
 import { useT } from '../ui/text';
-import { Card, Note, SwitchRow } from './rows';
 import { useStoredSwitch } from './useSwitches';
 
 /** No page leads here. */

@@ -6,9 +6,9 @@ import { useAuth } from '../host/AuthProvider';
 import { useMessengerStack } from '../root/routes';
 import { Avatar } from '../ui/Avatar';
 import { AppHeader, Screen, ScrollView, SectionLabel } from '../ui/kit';
+import { Card, Note, Row, SwitchRow } from '../ui/kit/rows';
 import { avatarColor, initialOf } from '../ui/people';
 import { themedStyles } from '../ui/ThemeProvider';
-import { Card, Note, Row, SwitchRow } from './rows';
 import { useFindable } from './useSwitches';
 
 /** What others find the user by. */

@@ -7,8 +7,10 @@ import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
 import { Avatar } from '../../ui/Avatar';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { BellIcon, BellOffIcon, ChatIcon, PencilIcon, PhoneIcon } from '../../ui/icons';
-import { AppHeader, Button, Screen, ScrollView, SectionLabel, TextField, Toggle, useBottomRoom } from '../../ui/kit';
+import { AppHeader, Button, Screen, ScrollView, SectionLabel, TextField, useBottomRoom } from '../../ui/kit';
+import { Card, Row, SwitchRow } from '../../ui/kit/rows';
 import { avatarColor, initialOf } from '../../ui/people';
+import { SheetTitle } from '../../ui/sheetParts';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { fmtDayMonth, useT } from '../../ui/text';
 import { timerName } from './timers';
@@ -103,15 +105,12 @@ export function ContactInfo() {
           />
         </View>
         <SectionLabel>{t('messages.conversationDetail.this_chat')}</SectionLabel>
-        <View style={styles.card}>
-          <View style={styles.row}>
-            <Text style={styles.rowLabel}>{t('messages.conversationDetail.saved_in_contacts')}</Text>
-            <Toggle
-              label={t('messages.conversationDetail.saved_in_contacts')}
-              value={person?.saved ?? false}
-              onValueChange={(isSaved) => (isSaved ? chat.savePerson(peerId, name) : chat.unsavePerson(peerId))}
-            />
-          </View>
+        <Card>
+          <SwitchRow
+            label={t('messages.conversationDetail.saved_in_contacts')}
+            value={person?.saved ?? false}
+            onChange={(isSaved) => (isSaved ? chat.savePerson(peerId, name) : chat.unsavePerson(peerId))}
+          />
           <Row
             label={t('messages.conversationDetail.disappearing_messages')}
             value={timerName(timer, t)}
@@ -120,18 +119,23 @@ export function ContactInfo() {
           <Row
             label={t('messages.conversationDetail.check_its_them')}
             value={isChecked ? `Checked ${fmtDayMonth(safety.checkedAt ?? 0, 'en')}` : 'Not checked'}
-            color={isChecked ? theme.ok : undefined}
+            isGood={isChecked}
             onPress={() => stack.navigate('VerifySafetyNumber', { handle, peerId })}
           />
-        </View>
-        <View style={styles.card}>
-          <DangerRow label={t('messages.conversationDetail.block_name', { name: shortName })} onPress={confirmBlock} />
-          <DangerRow
+        </Card>
+        <Card>
+          <Row
+            isDanger
+            label={t('messages.conversationDetail.block_name', { name: shortName })}
+            onPress={confirmBlock}
+          />
+          <Row
+            isDanger
             label={t('messages.conversationDetail.report_name', { name: shortName })}
             onPress={() => stack.navigate('Report', { handle, peerId })}
           />
-          <DangerRow label={t('messages.conversationDetail.delete_this_chat')} onPress={confirmDelete} />
-        </View>
+          <Row isDanger label={t('messages.conversationDetail.delete_this_chat')} onPress={confirmDelete} />
+        </Card>
       </ScrollView>
       {isNaming && <NameSheet peer={peerId} handle={handle} name={name} onClose={() => setNaming(false)} />}
     </Screen>
@@ -161,36 +165,6 @@ function Action({ icon: Icon, label, disabled = false, onPress }: ActionProps) {
   );
 }
 
-interface RowProps {
-  label: string;
-  value: string;
-  color?: string;
-  onPress: () => void;
-}
-
-function Row({ label, value, color, onPress }: RowProps) {
-  const styles = useStyles();
-  return (
-    <Pressable
-      role="button"
-      onPress={onPress}
-      style={({ pressed }) => [styles.row, styles.line, pressed && styles.pressed]}
-    >
-      <Text style={styles.rowLabel}>{label}</Text>
-      <Text style={[styles.value, color !== undefined && { color }]}>{value} ›</Text>
-    </Pressable>
-  );
-}
-
-function DangerRow({ label, onPress }: { label: string; onPress: () => void }) {
-  const styles = useStyles();
-  return (
-    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.row, pressed && styles.pressed]}>
-      <Text style={[styles.rowLabel, styles.danger]}>{label}</Text>
-    </Pressable>
-  );
-}
-
 interface NameProps {
   peer: string;
   handle: string;
@@ -212,9 +186,7 @@ function NameSheet({ peer, handle, name = '', onClose }: NameProps) {
   return (
     <KeyboardAvoidingView behavior="padding" style={StyleSheet.absoluteFill}>
       <BottomSheet title={t('messages.conversationDetail.your_name_for_them')} onClose={onClose} bottomInset={bottom}>
-        <Text role="heading" style={styles.sheetTitle}>
-          {t('messages.conversationDetail.your_name_for_them')}
-        </Text>
+        <SheetTitle>{t('messages.conversationDetail.your_name_for_them')}</SheetTitle>
         <Text style={styles.handle}>{t('messages.conversationDetail.only_you_see_this')}</Text>
         <View style={styles.sheetBody}>
           <TextField
@@ -269,19 +241,5 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   actionLabel: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.text },
-  card: { marginHorizontal: 18, marginTop: 10, borderRadius: 14, backgroundColor: theme.surface, overflow: 'hidden' },
-  row: {
-    minHeight: 54,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 15,
-    paddingVertical: 8,
-  },
-  line: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.border },
-  rowLabel: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
-  value: { flexShrink: 1, fontSize: 14, lineHeight: 20, textAlign: 'right', color: theme.muted },
-  danger: { color: '#f0707e' },
-  sheetTitle: { fontSize: 18, lineHeight: 25, fontWeight: '600', color: theme.text },
   sheetBody: { marginHorizontal: -18, marginTop: 4 },
 }));

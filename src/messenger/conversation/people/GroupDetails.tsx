@@ -1,8 +1,8 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { type ReactNode, useState } from 'react';
-import { KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useState } from 'react';
+import { KeyboardAvoidingView, Pressable, Text, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
-import type { GroupRecord, PersonView } from '../../chat/records';
+import type { GroupRecord } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
 import { MAX_GROUP_MEMBERS } from '../../core/crypto/groupRules';
 import { useAuth } from '../../host/AuthProvider';
@@ -10,6 +10,7 @@ import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
 import { Avatar } from '../../ui/Avatar';
 import { ClockIcon, LockIcon } from '../../ui/icons';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel, TextField } from '../../ui/kit';
+import { Card, Row } from '../../ui/kit/rows';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { fmtDayMonthShort } from '../../ui/text';
 import { useGroupTimer } from '../useGroupTimer';
@@ -84,28 +85,23 @@ function Details({ group }: { group: GroupRecord }) {
         <GroupName group={id} />
         <SectionLabel>Settings</SectionLabel>
         <Card>
-          <Pressable
-            role="button"
+          <Row
+            icon={<ClockIcon color={theme.muted} size={18} />}
+            label="Disappearing messages"
+            value={timer.label ?? 'Off'}
             onPress={timer.onPress}
-            style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-          >
-            <ClockIcon color={theme.muted} size={18} />
-            <Text style={styles.label}>Disappearing messages</Text>
-            <Text style={styles.value}>{timer.label ?? 'Off'} ›</Text>
-          </Pressable>
-          <View style={[styles.row, styles.line]}>
-            <Text style={styles.label}>Who can add people</Text>
-            <Text style={styles.value}>Only the owner</Text>
-          </View>
-          <View style={[styles.row, styles.line]}>
-            <LockIcon color={theme.muted} size={18} />
-            <Text style={styles.label}>Only verified people can join</Text>
-            <Text style={[styles.value, { color: theme.ok }]}>Always on</Text>
-          </View>
+          />
+          <Row label="Who can add people" value="Only the owner" />
+          <Row
+            icon={<LockIcon color={theme.muted} size={18} />}
+            label="Only verified people can join"
+            value="Always on"
+            isGood
+          />
         </Card>
         <SectionLabel>Members</SectionLabel>
         <Card>
-          {members.map((member, index) => (
+          {members.map((member) => (
             <Member
               key={member}
               group={id}
@@ -113,7 +109,6 @@ function Details({ group }: { group: GroupRecord }) {
               isMe={member === me}
               isOwner={member === owner}
               canManage={isOwner && member !== me}
-              hasLine={index > 0}
             />
           ))}
         </Card>
@@ -122,12 +117,12 @@ function Details({ group }: { group: GroupRecord }) {
           <>
             <SectionLabel>Add someone</SectionLabel>
             <Card>
-              {known.map((person, index) => (
-                <AddRow
-                  key={person.userId}
-                  person={person}
-                  hasLine={index > 0}
-                  onPress={() => chat.addToGroup(id, person.userId)}
+              {known.map(({ userId, name, handle }) => (
+                <Row
+                  key={userId}
+                  label={name ?? handle}
+                  right={<Text style={styles.manageLabel}>Add</Text>}
+                  onPress={() => chat.addToGroup(id, userId)}
                 />
               ))}
             </Card>
@@ -137,11 +132,6 @@ function Details({ group }: { group: GroupRecord }) {
       </ScrollView>
     </KeyboardAvoidingView>
   );
-}
-
-function Card({ children }: { children: ReactNode }) {
-  const styles = useStyles();
-  return <View style={styles.card}>{children}</View>;
 }
 
 function ClusterFace({ user, isFirst }: { user: string; isFirst: boolean }) {
@@ -180,10 +170,9 @@ interface MemberProps {
   isMe: boolean;
   isOwner: boolean;
   canManage: boolean;
-  hasLine: boolean;
 }
 
-function Member({ group, user, isMe, isOwner, canManage, hasLine }: MemberProps) {
+function Member({ group, user, isMe, isOwner, canManage }: MemberProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const { navigate } = useMessengerStack();
@@ -197,7 +186,7 @@ function Member({ group, user, isMe, isOwner, canManage, hasLine }: MemberProps)
       ? 'Verified · safety words matched'
       : 'Verified · not matched with you yet';
   return (
-    <View style={[styles.member, hasLine && styles.line]}>
+    <View style={styles.member}>
       <Pressable
         role={isMe ? undefined : 'button'}
         disabled={isMe}
@@ -249,22 +238,6 @@ function useManage(group: string, user: string, name: string) {
     ]);
 }
 
-function AddRow({ person, hasLine, onPress }: { person: PersonView; hasLine: boolean; onPress: () => void }) {
-  const styles = useStyles();
-  return (
-    <Pressable
-      role="button"
-      onPress={onPress}
-      style={({ pressed }) => [styles.row, hasLine && styles.line, pressed && styles.pressed]}
-    >
-      <Text numberOfLines={1} style={styles.label}>
-        {person.name ?? person.handle}
-      </Text>
-      <Text style={styles.manageLabel}>Add</Text>
-    </Pressable>
-  );
-}
-
 const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
   gone: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32 },
@@ -273,20 +246,8 @@ const useStyles = themedStyles((theme) => ({
   top: { alignItems: 'center', gap: 10, paddingTop: 20, paddingHorizontal: 24 },
   cluster: { flexDirection: 'row' },
   created: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
-  card: { marginHorizontal: 18, marginTop: 8, borderRadius: 14, backgroundColor: theme.surface, overflow: 'hidden' },
-  row: {
-    minHeight: 54,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 15,
-    paddingVertical: 8,
-  },
-  line: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.border },
   pressed: { opacity: 0.6 },
-  label: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
-  value: { flexShrink: 1, fontSize: 14, lineHeight: 20, textAlign: 'right', color: theme.muted },
-  member: { flexDirection: 'row', alignItems: 'center' },
+  member: { flexDirection: 'row', alignItems: 'center', backgroundColor: theme.surface },
   memberMain: { flex: 1, minHeight: 64, flexDirection: 'row', alignItems: 'center', gap: 12, padding: 12 },
   nameLine: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   name: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.text },

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { ChevronIcon } from '../ui/icons';
-import { Toggle } from '../ui/kit';
-import { themedStyles, useTheme } from '../ui/ThemeProvider';
-import { radius } from '../ui/tokens';
+import { ChevronIcon } from '../icons';
+import { themedStyles, useTheme } from '../ThemeProvider';
+import { radius } from '../tokens';
+import { Toggle } from '.';
 
-// The settings are cards of rows.
+// Settings of any kind are cards of rows.
 
 /** Its rows are kept apart by hairlines. */
 export function Card({ children }: { children: ReactNode }) {
@@ -19,13 +19,15 @@ interface RowProps {
   /** Stands before the label. */
   icon?: ReactNode;
   value?: string;
+  /** The value is as it should be. */
+  isGood?: boolean;
   /** Stands at the end; without it, what can be pressed has an arrow. */
   right?: ReactNode;
   isDanger?: boolean;
   onPress?: () => void;
 }
 
-export function Row({ label, sub, icon, value, right, isDanger = false, onPress }: RowProps) {
+export function Row({ label, sub, icon, value, isGood = false, right, isDanger = false, onPress }: RowProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const content = (
@@ -35,7 +37,7 @@ export function Row({ label, sub, icon, value, right, isDanger = false, onPress 
         <Text style={[styles.label, isDanger && styles.danger]}>{label}</Text>
         {!!sub && <Text style={styles.sub}>{sub}</Text>}
       </View>
-      {!!value && <Text style={styles.value}>{value}</Text>}
+      {!!value && <Text style={[styles.value, isGood && styles.good]}>{value}</Text>}
       {right ?? (onPress && <ChevronIcon color={theme.muted} size={14} />)}
     </>
   );
@@ -99,5 +101,6 @@ const useStyles = themedStyles((theme) => ({
   danger: { fontWeight: '600', color: theme.danger },
   sub: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
   value: { flexShrink: 1, fontSize: 14, lineHeight: 20, textAlign: 'right', color: theme.muted },
+  good: { color: theme.ok },
   note: { marginHorizontal: 18, marginTop: 12, fontSize: 13, lineHeight: 20, color: theme.muted },
 }));
