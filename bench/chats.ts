@@ -1,4 +1,3 @@
-import { build } from 'esbuild';
 import { chromium } from 'playwright-core';
 import { WebSocket } from 'ws';
 import { openChatStore } from '#/messenger/chat/store/chatStore';
@@ -6,6 +5,7 @@ import { openWorld } from '#/messenger/chat/testing/people';
 import { createTestPhone } from '#/messenger/core/testing/phone';
 import { findChromium } from '../e2e/chromium.ts';
 import { servePage } from '../e2e/pageServer.ts';
+import { bundleForPage } from './bundle.ts';
 import { conversationCount, fillChats, messageCount, someRow } from './fillChats.ts';
 import { compare, line, time, title } from './measure.ts';
 
@@ -26,17 +26,7 @@ async function readOnPhone() {
 
 /** The same in a browser, whose stores answer one by one. */
 async function readInBrowser() {
-  const [script] = (
-    await build({
-      entryPoints: ['bench/browser/chats.ts'],
-      bundle: true,
-      write: false,
-      resolveExtensions: ['.web.ts', '.web.tsx', '.ts', '.tsx', '.js', '.json'],
-      tsconfig: 'tsconfig.json',
-      define: { 'process.env.NODE_ENV': '"production"', 'process.env': '{}' },
-      logLevel: 'error',
-    })
-  ).outputFiles;
+  const script = await bundleForPage('bench/browser/chats.ts');
   const served = await servePage('bench/browser');
   const browser = await chromium.launch({ executablePath: findChromium() });
   const times: number[] = [];
@@ -44,7 +34,7 @@ async function readInBrowser() {
     const context = await browser.newContext();
     const page = await context.newPage();
     await page.goto(`${served.url}/page.html`);
-    await page.addScriptTag({ content: script?.text ?? '' });
+    await page.addScriptTag({ content: script });
     times.push(await page.evaluate(() => window.readChats()));
     await context.close();
   }

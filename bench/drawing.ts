@@ -23,6 +23,12 @@ export async function timeToDraw<Argument>(
   return Number(await (await drawn).jsonValue());
 }
 
+/** Plays a slower phone. */
+export async function slowDown(page: Page, rate: number) {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate });
+}
+
 /** One line: the middle of the times, the longest, and whether the middle keeps to the limit. */
 export function sayTimes(what: string, times: number[], limit: number) {
   const sorted = times.toSorted((a, b) => a - b);

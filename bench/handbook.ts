@@ -1,7 +1,6 @@
-import type { Page } from 'playwright-core';
 import { type Stage, setStage, signIn } from '../e2e/harness.ts';
 import { DOCUMENTS } from '../standin/handbook/index.ts';
-import { sayTimes, timeToDraw } from './drawing.ts';
+import { sayTimes, slowDown, timeToDraw } from './drawing.ts';
 
 const SECTIONS = 200;
 const ROUNDS = 5;
@@ -19,11 +18,6 @@ async function serveLongHandbook(stage: Stage) {
   const document = { ...DOCUMENTS[0], id: 'long', title: 'Long', sections };
   await stage.control('rules', { path: '/the-code', body: { documents: [document] } });
   await stage.control('rules', { path: '/the-code/long', body: { document } });
-}
-
-async function slowDown(page: Page, rate: number) {
-  const devtools = await page.context().newCDPSession(page);
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate });
 }
 
 /** From an input to its drawing: a letter of a search, the next section, the constellation. */

@@ -356,9 +356,10 @@ export function createBackup(options: BackupOptions) {
     if (state.mustDeleteCopy) await deleteCopy();
     const copy = await client.getBackup(token());
     if (!copy) {
+      showPhase('proceed');
       // The password is there now, and may be gone when somebody is saved.
       await readyKeys();
-      return showPhase('proceed');
+      return;
     }
     const hasRecovery = !!copy.wrapped_key_recovery;
     if (!derivationOf(copy)) return keepUnopened(copy, 'failed', false);

@@ -79,7 +79,6 @@ export function ConversationScreen() {
           </>
         }
         rows={rowsOf(messages)}
-        keyOf={({ message }) => message.id}
         renderRow={(row) => (
           <ConversationRow
             row={row}

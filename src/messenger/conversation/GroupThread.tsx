@@ -55,7 +55,6 @@ export function GroupThread() {
       title={name}
       onTitlePress={() => navigate('GroupDetails', { groupId: group })}
       rows={messages}
-      keyOf={({ id }) => id}
       renderRow={(message) => (
         <GroupMessageRow
           message={message}

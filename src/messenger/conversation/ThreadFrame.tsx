@@ -1,6 +1,7 @@
 import { type ReactElement, type ReactNode, useEffect, useRef } from 'react';
-import { FlatList, KeyboardAvoidingView, ScrollView, View } from 'react-native';
+import { type FlatList, KeyboardAvoidingView, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { LongList } from '#/ui/parts/LongList';
 import { useMessengerStack } from '../root/routes';
 import { Header } from '../ui/Header';
 import { themedStyles } from '../ui/ThemeProvider';
@@ -12,7 +13,6 @@ interface Props<Row> {
   /** Between the header and the messages. */
   pinned?: ReactNode;
   rows: readonly Row[];
-  keyOf: (row: Row) => string;
   renderRow: (row: Row) => ReactElement;
   /** Above the first message; it scrolls with them. */
   beginning?: ReactElement | null;
@@ -27,7 +27,7 @@ interface Props<Row> {
 }
 
 /** The frame of one-to-one and group threads: the newest message stands at the end, in sight. */
-export function ThreadFrame<Row>({ rows, keyOf, renderRow, lastOwn, ...props }: Props<Row>) {
+export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastOwn, ...props }: Props<Row>) {
   const styles = useStyles();
   const { top } = useSafeAreaInsets();
   const { goBack } = useMessengerStack();
@@ -51,16 +51,14 @@ export function ThreadFrame<Row>({ rows, keyOf, renderRow, lastOwn, ...props }: 
           </ScrollView>
         ) : (
           // Turned upside down: the list begins with the newest message, however long the thread is.
-          <FlatList
+          <LongList
             ref={list}
             inverted
-            data={rows.toReversed()}
-            keyExtractor={keyOf}
-            renderItem={({ item }) => renderRow(item)}
+            items={rows.toReversed()}
+            renderItem={renderRow}
             ListFooterComponent={props.beginning}
-            initialNumToRender={16}
-            maxToRenderPerBatch={12}
-            windowSize={9}
+            initialNumToRender={14}
+            maxToRenderPerBatch={4}
             maintainVisibleContentPosition={{ minIndexForVisible: 0, autoscrollToTopThreshold: 60 }}
             keyboardShouldPersistTaps="handled"
             style={styles.fill}

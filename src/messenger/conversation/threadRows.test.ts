@@ -1,5 +1,5 @@
 import type { ChatMessage } from '../chat/records';
-import { rowsOf } from './threadRows';
+import { layoutOf, rowsOf } from './threadRows';
 
 const MINUTE = 60_000;
 const at = (minutes: number, changes: Partial<ChatMessage> = {}): ChatMessage => ({
@@ -9,7 +9,8 @@ const at = (minutes: number, changes: Partial<ChatMessage> = {}): ChatMessage =>
   ts: 1_000_000 + minutes * MINUTE,
   ...changes,
 });
-const places = (...messages: ChatMessage[]) => rowsOf(messages).map(({ place, gapAbove }) => [place, gapAbove]);
+const layouts = (...messages: ChatMessage[]) => rowsOf(messages).map(layoutOf);
+const places = (...messages: ChatMessage[]) => layouts(...messages).map(({ place, gapAbove }) => [place, gapAbove]);
 
 test('texts within 15 minutes of the one before make one stack, however long it gets', () => {
   expect(places(at(0, { out: true }), at(10), at(20), at(30))).toEqual([
@@ -28,7 +29,7 @@ test.each([
   ['a sealed text', at(1, { oneTime: true }), 'single'],
   ['an opened one-time text', at(1, { spent: true, text: '' }), 'single'],
 ])('a text and %s', (_, next, place) => {
-  expect(rowsOf([at(0), next])[0]?.place).toBe(place);
+  expect(layouts(at(0), next)[0]?.place).toBe(place);
 });
 
 test('a failed text stands alone, and nothing is spaced after a changed phone', () => {
@@ -38,5 +39,11 @@ test('a failed text stands alone, and nothing is spaced after a changed phone', 
     'single',
     'single',
   ]);
-  expect(rowsOf([at(0, { system: 'phoneChanged', text: '' }), at(1)])[1]?.gapAbove).toBe(0);
+  expect(layouts(at(0, { system: 'phoneChanged', text: '' }), at(1))[1]?.gapAbove).toBe(0);
+});
+
+test('a new message changes its own row and the one before it', () => {
+  const messages = [at(0), at(1), at(2)];
+  const [before, after] = [rowsOf(messages), rowsOf([...messages, at(3)])];
+  expect(after.map((row, index) => row === before[index])).toEqual([true, true, false, false]);
 });

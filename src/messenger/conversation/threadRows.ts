@@ -2,9 +2,15 @@ import { clockTime } from '../chat/conversations';
 import type { ChatMessage } from '../chat/records';
 import { grouping } from '../ui/tokens';
 
-/** A message as the thread draws it: where it stands in its stack of bubbles. */
+/** A message between its neighbours: with which of them it makes a stack shows in its drawing. */
 export interface ThreadRow {
+  id: string;
   message: ChatMessage;
+  before?: ChatMessage;
+  after?: ChatMessage;
+}
+
+export interface RowLayout {
   time: string;
   place: 'single' | 'first' | 'mid' | 'last';
   /** It ends its stack, and so shows the time or how far it has come. */
@@ -12,6 +18,19 @@ export interface ThreadRow {
   /** In points. */
   gapAbove: number;
 }
+
+const known = new WeakMap<ChatMessage, ThreadRow>();
+
+/** A row is the same as long as nothing in it has changed: of a long thread, only what has is drawn again. */
+export const rowsOf = (messages: readonly ChatMessage[]): ThreadRow[] =>
+  messages.map((message, index) => {
+    const [before, after] = [messages[index - 1], messages[index + 1]];
+    const held = known.get(message);
+    if (held && held.before === before && held.after === after) return held;
+    const row = { id: message.id, message, before, after };
+    known.set(message, row);
+    return row;
+  });
 
 const isPlain = ({ text, media, system, spent, call, oneTime, out, status, ts }: ChatMessage) =>
   text !== '' && !media && !system && !spent && !call && !(oneTime && !out) && !(out && status === 'failed') && ts > 0;
@@ -25,17 +44,14 @@ const belongTogether = (one: ChatMessage | undefined, other: ChatMessage | undef
   one.out === other.out &&
   Math.abs(other.ts - one.ts) <= grouping.windowMs;
 
-export const rowsOf = (messages: readonly ChatMessage[]): ThreadRow[] =>
-  messages.map((message, index) => {
-    const before = messages[index - 1];
-    const isStart = !belongTogether(before, message);
-    const isEnd = !belongTogether(message, messages[index + 1]);
-    const isUnspaced = !before || before.system === 'phoneChanged';
-    return {
-      message,
-      time: clockTime(message.ts),
-      place: isStart ? (isEnd ? 'single' : 'first') : isEnd ? 'last' : 'mid',
-      showsMeta: isEnd,
-      gapAbove: isUnspaced ? 0 : isStart ? grouping.gapBetween : grouping.gapIn,
-    };
-  });
+export function layoutOf({ message, before, after }: ThreadRow): RowLayout {
+  const isStart = !belongTogether(before, message);
+  const isEnd = !belongTogether(message, after);
+  const isUnspaced = !before || before.system === 'phoneChanged';
+  return {
+    time: clockTime(message.ts),
+    place: isStart ? (isEnd ? 'single' : 'first') : isEnd ? 'last' : 'mid',
+    showsMeta: isEnd,
+    gapAbove: isUnspaced ? 0 : isStart ? grouping.gapBetween : grouping.gapIn,
+  };
+}

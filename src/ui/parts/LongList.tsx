@@ -1,9 +1,10 @@
-import { memo, type ReactElement } from 'react';
+import { memo, type ReactElement, type Ref } from 'react';
 import { type CellRendererProps, FlatList, type FlatListProps, View } from 'react-native';
 
 interface Props<Item> extends Omit<FlatListProps<Item>, 'data' | 'renderItem' | 'keyExtractor'> {
   items: readonly Item[];
   renderItem(item: Item): ReactElement;
+  ref?: Ref<FlatList<Item>>;
 }
 
 /** A list that draws only what is near the window, a few rows at a time, so that scrolling never waits for them. */

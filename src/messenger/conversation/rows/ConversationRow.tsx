@@ -7,7 +7,7 @@ import { DeliveryState } from '../../ui/DeliveryState';
 import { ClockIcon, EyeOffIcon, OneTimeIcon, PhoneIcon, ShieldIcon, WarnCircleIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
-import type { ThreadRow } from '../threadRows';
+import { layoutOf, type RowLayout, type ThreadRow } from '../threadRows';
 import { PhoneVerdict } from '../verdicts/PhoneVerdict';
 import { sealedText } from './oneTime';
 import { Bubble, LinkWords, MessageContent, SealedCard, SystemLine } from './pieces';
@@ -28,15 +28,16 @@ interface Props extends RowActions {
 
 /** One message of a one-to-one thread, or a line about it. */
 export function ConversationRow({ row, peer, handle, name, ...actions }: Props) {
-  const { message, gapAbove } = row;
+  const { message } = row;
+  const layout = layoutOf(row);
   return (
-    <View style={{ marginTop: gapAbove }}>
+    <View style={{ marginTop: layout.gapAbove }}>
       {message.system ? (
         <SystemRow message={message} peer={peer} handle={handle} name={name} />
       ) : message.call ? (
-        <CallRow call={message.call} time={row.time} />
+        <CallRow call={message.call} time={layout.time} />
       ) : (
-        <MessageRow row={row} peer={peer} {...actions} />
+        <MessageRow message={message} layout={layout} peer={peer} {...actions} />
       )}
     </View>
   );
@@ -80,12 +81,18 @@ function CallRow({ call, time }: { call: NonNullable<ChatMessage['call']>; time:
   );
 }
 
-function MessageRow({ row, peer, onPhoto, onOpenOnce, onForward }: RowActions & { row: ThreadRow; peer: string }) {
+interface MessageProps extends RowActions {
+  message: ChatMessage;
+  layout: RowLayout;
+  peer: string;
+}
+
+function MessageRow({ message, layout, peer, onPhoto, onOpenOnce, onForward }: MessageProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
   const { retry } = useChat();
-  const { message, place, showsMeta, time } = row;
+  const { place, showsMeta, time } = layout;
   const { id, text, out, status, media, oneTime, spent, forwarded } = message;
   const side = [styles.row, out && styles.ownRow];
   const hasFailed = out && status === 'failed';

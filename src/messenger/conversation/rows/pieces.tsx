@@ -8,7 +8,7 @@ import { EyeOffIcon, ImageIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
 import { radius } from '../../ui/tokens';
-import type { ThreadRow } from '../threadRows';
+import type { RowLayout } from '../threadRows';
 import { VoiceNote } from '../voice/VoiceNote';
 
 // What the rows of one-to-one and group threads are made of.
@@ -54,7 +54,7 @@ export function LinkWords({ children }: { children: string }) {
 
 interface BubbleProps {
   out: boolean;
-  place?: ThreadRow['place'];
+  place?: RowLayout['place'];
   hasFailed?: boolean;
   onPress?: () => void;
   onLongPress?: () => void;
