@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
@@ -17,6 +17,10 @@ export interface PhoneOptions {
   launch?: PhoneLaunch;
   /** Nobody has used the app on this phone: every gate of a first start is up, and the app lock is on. */
   isFirstStart?: boolean;
+  /** Starts signed in as this demo person; with a PIN, the app lock is on. */
+  signedInAs?: { username: string; pin?: string };
+  /** The page's clock can be put forward from its first moment on. */
+  hasTestClock?: boolean;
   width?: number;
   context?: BrowserContextOptions;
 }
@@ -71,14 +75,15 @@ export async function setStage(): Promise<Stage> {
       if (!response.ok) throw new Error(`control/${call}: ${response.status} ${await response.text()}`);
       return response.status === 204 ? null : response.json();
     },
-    async openPhone({ locale = 'en-GB', mode, launch, isFirstStart, width = 390, context: more } = {}) {
+    async openPhone(options = {}) {
+      const { locale = 'en-GB', mode, launch, isFirstStart, signedInAs, hasTestClock, width = 390 } = options;
       const context = await browser.newContext({
         viewport: { width, height: 844 },
         deviceScaleFactor: 2,
         hasTouch: true,
         isMobile: true,
         locale,
-        ...more,
+        ...options.context,
       });
       await context.addInitScript(
         ([standInUrl, lookupAppKey, phoneLaunch]) => {
@@ -88,9 +93,14 @@ export async function setStage(): Promise<Stage> {
         },
         [standIn.url, process.env.EXPO_PUBLIC_LOOKUP_APP_KEY, launch] as const,
       );
+      const session = signedInAs && (await sessionOf(standIn.url, signedInAs));
       await context.addInitScript(storeValues, {
-        ...(!isFirstStart && PAST_THE_GATES),
-        ...(mode && { kestrava_mode: mode }),
+        'kestrava values': {
+          ...(!isFirstStart && PAST_THE_GATES),
+          ...(mode && { kestrava_mode: mode }),
+          ...session?.values,
+        },
+        ...(session && { 'kestrava-credentials entries': session.secrets }),
       });
       const page = await context.newPage();
       const complaints: string[] = [];
@@ -102,6 +112,7 @@ export async function setStage(): Promise<Stage> {
         const isCallback = line.text().startsWith('Non-serializable values were found in the navigation state');
         if (['error', 'warning'].includes(line.type()) && !isRefusal && !isCallback) complaints.push(line.text());
       });
+      if (hasTestClock) await page.clock.install();
       await page.goto(url);
       return { page, context, complaints };
     },
@@ -113,18 +124,49 @@ export async function setStage(): Promise<Stage> {
   };
 }
 
-/** Runs in the page before the app does, which therefore finds these values; once only, not at a reload. */
-function storeValues(values: Record<string, string>) {
+/** What a phone holds while this person is signed in on it. */
+async function sessionOf(backEnd: string, { username, pin }: { username: string; pin?: string }) {
+  const response = await fetch(`${backEnd}/auth/login`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ email: `${username}@example.com`, password: DEMO_PASSWORD }),
+  });
+  const { accessToken, refreshToken, user } = (await response.json()) as Record<
+    'accessToken' | 'refreshToken',
+    string
+  > & {
+    user: { id: string };
+  };
+  const secret = (password: string) => ({ username: 'test', password, biometric: false });
+  const hash = createHash('sha256').update(`salt${pin}`).digest('hex');
+  return {
+    values: { caveo_user: JSON.stringify(user), ...(pin && { caveo_biometric_lock_enabled: 'true' }) },
+    secrets: {
+      caveo_session: secret(accessToken),
+      caveo_refresh: secret(refreshToken),
+      ...(pin && { [`caveo_pin_${user.id}`]: secret(JSON.stringify({ salt: 'salt', hash })) }),
+    },
+  };
+}
+
+/**
+ * Runs in the page before the app does, which therefore finds these values; once only, not at a reload. They stand by
+ * database and store.
+ */
+function storeValues(stores: Record<string, Record<string, unknown>>) {
   // A page inside the page has no part in this, and may not be let near a store.
   if (window !== window.top || !location.protocol.startsWith('http') || localStorage.getItem('prepared')) return;
   localStorage.setItem('prepared', 'yes');
-  const open = indexedDB.open('kestrava');
-  open.onupgradeneeded = () => open.result.createObjectStore('values');
-  open.onsuccess = () => {
-    const write = open.result.transaction('values', 'readwrite');
-    for (const [key, value] of Object.entries(values)) write.objectStore('values').put(value, key);
-    write.oncomplete = () => open.result.close();
-  };
+  for (const [place, values] of Object.entries(stores)) {
+    const [database = '', store = ''] = place.split(' ');
+    const open = indexedDB.open(database);
+    open.onupgradeneeded = () => open.result.createObjectStore(store);
+    open.onsuccess = () => {
+      const write = open.result.transaction(store, 'readwrite');
+      for (const [key, value] of Object.entries(values)) write.objectStore(store).put(value, key);
+      write.oncomplete = () => open.result.close();
+    };
+  }
 }
 
 /** Writes into the app's key-value store and starts the app anew. */
