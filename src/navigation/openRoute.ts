@@ -27,7 +27,7 @@ onRouteChange(() => {
 holds.subscribe(() => routeRequests.holdBack(holds.isUnderWay()));
 
 /** Helps where there is no session, and so no circle that the app could tell. */
-export const emergencyCard: RouteRequest = { route: 'NineNineNine', signedOut: true, isOutcome: true };
+export const emergencyCard = { route: 'NineNineNine', signedOut: true, isOutcome: true } satisfies RouteRequest;
 
 /** Opens a page of the main stack as soon as no gate is up, above everything else. */
 export const openRoute = <Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>): void =>

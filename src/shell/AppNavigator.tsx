@@ -87,8 +87,8 @@ export function AppNavigator() {
   const welcomeKey = facts?.welcome;
   const isWelcomeUp = welcomeKey !== undefined && welcomeCodes.hydrated && !welcomeCodes.isAccepted(welcomeKey);
   const tab = messenger.visible ? 'messages' : facts?.tab;
-  const hasBar =
-    hasSession && !isWelcomeUp && (messenger.visible ? messenger.atRoot : tab !== undefined && !readingOverlayOpen);
+  // Without a session it stays until its page has gone: a hold then leads to the emergency number.
+  const hasBar = !isWelcomeUp && (messenger.visible ? messenger.atRoot : tab !== undefined && !readingOverlayOpen);
 
   // A hold is finished first: a gate or the messenger would take away what the finger rests on.
   const { gate, activeTab, isMessengerVisible } = useSteadyUnderFinger({

@@ -70,10 +70,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
           {t('alarmAlert.said_safe')}
         </Text>
       ) : (
-        <>
-          <CardLink address={alarm.address ?? ''} />
-          <SafeMarks alarm={alarm} />
-        </>
+        <SafeMarks alarm={alarm} />
       )}
     </RedPage>
   );
@@ -169,6 +166,7 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
           isChosen={ownAnswer === 'going'}
         />
       </EqualRow>
+      <CardLink address={alarm.address ?? ''} />
       <HoldButton
         label={t('alarmAlert.hold_safe')}
         holdingLabel={t('panic.keep_holding')}

@@ -53,7 +53,8 @@ export const ownAlarm = {
   raiseBegins(checkinId?: string) {
     // The first of several attempts counts: its alarm may have gone out although the answer got lost.
     if (!get().unconfirmed) setUnconfirmed({ at: Date.now(), checkinId });
-    patch({ raises: get().raises + 1 });
+    // An earlier alarm may have ended without the app's knowledge, and must not pass for this one if it fails.
+    patch({ raises: get().raises + 1, live: null });
   },
   raiseEnds: () => patch({ raises: get().raises - 1 }),
   /** The back end has answered a raise with this alarm. */

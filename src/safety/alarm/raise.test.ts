@@ -18,7 +18,7 @@ const send = jest.mocked(raiseAlarm);
 const start = Date.parse('2026-05-01T20:00:00Z');
 const at = (seconds: number) => new Date(start + seconds * 1000).toISOString();
 const alarm: Alarm = { id: 'a1', state: 'active', raised_at: at(0), now: at(0), recipients: [] };
-const status = { route: 'AlarmTruth', params: { alarmId: 'a1' } };
+const status = { route: 'AlarmTruth', params: { alarmId: 'a1' }, signedOut: true };
 
 beforeEach(() => {
   jest.clearAllMocks();
@@ -83,7 +83,7 @@ test.each<[string, () => Promise<Alarm | null>]>([
   ['gives no alarm', () => Promise.resolve(null)],
 ])('a raise that %s is kept, and its page opens again, until one of hers is out', async (_, result) => {
   send.mockImplementationOnce(result);
-  expect(await raise('token', 'c1')).toEqual({ route: 'AlarmTruth' });
+  expect(await raise('token', 'c1')).toMatchObject({ route: 'AlarmTruth' });
   jest.advanceTimersByTime(60_000);
   ownAlarm.note({ ...alarm, state: 'timed_out' });
   // Raised a minute before this one was meant to go out.

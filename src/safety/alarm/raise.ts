@@ -23,13 +23,20 @@ export function raise(token: string | null, checkinId?: string): Promise<RouteRe
   return outcome;
 }
 
+/** Opens even if the session has ended meanwhile, and then gives way to the emergency number. */
+const statusOf = (alarmId?: string): RouteRequest => ({
+  route: 'AlarmTruth',
+  params: alarmId ? { alarmId } : undefined,
+  signedOut: true,
+});
+
 async function send(token: string, checkinId?: string): Promise<RouteRequest> {
   const alarm = await raiseAlarm(token, checkinId).catch(() => null);
   if (alarm) {
     ownAlarm.confirm(alarm);
-    return { route: 'AlarmTruth', params: { alarmId: alarm.id } };
+    return statusOf(alarm.id);
   }
-  if (!isSessionOver(token)) return { route: 'AlarmTruth' };
+  if (!isSessionOver(token)) return statusOf();
   ownAlarm.forget();
   return emergencyCard;
 }

@@ -7,8 +7,8 @@ import { readAlarm } from './readAlarm';
 const LOOK_AGAIN_MS = 20_000;
 
 /**
- * Whether an alarm of the user's own needs the app, so that it must not be closed for an update. `isAsked` makes it ask
- * the back end: once, and again for as long as an alarm is live or the user comes back to the app.
+ * Whether an alarm of the user's own needs the app, so that it must not be closed for an update. With `isAsked` the back
+ * end is asked once before the answer is no, and again and again from then on: a check-in may run out meanwhile.
  */
 export function useAlarmNeedsApp(isAsked: boolean): boolean {
   const { token } = useAuth();
@@ -24,7 +24,7 @@ export function useAlarmNeedsApp(isAsked: boolean): boolean {
         .catch(() => {})
         .finally(() => isOver || setAnswered(true));
     void ask();
-    const timer = setInterval(() => ownAlarm.get().live && ask(), LOOK_AGAIN_MS);
+    const timer = setInterval(ask, LOOK_AGAIN_MS);
     const stop = onAppActive((isActive) => void (isActive && ask()));
     return () => {
       isOver = true;

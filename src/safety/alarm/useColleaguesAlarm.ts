@@ -6,6 +6,7 @@ import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { type AlarmAnswer, ackAlarm, respondAlarm, seenAlarm } from './client';
 import { readAlarm } from './readAlarm';
+import { useNeedsSession } from './useNeedsSession';
 
 const ignore = () => {};
 
@@ -31,6 +32,7 @@ export function useColleaguesAlarm(alarmId: string) {
   const { close } = useLeave();
   const [read] = useState(() => createReader(alarmId));
   const { value: alarm, hasFailed, isLoading, reload, put } = useLoaded(read);
+  useNeedsSession(alarm?.address);
   const [error, setError] = useState<TextKey | null>(null);
   const [isMarkingSafe, setMarkingSafe] = useState(false);
   const [sent, setSent] = useState<AlarmAnswer | null>(null);

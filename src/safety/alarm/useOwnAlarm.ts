@@ -1,4 +1,4 @@
-import { useState, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { useLoaded } from '#/ui/loading';
 import { useLeave } from '../useLeave';
@@ -7,6 +7,7 @@ import { standDownAlarm } from './client';
 import { ownAlarm } from './ownAlarm';
 import { readAlarm } from './readAlarm';
 import { isLive } from './rules';
+import { useNeedsSession } from './useNeedsSession';
 
 const LOOK_AGAIN_MS = 10_000;
 
@@ -30,8 +31,17 @@ export function useOwnAlarm(alarmId?: string) {
   const { value, hasFailed, isLoading, reload } = useLoaded(read);
   const [isEnding, setEnding] = useState(false);
   const [hasNotEnded, setNotEnded] = useState(false);
-  const known = live && (!alarmId || live.id === alarmId) ? live : undefined;
-  const alarm = value === undefined ? known : value;
+  const isShown = live && (!alarmId || live.id === alarmId);
+  // A live alarm counts until the next raise begins; what this page has read of it may be older.
+  const ended = value && isLive(value) ? undefined : value;
+  const alarm = isShown ? live : ended;
+  useNeedsSession(alarm?.address);
+
+  const isRaising = raises > 0;
+  const look = useEffectEvent(reload);
+  useEffect(() => {
+    if (isRaising) return () => void look();
+  }, [isRaising]);
 
   useLiveUpdates(reload, ({ type }) => type === 'alarm_update');
   useRepeatedLoad(() => !isLoading && reload(), LOOK_AGAIN_MS, unconfirmed !== null || (!!alarm && isLive(alarm)));
@@ -58,7 +68,7 @@ export function useOwnAlarm(alarmId?: string) {
     alarm,
     /** An alarm was meant to go out, and the back end has named none that was raised since. */
     isUnconfirmed: unconfirmed !== null,
-    isRaising: raises > 0,
+    isRaising,
     checkinId: unconfirmed?.checkinId,
     hasFailed,
     isLoading,

@@ -4,7 +4,8 @@ import { CountdownRing } from './CountdownRing';
 import type { CheckinSession } from './client';
 
 const LARGEST = 208;
-const SMALLEST = 72;
+const SMALLEST = 56;
+const THIN_BELOW = 100;
 
 /** The time left of a check-in, as large as the page has room for. Each record is counted anew, by its own clock. */
 export function CheckinRing({ checkin }: { checkin: CheckinSession }) {
@@ -14,7 +15,13 @@ export function CheckinRing({ checkin }: { checkin: CheckinSession }) {
       style={styles.room}
       onLayout={({ nativeEvent: { layout } }) => setSize(Math.max(SMALLEST, Math.floor(layout.height)))}
     >
-      <CountdownRing key={checkin.now} dueAt={checkin.due_at} serverNow={checkin.now} size={size} />
+      <CountdownRing
+        key={checkin.now}
+        dueAt={checkin.due_at}
+        serverNow={checkin.now}
+        size={size}
+        stroke={size < THIN_BELOW ? 5 : 10}
+      />
     </View>
   );
 }

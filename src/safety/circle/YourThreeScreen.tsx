@@ -50,7 +50,10 @@ export function YourThreeScreen() {
               ))}
             </View>
           )}
-          <Members {...circle} />
+          <View style={styles.section}>
+            <SectionLabel>{t('yourThree.title')}</SectionLabel>
+            <Members {...circle} />
+          </View>
           {!isFull && <Invite {...circle} />}
           <View style={styles.section}>
             <SectionLabel>{t('yourThree.call_number_label')}</SectionLabel>

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { barBottomOffset, floatingBarClearance } from '#/ui/frame';
+import { spacing } from '#/ui/theme';
 
 /**
  * The foot of a page, where other pages have the tab bar. A person in danger may hold the bar's place twice: only what
@@ -21,4 +22,11 @@ export function BarBand({ children }: { children?: ReactNode }) {
   );
 }
 
-const styles = StyleSheet.create({ band: { alignSelf: 'stretch', justifyContent: 'flex-end' } });
+const styles = StyleSheet.create({
+  band: {
+    alignSelf: 'stretch',
+    justifyContent: 'flex-end',
+    // The empty foot of the page's body lies in it.
+    marginTop: -spacing.lg,
+  },
+});
