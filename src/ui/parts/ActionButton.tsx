@@ -6,7 +6,7 @@ import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme'
 export interface ActionButtonProps extends Omit<PressableProps, 'style' | 'children'> {
   label: string;
   icon?: IconName;
-  tone?: 'accent' | 'danger' | 'success' | 'neutral';
+  tone?: 'accent' | 'danger' | 'success' | 'warning' | 'neutral';
   /** Only its outline and its words are in the colour. */
   outlined?: boolean;
   /** Only its words are in the colour. */
@@ -34,6 +34,7 @@ export function ActionButton({
     accent: { ground: theme.accent, ink: theme.accentInk, edge: theme.accent },
     danger: { ground: theme.danger, ink: theme.dangerInk, edge: theme.danger },
     success: { ground: theme.success, ink: theme.accentInk, edge: theme.success },
+    warning: { ground: theme.warningBg, ink: theme.warning, edge: theme.warningBorder },
     neutral: { ground: theme.surfaceAlt, ink: theme.textPrimary, edge: theme.border },
   }[tone];
   const isFilled = !outlined && !plain;

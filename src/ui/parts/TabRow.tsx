@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type TextKey, useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
 import { type AppTheme, themedStyles, useTheme } from '#/ui/theme';
+import { badgeText, CountBadge } from './CountBadge';
 
 export interface Tab {
   route: string;
@@ -19,10 +20,12 @@ interface Props {
   tabs: readonly Tab[];
   /** The route of the page that draws the bar. */
   active: string;
+  /** What waits behind a tab, by its route. */
+  counts?: Readonly<Record<string, number>>;
 }
 
 /** The bottom bar of a sub-app; each of its main pages draws its own. */
-export function TabRow({ tabs, active }: Props) {
+export function TabRow({ tabs, active, counts = {} }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -32,17 +35,21 @@ export function TabRow({ tabs, active }: Props) {
     <View role="tablist" style={[styles.bar, { paddingBottom: bottom }]}>
       {tabs.map(({ route, label, icon, activeIcon, color }) => {
         const isActive = route === active;
+        const count = counts[route] ?? 0;
         const tint = color ? theme[color] : isActive ? theme.accent : theme.textMuted;
         return (
           <Pressable
             key={route}
             role="tab"
             aria-selected={isActive}
-            aria-label={t(label)}
+            aria-label={[t(label), badgeText(count)].filter(Boolean).join(', ')}
             onPress={isActive ? undefined : () => navigation.navigate(route, undefined, { pop: true })}
             style={styles.tab}
           >
-            <Ionicons name={isActive ? activeIcon : icon} size={20} color={tint} />
+            <View>
+              <Ionicons name={isActive ? activeIcon : icon} size={20} color={tint} />
+              <CountBadge count={count} />
+            </View>
             <Text style={[styles.label, { color: tint }]} numberOfLines={1}>
               {t(label)}
             </Text>
@@ -61,5 +68,5 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
   },
   tab: { flex: 1, minHeight: 56, alignItems: 'center', justifyContent: 'center', gap: 3 },
-  label: { fontSize: 9, letterSpacing: 0.5 },
+  label: { fontSize: 11, letterSpacing: 0.2 },
 }));

@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { ignoreFailure } from '#/inBackground';
+import { type Tab, TabRow } from '#/ui/parts/TabRow';
+import { getConversations } from './client';
+
+const POLL_MS = 60000;
+
+const TABS: readonly Tab[] = [
+  { route: 'EscortsBrowse', label: 'escortsNav.browse', icon: 'search-outline', activeIcon: 'search' },
+  { route: 'Escorts', label: 'escortsNav.profile', icon: 'person-outline', activeIcon: 'person' },
+  {
+    route: 'EscortsEnquiries',
+    label: 'escortsNav.enquiries',
+    icon: 'chatbubble-ellipses-outline',
+    activeIcon: 'chatbubble-ellipses',
+  },
+  { route: 'EscortsMy', label: 'escortsNav.my_escorts', icon: 'sparkles-outline', activeIcon: 'sparkles' },
+];
+
+/** The bottom bar of the listings' main pages; each draws its own. */
+export function EscortsBottomNav({ active }: { active: string }) {
+  const unread = useEscortsUnread();
+  return <TabRow tabs={TABS} active={active} counts={{ EscortsEnquiries: unread }} />;
+}
+
+/** How many messages of enquiries wait to be read; asked once a minute. */
+export function useEscortsUnread(): number {
+  const { token } = useAuth();
+  const [unread, setUnread] = useState(0);
+  useEffect(() => {
+    if (!token) return;
+    let isCurrent = true;
+    const load = async () => {
+      const enquiries = await getConversations(token).catch(ignoreFailure);
+      if (enquiries && isCurrent) setUnread(enquiries.reduce((sum, { unread: count = 0 }) => sum + count, 0));
+    };
+    void load();
+    const timer = setInterval(load, POLL_MS);
+    return () => {
+      isCurrent = false;
+      clearInterval(timer);
+    };
+  }, [token]);
+  return unread;
+}

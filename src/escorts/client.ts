@@ -1,0 +1,272 @@
+import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
+import { ApiError } from '#/api/http';
+import { config } from '#/config';
+import { type EscortsListing, listingFromProfile, saveBody } from './listing/listing';
+
+export const ESCORTS_BASE = config.escortsUrl;
+
+/** What every call of the listings back end rejects with. */
+export class EscortsError extends ApiError {
+  override name = 'EscortsError';
+}
+
+/**
+ * "none" (no listing yet), "building", "applied", "pending_approval" (in review), "live" or "suspended"; any other is
+ * shown as a draft.
+ */
+export type ProviderStatus = string;
+
+export interface EscortsMe {
+  identityUserId: string;
+  handle: string | null;
+  is18Plus: boolean;
+  roles: string[];
+  isConsumer: boolean;
+  providerStatus: ProviderStatus;
+  accountState: string;
+}
+
+export interface Area {
+  id: string;
+  label: string;
+}
+
+export interface District {
+  /** What a listing stores. */
+  code: string;
+  label: string;
+  city: string;
+  position: number;
+}
+
+export interface WorkingHoursWindow {
+  /** 0 is Sunday. */
+  dayOfWeek: number;
+  /** "HH:MM", or "HH:MM:SS" as the back end stores it. */
+  startTime: string;
+  endTime: string;
+}
+
+export interface LiveState {
+  live: boolean;
+  expiresAt?: string | null;
+}
+
+export interface ListingCounts {
+  views: number;
+  saves: number;
+}
+
+export interface ListingVocabulary {
+  sees: string[];
+  services: string[];
+  languages: { code: string; name: string }[];
+}
+
+export interface ListingMedia {
+  id: string;
+  /** A photo where it is missing. */
+  kind?: 'photo' | 'video';
+  /** "approved" is shown, "rejected" refused, anything else is being looked at. */
+  state: string;
+  reject_reason?: string | null;
+  position: number;
+  created_at?: string;
+  url: string;
+  /** A still picture of a video. */
+  poster?: string | null;
+}
+
+export interface EnquiryConversation {
+  id: string;
+  /** "closed" or open. */
+  status: string;
+  archived?: boolean;
+  unread?: number;
+  counterparty?: { name?: string };
+  /** Missing until somebody has written. */
+  last?: { snippet: string; at: string } | null;
+}
+
+export interface BlockedEnquiry {
+  id: string;
+  counterparty?: { name?: string };
+  blocked_at?: string;
+}
+
+export interface EnquiryMessage {
+  id: string;
+  /** "me" wrote the provider herself. */
+  sender: string;
+  body: string;
+  created_at: string;
+  /** Taken down by a moderator. */
+  removed?: boolean;
+}
+
+export interface Application {
+  workingName: string;
+  areaId?: string;
+  bio?: string;
+  category?: string;
+}
+
+export interface SafetyReport {
+  targetType: 'message' | 'conversation';
+  targetRef: string;
+  /** One of the codes of the report reasons. */
+  reason: string;
+  details?: string;
+}
+
+type Token = string | null;
+type Wire = Record<string, unknown>;
+
+/** The error that a refusing answer stands for. Its record may be an object, or a code alone. */
+export function escortsRefusal(status: number, body: unknown, fallback = `Request failed (${status})`): EscortsError {
+  const { error, message } = (body ?? {}) as { error?: unknown; message?: unknown };
+  const record = (typeof error === 'object' && error !== null ? error : {}) as { message?: unknown; code?: unknown };
+  const text = typeof error === 'string' ? error : undefined;
+  const words = [record.message, message, text].find((found) => typeof found === 'string' && found !== '');
+  const code = typeof record.code === 'string' ? record.code : text;
+  return new EscortsError(status, (words as string) ?? fallback, undefined, code, error !== undefined);
+}
+
+export const { request, withSession } = createHandoffClient({
+  targetApp: 'escorts',
+  name: 'Escorts',
+  baseUrl: ESCORTS_BASE,
+  handoffPath: '/v1/auth/handoff',
+  handoffBody: (token) => ({ token }),
+  readSession: ({ sessionToken, expiresInSeconds }) => ({
+    token: sessionToken,
+    expiresAtMs: Date.now() + (Number(expiresInSeconds) || 1800) * 1000,
+  }),
+  pauseMs: 1200,
+  failure: (status, message, code) => new EscortsError(status, message, undefined, code),
+  refusal: escortsRefusal,
+});
+
+/** An answer without the list that was asked for fails: it would read as an empty one. */
+async function getList<Item>(token: Token, path: string, name: string): Promise<Item[]> {
+  const list = (await request<Wire | null>(path, { token }))?.[name];
+  if (!Array.isArray(list)) throw new EscortsError(0, 'Something went wrong. Please try again.');
+  return list;
+}
+
+const post = (token: Token, path: string, body?: HandoffRequest['body']) =>
+  request(path, { token, method: 'POST', body });
+
+export async function getMe(token: Token): Promise<EscortsMe> {
+  const me = (await request<Wire | null>('/v1/me', { token })) ?? {};
+  if (typeof me.providerStatus !== 'string') throw new EscortsError(0, 'Something went wrong. Please try again.');
+  return {
+    identityUserId: String(me.identityUserId ?? ''),
+    handle: (me.username as string | undefined) ?? null,
+    is18Plus: me.is18Plus === true,
+    roles: Array.isArray(me.roles) ? me.roles : [],
+    isConsumer: me.isConsumer === true,
+    providerStatus: me.providerStatus,
+    accountState: String(me.accountState ?? ''),
+  };
+}
+
+export async function getAreas(token: Token): Promise<Area[]> {
+  const areas = await getList<Wire>(token, '/v1/areas', 'areas');
+  return areas.map(({ id, city, area_name }) => ({
+    id: String(id),
+    label: [city, area_name].filter(Boolean).join(', '),
+  }));
+}
+
+export async function getDistricts(token: Token): Promise<District[]> {
+  const districts = await getList<District>(token, '/v1/districts', 'districts');
+  return districts.sort((one, other) => one.position - other.position);
+}
+
+export const getVocabulary = async (token: Token): Promise<ListingVocabulary> => ({
+  sees: [],
+  services: [],
+  languages: [],
+  ...(await request<Partial<ListingVocabulary> | null>('/v1/listing/vocabulary', { token })),
+});
+
+/** An answer without a profile fails: it would read as an empty listing, and be saved over the real one. */
+export async function getListing(token: Token): Promise<EscortsListing> {
+  const answer = await request<Wire | null>('/v1/provider/profile', { token });
+  if (!answer?.profile) throw new EscortsError(0, 'Something went wrong. Please try again.');
+  return listingFromProfile(answer);
+}
+
+/** Resolves with the listing as it is stored now. */
+export async function saveListing(token: Token, listing: EscortsListing): Promise<EscortsListing> {
+  await request('/v1/provider/profile', { token, method: 'PUT', body: saveBody(listing) });
+  return getListing(token);
+}
+
+/** Deletes the listing and its photos. The account stays. */
+export const discardDraft = (token: Token) => request('/v1/provider/profile', { token, method: 'DELETE' });
+
+export const startApplication = (token: Token, application: Application) =>
+  post(token, '/v1/provider/application', application);
+
+/** Sends the listing to the reviewers. */
+export const submitProfile = (token: Token) => post(token, '/v1/provider/profile/submit');
+
+export const setPaused = (token: Token, paused: boolean) =>
+  request<{ paused: boolean }>('/v1/provider/pause', { token, method: 'POST', body: { paused } });
+
+export async function getWorkingHours(token: Token): Promise<WorkingHoursWindow[]> {
+  const windows = await getList<Wire>(token, '/v1/provider/availability', 'windows');
+  return windows.map(({ day_of_week, start_time, end_time }) => ({
+    dayOfWeek: Number(day_of_week),
+    startTime: String(start_time),
+    endTime: String(end_time),
+  }));
+}
+
+export const saveWorkingHours = (token: Token, windows: WorkingHoursWindow[]) =>
+  request('/v1/provider/availability', { token, method: 'PUT', body: { windows } });
+
+export const getLive = (token: Token) => request<LiveState>('/v1/provider/live', { token });
+
+/** Shows the badge, or makes it last longer. */
+export const setLive = (token: Token) => request<LiveState>('/v1/provider/live', { token, method: 'POST' });
+
+export const endLive = (token: Token) => post(token, '/v1/provider/live/end');
+
+export const getCounts = (token: Token) => request<ListingCounts>('/v1/provider/counts', { token });
+
+const mediaPath = (id: string) => `/v1/provider/media/${encodeURIComponent(id)}`;
+
+export const getMedia = (token: Token) => getList<ListingMedia>(token, '/v1/provider/media', 'media');
+
+export const setMediaPosition = (token: Token, id: string, position: number) =>
+  request(mediaPath(id), { token, method: 'PUT', body: { position } });
+
+export const deleteMedia = (token: Token, id: string) => request(mediaPath(id), { token, method: 'DELETE' });
+
+const enquiryPath = (id: string, action: string) => `/v1/conversations/${encodeURIComponent(id)}/${action}`;
+
+export const getConversations = (token: Token) =>
+  getList<EnquiryConversation>(token, '/v1/conversations', 'conversations');
+
+export const getBlockedConversations = (token: Token) =>
+  getList<BlockedEnquiry>(token, '/v1/conversations/blocked', 'blocked');
+
+export const getConversationMessages = (token: Token, id: string) =>
+  getList<EnquiryMessage>(token, enquiryPath(id, 'messages'), 'messages');
+
+export const sendConversationMessage = (token: Token, id: string, body: string) =>
+  request<{ id: string; created_at: string }>(enquiryPath(id, 'messages'), { token, method: 'POST', body: { body } });
+
+export const markConversationRead = (token: Token, id: string) => post(token, enquiryPath(id, 'read'));
+export const archiveConversation = (token: Token, id: string) => post(token, enquiryPath(id, 'archive'));
+export const unarchiveConversation = (token: Token, id: string) => post(token, enquiryPath(id, 'unarchive'));
+export const blockConversation = (token: Token, id: string) => post(token, enquiryPath(id, 'block'));
+export const unblockConversation = (token: Token, id: string) => post(token, enquiryPath(id, 'unblock'));
+
+export function submitSafetyReport(token: Token, { details, ...report }: SafetyReport) {
+  const written = details?.trim();
+  return post(token, '/v1/safety/reports', written ? { ...report, details: written } : report);
+}

@@ -1,0 +1,109 @@
+import { fetchWithTimeout, parseJson } from '#/api/http';
+import { base64ToBytes } from '#/platform/crypto';
+import { nativeUploadVideo, type PickedImage, type PickedVideo } from '#/platform/native/mediaPicker';
+import { ESCORTS_BASE, EscortsError, escortsRefusal, withSession } from './client';
+
+const MEGABYTE = 1024 * 1024;
+
+export const MEDIA_CAPS = {
+  photoCount: 20,
+  photoBytes: 10 * MEGABYTE,
+  photoTypes: ['image/jpeg', 'image/png', 'image/webp', 'image/heic', 'image/heif'],
+  videoCount: 2,
+  videoBytes: 50 * MEGABYTE,
+  videoSeconds: 15,
+};
+
+const PHOTO_LIMIT_MS = 120000;
+/** A clip may be this much longer than the limit that people are told. */
+const LENGTH_SLACK_S = 0.5;
+
+export const VIDEO_TOO_LARGE_MESSAGE = 'That video is too large. Record a shorter clip or at a lower quality.';
+export const VIDEO_TOO_LONG_MESSAGE = 'Video must be 15 seconds or less.';
+
+/** Why a picked photo cannot be added to a listing with so many, or null. */
+export function precheckPhoto({ base64 = '', mime }: PickedImage, photoCount: number): string | null {
+  if (photoCount >= MEDIA_CAPS.photoCount) {
+    return `You already have ${MEDIA_CAPS.photoCount} photos. Delete one to add another.`;
+  }
+  if (mime && !MEDIA_CAPS.photoTypes.includes(mime.toLowerCase())) {
+    return 'That file type is not supported. Use a JPEG, PNG, WebP or HEIC image.';
+  }
+  const bytes = Math.floor((base64.replace(/[^A-Za-z0-9+/]/g, '').length * 3) / 4);
+  return bytes > MEDIA_CAPS.photoBytes ? 'That photo is too large (over 10 MB). Please choose a smaller one.' : null;
+}
+
+/** The same for a video. What the phone doesn't tell about it is left to the back end. */
+export function precheckVideo({ durationMs = 0, sizeBytes = 0, mime }: PickedVideo, videoCount: number): string | null {
+  if (videoCount >= MEDIA_CAPS.videoCount) {
+    return `You already have ${MEDIA_CAPS.videoCount} videos. Delete one to add another.`;
+  }
+  if (durationMs > (MEDIA_CAPS.videoSeconds + LENGTH_SLACK_S) * 1000) return VIDEO_TOO_LONG_MESSAGE;
+  if (sizeBytes > MEDIA_CAPS.videoBytes) return VIDEO_TOO_LARGE_MESSAGE;
+  return mime && !mime.toLowerCase().startsWith('video/') ? 'That file is not a video. Send an MP4 or MOV.' : null;
+}
+
+const UNUSABLE_VIDEO = 'That video could not be used. Send a short MP4 or MOV.';
+
+const MEDIA_ERRORS: Readonly<Record<string, string>> = {
+  photo_limit: `You can have up to ${MEDIA_CAPS.photoCount} photos. Delete one to add another.`,
+  video_limit: `You can have up to ${MEDIA_CAPS.videoCount} videos. Delete one to add another.`,
+  too_large: 'That file is too large. Please try a smaller one.',
+  too_long: `Videos can be up to ${MEDIA_CAPS.videoSeconds} seconds.`,
+  unsupported_type: 'That file type is not supported.',
+  bad_image: 'That image could not be read. Please try another.',
+  bad_video: UNUSABLE_VIDEO,
+  bad_format: UNUSABLE_VIDEO,
+  video_disabled: 'Video is turned off for your account.',
+};
+
+/** What a code of the back end means to people. */
+export const mediaErrorMessage = (code: string | undefined, fallback: string): string =>
+  (code !== undefined && Object.hasOwn(MEDIA_ERRORS, code) && MEDIA_ERRORS[code]) || fallback;
+
+export function videoRefusalMessage(code: string | undefined, message: string): string {
+  if (code === 'too_large') return VIDEO_TOO_LARGE_MESSAGE;
+  if (code === 'too_long') return VIDEO_TOO_LONG_MESSAGE;
+  return message.trim() ? message : 'Could not add the video.';
+}
+
+interface UploadAnswer {
+  status: number;
+  text: string;
+}
+
+/** Makes an upload with the session; whatever keeps an answer from coming reads the same to people. */
+async function upload(token: string | null, unreachable: string, send: (session: string) => Promise<UploadAnswer>) {
+  const { status, text } = await withSession(token, send).catch(() => {
+    throw new EscortsError(0, unreachable);
+  });
+  if (status >= 200 && status <= 299) return;
+  throw escortsRefusal(status, parseJson(text), `Upload failed (${status})`);
+}
+
+/** The photo's bytes are the whole body. It goes to the end of the listing unless a position is given. */
+export async function uploadPhoto(token: string | null, photo: PickedImage, position?: number): Promise<void> {
+  const path = `/v1/provider/media/upload${position === undefined ? '' : `?position=${position}`}`;
+  const bytes = new Uint8Array(base64ToBytes((photo.base64 ?? '').replace(/[^A-Za-z0-9+/=]/g, '')));
+  await upload(token, 'Could not upload. Check your connection and try again.', (session) =>
+    fetchWithTimeout(
+      ESCORTS_BASE + path,
+      {
+        method: 'POST',
+        headers: { Authorization: `Bearer ${session}`, 'Content-Type': photo.mime || 'image/jpeg' },
+        body: bytes,
+      },
+      PHOTO_LIMIT_MS,
+    ),
+  );
+}
+
+/** The phone sends the file by itself: a video is never read into memory. */
+export async function uploadVideo(token: string | null, { uri, mime }: PickedVideo): Promise<void> {
+  await upload(token, 'Could not upload the video. Check your connection and try again.', async (session) => {
+    const url = `${ESCORTS_BASE}/v1/provider/media/video`;
+    const { status, body } = await nativeUploadVideo(uri, url, `Bearer ${session}`, mime || 'video/mp4');
+    const isBareRefusal = status === 413 && escortsRefusal(status, parseJson(body)).code === undefined;
+    return { status, text: isBareRefusal ? '{"error":{"code":"too_large"}}' : body };
+  });
+}
