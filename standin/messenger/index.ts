@@ -41,8 +41,6 @@ export const createMessenger: CreateBackEnd = (world) => {
     routes: { ...directoryRoutes(world, accounts, turn), ...backupRoutes(accounts), ...keys.routes() },
     control: {
       'POST /relay/faults': (call) => relay.setFaults(fields(call) as NetworkFaults),
-      // The earlier name, until nothing asks for it any more.
-      'POST /relay/weather': (call) => relay.setFaults(fields(call) as NetworkFaults),
       /** Connections die: for good, or with `forMs` until they break. */
       'POST /relay/lose': (call) => relay.loseAll(Number(fields(call).forMs) || undefined),
       /** Another device of `username` asks to be linked. The answer has the code that it shows. */

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import type { GroupCallSignal } from '../core/envelope';
 import { newCallId } from '../core/messages';
 import type { CallMedia, CandidateRecord } from './callMedia.types';
@@ -196,7 +197,7 @@ export class GroupCallEngine {
   /** A candidate that is not taken costs nothing: there are others. */
   #applyCandidates(leg: Leg) {
     if (!leg.isDescribed) return;
-    for (const candidate of leg.candidates.splice(0)) leg.media.addRemoteIce(candidate).catch(() => {});
+    for (const candidate of leg.candidates.splice(0)) leg.media.addRemoteIce(candidate).catch(ignoreFailure);
   }
 
   /** What fails for a leg drops that leg; the call goes on. */

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { bytesToHex, ed25519KeyPair, ed25519Sign, hexToBytes, x25519KeyPair } from '#/platform/crypto';
 import type { KeyPair } from '#/platform/crypto.types';
 import type { AccountRecords } from '../recordStore';
@@ -58,7 +59,7 @@ export class NativeIdentityEngine {
   async reset() {
     this.identity = null;
     this.startAnew = true;
-    await this.records.saveSecure(this.idKey, null).catch(() => {});
+    await this.records.saveSecure(this.idKey, null).catch(ignoreFailure);
   }
 
   wipe() {

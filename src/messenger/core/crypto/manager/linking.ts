@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { safetyFingerprint } from '../certificates';
 import type { NativeIdentityEngine } from '../identity';
 import { linkCode, linkCodeMatches } from '../linkCode';
@@ -113,7 +114,7 @@ export class Linking {
 
   private keepLinkAsked(key: string | null) {
     this.linkAsked = key;
-    this.linkAskedRecord.save(key).catch(() => {});
+    this.linkAskedRecord.save(key).catch(ignoreFailure);
   }
 
   async myLinkCode(): Promise<string | null> {

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { unpackBundle } from '../handshake';
 import { anchorOf, type DeviceEntry, type DeviceRegistry, isAnchor } from './deviceRegistry';
 import type { Install } from './install';
@@ -81,7 +82,7 @@ export class PinStore {
 
   /** Memory is the truth here, and the next write holds whatever this one does not. */
   keep() {
-    this.persist().catch(() => {});
+    this.persist().catch(ignoreFailure);
   }
 
   /** The first key seen of a peer is trusted, unless sessions from before there were pins say otherwise. */

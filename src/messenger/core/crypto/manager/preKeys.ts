@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import type { NativeIdentityEngine, Parity } from '../identity';
 import type { DeviceRegistry } from './deviceRegistry';
 import { errorText } from './diagnostics';
@@ -59,7 +60,7 @@ export class PreKeys {
 
   private keep(pools: PreKeyPoolRecord): PreKeyPoolRecord {
     this.pools = pools;
-    this.install.records.savePlain(this.recordName, pools).catch(() => {});
+    this.install.records.savePlain(this.recordName, pools).catch(ignoreFailure);
     return pools;
   }
 
@@ -129,7 +130,7 @@ export class PreKeys {
       try {
         await this.poolRecord();
         const minted = await this.identity.generateOneTimePreKeys(poolSize - left.count, 'odd');
-        await rest.uploadDevicePreKeys(sessionToken, deviceId, minted).catch(() => {});
+        await rest.uploadDevicePreKeys(sessionToken, deviceId, minted).catch(ignoreFailure);
       } catch (error) {
         this.install.report('opk_mint_failed', { err: errorText(error) });
       }

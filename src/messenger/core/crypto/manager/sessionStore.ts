@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { type CipherMessage, type CipherTag, encrypt } from '../chains';
 import type { ChainSession, HandshakeHeader } from '../handshake';
 import type { Install } from './install';
@@ -184,7 +185,7 @@ export class SessionStore {
     for (const held of [this.failures, this.healedAt]) {
       for (const key of [...held.keys()]) if (isAddressOf(key, peer)) held.delete(key);
     }
-    await this.save().catch(() => {});
+    await this.save().catch(ignoreFailure);
   }
 
   /** Done in one step, so that no two messages ever share a key. */
@@ -246,7 +247,7 @@ export class SessionStore {
       delete skipped[n];
       this.changed.add(address.key);
       // Memory is the truth: the next write holds whatever this one does not.
-      await this.save().catch(() => {});
+      await this.save().catch(ignoreFailure);
     };
     return { ...opened, release };
   }
