@@ -203,6 +203,12 @@ test('the shop knows who came in, and the back button walks its pages while it i
   await shop.getByRole('link', { name: 'Door wedge' }).click();
   await shop.getByRole('heading', { name: 'Door wedge' }).waitFor();
   await page.waitForTimeout(300);
+  // Above the shop, the button belongs to the page in front.
+  await page.evaluate(() => window.phone.navigate('Devices'));
+  await page.getByText('This phone').waitFor();
+  assert(await page.evaluate(() => window.phone.back()));
+  await page.getByText('This phone').waitFor({ state: 'detached' });
+  await shop.getByRole('heading', { name: 'Door wedge' }).waitFor();
   assert(await page.evaluate(() => window.phone.back()));
   await shop.getByRole('heading', { name: 'Everything for work' }).waitFor();
   await page.waitForTimeout(300);

@@ -3,8 +3,8 @@ const { readFileSync } = require('node:fs');
 const MARK = /^simple-icons\/icons\/[\w-]+\.svg$/;
 
 /**
- * Puts the drawing of a brand's mark in the place of its import: `import x from 'simple-icons/icons/x.svg'` gives the
- * data of the mark's one path, in a square of 24 by 24. A build so carries only the marks that it draws.
+ * Babel plugin: `import x from 'simple-icons/icons/x.svg'` becomes a constant with the data of the mark's one path, in a
+ * square of 24 by 24. The package itself stays out of the bundle.
  */
 module.exports = ({ types }) => ({
   visitor: {

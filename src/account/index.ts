@@ -1,4 +1,4 @@
-// Registers what a sign-out leaves to do, and so runs at the start.
+// Registers with the sign-out, so it has to run at the start.
 import './shop/sessionLeft';
 import { plainPage } from '#/ui/plainPage';
 

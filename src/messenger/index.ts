@@ -1,4 +1,4 @@
-// Registers what the deletion of an account erases, and so runs at the start.
+// Registers with the deletion of an account, so it has to run at the start.
 import './host/eraseAccount';
 
 export { MessagesHost } from './host/MessagesHost';

@@ -1,6 +1,6 @@
 import type { CreateBackEnd } from '../backEnd.ts';
 
-/** Some of the platforms only: on the others the maker has no account yet. */
+/** The maker has accounts on some of the platforms only. */
 const LINKS = [
   { platform: 'instagram', url: 'https://instagram.example/kestrava', handle: '@kestrava' },
   { platform: 'x', url: 'https://x.example/kestrava_app', handle: '@kestrava_app' },

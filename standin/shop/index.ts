@@ -30,7 +30,7 @@ export const createShop: CreateBackEnd = ({ handoff, people }) => {
     prefix: '/shop',
     reset: () => sessions.clear(),
     routes: {
-      // Leads on at once, so that the token stays neither in the address nor in the history.
+      // Redirects, so that the token stays neither in the address nor in the history.
       'GET /handoff': (call) => {
         const session = randomBytes(24).toString('base64url');
         sessions.set(session, handoff.redeem(call.query.get('t'), 'shop'));

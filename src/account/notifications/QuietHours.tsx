@@ -20,7 +20,7 @@ interface Props {
   onChange: (change: Partial<NotificationPreferences>) => void;
 }
 
-/** Whether alerts that can wait are held back, and from when to when. */
+/** The switch of the quiet hours, with their start and end. */
 export function QuietHours({ shown, onChange }: Props) {
   const t = useT();
   const styles = useStyles();
@@ -68,7 +68,7 @@ export function QuietHours({ shown, onChange }: Props) {
 const CHIP_WIDTH = 72;
 const GAP = 8;
 
-/** Opens with the chosen hour in sight. */
+/** Scrolls to the chosen hour when it opens. */
 function HourStrip({ chosen, onChoose }: { chosen: string; onChoose: (hour: string) => void }) {
   const styles = useStyles();
   const strip = useRef<ScrollView>(null);

@@ -16,13 +16,13 @@ type Calls = Pick<typeof api, 'getFeed' | 'markAllRead' | 'clearAll' | 'dismissI
 export function createFeed(calls: Calls = api) {
   const { get, patch, set, subscribe } = createStore<FeedState>({ items: null, error: null });
   let lastLoad = 0;
-  /** Ids of rows that were put away; true once the back end has answered that. Until then a load may still name them. */
+  /** Ids of dismissed rows. The value is true once the back end has answered; a load begun earlier may still list them. */
   const putAway = new Map<string, boolean>();
 
   async function putAwayBy(ids: readonly string[], call: Promise<unknown>) {
     for (const id of ids) putAway.set(id, false);
     patch({ items: get().items?.filter(({ id }) => !putAway.has(id)) ?? null });
-    // A call that failed shows with the next load.
+    // If the call fails, the next load shows the rows again.
     await call.catch(() => {});
     for (const id of ids) putAway.set(id, true);
   }

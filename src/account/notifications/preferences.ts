@@ -15,11 +15,11 @@ interface State {
   error: string | null;
 }
 
-/** What the page shows: the changes on their way lie over the record, so that a refusal takes back its own only. */
+/** The record with the unanswered changes laid over it: a refused change takes back only itself. */
 export const shownPreferences = ({ record, changes }: State): Preferences | null =>
   record && Object.assign({}, record, ...changes);
 
-/** What a person wants to be told. Calls go out one after the other: no answer is older than the one before it. */
+/** The notification preferences. Calls are sent one after the other, so the last answer is always the newest. */
 export function createPreferences(calls: Calls = api) {
   const { get, patch, subscribe } = createStore<State>({ record: null, changes: [], error: null });
   let lastCall: Promise<unknown> = Promise.resolve();

@@ -1,7 +1,7 @@
 import type { FeedItem } from '#/api/notifications';
 import type { IconName } from '#/ui/frame';
 
-/** Today's rows and the rest, both in the back end's own order. What names no moment stands with the rest. */
+/** Today's rows and the earlier ones, in the back end's order. Rows without a date count as earlier. */
 export function groupByDay(items: readonly FeedItem[], now: number) {
   const midnight = new Date(now).setHours(0, 0, 0, 0);
   const isToday = ({ createdAt }: FeedItem) => createdAt >= midnight;

@@ -5,7 +5,7 @@ import { storage } from '#/platform/storage';
 
 const KEY = 'notif.optin.dismissed.v1';
 
-/** Whether this phone's user has put the invitation to allow notifications away: for good, whoever signs in. */
+/** Whether the invitation to allow notifications was dismissed on this phone. That holds for every account. */
 export function useOptInCard() {
   const [isDismissed, setDismissed] = useState(true);
 

@@ -14,7 +14,7 @@ import { openAppSettings } from '#/platform/links';
 /** Whether the phone lets the app notify its user, and the way to allow it. */
 export function usePermission() {
   const { token } = useAuth();
-  // Until the phone has answered, nothing is said about it.
+  // True until the phone has answered, so that no card flashes up.
   const [isGranted, setGranted] = useState(true);
 
   useFocusEffect(
@@ -27,7 +27,7 @@ export function usePermission() {
 
   /** Resolves with false when the user has just refused. */
   async function turnOn(): Promise<boolean> {
-    // The system asks no more after a second refusal: only its settings help then.
+    // After a second refusal the system shows no prompt any more, so its settings are opened.
     if (await isNotificationPermissionFinal()) {
       inBackground(openAppSettings());
       return true;

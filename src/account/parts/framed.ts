@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { type AppTheme, radius } from '#/ui/theme';
 
-/** The edge and the ground of a row or a list that stands by itself. */
+/** Border and background of a single row or a list. */
 export const framed = (theme: AppTheme) => ({
   borderRadius: radius.md,
   borderWidth: StyleSheet.hairlineWidth,

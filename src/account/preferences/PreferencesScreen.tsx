@@ -8,7 +8,7 @@ import { framed } from '../parts/framed';
 import { Section } from '../parts/Section';
 import { SettingsPage } from '../parts/SettingsPage';
 
-/** How the app looks and reads on this phone. Every choice holds at once. */
+/** How the app looks and reads on this phone. Every choice applies at once. */
 export function PreferencesScreen() {
   const t = useT();
   const styles = useStyles();

@@ -34,7 +34,7 @@ export function AccountScreen() {
           openUsername={() => setView('username')}
         />
       ) : (
-        // The session has ended; the sign-in page follows as soon as the phone has let go of it.
+        // The session has ended; the sign-in page follows when the sign-out is complete.
         <ActivityIndicator aria-hidden color={theme.accent} style={{ flex: 1 }} />
       )}
     </ScreenContainer>

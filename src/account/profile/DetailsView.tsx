@@ -98,7 +98,7 @@ export function DetailsView({ profile, onBack }: { profile: Profile; onBack: () 
   );
 }
 
-/** What nobody can change here. */
+/** Facts that cannot be changed here. */
 function FixedFacts({ profile: { profile, account } }: { profile: Profile }) {
   const t = useT();
   const styles = useStyles();

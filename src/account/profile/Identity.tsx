@@ -17,7 +17,7 @@ interface Props {
   photo: Photo;
 }
 
-/** Who the user is, and the way to another picture of her. */
+/** The user's picture, which opens the photo sheet, her name and her roles. */
 export function Identity({ name, badges, photo }: Props) {
   const t = useT();
   const styles = useStyles();
@@ -34,7 +34,7 @@ export function Identity({ name, badges, photo }: Props) {
             <Ionicons name="pencil" size={14} color={theme.accentInk} />
           )}
         </View>
-        {/* Lies over the picture: the initial in it is no part of what the button is called. */}
+        {/* Beside the picture, not around it: the initial in the picture would contradict the button's label. */}
         <Pressable
           role="button"
           aria-label={t('account.picture_title')}

@@ -123,7 +123,7 @@ function GuideCard({ onPress }: { onPress: () => void }) {
   );
 }
 
-/** The one free change is offered here; later on the name stands still. */
+/** Opens the editor while the free change is available; later the username is only shown. */
 function UsernameRow({ username, onPress }: { username: string; onPress?: () => void }) {
   const t = useT();
   const row = { icon: 'at-outline', value: username || '...' } as const;

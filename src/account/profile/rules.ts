@@ -14,7 +14,7 @@ export interface RoleBadge {
   tone: 'verified' | 'pending' | 'plain';
 }
 
-/** What a person is, over all sub-apps together. */
+/** The user's roles, taken from all sub-apps together. */
 export function rolesFromApps(apps: readonly Pick<AccessibleApp, 'roles'>[]): AppRoles {
   const roles = new Set(apps.flatMap((app) => app?.roles ?? []));
   const isProfessional = roles.has('professional');
@@ -39,7 +39,7 @@ export type ShownAccount = Pick<UserProfile, 'workingName' | 'email' | 'username
   verificationStatus?: string;
 };
 
-/** The newest that is known: the profile once it has come, the record kept with the session until then. */
+/** Values of the profile, or until it is loaded of the record kept with the session. */
 export function shownAccount(profile: UserProfile | null, user: CachedUser | null): ShownAccount {
   return {
     workingName: profile?.workingName ?? user?.workingName ?? '',
@@ -50,7 +50,7 @@ export function shownAccount(profile: UserProfile | null, user: CachedUser | nul
   };
 }
 
-/** What the person has typed over a value; a field that nobody has touched is missing and shows the stored value. */
+/** Fields that were edited. A field that is missing shows the stored value. */
 export interface DetailsDraft {
   workingName?: string;
   phone?: string;
@@ -58,7 +58,7 @@ export interface DetailsDraft {
 
 export interface StoredDetails {
   workingName: string;
-  /** Null for none, undefined while the profile has not come yet. */
+  /** Null for none, undefined while the profile is not loaded. */
   phone?: string | null;
 }
 
@@ -67,7 +67,7 @@ export const shownDetails = (draft: DetailsDraft, stored: StoredDetails) => ({
   phone: draft.phone ?? stored.phone ?? '',
 });
 
-/** What a save has to send: only fields that were edited and now say something else. A phone of null removes it. */
+/** What a save sends: only fields that were edited and differ from what is stored. A phone of null removes it. */
 export function changedDetails(draft: DetailsDraft, stored: StoredDetails) {
   const workingName = draft.workingName?.trim();
   const phone = draft.phone?.trim();

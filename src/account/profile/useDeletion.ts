@@ -7,7 +7,7 @@ import { useT } from '#/i18n';
 import { useAppLock } from '#/ui/lock';
 import { showSecureAlert } from '#/ui/modal';
 
-/** The back end does not know the session any more: it went with the account, or another phone has ended it. */
+/** The session has ended: with the account, or from another phone. */
 const isSessionOver = (error: unknown) => isRefusal(error, 401);
 
 /** Why the account is still there, or null. */
@@ -17,7 +17,7 @@ async function deleteForGood(token: string): Promise<unknown> {
     (error: unknown) => error,
   );
   if (!(failure instanceof ApiError) || failure.status !== 0) return failure;
-  // The answer may have got lost after the account had gone.
+  // The account may have been deleted and only the answer lost.
   return getMe(token).then(
     () => failure,
     (error: unknown) => (isSessionOver(error) ? null : failure),
@@ -37,9 +37,9 @@ export function useDeletion() {
     const failure = await deleteForGood(token);
     if (failure) showSecureAlert(t('account.something_went_wrong'), messageOf(failure));
     if (failure && !isSessionOver(failure)) return setDeleting(false);
-    // From here on each step runs whatever becomes of the other.
+    // Each of these runs even when the other fails.
     await Promise.allSettled([user && forgetPin(user.id), logout()]);
-    // After the sign-out nothing writes these any more. Conversations go only where the account is known to be gone.
+    // After the sign-out, when nothing writes conversations any more; and only if the account is certainly deleted.
     if (user && !failure) await forgetAccount(user.id);
   }
 

@@ -14,7 +14,7 @@ const photoMessage = (error: unknown): string =>
     ? 'Only verified professionals can add a photo.'
     : messageOf(error);
 
-/** The user's own picture, and what she can do about it. */
+/** The user's own picture, with its upload, removal and review. */
 export function usePhoto() {
   const t = useT();
   const { token, user } = useAuth();

@@ -18,7 +18,7 @@ const WRONG_FORM = `Usernames are ${USERNAME_MIN} to ${USERNAME_MAX} characters,
 
 const UNAVAILABLE = ['taken', 'reserved', 'invalid'];
 
-/** A new username while it is typed, and the one change of it. */
+/** The editor of the username: checks a candidate while it is typed, and saves it. */
 export function useUsername({ patch }: Profile, onSaved: () => void) {
   const t = useT();
   const { token, updateCachedUser } = useAuth();

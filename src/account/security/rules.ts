@@ -25,7 +25,7 @@ export interface PasswordEntries {
 
 const PASSWORD_MIN = 8;
 
-/** The first thing wrong with what was typed. Whether the current password is right, only the back end can say. */
+/** The first fault in the entries. The current password is checked by the back end. */
 export function passwordFault({ current, next, repeated }: PasswordEntries): TextKey | null {
   if (!current || !next || !repeated) return 'account.please_fill_in_all_fields';
   if (next.length < PASSWORD_MIN) return 'account.new_password_must_be_at';

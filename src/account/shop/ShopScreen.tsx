@@ -31,7 +31,7 @@ function Shop({ onRetry }: { onRetry: () => void }) {
   const styles = useStyles();
   const isInFront = useIsFocused();
   const { address, mustErase, onErased } = useEntrance();
-  // Only the first page counts: after it the site speaks for itself.
+  // Only the first page's outcome is shown here; later failures are left to the site.
   const [firstPage, setFirstPage] = useState<'loading' | 'loaded' | 'failed'>('loading');
   const settle = (outcome: 'loaded' | 'failed') => setFirstPage((now) => (now === 'loading' ? outcome : now));
   return (

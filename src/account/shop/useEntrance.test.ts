@@ -13,7 +13,7 @@ const open = async () => {
   return shop;
 };
 
-test('a renewed session does not load the shop anew under the hands of its visitor', async () => {
+test('a renewed session does not reload the open shop', async () => {
   const { result, rerender } = await open();
   const { address } = result.current;
   expect(address).toMatch(/\/handoff\?t=pass&/);
@@ -24,7 +24,7 @@ test('a renewed session does not load the shop anew under the hands of its visit
   expect(handoffToken).toHaveBeenCalledTimes(1);
 });
 
-test('after a sign-out the shop opens once what was left in the web view has gone', async () => {
+test('after a sign-out the shop opens when the site data has been erased', async () => {
   await leaveSession();
   const { result } = await open();
   expect(result.current).toMatchObject({ mustErase: true, address: null });

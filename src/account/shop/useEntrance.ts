@@ -7,14 +7,14 @@ import { ignoreFailure, inBackground } from '#/inBackground';
 import { shopAddress } from './address';
 import { forgetTraces, hasTraces } from './sessionLeft';
 
-/** Where one opening of the shop begins, and whether an earlier user's traces have to go first. */
+/** The shop's address for one opening of its page, and whether an earlier user's site data must be erased first. */
 export function useEntrance() {
   const { token } = useAuth();
   const { bottom } = useSafeAreaInsets();
   const [address, setAddress] = useState<string | null>(null);
   const [mustErase, setMustErase] = useState<boolean | null>(null);
 
-  // Once for each opening: with a renewed token or another inset the site would load anew under the user's hands.
+  // Built once: a new address, after a renewed token or a changed inset, would reload the site while it is in use.
   useEffect(() => {
     let isOver = false;
     async function prepare() {

@@ -58,7 +58,7 @@ export function ArrangementsHero() {
 const behind = { position: 'absolute', top: 58, left: 8, right: 8, transformOrigin: 'top' } as const;
 
 const styles = StyleSheet.create({
-  // The front card gives the height, so that terms which wrap in another language lie over nothing.
+  // The front card sets the height, since its terms take two lines in some languages.
   deck: { minHeight: 176, marginTop: -12, paddingTop: 58, paddingHorizontal: 8 },
   card: {
     gap: 12,

@@ -7,7 +7,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** A sub-app's page behind its maintenance and, the first time, behind its rules. */
+/** A sub-app's page with its maintenance gate and, until they are accepted, its rules. */
 export function WelcomedPage({ moduleKey, children }: Props) {
   useMaintenanceGate(moduleKey);
   const { hydrated, isAccepted, accept } = useWelcomeCodes();
