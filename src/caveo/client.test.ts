@@ -97,7 +97,7 @@ test.each([
   await expect(caveo.getMyFlagCounts(marisol)).resolves.toBeTruthy();
 });
 
-test('a token that names nobody is not sent anywhere', async () => {
+test('a token without a user in it is sent nowhere', async () => {
   for (const token of [null, '', 'abc', 'a.b.c', `a.${btoa('{"sub":7}')}.c`]) {
     expect(await failureOf(caveo.getMyFlagCounts(token))).toEqual({
       status: 401,
@@ -108,12 +108,12 @@ test('a token that names nobody is not sent anywhere', async () => {
   expect(await calls('/launcher/handoff-token')).toHaveLength(0);
 });
 
-test('what is searched stays one piece of the address', async () => {
+test('a searched value is escaped in the address', async () => {
   await caveo.searchIdentifier(marisol, 'username', 'a/b?c@d e');
   expect(await calls('/caveo/search/username/a%2Fb%3Fc%40d%20e')).toHaveLength(1);
 });
 
-test('half an answer is none, and of a count and a list the one that warns is believed', async () => {
+test('an incomplete answer is an error, and where a count and its list differ the one that warns counts', async () => {
   const answers = (body: unknown) => rule({ path: '/caveo/search/*', status: 200, body, times: 1 });
   const clear = { type: 'phone', redFlagCount: 0, greenFlagCount: 0, redFlags: [], greenFlags: [] };
   const { redFlagCount, ...uncounted } = clear;

@@ -98,7 +98,7 @@ describe('numbers in a text', () => {
     ]);
   });
 
-  test('a stored number that is none has no form', () => {
+  test('a text that is no number has no written form', () => {
     for (const stored of [null, '', 'Unknown', '-2', '84433', 'BANK']) expect(normaliseGB(stored)).toBeNull();
   });
 });

@@ -39,7 +39,7 @@ export function TextsCallsScreen() {
             <View style={styles.switchRow}>
               <View style={styles.words}>
                 <Text style={styles.title}>{t('caveoCheck.card_title')}</Text>
-                {checkedAt !== null && <CheckedAt time={checkedAt} />}
+                {checkedAt !== undefined && <CheckedAt time={checkedAt} />}
               </View>
               <Toggle label={t('caveoCheck.card_title')} value onChange={turnOff} />
             </View>

@@ -1,45 +1,30 @@
-import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useState } from 'react';
-import { type ContactCheckRow, checkRecentContacts } from '../lookup';
+import { useState } from 'react';
+import { useLoaded } from '#/ui/loading';
+import { checkRecentContacts } from '../lookup';
 
-interface Check {
-  /** null until a check has succeeded. */
-  rows: ContactCheckRow[] | null;
-  hasFailed: boolean;
-  /** When a check last succeeded. */
-  checkedAt: number | null;
+async function checkNow() {
+  const { rows } = await checkRecentContacts();
+  return { rows, checkedAt: Date.now() };
 }
 
 /** Checks the recent texts and calls each time the page comes to the front, and when the list is pulled down. */
 export function useTextsCalls() {
-  const [check, setCheck] = useState<Check>({ rows: null, hasFailed: false, checkedAt: null });
+  const { value, hasFailed, isLoading, reload } = useLoaded(checkNow);
   const [isRefreshing, setRefreshing] = useState(false);
-
-  const run = useCallback(async () => {
-    setCheck((current) => ({ ...current, hasFailed: false }));
-    try {
-      const { rows } = await checkRecentContacts();
-      setCheck({ rows, hasFailed: false, checkedAt: Date.now() });
-    } catch {
-      setCheck((current) => ({ ...current, rows: null, hasFailed: true }));
-    }
-  }, []);
-
-  useFocusEffect(
-    useCallback(() => {
-      setCheck((current) => ({ ...current, rows: null }));
-      void run();
-    }, [run]),
-  );
+  const isOutdated = hasFailed || (isLoading && !isRefreshing);
 
   return {
-    ...check,
-    tryAgain: run,
+    /** Missing while it is not known how things stand. */
+    rows: isOutdated ? undefined : value?.rows,
+    hasFailed: hasFailed && !isLoading,
+    /** When a check last succeeded. */
+    checkedAt: value?.checkedAt,
+    tryAgain: reload,
     isRefreshing,
     /** Leaves the list as it is until there is a newer one. */
     async refresh() {
       setRefreshing(true);
-      await run();
+      await reload();
       setRefreshing(false);
     },
   };

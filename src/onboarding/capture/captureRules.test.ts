@@ -62,7 +62,7 @@ test.each<[string, FaceBox[], boolean]>([
   ['too low', [face({ top: 0.6, bottom: 0.95 })], false],
 ])('face in place: %s', (_, faces, isInPlace) => expect(faceInPlace(faces)).toBe(isInPlace));
 
-test('the nearest face counts, of two alike the first', () => {
+test('the largest face counts, and of two equally large ones the first', () => {
   const [first, second, near] = [face(), face(), face({ left: 0.1, right: 0.9 })];
   expect(mainFace([first, second])).toBe(first);
   expect(mainFace([first, near])).toBe(near);

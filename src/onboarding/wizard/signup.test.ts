@@ -233,7 +233,7 @@ test('a code that could not be asked for says so on its page, and one tap asks o
   expect(await callsOf('/auth/signup/email/request')).toHaveLength(2);
 });
 
-test('after two failed verifications the page of the code gives way, until a retry', async () => {
+test('after two failed verifications a page with a retry stands in place of the code', async () => {
   const signup = await goTo('nameHandle');
   await standIn.ask('POST', '/control/verification', { answer: 'reason', reason: 'error:300010' });
   await signup.startSignup();
@@ -279,7 +279,7 @@ test('an address that is corrected while the first one is on its way does not sh
   expect(signup.get()).toMatchObject({ step: 'emailCode', email: ROBIN.email });
 });
 
-test('a visit that goes on at the e-mail step asks for a code, and takes an earlier one where that fails', async () => {
+test('a sign-up resumed at the e-mail step asks for a code, and takes an earlier one where that fails', async () => {
   (await goTo('emailCode')).close();
   const earlier = await lastCode();
   const signup = await openSignup();
@@ -312,7 +312,7 @@ test.each([
   expect(await callsOf('/auth/signup/email/verify')).toHaveLength(calls);
 });
 
-test('one bar for both files; what has arrived is not sent again', async () => {
+test('both files share one progress bar, and a file that has arrived is not sent again', async () => {
   const signup = await goTo('passport');
   const shown: (number | undefined)[] = [];
   signup.subscribe(() => {
