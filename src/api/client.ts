@@ -23,7 +23,7 @@ export interface ApiRequestOptions {
   /** Marks a call other than GET as safe to send twice. */
   idempotent?: boolean;
   headers?: Record<string, string>;
-  /** Somebody has held a button for it: the session is renewed for it however often that did not help before. */
+  /** The user has held a button for it: the session is renewed for it however often that did not help before. */
   isHeldFor?: boolean;
 }
 
@@ -132,7 +132,7 @@ export async function apiRequest<Answer = null>(
   return apiRequest<Answer>(path, { ...options, token: outcome.token }, true);
 }
 
-/** One refresh at a time: whoever needs a new token meanwhile waits for the same one. */
+/** One refresh at a time: calls that need a new token meanwhile wait for the same one. */
 function refreshOnce(): Promise<RefreshOutcome> {
   if (refreshing) return refreshing;
   const run = refresh(session).finally(() => {

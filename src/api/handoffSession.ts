@@ -45,7 +45,7 @@ export interface HandoffRequest {
   body?: unknown;
 }
 
-/** Whom a main access token was given to, or null. Nobody relies on its signature here. */
+/** Whom a main access token was given to, or null. Its signature is not checked here. */
 export function userIdFromToken(token: string | null | undefined): string | null {
   try {
     const claims = (token?.split('.')[1] ?? '')

@@ -81,6 +81,7 @@ test.each([
   ['no connection', { drop: true }],
   ['a server that is down', { status: 503 }],
   ['an answer that breaks off', { status: 200, body: 'not json' }],
+  ['a limit on calls', { status: 429 }],
 ])('a refresh that meets %s keeps the session', async (_, outcome) => {
   const app = await startApp();
   await signIn(app.session);
@@ -145,6 +146,54 @@ test('a call that still carries an old token follows it through every renewal', 
   await expireTokens();
   await expect(app.apiRequest('/users/me', { token })).resolves.toMatchObject({ id: 'u-marisol' });
   expect(await callsOf('POST', '/auth/refresh')).toHaveLength(2);
+});
+
+test('a call that is refused whatever its token renews the session once, and again only for a hold', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  await rule({ path: '/alarms/current', status: 401 });
+  const ask = (isHeldFor = false) =>
+    app.apiRequest('/alarms/current', { token: app.session.get().token, isHeldFor }).catch((error) => error);
+  for (let times = 0; times < 3; times += 1) expect(await ask()).toMatchObject({ status: 401 });
+  expect(await callsOf('POST', '/auth/refresh')).toHaveLength(1);
+  await ask(true);
+  expect(await callsOf('POST', '/auth/refresh')).toHaveLength(2);
+
+  await standIn.ask('DELETE', '/control/rules');
+  await ask();
+  await expireTokens();
+  expect(await ask()).toEqual({ alarm: null });
+});
+
+test('on a line that never answers the app opens within five seconds, and a late token does not lock it', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  await expireTokens();
+  await rule({ path: '/users/me', delayMs: 5200, times: 1 });
+  const startedAt = Date.now();
+  const session = await app.restart();
+  expect(Date.now() - startedAt).toBeLessThan(5000);
+  const { token, lockingTokens } = session.get();
+  await until(() => session.get().token !== token);
+  expect(session.get().lockingTokens).toBe(lockingTokens);
+}, 15_000);
+
+test('after a sign-out without a connection the phone gives up its push token before the next one registers', async () => {
+  const app = await startApp();
+  const { push } = require('#/platform/push') as typeof import('#/platform/push');
+  const giveUp = jest.spyOn(push, 'giveUpToken').mockRejectedValueOnce(new Error('offline')).mockResolvedValue();
+  jest.spyOn(push, 'token').mockResolvedValue('push-token');
+  await signIn(app.session);
+  await rule({ path: '*', drop: true });
+  await app.session.actions.logout();
+  expect(giveUp).toHaveBeenCalledTimes(1);
+
+  await standIn.ask('DELETE', '/control/rules');
+  const { registerDeviceToken } = require('./pushRegistration') as typeof import('./pushRegistration');
+  const { accessToken } = await standIn.signIn('noor');
+  expect(await registerDeviceToken(accessToken)).toBe(true);
+  expect(await registerDeviceToken(accessToken)).toBe(true);
+  expect(giveUp).toHaveBeenCalledTimes(2);
 });
 
 test('signing out, however often at once, stops the pushes before it ends the session', async () => {

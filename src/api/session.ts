@@ -201,7 +201,7 @@ export function createSession() {
     return result;
   }
 
-  /** One sign-out at a time: whoever asks for another waits for the same. */
+  /** One sign-out at a time: a second call waits for the first. */
   function logout(): Promise<void> {
     signingOut ??= signOut().finally(() => {
       signingOut = null;
@@ -212,7 +212,7 @@ export function createSession() {
   async function signOut() {
     const released = releasePhone();
     newEra();
-    // These calls still carry the old token; nobody renews it for them.
+    // These calls still carry the old token, which is not renewed for them.
     registerRefreshHandlers(null);
     patch({ token: null, user: null, dobRequired: false });
     password = null;

@@ -27,7 +27,7 @@ export function DisclaimerProvider({ children }: { children: ReactNode }) {
       .finally(() => setHydrated(true));
   }, []);
 
-  // Whoever signs in next accepts for themselves.
+  // The next user accepts anew.
   useEffect(
     () =>
       onSessionLeft(() => {

@@ -12,7 +12,7 @@ const POINTS = [
   'By continuing you confirm you are 18 or over and accept our Terms of Service and Privacy notice.',
 ];
 
-/** Nobody uses the app, signed in or not, before accepting this. */
+/** Has to be accepted before the app can be used, signed in or not. */
 export function DisclaimerScreen() {
   const { accept } = useDisclaimer();
   const t = useT();

@@ -53,7 +53,7 @@ export function GateText({ children }: { children: string }) {
   return <Text style={styles.text}>{children}</Text>;
 }
 
-/** What somebody agrees to, one point a line. */
+/** The points that the user agrees to, one a line. */
 export function GatePoints({ points }: { points: readonly string[] }) {
   return (
     <View role="list" style={styles.points}>

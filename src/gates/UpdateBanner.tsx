@@ -1,14 +1,13 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
+import { useEffect } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
-import { floatingBarClearance } from '#/ui/frame';
+import { bannerRoom, FOOTER_GAP, floatingBarClearance } from '#/ui/frame';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { useUpdate } from './UpdateProvider';
 
 const EDGE = 12;
-/** What a page keeps free at its end whose last line nobody may miss. */
-export const BANNER_ROOM = 78;
 
 /** Offers a newer build, floating above the tab bar until it is dismissed. */
 export function UpdateBanner() {
@@ -17,11 +16,18 @@ export function UpdateBanner() {
   const styles = useStyles();
   const t = useT();
   const insets = useSafeAreaInsets();
-  if (!updateAvailable || bannerDismissed) return null;
+  const isShown = updateAvailable && !bannerDismissed;
+  useEffect(() => {
+    if (isShown) return () => bannerRoom.set(0);
+  }, [isShown]);
+  if (!isShown) return null;
 
   const canInstall = Boolean(release?.apkUrl);
   return (
-    <View style={[styles.banner, { bottom: floatingBarClearance(insets.bottom) }]}>
+    <View
+      style={[styles.banner, { bottom: floatingBarClearance(insets.bottom) }]}
+      onLayout={({ nativeEvent: { layout } }) => bannerRoom.set(layout.height + FOOTER_GAP)}
+    >
       <Ionicons name="arrow-up-circle-outline" size={24} color={theme.accent} />
       <Text style={styles.title}>{t('account.update_available')}</Text>
       <Pressable

@@ -18,7 +18,7 @@ async function loadAll(): Promise<Acceptances> {
   return Object.fromEntries(await Promise.all(entries));
 }
 
-/** Which sub-apps' rules were accepted on this phone, whoever is signed in. */
+/** Which sub-apps' rules were accepted on this phone, by any user. */
 export function WelcomeCodesProvider({ children }: { children: ReactNode }) {
   const { release } = useUpdate();
   const [hydrated, setHydrated] = useState(false);

@@ -3,7 +3,7 @@ import { storage } from '#/platform/storage';
 import { APP_VERSION_CODE } from '#/version';
 import type { AppRelease } from './release';
 
-/** That somebody agreed to a text: which version of it, and in which build of the app. */
+/** An accepted text: its version, and the build of the app that showed it. */
 export interface Acceptance {
   version: number;
   code: number;

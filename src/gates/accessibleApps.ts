@@ -16,10 +16,17 @@ interface Known {
 const known = createStore<Known>({ apps: null, error: null });
 let lastLoad = {};
 
-/** Entries that say neither what they are nor what they are called are no use to anybody. */
+const TEXTS = ['state', 'external_url', 'maintenance_message', 'maintenance_until'];
+
+/** Leaves out entries without a key or a name, and members that should be texts and are not. */
 const readList = (value: unknown): AccessibleApp[] | null =>
   Array.isArray(value)
-    ? value.filter((app) => typeof app?.app_key === 'string' && typeof app.label === 'string')
+    ? value
+        .filter((app) => typeof app?.app_key === 'string' && typeof app.label === 'string')
+        .map((app) => {
+          const odd = TEXTS.filter((name) => typeof app[name] !== 'string');
+          return { ...app, ...Object.fromEntries(odd.map((name) => [name, undefined])) };
+        })
     : null;
 
 async function readStored() {

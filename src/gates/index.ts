@@ -10,7 +10,7 @@ export { type Gate, gateFor } from './gate';
 export { LanguagePickerScreen } from './LanguagePickerScreen';
 export { MaintenanceCardHost } from './MaintenanceCardHost';
 export { appState, isClosedForMaintenance, maintenanceOf, showMaintenance } from './maintenance';
-export { BANNER_ROOM, UpdateBanner } from './UpdateBanner';
+export { UpdateBanner } from './UpdateBanner';
 export { UpdateProvider, useUpdate } from './UpdateProvider';
 export { useAccessibleApps } from './useAccessibleApps';
 export { useMaintenanceGate } from './useMaintenanceGate';

@@ -31,7 +31,7 @@ export const maintenanceOf = (app: AccessibleApp): MaintenanceNotice => ({
   until: app.maintenance_until,
 });
 
-/** When the sub-app is expected back, in the phone's own way of writing that; null when nobody knows. */
+/** When the sub-app is expected back, in the phone's own way of writing that; null when that is not known. */
 export function backBy({ until }: MaintenanceNotice, now = Date.now()): string | null {
   const moment = new Date(until ?? '');
   if (!(moment.getTime() > now)) return null;

@@ -3,7 +3,7 @@
 export { type Hold, holds } from './holds';
 export { MessagesTileProvider, useMessagesTile } from './messenger/MessagesTileProvider';
 export type { InboundThread } from './messenger/overlay';
-export { emergencyCard, onPageNeedsLight, openOutcome, openRoute, routeRequests } from './openRoute';
+export { emergencyCard, onMessengerCovers, openOutcome, openRoute, routeRequests } from './openRoute';
 export { type HomeTab, pageFacts, pageId, ROUTE_NAMES, type RouteName } from './pages';
 export { navigateRoot, navigateRootWhenReady, navigationRef, replaceRoot } from './root';
 export { onRouteChange } from './routeChanges';

@@ -7,8 +7,8 @@ import { createRouteRequests, type RouteRequest } from './routeRequests';
 
 let hideMessenger = () => {};
 
-/** The messenger lies over the whole stack: a page that is brought to light takes it away. */
-export const onPageNeedsLight = (hide: () => void): void => {
+/** The messenger lies over the whole stack: it is hidden when a page opens from outside. */
+export const onMessengerCovers = (hide: () => void): void => {
   hideMessenger = hide;
 };
 

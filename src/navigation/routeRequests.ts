@@ -4,7 +4,7 @@ import type { Destination } from './routeParams';
 export type RouteRequest = Destination & RequestOptions;
 
 interface RequestOptions {
-  /** Nobody tapped for it: it opens underneath the messenger, and not while an alarm's page is in front. */
+  /** The user has not asked for it: it opens underneath the messenger, and not while an alarm's page is in front. */
   canWait?: boolean;
   /** Shows what has come of something that the user did, and so opens without delay. */
   isOutcome?: boolean;

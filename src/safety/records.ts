@@ -11,7 +11,7 @@ export function readRecord<Entry extends { id: string }>(value: unknown, texts: 
   return { ...record, ...Object.fromEntries(odd.map((name) => [name, null])) } as unknown as Entry;
 }
 
-/** The readable records of a list. What is no list fails: it does not say that there is nobody. */
+/** The readable records of a list. Anything but a list fails: it does not mean that the list is empty. */
 export function readRecords<Entry extends { id: string }>(value: unknown, texts: Fields<Entry>): Entry[] {
   if (!Array.isArray(value)) throw new Error('The answer holds no list');
   return value.flatMap((entry) => readRecord<Entry>(entry, texts) ?? []);

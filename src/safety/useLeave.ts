@@ -1,6 +1,6 @@
 import { type PlainRoute, useStack } from '#/navigation';
 
-/** Moves on from a page. A late answer moves nobody who has gone elsewhere by then. */
+/** Leaves a page, unless the user has left it already when the answer comes. */
 export function useLeave() {
   const { navigation, navigate, replace, canGoBack, goBack } = useStack();
   return {

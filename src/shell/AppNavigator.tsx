@@ -152,7 +152,7 @@ export function AppNavigator() {
       {gate === null && activeTab && (
         <>
           <HomeTabBar active={activeTab} navigation={tabBarNavigation} />
-          <UpdateBanner />
+          {!isMessengerShown && <UpdateBanner />}
         </>
       )}
     </View>

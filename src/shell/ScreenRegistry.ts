@@ -1,4 +1,4 @@
-/** The one door to every screen: loading it loads them all, once, before anything is drawn. */
+/** Every screen of the features under its registered name. */
 
 export {
   AboutKestravaScreen,

@@ -11,7 +11,7 @@ const ANSWERS = ['calling', 'going', 'safe'] as const;
 /** So many members must say that the owner is safe before the alarm ends without her. */
 const SAFE_ANSWERS_NEEDED = 2;
 const UNANSWERED_AFTER = 30 * MINUTE;
-/** How long the owner is still shown that nobody answered. */
+/** How long the owner is still shown that her alarm got no answer. */
 const REMEMBERED_FOR = 60 * MINUTE;
 
 interface Recipient {

@@ -68,7 +68,7 @@ function NoAlarm() {
 
 type Own = ReturnType<typeof useOwnAlarm>;
 
-/** The alarm was meant to go out, and nobody has confirmed it: the next thing to do is to raise it again. */
+/** The back end has not confirmed the alarm: the next thing to do is to raise it again. */
 function FailedRaise({ isRaising, checkinId }: Own) {
   const styles = useStyles();
   const { theme } = useTheme();

@@ -6,7 +6,7 @@ import { ownAlarm } from './ownAlarm';
 
 export const PANIC_REENTRY_MS = 1500;
 
-/** The raises whose answer is still out, by check-in: whoever asks for the same one again waits for that answer. */
+/** Raises that wait for their answer, by check-in. A second raise for the same check-in waits for the same answer. */
 const underWay = new Map<string | undefined, Promise<RouteRequest>>();
 
 /** Raises the user's alarm, tied to a check-in where one is given. Never fails: it resolves with the page to show. */

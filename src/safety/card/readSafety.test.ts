@@ -51,7 +51,7 @@ test.each<[string, SafetyCardState, Answer<Alarm>, Answer<IncomingAlarm>, Answer
   ['45 min · Noor', idle, null, null, session],
   ['Check in on me', ownShown, null, null, { ...session, state: 'expired' }],
   ['Could not check your status', idle, lost, lost, lost],
-  // While nobody can say that an alarm is over, it is not.
+  // A failed look-up does not end an alarm.
   ['Your alarm is active.', ownShown, lost, incoming(), session],
   ['Noor needs help · just now', colleagueShown, null, lost, session],
   ['Noor needs help · just now', colleagueShown, lost, lost, lost],

@@ -9,14 +9,14 @@ const MINUTE_MS = 60_000;
 export type SafetyCardState =
   | { kind: 'idle' }
   | { kind: 'error' }
-  /** Without an id: one that was meant to go out, and that nobody has confirmed. */
+  /** Without an id: one that the back end has not confirmed. */
   | { kind: 'ownAlarm'; alarmId?: string; alarmState: 'open' | 'timed_out'; reachedNobody: boolean }
   | { kind: 'alarm'; alarmId: string; ownerName: string | null; agoMin: number }
   | { kind: 'running'; session: CheckinSession; names: string[] };
 
 /**
  * Asks the back end for that fact: the user's own alarm, then a colleague's, then her check-in. An alarm that is
- * shown already stays while nobody can say whether it is over.
+ * shown already stays until an answer says that it is over.
  */
 export async function readSafety(token: string, shown: SafetyCardState): Promise<SafetyCardState> {
   // All are asked at once, since on a bad line each takes its time; they are heard in the order of their weight.

@@ -12,7 +12,7 @@ import { NineNineNineScreen } from './NineNineNineScreen';
 test.each([
   ['her own check-in', undefined, 'Own Street'],
   ['the colleague', { address: 'Quay Street' }, 'Quay Street'],
-  // A helper who read out her own address would send the police to the wrong door.
+  // A helper who read out her own address would send the police to the wrong place.
   ['nowhere, when the colleague gave none', { address: '' }, null],
 ])('sends the police to %s', async (_, params, address) => {
   jest.mocked(useParams).mockReturnValue(params);

@@ -99,7 +99,7 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  // White with dark ink at night, too: it may be held out to somebody.
+  // White with dark ink at night, too: the user may hold it out for another person to read.
   card: { gap: spacing.md, padding: spacing.lg, borderRadius: radius.lg, backgroundColor: '#ffffff' },
   appeal: { fontSize: 26, lineHeight: 34, fontWeight: '500', color: '#17141c' },
   address: { fontWeight: '800' },

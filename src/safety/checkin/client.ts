@@ -14,7 +14,7 @@ export interface CheckinSession {
   now: string;
 }
 
-/** Somebody else's open alarm that reaches this user. */
+/** Another user's open alarm that was sent to this one. */
 export interface IncomingAlarm {
   id: string;
   ownerName: string | null;

@@ -4,7 +4,7 @@ import type { CheckinSession } from './client';
 /** How long after the end the back end is asked whether it has seen it, too. */
 const MARGIN_MS = 2000;
 
-/** Reads a running check-in again once its time is up: from then on the page has another story to tell. */
+/** Reloads the check-in when it expires, to show its new state. */
 export function useExpiry(checkin: CheckinSession | null | undefined, reload: () => unknown) {
   useEffect(() => {
     if (checkin?.state !== 'running') return;

@@ -14,7 +14,7 @@ interface Props extends Pick<CircleState, 'isBusy' | 'sayYes' | 'notNow' | 'addB
   isFull: boolean;
 }
 
-/** Somebody who wants the user in their three, or has her there already. */
+/** One person who has asked the user into their three, with the ways to answer. */
 export function AskedYou({ entry, isFull, isBusy, sayYes, notNow, addBack }: Props) {
   const styles = useStyles();
   const t = useT();

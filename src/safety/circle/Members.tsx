@@ -14,7 +14,7 @@ export function Members({ members, remove }: Pick<CircleState, 'members' | 'remo
   const { theme } = useTheme();
   const t = useT();
   const { value, hasFailed } = members;
-  // That there is nobody is said only on the back end's word.
+  // A failed load does not mean that the circle is empty.
   if (!value?.length && hasFailed) return null;
   if (!value) return <ActivityIndicator color={theme.accent} style={styles.wait} />;
   if (value.length === 0) return <Text style={styles.empty}>{t('yourThree.empty')}</Text>;

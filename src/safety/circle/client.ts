@@ -14,13 +14,13 @@ export interface CircleMember {
   reachable?: boolean;
 }
 
-/** An open invitation into somebody else's three. */
+/** An open invitation into another person's three. */
 export interface InvitationEntry {
   id: string;
   member_name?: string | null;
 }
 
-/** Somebody who has asked the user into their three, answered or not. */
+/** A person who has asked the user into their three, answered or not. */
 export interface AskedYouEntry {
   id: string;
   owner_id: string;
@@ -67,7 +67,7 @@ export const inviteByMemberId = (token: string, memberId: string) =>
 
 export const acceptInvite = answerInvite('/accept');
 export const declineInvite = answerInvite('/decline');
-/** Puts an open invitation off, or leaves the three of somebody. */
+/** Puts an open invitation off, or leaves another person's three. */
 export const dismissInvite = answerInvite('/dismiss');
 
 export const removeMember = (token: string, id: string) => apiRequest(pathOf(id), { method: 'DELETE', token });

@@ -6,7 +6,7 @@ export const LARGEST_CIRCLE = 3;
 
 export const hasAccepted = ({ state }: { state: string }) => state === 'accepted';
 
-/** Why somebody could not be invited, for the user to read. */
+/** Why an invitation failed, for the user to read. */
 export function inviteErrorText(error: unknown, t: Translate): string {
   const { code, message } = error instanceof ApiError ? error : { code: undefined, message: '' };
   if (code === 'self') return t('circleInvite.error_self');
@@ -15,6 +15,6 @@ export function inviteErrorText(error: unknown, t: Translate): string {
   return message || t('circleInvite.error_generic');
 }
 
-/** Whether somebody has joined since: that tells whether an invitation with a lost answer has arrived. */
+/** Whether the circle has a new entry: an invitation whose answer got lost has then arrived. */
 export const hasNewEntry = (before: CircleMember[] | undefined, now: CircleMember[]) =>
   before !== undefined && now.some(({ id }) => !before.some((member) => member.id === id));

@@ -32,7 +32,7 @@ export function useCircle() {
     setBusy(false);
   };
 
-  /** True once somebody has been invited, even if the answer that says so got lost. */
+  /** True once the invitation has arrived, even if its answer got lost. */
   const send = async (invite: (session: string) => Promise<unknown>) => {
     let isSent = false;
     await change(async (session) => {
@@ -68,7 +68,7 @@ export function useCircle() {
         await reload();
       }),
 
-    /** Puts an invitation off, or steps out of somebody's three. */
+    /** Puts an invitation off, or leaves another person's three. */
     async notNow(id: string) {
       const before = asked.value;
       if (!token || isBusy || !before) return;

@@ -1,11 +1,12 @@
+import { useSyncExternalStore } from 'react';
 import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { type AccessibleApp, handoffToken } from '#/api/launcher';
-import { BANNER_ROOM, useAccessibleApps, useUpdate } from '#/gates';
+import { useAccessibleApps } from '#/gates';
 import { useSecureScreen, useStack } from '#/navigation';
 import { SafetyCard } from '#/safety';
 import { kestravaLockup, kestravaLockupTint } from '#/ui/brand';
-import { FOOTER_GAP, ScreenContainer } from '#/ui/frame';
+import { bannerRoom, FOOTER_GAP, ScreenContainer } from '#/ui/frame';
 import { openAddress, outsideAddress } from '#/ui/links';
 import { spacing, useTheme } from '#/ui/theme';
 import { HomeTourCard } from './HomeTourCard';
@@ -21,12 +22,10 @@ export function LauncherScreen() {
   const { token } = useAuth();
   const stack = useStack();
   const { apps } = useAccessibleApps();
-  const { updateAvailable, bannerDismissed } = useUpdate();
   const { height, fontScale } = useWindowDimensions();
-  // The update banner lies above the tab bar, where the safety strip stands without it.
-  const bannerRoom = updateAvailable && !bannerDismissed ? BANNER_ROOM * fontScale : 0;
+  const banner = useSyncExternalStore(bannerRoom.subscribe, bannerRoom.get);
   // On a short phone, or under large letters, the brand gives way, so that the safety strip stands in sight.
-  const lockupSize = Math.min(160, Math.max(72, height - bannerRoom - 520 * fontScale));
+  const lockupSize = Math.min(160, Math.max(72, height - banner - 520 * fontScale));
 
   const open = async (key: LauncherKey, app: AccessibleApp) => {
     const address = outsideAddress(app.external_url);
@@ -60,7 +59,7 @@ export function LauncherScreen() {
           </View>
         )}
       </ScrollView>
-      <View style={[styles.safety, { paddingBottom: FOOTER_GAP + bannerRoom }]}>
+      <View style={styles.safety}>
         <SafetyCard open={({ route, params }) => stack.navigate(route, params)} />
       </View>
     </ScreenContainer>
@@ -76,5 +75,5 @@ const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', marginTop: spacing.md, paddingHorizontal: spacing.sm },
   // Has its room from the start: the card, which comes later if at all, moves nothing.
   tour: { minHeight: 66, justifyContent: 'flex-end', paddingHorizontal: spacing.lg },
-  safety: { paddingTop: 12, paddingHorizontal: spacing.lg },
+  safety: { paddingTop: 12, paddingBottom: FOOTER_GAP, paddingHorizontal: spacing.lg },
 });

@@ -12,6 +12,6 @@ export async function incomingCallPushHandler(data: PushData): Promise<void> {
       await incomingCall.endCall?.(String(callId), 'cancelled');
     }
   } catch {
-    // Nobody is there to be told.
+    // The app is in the background: there is no screen to show the failure on.
   }
 }

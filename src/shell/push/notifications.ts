@@ -11,7 +11,7 @@ export function onPanicNotification(open: (route: PanicRoute, isTapped: boolean)
   };
   const stopOpened = push.onOpened((data) => follow(data, true));
   const stopReceived = push.onReceived((data) => {
-    // Whoever follows the alarm sees its updates on the alarm's own page.
+    // The alarm's own page shows its updates.
     if (data.type === 'alarm_update') return;
     if (data.type === 'nudge') showNudgeNotification(nudgeMinutesLeft(data));
     follow(data);

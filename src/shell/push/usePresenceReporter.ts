@@ -12,7 +12,7 @@ export function screenKeyForRoute(route?: RouteName): string {
 const currentScreenKey = () =>
   screenKeyForRoute(navigationRef.isReady() ? (navigationRef.getCurrentRoute()?.name as RouteName) : undefined);
 
-/** Tells the back end which page is in front and whether the app is, while somebody is signed in. */
+/** Tells the back end which page is in front and whether the app is, while a user is signed in. */
 export function usePresenceReporter() {
   const { token } = useAuth();
   const [reporter] = useState(createPresenceReporter);

@@ -5,7 +5,7 @@ import { useT } from '#/i18n';
 import {
   codeFromShareLink,
   getInitialShare,
-  onPageNeedsLight,
+  onMessengerCovers,
   onShareReceived,
   openRoute,
   type Reach,
@@ -30,7 +30,7 @@ import {
 import type { PanicRoute } from '../push/rules';
 import { takeLaunchAction } from './launchActions';
 
-/** What launched the app is followed once, however often the root is drawn anew or somebody signs in. */
+/** What launched the app is followed once, even if the root is drawn anew or another user signs in. */
 let isLaunchFollowed = false;
 let isLaunchShareTaken = false;
 
@@ -45,7 +45,7 @@ export function useRoutingFromOutside(reach: Reach) {
   const { close, open, openConversation, openWithShareCode } = useMessagesTile();
   const hasSession = token !== null;
 
-  useEffect(() => onPageNeedsLight(close), [close]);
+  useEffect(() => onMessengerCovers(close), [close]);
   useEffect(() => routeRequests.setReach(reach), [reach]);
 
   useEffect(() => {

@@ -12,14 +12,14 @@ import { onAppActive } from '#/platform/appState';
 import { storage } from '#/platform/storage';
 import { isAwayTooLong, isPinNeeded, type LockFacts } from './rules';
 
-/** One switch for the phone, whoever is signed in. */
+/** One switch for the phone, shared by all accounts. */
 const SWITCH_KEY = 'caveo_biometric_lock_enabled';
 const pinDeclinedKey = (userId: string) => `caveo_pin_setup_declined_${userId}`;
 
 interface AppLockContextValue {
   /** The lock was worked out at least once. */
   hydrated: boolean;
-  /** It was worked out for whoever is signed in now. Until then the app counts as locked. */
+  /** It was worked out for the user who is signed in now. Until then the app counts as locked. */
   isSettled: boolean;
   biometricLockEnabled: boolean;
   hasPin: boolean;
@@ -40,7 +40,7 @@ interface AppLockContextValue {
 
 interface LockState extends LockFacts {
   hydrated: boolean;
-  /** Whose facts these are; null while nobody is signed in. */
+  /** Whose facts these are; null without a session. */
   userId: string | null;
   isLocked: boolean;
   manualPinSetupRequested: boolean;

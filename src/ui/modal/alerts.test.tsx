@@ -5,11 +5,13 @@ let mockPressBack = () => false as boolean;
 jest.mock('#/platform/backButton', () => ({
   onTopmostBackPress(handler: () => boolean) {
     mockPressBack = handler;
-    return () => {};
+    return () => {
+      mockPressBack = () => false;
+    };
   },
 }));
 
-import { installSecureAlert, SecureAlertHost, SecureModal, SecureModalHost } from './index';
+import { installSecureAlert, SecureAlertHost, SecureModal, SecureModalHost, useLayersWait } from './index';
 
 beforeAll(installSecureAlert);
 
@@ -68,4 +70,23 @@ test('an alert stays above a sheet that opens later', () => {
   act(() => void mockPressBack());
   expect(titles()).toEqual([]);
   expect(screen.getByText('sheet')).toBeTruthy();
+});
+
+test('behind the app lock an alert waits, out of reach of the back button', () => {
+  const App = ({ isLocked }: { isLocked: boolean }) => {
+    useLayersWait(isLocked);
+    return <SecureAlertHost />;
+  };
+  const app = (isLocked: boolean) => (
+    <SecureModalHost>
+      <App isLocked={isLocked} />
+    </SecureModalHost>
+  );
+  const { rerender } = render(app(true));
+  raise('first');
+  expect(titles()).toEqual([]);
+  act(() => expect(mockPressBack()).toBe(false));
+  rerender(app(false));
+  expect(titles()).toEqual(['first']);
+  press('OK');
 });
