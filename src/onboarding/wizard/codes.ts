@@ -39,14 +39,14 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
   ): Promise<void> {
     const mine = ++latest;
     const isOver = () => mine !== latest;
-    set({ requestingCode: true, verifyFailedOn: null, message: null });
+    set({ requestingCode: true, codeRequestFailed: false, verifyFailedOn: null, message: null });
     try {
       const token = await turnstileToken(isOver);
       if (isOver()) return;
       if (token) await send(token);
       else set({ verifyFailedOn: kind });
     } catch (error) {
-      if (!isOver()) set({ message: { text: errorMessage(error) } });
+      if (!isOver()) set({ codeRequestFailed: true, message: { text: errorMessage(error) } });
     }
     if (!isOver()) set({ requestingCode: false });
   }

@@ -223,12 +223,16 @@ test('a code that could not be asked for says so on its page, and one tap asks o
   const signup = await goTo('nameHandle');
   await rule({ path: '/auth/signup/email/request', status: 429, body: { error: { message: 'Too many codes.' } } });
   await signup.startSignup();
-  expect(signup.get()).toMatchObject({ step: 'emailCode', message: { text: 'Too many codes.' } });
+  expect(signup.get()).toMatchObject({
+    step: 'emailCode',
+    codeRequestFailed: true,
+    message: { text: 'Too many codes.' },
+  });
 
   await standIn.ask('DELETE', '/control/rules');
   const token = signup.get().signupToken as string;
   await Promise.all([signup.requestEmail(token), signup.requestEmail(token)]);
-  expect(signup.get()).toMatchObject({ message: null, requestingCode: false });
+  expect(signup.get()).toMatchObject({ message: null, requestingCode: false, codeRequestFailed: false });
   expect(await callsOf('/turnstile.html')).toHaveLength(2);
   expect(await callsOf('/auth/signup/email/request')).toHaveLength(2);
 });

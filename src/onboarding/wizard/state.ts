@@ -25,6 +25,8 @@ export interface SignupState extends Answers {
 
   /** A code has been asked for, and the answer is not here yet. */
   requestingCode: boolean;
+  /** The newest request for one has failed: as far as the app knows, none was sent. */
+  codeRequestFailed: boolean;
   phoneCodeSent: boolean;
   /** Whose code was asked for when the last human verification failed, and why it did. */
   verifyFailedOn: 'email' | 'phone' | null;
@@ -66,6 +68,7 @@ const START: SignupState = {
   phoneCode: '',
 
   requestingCode: false,
+  codeRequestFailed: false,
   phoneCodeSent: false,
   verifyFailedOn: null,
   verifyReason: null,

@@ -9,14 +9,14 @@ import { StepDots } from '../StepDots';
 
 export function EmailCodePage({ state, signup }: PageProps) {
   const t = useT();
-  const { busy, requestingCode, signupToken } = state;
+  const { busy, requestingCode, codeRequestFailed, signupToken } = state;
   // A later visit does not know the address any more.
   const email = state.email.trim();
   return (
     <FormPage
       steps={<StepDots current={3} />}
       title={t('signupV2.check_email')}
-      text={email && t('signupV2.sent_code_to', { email })}
+      text={email && !codeRequestFailed ? t('signupV2.sent_code_to', { email }) : undefined}
       actions={
         <>
           <SmallText>{t('signupV2.code_10_min')}</SmallText>
