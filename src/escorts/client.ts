@@ -119,6 +119,9 @@ export interface SafetyReport {
   details?: string;
 }
 
+/** The back end has answered, but not what it was asked for. */
+const unreadable = () => new EscortsError(0, 'Something went wrong. Please try again.');
+
 type Token = string | null;
 type Wire = Record<string, unknown>;
 
@@ -150,7 +153,7 @@ export const { request, withSession } = createHandoffClient({
 /** An answer without the list that was asked for fails: it would read as an empty one. */
 async function getList<Item>(token: Token, path: string, name: string): Promise<Item[]> {
   const list = (await request<Wire | null>(path, { token }))?.[name];
-  if (!Array.isArray(list)) throw new EscortsError(0, 'Something went wrong. Please try again.');
+  if (!Array.isArray(list)) throw unreadable();
   return list;
 }
 
@@ -159,7 +162,7 @@ const post = (token: Token, path: string, body?: HandoffRequest['body']) =>
 
 export async function getMe(token: Token): Promise<EscortsMe> {
   const me = (await request<Wire | null>('/v1/me', { token })) ?? {};
-  if (typeof me.providerStatus !== 'string') throw new EscortsError(0, 'Something went wrong. Please try again.');
+  if (typeof me.providerStatus !== 'string') throw unreadable();
   return {
     identityUserId: String(me.identityUserId ?? ''),
     handle: (me.username as string | undefined) ?? null,
@@ -194,7 +197,7 @@ export const getVocabulary = async (token: Token): Promise<ListingVocabulary> =>
 /** An answer without a profile fails: it would read as an empty listing, and be saved over the real one. */
 export async function getListing(token: Token): Promise<EscortsListing> {
   const answer = await request<Wire | null>('/v1/provider/profile', { token });
-  if (!answer?.profile) throw new EscortsError(0, 'Something went wrong. Please try again.');
+  if (!answer?.profile) throw unreadable();
   return listingFromProfile(answer);
 }
 
@@ -228,14 +231,26 @@ export async function getWorkingHours(token: Token): Promise<WorkingHoursWindow[
 export const saveWorkingHours = (token: Token, windows: WorkingHoursWindow[]) =>
   request('/v1/provider/availability', { token, method: 'PUT', body: { windows } });
 
-export const getLive = (token: Token) => request<LiveState>('/v1/provider/live', { token });
+/** An answer that does not say whether the badge is on fails: it would read as off. */
+async function badgeOf(answer: Promise<LiveState | null>): Promise<LiveState> {
+  const { live, expiresAt } = (await answer) ?? {};
+  const isOn = live === undefined ? Boolean(expiresAt) : live;
+  if (live === undefined && !isOn) throw unreadable();
+  return { live: isOn, expiresAt };
+}
+
+export const getLive = (token: Token) => badgeOf(request('/v1/provider/live', { token }));
 
 /** Shows the badge, or makes it last longer. */
-export const setLive = (token: Token) => request<LiveState>('/v1/provider/live', { token, method: 'POST' });
+export const setLive = (token: Token) => badgeOf(request('/v1/provider/live', { token, method: 'POST' }));
 
 export const endLive = (token: Token) => post(token, '/v1/provider/live/end');
 
-export const getCounts = (token: Token) => request<ListingCounts>('/v1/provider/counts', { token });
+export async function getCounts(token: Token): Promise<ListingCounts> {
+  const counts = await request<Partial<ListingCounts> | null>('/v1/provider/counts', { token });
+  if (!counts) throw unreadable();
+  return { views: counts.views ?? 0, saves: counts.saves ?? 0 };
+}
 
 const mediaPath = (id: string) => `/v1/provider/media/${encodeURIComponent(id)}`;
 

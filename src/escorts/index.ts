@@ -1,20 +1,21 @@
 import { plainPage } from '#/ui/plainPage';
 
+export { EscortsAboutScreen } from './AboutScreen';
+export { EscortsAvailabilityScreen } from './availability/AvailabilityScreen';
+export { EscortsBrowseScreen } from './directory/BrowseScreen';
+export { EscortsCountsScreen } from './directory/CountsScreen';
+export { EscortsAboutYouScreen } from './editors/AboutYouScreen';
+export { EscortsApplicationScreen } from './editors/ApplicationScreen';
+export { EscortsContactScreen } from './editors/ContactScreen';
+export { EscortsDistrictScreen } from './editors/DistrictScreen';
+export { EscortsOfferScreen } from './editors/OfferScreen';
+export { EscortsRatesScreen } from './editors/RatesScreen';
+export { EscortsEnquiriesScreen } from './enquiries/EnquiriesScreen';
+export { EscortsThreadScreen } from './enquiries/ThreadScreen';
+
 export const EscortsScreen = plainPage('Escorts');
-export const EscortsBrowseScreen = plainPage('EscortsBrowse');
-export const EscortsApplicationScreen = plainPage('EscortsApplication');
 export const EscortsSetupScreen = plainPage('EscortsSetup');
-export const EscortsAboutYouScreen = plainPage('EscortsAboutYou');
-export const EscortsDistrictScreen = plainPage('EscortsDistrict');
-export const EscortsOfferScreen = plainPage('EscortsOffer');
-export const EscortsRatesScreen = plainPage('EscortsRates');
 export const EscortsPauseScreen = plainPage('EscortsPause');
-export const EscortsCountsScreen = plainPage('EscortsCounts');
-export const EscortsContactScreen = plainPage('EscortsContact');
-export const EscortsAvailabilityScreen = plainPage('EscortsAvailability');
 export const EscortsMediaScreen = plainPage('EscortsMedia');
 export const MyEscortsScreen = plainPage('EscortsMy');
-export const EscortsAboutScreen = plainPage('EscortsAbout');
 export const EscortsFaqScreen = plainPage('EscortsFaq');
-export const EscortsEnquiriesScreen = plainPage('EscortsEnquiries');
-export const EscortsThreadScreen = plainPage('EscortsThread');

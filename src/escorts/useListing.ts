@@ -1,77 +1,69 @@
-import { useNavigation } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { messageOf } from '#/api/http';
-import { useDraft } from '#/ui/drafts';
 import { useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { EscortsError, getListing, getMe, saveListing } from './client';
-import type { EscortsListing } from './listing/listing';
+import { type EscortsListing, listingFromProfile } from './listing/listing';
+import { useEdits } from './useEdits';
 
 /** Null where the account has no listing. */
-const loadListing = async (token: string): Promise<EscortsListing | null> =>
+export const loadListing = async (token: string): Promise<EscortsListing | null> =>
   (await getMe(token)).providerStatus === 'none' ? null : getListing(token);
 
-type Changes = Partial<EscortsListing>;
+const EMPTY = listingFromProfile(null);
+const same = (listing: EscortsListing) => listing;
 
 /**
- * The listing as one editor shows and saves it. What has been changed there lies over what is stored, in memory, until
- * a save has taken it or the page is left; the lock is no leaving. A load, or the answer of a save, changes only the
- * rest. `page` names the editor.
+ * The listing as one editor shows and saves it. A load, or the answer of a save, changes only the fields that have not
+ * been changed on the page. `page` names the editor.
  */
 export function useListing(page: string) {
   const { token } = useAuth();
   const stored = useLoaded(loadListing);
-  const changes = useDraft<Changes>(`escorts.${page}`, {});
+  const { edits, edit, taken } = useEdits<EscortsListing>(page);
   const [saving, setSaving] = useState(false);
-  const { clear } = changes;
-  useOnLeaving(clear);
 
-  const save = async (more: Changes = {}): Promise<boolean> => {
-    if (!stored.value) return false;
-    const sent = { ...changes.value, ...more };
+  /** The whole listing is written each time, so it is read first: another phone may have changed the other fields. */
+  const save = async (finish: (listing: EscortsListing) => EscortsListing = same) => {
+    if (!stored.value || saving) return false;
     setSaving(true);
-    const saved = await saveListing(token, { ...stored.value, ...sent }).catch((error: unknown) => {
-      showToast(
-        error instanceof EscortsError && error.code === 'bad_district'
-          ? 'That district is not on the list. Pick one from the list.'
-          : messageOf(error),
-      );
-      return null;
-    });
+    const saved = await getListing(token)
+      .then((current) => saveListing(token, finish({ ...current, ...edits })))
+      .catch((error: unknown) => {
+        showToast(
+          error instanceof EscortsError && error.code === 'bad_district'
+            ? 'That district is not on the list. Pick one from the list.'
+            : messageOf(error),
+        );
+        return null;
+      });
     setSaving(false);
     if (!saved) return false;
     stored.put(saved);
-    changes.update((now) => withoutSent(now, sent));
+    taken(edits);
     showToast('Saved.');
     return true;
   };
 
   return {
     token,
-    listing: stored.value && { ...stored.value, ...changes.value },
+    listing: stored.value && { ...stored.value, ...edits },
+    /** What the page's fields show, with or without a listing. */
+    fields: { ...(stored.value ?? EMPTY), ...edits },
     /** Changes some fields on this page; nothing is sent yet. */
-    edit: changes.patch,
+    edit,
     /** What another call has changed. */
     put: stored.put,
     loading: stored.isFirstLoad,
+    isReloading: stored.isLoading,
     saving,
     error: stored.error,
     missing: stored.value === null,
     load: stored.reload,
-    /** Sends the page's changes, and `more` that it does not keep itself. Resolves with whether they are stored. */
+    /** Sends the page's changes, and what `finish` makes of the listing. Resolves with whether it is stored. */
     save,
   };
 }
 
-/** What was changed again while the save was under way stays. */
-function withoutSent(changes: Changes, sent: Changes): Changes {
-  const isNewer = ([field, value]: [string, unknown]) => sent[field as keyof Changes] !== value;
-  return Object.fromEntries(Object.entries(changes).filter(isNewer));
-}
-
-/** Calls `onLeave` when the person leaves the page, not when the lock or another gate takes it away. */
-function useOnLeaving(onLeave: () => void) {
-  const navigation = useNavigation();
-  useEffect(() => navigation.addListener('beforeRemove', onLeave), [navigation, onLeave]);
-}
+export type ListingEditor = ReturnType<typeof useListing>;

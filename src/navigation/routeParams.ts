@@ -25,7 +25,11 @@ interface RouteParams {
   ShoutPost: { postId: string };
   /** With the id of an own shout, the new one begins as a copy of it. */
   ShoutCompose: { editId?: string } | undefined;
-  EscortsAvailability: { renew?: boolean } | undefined;
+  /** `renew` extends the badge, once for each `tap` on its reminder. */
+  EscortsAvailability: { renew?: boolean; tap?: number } | undefined;
+  /** With an id: the page of that listing. */
+  EscortsBrowse: { profileId?: string } | undefined;
+  EscortsThread: { conversationId: string; counterpartyName: string; status: string };
   /** A phone number to search at once. */
   Search: { prefill?: string } | undefined;
   CaveoShareResult: { sharedText: string };

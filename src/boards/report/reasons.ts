@@ -1,11 +1,6 @@
-import type { TextKey } from '#/i18n';
+import type { ReportReason } from '#/ui/parts/ReportSheet';
 
-export interface ReportReason {
-  /** What every back end that takes a report knows the reason by. */
-  code: string;
-  key: TextKey;
-  urgent: boolean;
-}
+export type { ReportReason };
 
 /** In the order in which they are offered. */
 export const REPORT_REASONS: readonly ReportReason[] = [

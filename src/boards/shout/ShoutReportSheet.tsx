@@ -1,7 +1,8 @@
 import { useAuth } from '#/api/AuthProvider';
 import { type Translate, useT } from '#/i18n';
 import { showSecureAlert } from '#/ui/modal';
-import { ReportSheet } from '../report/ReportSheet';
+import { ReportSheet } from '#/ui/parts/ReportSheet';
+import { REPORT_REASONS } from '../report/reasons';
 import { reportShout } from './client';
 
 /** What the three dots of a shout offer. */
@@ -23,6 +24,7 @@ export function ShoutReportSheet({ postId, ...rest }: Props) {
   const t = useT();
   return (
     <ReportSheet
+      reasons={REPORT_REASONS}
       {...rest}
       title={t('shoutReport.title')}
       subtitle={t('shoutReport.subtitle')}

@@ -5,8 +5,9 @@ import { useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
 import { EmptyState } from '#/ui/parts/EmptyState';
 import { PageList } from '#/ui/parts/PageList';
+import { ReportSheet } from '#/ui/parts/ReportSheet';
 import { showToast } from '#/ui/toast';
-import { ReportSheet } from '../report/ReportSheet';
+import { REPORT_REASONS } from '../report/reasons';
 import { reportPost } from './client';
 import { OveloPage } from './OveloPage';
 import { PostCard } from './PostCard';
@@ -45,6 +46,7 @@ export function FeedScreen() {
       />
       {reported && (
         <ReportSheet
+          reasons={REPORT_REASONS}
           key={reported}
           title={t('oveloReport.title')}
           subtitle={t('oveloReport.subtitle')}

@@ -34,7 +34,11 @@ import { takeLaunchAction } from './launchActions';
 let isLaunchFollowed = false;
 let isLaunchShareTaken = false;
 
-const openRenewal = () => openRoute('EscortsAvailability', { renew: true });
+let renewalTaps = 0;
+function openRenewal() {
+  renewalTaps += 1;
+  openRoute('EscortsAvailability', { renew: true, tap: renewalTaps });
+}
 const openShared = (sharedText: string) =>
   routeRequests.ask({ route: 'CaveoShareResult', params: { sharedText }, outlivesSession: true });
 

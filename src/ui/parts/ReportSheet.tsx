@@ -2,17 +2,25 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { messageOf } from '#/api/http';
-import { useT } from '#/i18n';
+import { type TextKey, useT } from '#/i18n';
 import { ErrorBanner } from '#/ui/kit/ErrorBanner';
-import { ActionButton } from '#/ui/parts/ActionButton';
-import { Sheet } from '#/ui/parts/Sheet';
-import { TextArea } from '#/ui/parts/TextArea';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
-import { REPORT_REASONS, type ReportReason } from './reasons';
+import { ActionButton } from './ActionButton';
+import { Sheet } from './Sheet';
+import { TextArea } from './TextArea';
+
+export interface ReportReason {
+  /** What every back end that takes a report knows the reason by. */
+  code: string;
+  key: TextKey;
+  urgent: boolean;
+}
 
 interface Props {
   title: string;
   subtitle: string;
+  /** In the order in which they are offered. */
+  reasons: readonly ReportReason[];
   /** Sends the report; the sheet shows the message of its failure. */
   onSubmit(reason: string, note: string): Promise<unknown>;
   onSent(): void;
@@ -23,7 +31,7 @@ interface Props {
 }
 
 /** Tells the moderators what is wrong with something that a member has written. */
-export function ReportSheet({ title, subtitle, onSubmit, onSent, onClose, bottomInset }: Props) {
+export function ReportSheet({ title, subtitle, reasons, onSubmit, onSent, onClose, bottomInset }: Props) {
   const styles = useStyles();
   const t = useT();
   const [chosen, setChosen] = useState<string | null>(null);
@@ -69,7 +77,7 @@ export function ReportSheet({ title, subtitle, onSubmit, onSent, onClose, bottom
         <Text style={styles.subtitle}>{subtitle}</Text>
       </View>
       <View role="radiogroup" aria-label={title} style={styles.reasons}>
-        {REPORT_REASONS.map((reason) => (
+        {reasons.map((reason) => (
           <ReasonRow
             key={reason.code}
             reason={reason}
@@ -83,6 +91,7 @@ export function ReportSheet({ title, subtitle, onSubmit, onSent, onClose, bottom
         onChangeText={setNote}
         placeholder={t('oveloReport.note_placeholder')}
         aria-label={t('oveloReport.note_placeholder')}
+        maxLength={2000}
         style={styles.note}
       />
       {error && <ErrorBanner message={error} />}

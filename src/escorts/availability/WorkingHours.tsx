@@ -1,0 +1,113 @@
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { messageOf } from '#/api/http';
+import { useT } from '#/i18n';
+import { AppTextInput } from '#/ui/kit/AppTextInput';
+import { Toggle } from '#/ui/parts/Toggle';
+import { themedStyles } from '#/ui/theme';
+import { showToast } from '#/ui/toast';
+import { saveWorkingHours } from '../client';
+import { GhostButton, Label, Small } from '../kit';
+import { useEdits } from '../useEdits';
+import { DAYS, type DayHours, isTime, isWellFormed, type WeekHours, windowsOf } from './hours';
+
+interface Props {
+  stored: WeekHours;
+  onSaved(week: WeekHours): void;
+  /** Another request of the page is under way. */
+  disabled: boolean;
+}
+
+/** The hours of the week that the listing names. */
+export function WorkingHours({ stored, onSaved, disabled }: Props) {
+  const t = useT();
+  const { token } = useAuth();
+  const { edits, edit, taken } = useEdits<WeekHours>('hours');
+  const [isSaving, setSaving] = useState(false);
+  const week = { ...stored, ...edits } as WeekHours;
+
+  async function save() {
+    if (!isWellFormed(week)) return showToast(t('escortsListing.time_format'));
+    setSaving(true);
+    await saveWorkingHours(token, windowsOf(week)).then(
+      () => {
+        onSaved(week);
+        taken(edits);
+        showToast(t('escortsListing.hours_saved'));
+      },
+      (error: unknown) => showToast(messageOf(error)),
+    );
+    setSaving(false);
+  }
+
+  return (
+    <>
+      <Label>{t('escortsListing.working_hours')}</Label>
+      {DAYS.map(({ day, label }) => {
+        const hours = week[day];
+        return (
+          hours && (
+            <Day key={day} label={label} hours={hours} onChange={(next) => edit({ [day]: { ...hours, ...next } })} />
+          )
+        );
+      })}
+      <Small>{t('escortsListing.hours_guide')}</Small>
+      <GhostButton
+        label={t('escortsListing.save_hours')}
+        busy={isSaving}
+        disabled={disabled}
+        onPress={() => void save()}
+      />
+    </>
+  );
+}
+
+interface DayProps {
+  label: string;
+  hours: DayHours;
+  onChange(changes: Partial<DayHours>): void;
+}
+
+function Day({ label, hours, onChange }: DayProps) {
+  const t = useT();
+  const styles = useStyles();
+  const field = (name: 'start' | 'end', placeholder: string) => (
+    <View style={styles.time}>
+      <AppTextInput
+        aria-label={`${label} ${name}`}
+        placeholder={placeholder}
+        value={hours[name]}
+        onChangeText={(text) => onChange({ [name]: text })}
+        maxLength={5}
+        keyboardType="numbers-and-punctuation"
+        style={[styles.field, !isTime(hours[name]) && styles.wrong]}
+      />
+    </View>
+  );
+  return (
+    <View style={styles.day}>
+      <Text style={styles.label}>{label}</Text>
+      {hours.on ? (
+        <>
+          {field('start', '10:00')}
+          <Text style={styles.quiet}>{t('escortsListing.to')}</Text>
+          {field('end', '22:00')}
+        </>
+      ) : (
+        <Text style={[styles.quiet, styles.notWorking]}>{t('escortsListing.not_working')}</Text>
+      )}
+      <Toggle label={label} value={hours.on} onChange={(on) => onChange({ on })} />
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  day: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  label: { width: 40, fontSize: 15, fontWeight: '600', color: theme.textPrimary },
+  time: { flex: 1 },
+  field: { paddingHorizontal: 8, textAlign: 'center', fontVariant: ['tabular-nums'] },
+  wrong: { borderColor: theme.danger },
+  quiet: { fontSize: 14, color: theme.textSecondary },
+  notWorking: { flex: 1 },
+}));

@@ -1,0 +1,56 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { messageOf } from '#/api/http';
+import { useT } from '#/i18n';
+import { type RootParamList, useStack } from '#/navigation';
+import { useLoaded } from '#/ui/loading';
+import { showToast } from '#/ui/toast';
+import { endLive, getLive, type LiveState, setLive } from '../client';
+
+/** The last tap on a reminder that has extended the badge. The lock may open the page a second time for the same one. */
+let lastTap: number | undefined;
+
+/** The "Available now" badge, and what she does with it. */
+export function useBadge() {
+  const t = useT();
+  const { token } = useAuth();
+  const { navigation } = useStack();
+  const { renew, tap } = useRoute<RouteProp<RootParamList, 'EscortsAvailability'>>().params ?? {};
+  const badge = useLoaded(getLive);
+  const [busy, setBusy] = useState<'on' | 'off' | null>(null);
+
+  async function change(action: 'on' | 'off', call: () => Promise<LiveState>, done?: string) {
+    setBusy(action);
+    await call().then(
+      (state) => {
+        badge.put(state);
+        if (done) showToast(done);
+      },
+      (error: unknown) => {
+        showToast(messageOf(error));
+        // The back end may have taken the change all the same.
+        return badge.reload();
+      },
+    );
+    setBusy(null);
+  }
+
+  const renewOnce = useEffectEvent(() => {
+    if (tap !== undefined && tap === lastTap) return;
+    lastTap = tap;
+    void change('on', () => setLive(token), t('escortsListing.renewed'));
+  });
+  useEffect(() => {
+    if (!renew) return;
+    navigation.setParams({ renew: undefined, tap: undefined });
+    renewOnce();
+  }, [navigation, renew, tap]);
+
+  return {
+    ...badge,
+    busy,
+    switchOn: () => change('on', () => setLive(token)),
+    switchOff: () => change('off', () => endLive(token).then(() => ({ live: false }))),
+  };
+}

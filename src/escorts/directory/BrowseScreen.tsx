@@ -1,0 +1,61 @@
+import { type RouteProp, useIsFocused, useRoute } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import escortsIcon from '#/assets/images/escorts-icon-512.png';
+import { config } from '#/config';
+import { useT } from '#/i18n';
+import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
+import { Website } from '#/platform/webPage';
+import type { WebsiteHandle } from '#/platform/webPage.types';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { EmptyState } from '#/ui/parts/EmptyState';
+import { SubAppPage } from '#/ui/parts/SubAppPage';
+import { EscortsBottomNav } from '../EscortsBottomNav';
+
+/** The directory's front page, or the page of one listing, in the form that counts no visit. */
+export const directoryAddress = (profileId?: string): string =>
+  `${config.escortsDirectoryUrl}${profileId ? `/p/${encodeURIComponent(profileId)}` : '/'}?preview=pro`;
+
+/** The public directory as a visitor sees it. */
+export function EscortsBrowseScreen() {
+  const t = useT();
+  const { goBack } = useStack();
+  const isInFront = useIsFocused();
+  const { profileId } = useRoute<RouteProp<RootParamList, 'EscortsBrowse'>>().params ?? {};
+  const site = useRef<WebsiteHandle>(null);
+  const [hasFailed, setFailed] = useState(false);
+  useSecureScreen(true);
+
+  function back() {
+    if (!site.current?.goBack()) goBack();
+  }
+
+  return (
+    <SubAppPage
+      title={t('escortsNav.browse')}
+      logo={escortsIcon}
+      onBack={back}
+      bar={<EscortsBottomNav active="EscortsBrowse" />}
+    >
+      {hasFailed ? (
+        <EmptyState
+          icon="globe-outline"
+          title={t('escortsBrowse.the_directory_isnapost_live_yet')}
+          text={t('escortsBrowse.the_public_site_appears_here')}
+        >
+          <ActionButton label={t('escortsBrowse.retry')} onPress={() => setFailed(false)} />
+        </EmptyState>
+      ) : (
+        <View style={{ flex: 1 }}>
+          <Website
+            ref={site}
+            url={directoryAddress(profileId)}
+            isPrivate
+            takesBackButton={isInFront}
+            onFail={() => setFailed(true)}
+          />
+        </View>
+      )}
+    </SubAppPage>
+  );
+}

@@ -1,0 +1,136 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { Pressable, Text } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { messageOf } from '#/api/http';
+import { useT } from '#/i18n';
+import { useSecureScreen, useStack } from '#/navigation';
+import { AppTextInput } from '#/ui/kit/AppTextInput';
+import { useLoaded } from '#/ui/loading';
+import { TextArea } from '#/ui/parts/TextArea';
+import { themedStyles, useTheme } from '#/ui/theme';
+import { showToast } from '#/ui/toast';
+import { type Application, getAreas, getMe, startApplication } from '../client';
+import { Chips, Label, ListingScreen, PrimaryButton, Segments, Small } from '../kit';
+import type { Category } from '../listing/listing';
+import { useEdits } from '../useEdits';
+import { useCategories } from './useCategories';
+
+interface Form {
+  workingName: string;
+  category: Category | null;
+  areaId: string | null;
+  bio: string;
+  isEligible: boolean;
+}
+
+const EMPTY: Form = { workingName: '', category: null, areaId: null, bio: '', isEligible: false };
+
+/** What is left empty is not sent. */
+export const applicationOf = ({ workingName, category, areaId, bio }: Form): Application => ({
+  workingName: workingName.trim(),
+  ...(areaId !== null && { areaId }),
+  ...(bio.trim() && { bio: bio.trim() }),
+  ...(category && { category }),
+});
+
+/** A member begins a listing of her own. */
+export function EscortsApplicationScreen() {
+  const t = useT();
+  const { token } = useAuth();
+  const { goBack, replace, navigation } = useStack();
+  const categories = useCategories();
+  const areas = useLoaded(getAreas).value ?? [];
+  const { edits, edit } = useEdits<Form>('application');
+  const [isSending, setSending] = useState(false);
+  useSecureScreen(true);
+  const form = { ...EMPTY, ...edits };
+  const canSend = form.workingName.trim() !== '' && form.category !== null && form.isEligible;
+
+  async function send() {
+    if (!canSend || isSending) return;
+    setSending(true);
+    const failure = await startApplication(token, applicationOf(form)).then(
+      () => null,
+      (error: unknown) => error,
+    );
+    // The back end may have taken an application whose answer was lost, or an earlier one.
+    const me = failure ? await getMe(token).catch(() => null) : null;
+    setSending(false);
+    if (failure && (!me || me.providerStatus === 'none')) showToast(messageOf(failure));
+    else if (navigation.isFocused()) replace('EscortsSetup');
+  }
+
+  return (
+    <ListingScreen
+      title={t('escortsApplication.list_yourself')}
+      onBack={goBack}
+      footer={
+        <PrimaryButton
+          label={t('escortsApplication.continue')}
+          busy={isSending}
+          disabled={!canSend}
+          onPress={() => void send()}
+        />
+      }
+    >
+      <Label>{t('escortsApplication.working_name')}</Label>
+      <AppTextInput
+        aria-label={t('escortsApplication.working_name')}
+        placeholder={t('escortsApplication.shown_on_your_listing')}
+        value={form.workingName}
+        onChangeText={(workingName) => edit({ workingName })}
+        maxLength={40}
+      />
+      <Label>{t('escortsCategory.label')}</Label>
+      <Segments
+        label={t('escortsCategory.label')}
+        options={categories}
+        value={form.category}
+        onChange={(category) => edit({ category })}
+      />
+      <Small>{t('escortsCategory.hint')}</Small>
+      {areas.length > 0 && (
+        <>
+          <Label>{t('escortsApplication.area_or_city')}</Label>
+          <Chips
+            options={areas.map(({ id, label }) => ({ value: id, label }))}
+            selected={form.areaId === null ? [] : [form.areaId]}
+            onToggle={(areaId) => edit({ areaId: areaId === form.areaId ? null : areaId })}
+          />
+          <Small>{t('escortsApplication.area_or_city_only_no')}</Small>
+        </>
+      )}
+      <Label>{t('escortsApplication.short_bio')}</Label>
+      <TextArea
+        aria-label={t('escortsApplication.short_bio')}
+        placeholder={t('escortsApplication.tell_members_about_you')}
+        value={form.bio}
+        onChangeText={(bio) => edit({ bio })}
+        maxLength={500}
+      />
+      <Declaration isChecked={form.isEligible} onToggle={() => edit({ isEligible: !form.isEligible })} />
+    </ListingScreen>
+  );
+}
+
+function Declaration({ isChecked, onToggle }: { isChecked: boolean; onToggle(): void }) {
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <Pressable role="checkbox" aria-checked={isChecked} onPress={onToggle} style={styles.declaration}>
+      <Ionicons
+        name={isChecked ? 'checkbox' : 'square-outline'}
+        size={24}
+        color={isChecked ? theme.accent : theme.textSecondary}
+      />
+      <Text style={styles.words}>{t('escortsApplication.i_am_18_or_over')}</Text>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  declaration: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8 },
+  words: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+}));

@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { useT } from '#/i18n';
+import { AppTextInput } from '#/ui/kit/AppTextInput';
+import { TextArea } from '#/ui/parts/TextArea';
+import { showToast } from '#/ui/toast';
+import { Label, Small, ToggleRow } from '../kit';
+import { useListing } from '../useListing';
+import { EditorScreen } from './EditorScreen';
+
+/** Who may write to her, which number she gives away, and the terms of a booking. */
+export function EscortsContactScreen() {
+  const t = useT();
+  const editor = useListing('contact');
+  const { fields, edit } = editor;
+  /** The number that was there when sharing was switched off: it comes back when that is undone. */
+  const [hidden, setHidden] = useState('');
+  const number = fields.revealedContact;
+
+  function share(isShared: boolean) {
+    if (!isShared) setHidden(number ?? '');
+    edit({ revealedContact: isShared ? hidden : null });
+  }
+
+  async function save() {
+    if (number?.trim() === '') return showToast(t('escortsListing.number_needed'));
+    if (await editor.save()) setHidden('');
+  }
+
+  return (
+    <EditorScreen title="escortsListing.contact_title" editor={editor} onSave={() => void save()}>
+      <ToggleRow
+        title={t('escortsListing.messages')}
+        sub={t('escortsListing.messages_sub')}
+        value={fields.messagingEnabled}
+        onChange={(messagingEnabled) => edit({ messagingEnabled })}
+      />
+      <ToggleRow
+        title={t('escortsListing.share_number')}
+        sub={t('escortsListing.share_number_sub')}
+        value={number !== null}
+        onChange={share}
+      />
+      {number !== null && (
+        <>
+          <Label>{t('escortsListing.your_number')}</Label>
+          <AppTextInput
+            aria-label={t('escortsListing.your_number')}
+            value={number}
+            onChangeText={(revealedContact) => edit({ revealedContact })}
+            inputMode="tel"
+            maxLength={40}
+          />
+        </>
+      )}
+      <Label>{t('escortsListing.booking_terms')}</Label>
+      <TextArea
+        aria-label={t('escortsListing.booking_terms')}
+        value={fields.contactTerms}
+        onChangeText={(contactTerms) => edit({ contactTerms })}
+        maxLength={1000}
+      />
+      <Small>{t('escortsListing.good_to_know')}</Small>
+    </EditorScreen>
+  );
+}

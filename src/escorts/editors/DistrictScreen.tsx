@@ -1,0 +1,108 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { AppTextInput } from '#/ui/kit/AppTextInput';
+import { useLoaded } from '#/ui/loading';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { type District, getDistricts } from '../client';
+import { Small } from '../kit';
+import { useListing } from '../useListing';
+import { EditorScreen } from './EditorScreen';
+
+/** The districts whose code, name or city holds the text. */
+export function findDistricts(districts: readonly District[], search: string): readonly District[] {
+  const wanted = search.trim().toLowerCase();
+  return districts.filter(({ code, label, city }) =>
+    [code, label, city].some((text) => text?.toLowerCase().includes(wanted)),
+  );
+}
+
+/** The postcode district under which she is found: never an address. */
+export function EscortsDistrictScreen() {
+  const t = useT();
+  const editor = useListing('district');
+  const districts = useLoaded(getDistricts);
+  const [search, setSearch] = useState('');
+  const { fields, edit, save } = editor;
+  const all = districts.value ?? [];
+  const found = findDistricts(all, search);
+  const [city, ...otherCities] = new Set(all.map((district) => district.city));
+  const isOneCity = otherCities.length === 0;
+
+  return (
+    <EditorScreen
+      title="escortsListing.district_title"
+      editor={editor}
+      also={districts}
+      saveLabel="escortsListing.save_district"
+      canSave={fields.postcodeDistrict !== null}
+      onSave={() => void save()}
+    >
+      <AppTextInput
+        aria-label={t('escortsListing.search_districts')}
+        placeholder={
+          city && isOneCity ? t('escortsListing.search_city_districts', { city }) : t('escortsListing.search_districts')
+        }
+        value={search}
+        onChangeText={setSearch}
+      />
+      <Small>{t('escortsListing.district_safety')}</Small>
+      <View role="radiogroup" aria-label={t('escortsListing.district_title')} style={{ gap: spacing.sm }}>
+        {found.map((district) => (
+          <DistrictRow
+            key={district.code}
+            code={district.code}
+            name={isOneCity ? district.label : `${district.label}, ${district.city}`}
+            isChosen={district.code === fields.postcodeDistrict}
+            onChoose={(postcodeDistrict) => edit({ postcodeDistrict })}
+          />
+        ))}
+      </View>
+      {found.length === 0 && <Small>{t('escortsListing.no_district_match')}</Small>}
+    </EditorScreen>
+  );
+}
+
+interface RowProps {
+  code: string;
+  name: string;
+  isChosen: boolean;
+  onChoose(code: string): void;
+}
+
+function DistrictRow({ code, name, isChosen, onChoose }: RowProps) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <Pressable
+      role="radio"
+      aria-checked={isChosen}
+      onPress={() => onChoose(code)}
+      style={({ pressed }) => [styles.row, isChosen && styles.chosen, pressed && styles.pressed]}
+    >
+      <Text style={styles.code}>{code}</Text>
+      <Text style={styles.name}>{name}</Text>
+      {isChosen && <Ionicons name="checkmark" size={20} color={theme.success} />}
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  row: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    borderWidth: 1,
+    borderColor: theme.border,
+    borderRadius: radius.md,
+    backgroundColor: theme.surface,
+  },
+  chosen: { borderColor: theme.success },
+  pressed: { opacity: 0.7 },
+  code: { minWidth: 44, fontSize: 15, lineHeight: 22, fontWeight: '700', color: theme.textPrimary },
+  name: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textSecondary },
+}));

@@ -1,0 +1,135 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Pressable, Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { AppTextInput } from '#/ui/kit/AppTextInput';
+import { themedStyles, useTheme } from '#/ui/theme';
+import { GhostButton, Label, Segments, Small } from '../kit';
+import { useEdits } from '../useEdits';
+import { useListing } from '../useListing';
+import { EditorScreen } from './EditorScreen';
+import { isUnfinished, newRow, type RateRow, type RateTable, ratesOf, SYMBOLS, tableOf } from './rates';
+
+const CURRENCY_OPTIONS = [
+  { value: 'GBP', label: 'GBP £' },
+  { value: 'EUR', label: 'EUR' },
+  { value: 'USD', label: 'USD' },
+];
+
+/** What she asks for, by the length of a booking. */
+export function EscortsRatesScreen() {
+  const t = useT();
+  const styles = useStyles();
+  const editor = useListing('rates');
+  const { edits, edit, taken } = useEdits<RateTable>('rates.table');
+  const table = { ...tableOf(editor.fields.rates), ...edits };
+  const { rows, currency } = table;
+
+  const change = (key: number, changes: Partial<RateRow>) =>
+    edit({ rows: rows.map((row) => (row.key === key ? { ...row, ...changes } : row)) });
+
+  async function save() {
+    const isStored = await editor.save((listing) => ({ ...listing, rates: ratesOf(table) }));
+    // A row without a length or a price was not sent, and stays to be finished.
+    if (isStored) taken(rows.some(isUnfinished) ? { currency: edits.currency } : edits);
+  }
+
+  return (
+    <EditorScreen title="escortsListing.rates_title" editor={editor} onSave={() => void save()}>
+      <View style={styles.row} aria-hidden>
+        <Text style={[styles.caption, styles.length]}>{t('escortsListing.length')}</Text>
+        <Text style={[styles.caption, styles.amount]}>{t('escortsListing.incall')}</Text>
+        <Text style={[styles.caption, styles.amount]}>{t('escortsListing.outcall')}</Text>
+        <View style={styles.remove} />
+      </View>
+      {rows.map((row) => (
+        <Row
+          key={row.key}
+          row={row}
+          symbol={SYMBOLS[currency] ?? ''}
+          onChange={(changes) => change(row.key, changes)}
+          onRemove={() => edit({ rows: rows.filter((other) => other !== row) })}
+        />
+      ))}
+      <GhostButton
+        icon="add"
+        label={t('escortsListing.add_row')}
+        onPress={() => edit({ rows: [...rows, newRow(rows)] })}
+      />
+      <Label>{t('escortsListing.currency')}</Label>
+      <Segments
+        label={t('escortsListing.currency')}
+        options={CURRENCY_OPTIONS}
+        value={currency}
+        onChange={(next) => edit({ currency: next })}
+      />
+      <Small>{t('escortsListing.paid_directly')}</Small>
+    </EditorScreen>
+  );
+}
+
+interface RowProps {
+  row: RateRow;
+  symbol: string;
+  onChange(changes: Partial<RateRow>): void;
+  onRemove(): void;
+}
+
+function Row({ row, symbol, onChange, onRemove }: RowProps) {
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View style={styles.row}>
+      <View style={styles.length}>
+        <AppTextInput
+          aria-label={t('escortsListing.length')}
+          placeholder={t('escortsListing.length_placeholder')}
+          value={row.label}
+          onChangeText={(label) => onChange({ label })}
+          maxLength={80}
+          style={styles.field}
+        />
+      </View>
+      {(['incall', 'outcall'] as const).map((place) => (
+        <View key={place} style={styles.amount}>
+          <Text style={styles.symbol}>{symbol}</Text>
+          <AppTextInput
+            aria-label={t(`escortsListing.${place}`)}
+            inputMode="decimal"
+            value={row[place]}
+            onChangeText={(text) => onChange({ [place]: text })}
+            maxLength={10}
+            style={[styles.field, styles.price]}
+          />
+        </View>
+      ))}
+      <Pressable
+        role="button"
+        aria-label={t('escortsListing.remove_row')}
+        onPress={onRemove}
+        hitSlop={8}
+        style={({ pressed }) => [styles.remove, pressed && styles.pressed]}
+      >
+        <Ionicons name="close" size={20} color={theme.textSecondary} />
+      </Pressable>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  caption: {
+    fontSize: 12,
+    lineHeight: 17,
+    fontWeight: '700',
+    textTransform: 'uppercase',
+    color: theme.textSecondary,
+  },
+  length: { flex: 1.2 },
+  amount: { flex: 1, justifyContent: 'center' },
+  field: { paddingHorizontal: 10 },
+  price: { paddingLeft: 24, fontVariant: ['tabular-nums'] },
+  symbol: { position: 'absolute', left: 10, zIndex: 1, fontSize: 15, color: theme.textSecondary },
+  remove: { width: 32, height: 48, alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.5 },
+}));

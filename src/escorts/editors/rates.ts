@@ -1,0 +1,66 @@
+import { CURRENCIES, type ListingRate } from '../listing/listing';
+
+/** A rate as it is typed. */
+export interface RateRow {
+  key: number;
+  label: string;
+  incall: string;
+  outcall: string;
+}
+
+export interface RateTable {
+  rows: readonly RateRow[];
+  /** One for all rows. */
+  currency: string;
+}
+
+export const SYMBOLS: Record<string, string> = { GBP: '£', EUR: '€', USD: '$' };
+
+export function tableOf(rates: readonly ListingRate[]): RateTable {
+  const text = (amount: number | null) => (amount === null ? '' : String(amount));
+  return {
+    rows: rates.map(({ label, incallAmount, outcallAmount }, key) => ({
+      key,
+      label,
+      incall: text(incallAmount),
+      outcall: text(outcallAmount),
+    })),
+    currency: CURRENCIES.find((currency) => currency === rates[0]?.currency) ?? 'GBP',
+  };
+}
+
+export const newRow = (rows: readonly RateRow[]): RateRow => ({
+  key: Math.max(-1, ...rows.map(({ key }) => key)) + 1,
+  label: '',
+  incall: '',
+  outcall: '',
+});
+
+/**
+ * The whole amount that a text names, or null. A point or a comma before three figures parts the thousands, before any
+ * other number of them the pence: "1,200" is not 1.2, and "12,50" is not 1250.
+ */
+export function readAmount(text: string): number | null {
+  const figures = text
+    .replace(/[^\d.,]/g, '')
+    .replace(/[.,](?=\d{3}(?!\d))/g, '')
+    .replace(',', '.');
+  const amount = /\d/.test(figures) ? Number(figures) : Number.NaN;
+  return Number.isNaN(amount) ? null : Math.round(amount);
+}
+
+export const ratesOf = ({ rows, currency }: RateTable): ListingRate[] =>
+  rows.map(({ label, incall, outcall }, position) => ({
+    label,
+    incallAmount: readAmount(incall),
+    outcallAmount: readAmount(outcall),
+    currency,
+    position,
+  }));
+
+/** Something was typed into the row, but it names no length or no price: a save leaves it out. */
+export const isUnfinished = ({ label, incall, outcall }: RateRow): boolean => {
+  const hasPrice = readAmount(incall) !== null || readAmount(outcall) !== null;
+  const isBlank = `${label}${incall}${outcall}`.trim() === '';
+  return !isBlank && !(hasPrice && label.trim() !== '');
+};

@@ -1,0 +1,190 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, type FlatList, Pressable, Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import escortsIcon from '#/assets/images/escorts-icon-512.png';
+import { useT } from '#/i18n';
+import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
+import { showSecureAlert } from '#/ui/modal';
+import { LongList } from '#/ui/parts/LongList';
+import { SubAppPage } from '#/ui/parts/SubAppPage';
+import { TextArea } from '#/ui/parts/TextArea';
+import { TextLink } from '#/ui/parts/TextLink';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { blockConversation, type EnquiryMessage } from '../client';
+import { askToBlock } from './askToBlock';
+import { EscortsReportSheet, type ReportTarget } from './EscortsReportSheet';
+import { isClosed } from './labels';
+import { MessageBubble } from './MessageBubble';
+import { useEnquiryThread } from './useEnquiryThread';
+
+/** One enquiry: the provider reads what a member has written, and answers. */
+export function EscortsThreadScreen() {
+  const {
+    conversationId,
+    counterpartyName: name,
+    status,
+  } = useRoute<RouteProp<RootParamList, 'EscortsThread'>>().params;
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const { token } = useAuth();
+  const { goBack } = useStack();
+  const thread = useEnquiryThread(conversationId);
+  const [reported, setReported] = useState<ReportTarget | null>(null);
+  const list = useRef<FlatList<EnquiryMessage>>(null);
+  useSecureScreen(true);
+  const { messages, error } = thread;
+
+  const lastOwn = messages?.findLast(({ sender }) => sender === 'me')?.id;
+  useEffect(() => {
+    if (lastOwn) list.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [lastOwn]);
+
+  function offerActions({ id }: EnquiryMessage) {
+    const reportMessage = t('escortsReport.report_message');
+    const reportMember = t('escortsReport.report_name', { name });
+    showSecureAlert(t('escortsReport.message_from', { name }), undefined, [
+      {
+        text: reportMessage,
+        onPress: () => setReported({ title: reportMessage, name, targetType: 'message', targetRef: id }),
+      },
+      {
+        text: reportMember,
+        onPress: () =>
+          setReported({ title: reportMember, name, targetType: 'conversation', targetRef: conversationId }),
+      },
+      {
+        text: t('escortsBlock.block_name', { name }),
+        style: 'destructive',
+        onPress: () =>
+          askToBlock(name, t, async () => {
+            await blockConversation(token, conversationId);
+            goBack();
+          }),
+      },
+      { text: t('common.cancel'), style: 'cancel' },
+    ]);
+  }
+
+  return (
+    <SubAppPage title={name} logo={escortsIcon} onBack={goBack}>
+      {messages && messages.length > 0 ? (
+        // Turned upside down: the list begins with the newest message, however long the thread is.
+        <LongList
+          ref={list}
+          inverted
+          items={messages.toReversed()}
+          renderItem={(message) => <MessageBubble message={message} onMore={offerActions} />}
+          initialNumToRender={16}
+          maintainVisibleContentPosition={{ minIndexForVisible: 0, autoscrollToTopThreshold: 60 }}
+          keyboardShouldPersistTaps="handled"
+          style={styles.fill}
+          contentContainerStyle={styles.list}
+        />
+      ) : (
+        <View style={styles.middle}>
+          {messages ? (
+            <Text style={styles.quiet}>{t('escortsThread.no_messages_yet')}</Text>
+          ) : error && !thread.isLoading ? (
+            <>
+              <Text role="alert" style={styles.quiet}>
+                {error}
+              </Text>
+              <TextLink label={t('escortsThread.tap_to_retry')} onPress={() => void thread.reload()} />
+            </>
+          ) : (
+            <ActivityIndicator color={theme.accent} />
+          )}
+        </View>
+      )}
+      {isClosed({ status }) ? (
+        <Text style={styles.closed}>{t('escortsThread.this_conversation_is_closed')}</Text>
+      ) : (
+        <Composer {...thread} />
+      )}
+      {reported && <EscortsReportSheet target={reported} onClose={() => setReported(null)} />}
+    </SubAppPage>
+  );
+}
+
+type ComposerProps = Pick<
+  ReturnType<typeof useEnquiryThread>,
+  'reply' | 'setReply' | 'isSending' | 'hasFailed' | 'send'
+>;
+
+function Composer({ reply, setReply, isSending, hasFailed, send }: ComposerProps) {
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const canSend = reply.trim() !== '' && !isSending;
+  return (
+    <View style={styles.composer}>
+      {hasFailed && (
+        <Text role="alert" style={styles.failure}>
+          {t('escortsThread.couldnt_send_try_again')}
+        </Text>
+      )}
+      <View style={styles.line}>
+        <TextArea
+          aria-label={t('escortsThread.reply')}
+          placeholder={t('escortsThread.reply')}
+          value={reply}
+          onChangeText={setReply}
+          editable={!isSending}
+          style={styles.field}
+        />
+        <Pressable
+          role="button"
+          aria-label={t('escortsThread.reply')}
+          aria-busy={isSending}
+          disabled={!canSend}
+          onPress={() => void send()}
+          style={[styles.send, canSend && styles.ready]}
+        >
+          {isSending ? (
+            <ActivityIndicator aria-hidden color={theme.accent} />
+          ) : (
+            <Ionicons name="arrow-up" size={22} color={canSend ? theme.accentInk : theme.textMuted} />
+          )}
+        </Pressable>
+      </View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  fill: { flex: 1 },
+  list: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
+  quiet: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  closed: {
+    padding: spacing.md,
+    fontSize: 15,
+    lineHeight: 22,
+    textAlign: 'center',
+    color: theme.textSecondary,
+    borderTopWidth: 1,
+    borderColor: theme.border,
+  },
+  composer: {
+    gap: spacing.xs,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+    borderTopWidth: 1,
+    borderColor: theme.border,
+  },
+  failure: { fontSize: 14, lineHeight: 20, color: theme.danger },
+  line: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.sm },
+  field: { flex: 1, minHeight: 48, maxHeight: 132, paddingVertical: 11, borderRadius: radius.lg },
+  send: {
+    width: 48,
+    height: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 24,
+    backgroundColor: theme.ringTrack,
+  },
+  ready: { backgroundColor: theme.accent },
+}));

@@ -1,0 +1,38 @@
+import type { BlockedEnquiry, EnquiryConversation } from '../client';
+
+/** What a member is called who has given no name. */
+const NAMELESS = 'Member';
+
+export const nameOf = ({ counterparty }: Pick<EnquiryConversation | BlockedEnquiry, 'counterparty'>): string =>
+  counterparty?.name?.trim() || NAMELESS;
+
+export const isClosed = ({ status }: { status: string }): boolean => status === 'closed';
+
+const MINUTE_MS = 60000;
+
+/** How long ago a message came: "now", "5m", "3h", "Yesterday", "4d", then its date. Empty for what is no time. */
+export function ageLabel(at: string | undefined, now: number): string {
+  const then = Date.parse(at ?? '');
+  if (Number.isNaN(then)) return '';
+  const minutes = Math.floor((now - then) / MINUTE_MS);
+  const hours = Math.floor(minutes / 60);
+  const days = Math.floor(hours / 24);
+  if (minutes < 1) return 'now';
+  if (minutes < 60) return `${minutes}m`;
+  if (hours < 24) return `${hours}h`;
+  if (days === 1) return 'Yesterday';
+  if (days < 7) return `${days}d`;
+  return new Date(then).toLocaleDateString(undefined, { day: '2-digit', month: 'short' });
+}
+
+/** The day of a date in the app's language; empty for what is no time. */
+export function dayLabel(at: string | undefined, language: string): string {
+  const then = Date.parse(at ?? '');
+  return Number.isNaN(then) ? '' : new Date(then).toLocaleDateString(language, { day: 'numeric', month: 'short' });
+}
+
+/** The hour and minute of a message in the phone's own form. */
+export function timeLabel(at: string): string {
+  const then = Date.parse(at);
+  return Number.isNaN(then) ? '' : new Date(then).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
+}

@@ -1,0 +1,71 @@
+import { useEffect, useRef, useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { ignoreFailure } from '#/inBackground';
+import { useDraft } from '#/ui/drafts';
+import { useLoaded } from '#/ui/loading';
+import { type EnquiryMessage, getConversationMessages, markConversationRead, sendConversationMessage } from '../client';
+
+/** The messages of the back end, then the own ones that its answer does not hold yet. */
+export const withSent = (stored: readonly EnquiryMessage[], sent: readonly EnquiryMessage[]) => [
+  ...stored,
+  ...sent.filter(({ id }) => !stored.some((message) => message.id === id)),
+];
+
+/** One enquiry: what was written, and the reply that is being typed. */
+export function useEnquiryThread(conversationId: string) {
+  const { token } = useAuth();
+  const thread = useLoaded((session) => getConversationMessages(session, conversationId));
+  const reply = useDraft(`escorts.reply.${conversationId}`, '');
+  const [sent, setSent] = useState<readonly EnquiryMessage[]>([]);
+  const [isSending, setSending] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
+  const messages = thread.value && withSent(thread.value, sent);
+
+  const marked = useRef<string | null>(null);
+  useEffect(() => {
+    if (!token || marked.current === conversationId) return;
+    marked.current = conversationId;
+    markConversationRead(token, conversationId).catch(ignoreFailure);
+  }, [token, conversationId]);
+
+  /** A reply may have arrived although its answer was lost. */
+  async function findLost(body: string): Promise<EnquiryMessage | undefined> {
+    const now = await getConversationMessages(token, conversationId).catch(() => null);
+    if (!now) return undefined;
+    const known = new Set(messages?.map(({ id }) => id));
+    thread.put(now);
+    return (
+      messages && now.find((message) => message.sender === 'me' && message.body === body && !known.has(message.id))
+    );
+  }
+
+  async function send() {
+    const body = reply.value.trim();
+    if (!body || isSending) return;
+    setSending(true);
+    setFailed(false);
+    const message = await sendConversationMessage(token, conversationId, body).then(
+      ({ id, created_at }): EnquiryMessage => ({ id, created_at, sender: 'me', body }),
+      () => findLost(body),
+    );
+    if (message) {
+      setSent((all) => [...all, message]);
+      reply.clear();
+    }
+    setFailed(!message);
+    setSending(false);
+  }
+
+  return {
+    messages: messages ?? (sent.length > 0 ? sent : undefined),
+    error: thread.error,
+    isLoading: thread.isLoading,
+    reload: thread.reload,
+    reply: reply.value,
+    setReply: reply.set,
+    isSending,
+    /** The last reply was not sent. */
+    hasFailed,
+    send,
+  };
+}
