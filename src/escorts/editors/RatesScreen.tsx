@@ -39,7 +39,7 @@ export function EscortsRatesScreen() {
         <Text style={[styles.caption, styles.length]}>{t('escortsListing.length')}</Text>
         <Text style={[styles.caption, styles.amount]}>{t('escortsListing.incall')}</Text>
         <Text style={[styles.caption, styles.amount]}>{t('escortsListing.outcall')}</Text>
-        <View style={styles.remove} />
+        <View style={styles.overRemove} />
       </View>
       {rows.map((row) => (
         <Row
@@ -130,6 +130,7 @@ const useStyles = themedStyles((theme) => ({
   field: { paddingHorizontal: 10 },
   price: { paddingLeft: 24, fontVariant: ['tabular-nums'] },
   symbol: { position: 'absolute', left: 10, zIndex: 1, fontSize: 15, color: theme.textSecondary },
+  overRemove: { width: 32 },
   remove: { width: 32, height: 48, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.5 },
 }));
