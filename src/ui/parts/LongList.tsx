@@ -2,7 +2,6 @@ import { memo, type ReactElement, type Ref } from 'react';
 import { type CellRendererProps, FlatList, type FlatListProps, View } from 'react-native';
 
 interface Props<Item> extends Omit<FlatListProps<Item>, 'data' | 'renderItem' | 'keyExtractor'> {
-  ref?: Ref<FlatList<Item>>;
   items: readonly Item[];
   renderItem(item: Item): ReactElement;
   ref?: Ref<FlatList<Item>>;

@@ -1,0 +1,180 @@
+import assert from 'node:assert/strict';
+import { after, before, beforeEach, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { accessibilityFaults, type Phone, type Stage, setStage } from './harness.ts';
+
+let stage: Stage;
+before(async () => {
+  stage = await setStage();
+});
+after(() => stage.close());
+beforeEach(() => stage.control('reset'));
+
+const PIN = '2580';
+const API = '/escorts/v1';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+const open = (page: Page, route: string, params?: object) =>
+  page.evaluate(([name, given]) => window.phone.navigate(name, given), [route, params] as const);
+
+async function start(username: string, pin?: string): Promise<Phone> {
+  const phone = await stage.openPhone({ signedInAs: { username, pin } });
+  if (pin) await unlock(phone.page);
+  await phone.page.getByRole('tab', { name: 'Apps' }).waitFor();
+  return phone;
+}
+
+const unlock = (page: Page) => page.getByLabel('PIN').pressSequentially(PIN);
+
+async function end({ page, complaints, context }: Phone) {
+  assert.deepEqual(await accessibilityFaults(page), []);
+  assert.deepEqual(complaints, []);
+  await context.close();
+}
+
+/** How often the back end was asked for this since the last reset. */
+async function countCalls(method: string, path: string): Promise<number> {
+  const response = await fetch(`${stage.standIn.url}/control/requests`);
+  const requests = (await response.json()) as { method: string; path: string }[];
+  return requests.filter((request) => request.method === method && request.path === API + path).length;
+}
+
+const cutLine = (method: string, path: string, drop: true | 'answer' = true) =>
+  stage.control('rules', { method, path: API + path, drop });
+const mendLine = () => fetch(`${stage.standIn.url}/control/rules`, { method: 'DELETE' });
+
+test('each tap on the reminder extends the badge once, also when the lock takes its page away', async () => {
+  const phone = await start('marisol', PIN);
+  const { page } = phone;
+  const extended = () => countCalls('POST', '/provider/live');
+  const tapReminder = () =>
+    page.evaluate(() => window.phone.push({ event_type: 'escorts.live_expiring' }, { opened: true }));
+  await open(page, 'EscortsAvailability');
+  await button(page, 'Switch on for 4 hours').click();
+  await page.getByText('4h 0m').waitFor();
+
+  await stage.control('clock', { offsetMs: 226 * 60_000 });
+  await tapReminder();
+  await page.getByText('7h 46m').waitFor();
+  assert.equal(await extended(), 2);
+
+  // The token has run out meanwhile: renewing it locks the app.
+  await stage.control('expire-tokens', { username: 'marisol' });
+  await tapReminder();
+  await unlock(page);
+  await page.getByText('You are available now').waitFor();
+  await page.waitForTimeout(1000);
+  assert.equal(await extended(), 3);
+  await end(phone);
+});
+
+test('a change of the badge that got no answer is looked up, and never shown as off', async () => {
+  const phone = await start('marisol');
+  const { page } = phone;
+  await open(page, 'EscortsAvailability');
+  await button(page, 'Switch on for 4 hours').waitFor();
+  await cutLine('POST', '/provider/live', 'answer');
+  await button(page, 'Switch on for 4 hours').click();
+  await page.getByText('You are available now').waitFor();
+
+  await cutLine('*', '/provider/live*');
+  await stage.control('rules', { path: `${API}/provider/live*`, drop: true });
+  await button(page, 'Switch off now').click();
+  await page.getByRole('alert').waitFor();
+  assert.equal(await page.getByText('You are not available now').count(), 0);
+  await mendLine();
+  await button(page, 'Try again').click();
+  await page.getByText('You are available now').waitFor();
+  await end(phone);
+});
+
+test('a provider answers an enquiry over a bad line, reports it and blocks its writer', async () => {
+  const phone = await start('marisol');
+  const { page } = phone;
+  const write = (text: string) => stage.control('escorts/write', { username: 'marisol', name: 'Sam', text });
+  await write('Are you free tonight?');
+  await open(page, 'EscortsEnquiries');
+  await button(page, /^Sam/).click();
+  await page.getByText('Are you free tonight?').last().waitFor();
+
+  await cutLine('POST', '/conversations/*/messages');
+  await field(page, 'Reply…').fill('Yes, from eight.');
+  await button(page, 'Reply…').click();
+  await page.getByText('Couldn’t send. Try again.').waitFor();
+  assert.equal(await field(page, 'Reply…').inputValue(), 'Yes, from eight.');
+
+  await mendLine();
+  await cutLine('POST', '/conversations/*/messages', 'answer');
+  await button(page, 'Reply…').click();
+  await page.waitForFunction(() => document.querySelector('textarea')?.value === '');
+  assert.equal(await page.getByText('Yes, from eight.').count(), 1);
+  await mendLine();
+
+  const hold = async () => {
+    await page.getByText('Are you free tonight?').last().click({ delay: 800 });
+  };
+  await hold();
+  await button(page, 'Report this message').click();
+  await page.getByRole('radio', { name: 'Scam or fake' }).click();
+  await button(page, 'Send report').click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  const reports = (await (await fetch(`${stage.standIn.url}/control/escorts/reports`)).json()) as object[];
+  assert.equal(reports.length, 1);
+
+  await hold();
+  await button(page, 'Block Sam').click();
+  await button(page, 'Block').click();
+  await page.getByRole('radio', { name: 'Blocked (1)' }).click();
+  await assert.rejects(write('Hello?'));
+  await button(page, 'Unblock').click();
+  await button(page, 'Unblock').last().click();
+  await button(page, /^Sam/).waitFor();
+  await end(phone);
+});
+
+test('neither a broken line nor the lock costs anything that was typed into an editor', async () => {
+  const phone = await start('marisol', PIN);
+  const { page } = phone;
+  await cutLine('PUT', '/provider/profile');
+  await open(page, 'EscortsAboutYou');
+  await field(page, 'About me').fill('I like long evenings.');
+  await button(page, 'Save').click();
+  await page.waitForFunction(() => window.phone.calls.some(({ args }) => /Could not reach/.test(String(args[0]))));
+  await stage.control('expire-tokens', { username: 'marisol' });
+  await button(page, 'Save').click();
+  await unlock(page);
+  await mendLine();
+  await open(page, 'EscortsAboutYou');
+  assert.equal(await field(page, 'About me').inputValue(), 'I like long evenings.');
+  await button(page, 'Save').click();
+  await page.waitForFunction(() => window.phone.calls.some(({ args }) => args[0] === 'Saved.'));
+
+  await open(page, 'EscortsRates');
+  await button(page, 'Add a row').click();
+  await field(page, 'Length').last().fill('Dinner');
+  await field(page, 'Incall').last().fill('1,200');
+  await button(page, 'Save').click();
+  await page.waitForFunction(() => window.phone.calls.filter(({ args }) => args[0] === 'Saved.').length === 2);
+  assert.equal(await field(page, 'Incall').last().inputValue(), '1200');
+  await open(page, 'EscortsBrowse');
+  const directory = page.frameLocator('iframe');
+  await directory.getByText('Marisol').click();
+  await directory.getByText('£1200').waitFor();
+  await directory.getByText('I like long evenings.').waitFor();
+  await end(phone);
+});
+
+test('an application whose answer was lost leads on to the steps', async () => {
+  const phone = await start('noor');
+  const { page } = phone;
+  await open(page, 'EscortsApplication');
+  await field(page, 'Working name').fill('Noor');
+  await page.getByRole('radio', { name: 'Women' }).click();
+  await page.getByRole('checkbox', { name: /18 or over/ }).click();
+  await cutLine('POST', '/provider/application', 'answer');
+  await button(page, 'Continue').click();
+  await field(page, 'Working name').waitFor({ state: 'detached' });
+  assert.equal(await countCalls('GET', '/me'), 1);
+  await end(phone);
+});
