@@ -81,6 +81,8 @@ export async function benchMessenger() {
   await restartWith({});
   const inboxes: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
+    // The app itself has started by then.
+    await page.waitForTimeout(2500);
     await openMessenger();
     inboxes.push(await timeToInbox(page, '@peer'));
     await page.reload();

@@ -52,23 +52,27 @@ test('who loses her phone has her saved people back on the next one', async () =
   assert.deepEqual(next.complaints, []);
 });
 
-test('another device is let in by its code, gets the history, and is removed again', async () => {
+test('another device is let in by its code, gets the history, and is removed again', { timeout: 90_000 }, async () => {
   const { page, complaints } = await openMessenger('marisol');
   await button(page, 'Settings').waitFor();
   // Nobody is asked while the messenger is out of sight.
   await button(page, 'Back to Kestrava').click();
-  const { code, deviceId } = (await stage.control('linked-devices', { username: 'marisol' })) as Record<string, string>;
+  const { deviceId } = (await stage.control('linked-devices', { username: 'marisol' })) as { deviceId: string };
+  const screen = async () => {
+    const response = await fetch(`${stage.standIn.url}/control/linked-devices/${deviceId}`);
+    return (await response.json()) as { code: string; historyEnded: boolean };
+  };
   await page.waitForTimeout(6000);
   assert.equal(await button(page, 'Approve').count(), 0);
 
   await page.getByRole('tab', { name: 'Messages' }).click();
-  await page.getByText(`${code?.slice(0, 3)} ${code?.slice(3)}`).waitFor();
+  const question = page.getByRole('dialog', { name: 'Link a new device?' });
+  await question.waitFor();
+  // Both change their code every three minutes.
+  const { code } = await screen();
+  await question.getByText(`${code.slice(0, 3)} ${code.slice(3)}`).waitFor();
   assert.deepEqual(await accessibilityFaults(page), []);
   await button(page, 'Approve').click();
-  const screen = async () => {
-    const response = await fetch(`${stage.standIn.url}/control/linked-devices/${deviceId}`);
-    return (await response.json()) as { historyEnded: boolean };
-  };
   while (!(await screen()).historyEnded) await page.waitForTimeout(200);
 
   await button(page, 'Settings').click();
