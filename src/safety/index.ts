@@ -1,3 +1,6 @@
+// Clears a stored record at sign-out, also where no alarm's page was opened.
+import './alarm/ownAlarm';
+
 export { AlertScreen } from './alarm/AlertScreen';
 export { CountdownScreen } from './alarm/CountdownScreen';
 export { reopenFailedRaise } from './alarm/ownAlarm';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { barBottomOffset, floatingBarClearance } from '#/ui/frame';
+import { barBottomOffset, FOOTER_GAP, floatingBarClearance } from '#/ui/frame';
 import { spacing } from '#/ui/theme';
 
 /**
@@ -26,6 +26,7 @@ const styles = StyleSheet.create({
   band: {
     alignSelf: 'stretch',
     justifyContent: 'flex-end',
+    paddingTop: FOOTER_GAP,
     // The empty foot of the page's body lies in it.
     marginTop: -spacing.lg,
   },
