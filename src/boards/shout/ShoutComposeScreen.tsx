@@ -134,6 +134,7 @@ function ComposePage({ editId }: { editId: string | undefined }) {
           <AppTextInput
             autoCorrect
             spellCheck
+            readOnly={compose.isSending}
             value={draft.headline}
             onChangeText={(headline) => change({ headline })}
             maxLength={LONGEST_HEADLINE}
@@ -146,6 +147,7 @@ function ComposePage({ editId }: { editId: string | undefined }) {
             {t('shoutCompose.anything_else')} <Text style={styles.optional}>{t('shoutCompose.optional')}</Text>
           </Text>
           <TextArea
+            readOnly={compose.isSending}
             value={draft.note}
             onChangeText={(note) => change({ note })}
             maxLength={LONGEST_NOTE}

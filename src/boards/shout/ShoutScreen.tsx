@@ -143,7 +143,7 @@ const useStyles = themedStyles((theme) => ({
     paddingRight: 20,
     borderRadius: radius.pill,
     backgroundColor: theme.accent,
-    boxShadow: '0 4 12 rgba(0,0,0,0.3)',
+    boxShadow: '0 6px 18px rgba(0,0,0,0.35)',
   },
   pressed: { opacity: 0.8 },
   composeLabel: { ...typography.button, color: theme.accentInk },

@@ -21,12 +21,10 @@ export function useCompose(editId: string | undefined) {
     if (!isPrefilling || !editId) return;
     let isOpen = true;
     getMyShout(token, editId)
-      .then(
-        ({ type, headline, note, offering, rejectionReason }) => {
-          if (isOpen) draft.set(changeDraft(EMPTY_DRAFT, { type, headline, note, offering, rejectionReason }));
-        },
-        () => isOpen && setError(t('shoutCompose.could_not_open_that_shout')),
-      )
+      .then(({ type, headline, note, offering, rejectionReason }) => {
+        if (isOpen) draft.set(changeDraft(EMPTY_DRAFT, { type, headline, note, offering, rejectionReason }));
+      })
+      .catch(() => isOpen && setError(t('shoutCompose.could_not_open_that_shout')))
       .finally(() => isOpen && setPrefilling(false));
     return () => {
       isOpen = false;
