@@ -88,7 +88,12 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
   }
 
   function note(item: Unconfirmed): number {
-    const ref = unconfirmed.add(item);
+    const { to, options } = item;
+    const isSame = (held: Unconfirmed) => held.to === to && held.options.id === options.id;
+    const [before, held] = (options.id !== undefined && unconfirmed.entries().find(([, one]) => isSame(one))) || [];
+    // A message that is sent again takes the place of its earlier self.
+    if (before !== undefined) confirm(before);
+    const ref = unconfirmed.add({ ...item, ownCopy: item.ownCopy ?? held?.ownCopy });
     const [oldest] = unconfirmed.first ?? [];
     if (unconfirmed.size > mostUnconfirmed && oldest !== undefined) confirm(oldest);
     return ref;
@@ -166,7 +171,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     }
     isRepeating = false;
     // A connection that broke meanwhile may have taken along what had just gone again.
-    const isLeft = [...progress.values()].some(({ isLost }) => isLost);
+    const isLeft = unconfirmed.entries().some(([ref]) => progress.get(ref)?.isLost);
     if (hasFailed && pause < longestPause) repeatSoon(2 * pause);
     else if (isLeft && !hasFailed) repeatSoon();
   }
