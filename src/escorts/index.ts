@@ -1,5 +1,3 @@
-import { plainPage } from '#/ui/plainPage';
-
 export { EscortsAboutScreen } from './AboutScreen';
 export { EscortsAvailabilityScreen } from './availability/AvailabilityScreen';
 export { EscortsBrowseScreen } from './directory/BrowseScreen';
@@ -12,10 +10,9 @@ export { EscortsOfferScreen } from './editors/OfferScreen';
 export { EscortsRatesScreen } from './editors/RatesScreen';
 export { EscortsEnquiriesScreen } from './enquiries/EnquiriesScreen';
 export { EscortsThreadScreen } from './enquiries/ThreadScreen';
-
-export const EscortsScreen = plainPage('Escorts');
-export const EscortsSetupScreen = plainPage('EscortsSetup');
-export const EscortsPauseScreen = plainPage('EscortsPause');
-export const EscortsMediaScreen = plainPage('EscortsMedia');
-export const MyEscortsScreen = plainPage('EscortsMy');
-export const EscortsFaqScreen = plainPage('EscortsFaq');
+export { EscortsFaqScreen } from './hub/FaqScreen';
+export { EscortsScreen } from './hub/HubScreen';
+export { MyEscortsScreen } from './hub/MyEscortsScreen';
+export { EscortsPauseScreen } from './hub/PauseScreen';
+export { EscortsSetupScreen } from './hub/SetupScreen';
+export { EscortsMediaScreen } from './photos/MediaScreen';

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { ActivityIndicator, ScrollView, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import escortsIcon from '#/assets/images/escorts-icon-512.png';
 import { useT } from '#/i18n';
@@ -19,6 +19,7 @@ interface ScreenProps {
   onRetry?: () => void;
   /** A dragged photo holds the page still. */
   scrollEnabled?: boolean;
+  scrollRef?: Ref<ScrollView>;
   /** What to do next, in sight at all times. */
   footer?: ReactNode;
   bar?: ReactNode;
@@ -31,6 +32,7 @@ export function ListingScreen({
   error,
   onRetry,
   scrollEnabled = true,
+  scrollRef,
   footer,
   children,
   ...page
@@ -54,6 +56,7 @@ export function ListingScreen({
       ) : (
         <>
           <ScrollView
+            ref={scrollRef}
             scrollEnabled={scrollEnabled}
             showsVerticalScrollIndicator={false}
             keyboardShouldPersistTaps="handled"

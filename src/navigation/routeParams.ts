@@ -26,6 +26,8 @@ interface RouteParams {
   /** With the id of an own shout, the new one begins as a copy of it. */
   ShoutCompose: { editId?: string } | undefined;
   /** `renew` extends the badge, once for each `tap` on its reminder. */
+  /** Shows the card that publishes the listing. */
+  Escorts: { focusPublish?: boolean } | undefined;
   EscortsAvailability: { renew?: boolean; tap?: number } | undefined;
   /** With an id: the page of that listing. */
   EscortsBrowse: { profileId?: string } | undefined;

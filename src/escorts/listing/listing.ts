@@ -35,6 +35,9 @@ export interface EscortsListing {
   revealedContact: string | null;
   paused: boolean;
   videoEnabled: boolean;
+  /** What members have given on average, and how many. */
+  ratingAvg: number | null;
+  ratingCount: number;
   /** All kinds mixed; within a kind, in her order. */
   attributes: ListingAttribute[];
   rates: ListingRate[];
@@ -68,6 +71,8 @@ export function listingFromProfile(answer: unknown): EscortsListing {
     revealedContact: textOf(fields.revealed_contact) || null,
     paused: fields.paused === true,
     videoEnabled: fields.video_enabled !== false,
+    ratingAvg: amountOf(fields.rating_avg),
+    ratingCount: amountOf(fields.rating_count) ?? 0,
     attributes: listOf(attributes).flatMap(({ kind, value }) =>
       isKind(kind) && textOf(value) ? [{ kind, value: textOf(value) }] : [],
     ),

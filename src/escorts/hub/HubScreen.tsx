@@ -1,0 +1,108 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useEffect, useRef } from 'react';
+import { type ScrollView, Text, View } from 'react-native';
+import { useMaintenanceGate, useWelcomeCodes, WELCOME_CODES, WelcomeGate } from '#/gates';
+import { type TextKey, useT } from '#/i18n';
+import { type RootParamList, type RouteName, useSecureScreen, useStack } from '#/navigation';
+import type { IconName } from '#/ui/frame';
+import { useLoaded } from '#/ui/loading';
+import { SettingsRow } from '#/ui/settings';
+import { themedStyles } from '#/ui/theme';
+import { EscortsBottomNav } from '../EscortsBottomNav';
+import { Label, ListingScreen } from '../kit';
+import { Introduction } from './Introduction';
+import { ListingCard } from './ListingCard';
+import { loadOverview, type Overview } from './overview';
+import { PublishCard } from './PublishCard';
+
+const PAGES = [
+  { icon: 'person-outline', label: 'escortsListing.about_title', route: 'EscortsAboutYou' },
+  { icon: 'location-outline', label: 'escortsListing.district_title', route: 'EscortsDistrict' },
+  { icon: 'pricetag-outline', label: 'escortsListing.offer_title', route: 'EscortsOffer' },
+  { icon: 'images-outline', label: 'escortsListing.photos_title', route: 'EscortsMedia' },
+  { icon: 'cash-outline', label: 'escortsListing.rates_title', route: 'EscortsRates' },
+  { icon: 'radio-button-on-outline', label: 'escortsListing.live_title', route: 'EscortsAvailability' },
+  { icon: 'pause-circle-outline', label: 'escortsListing.pause_title', route: 'EscortsPause' },
+  { icon: 'stats-chart-outline', label: 'escortsListing.counts_title', route: 'EscortsCounts' },
+  { icon: 'chatbubble-ellipses-outline', label: 'escortsListing.contact_title', route: 'EscortsContact' },
+] as const satisfies readonly { icon: IconName; label: TextKey; route: RouteName }[];
+
+/** The page waits this long before it scrolls to the card: until then its parts are still finding their places. */
+const SETTLE_MS = 350;
+
+/** The provider's own page: how a listing comes about, or the one she has with everything that can be changed on it. */
+export function EscortsScreen() {
+  const t = useT();
+  const { navigation } = useStack();
+  const welcome = useWelcomeCodes();
+  const { focusPublish = false } = useRoute<RouteProp<RootParamList, 'Escorts'>>().params ?? {};
+  const { value: overview, error, isFirstLoad, reload } = useLoaded(loadOverview);
+  const page = useRef<ScrollView>(null);
+  const cardTop = useRef(0);
+  useSecureScreen(true);
+  useMaintenanceGate('escorts');
+
+  const hasCard = !!overview?.listing;
+  useEffect(() => {
+    if (!focusPublish || !hasCard) return;
+    const timer = setTimeout(() => {
+      page.current?.scrollTo({ y: Math.max(0, cardTop.current - 20), animated: true });
+      navigation.setParams({ focusPublish: false });
+    }, SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [focusPublish, hasCard, navigation]);
+
+  if (welcome.hydrated && !welcome.isAccepted('escorts')) {
+    const { icon, logo } = WELCOME_CODES.escorts;
+    return <WelcomeGate moduleKey="escorts" icon={icon} logo={logo} onAccept={() => welcome.accept('escorts')} />;
+  }
+
+  return (
+    <ListingScreen
+      title={t('escortsNav.profile')}
+      loading={isFirstLoad}
+      error={error}
+      onRetry={reload}
+      scrollRef={page}
+      bar={<EscortsBottomNav active="Escorts" />}
+    >
+      {overview?.listing ? (
+        <>
+          <Sections overview={overview} />
+          <View
+            onLayout={({ nativeEvent }) => {
+              cardTop.current = nativeEvent.layout.y;
+            }}
+          >
+            <PublishCard overview={overview} reload={reload} />
+          </View>
+        </>
+      ) : (
+        <Introduction />
+      )}
+    </ListingScreen>
+  );
+}
+
+function Sections({ overview }: { overview: Overview }) {
+  const styles = useStyles();
+  const t = useT();
+  const { navigate } = useStack();
+  return (
+    <>
+      <ListingCard overview={overview} />
+      <Label>{t('escortsListing.edit_your_listing')}</Label>
+      <View style={styles.rows}>
+        {PAGES.map(({ icon, label, route }) => (
+          <SettingsRow key={route} icon={icon} label={t(label)} onPress={() => navigate(route)} />
+        ))}
+      </View>
+      {overview.status === 'suspended' && <Text style={styles.note}>{t('escortsListing.listing_not_public')}</Text>}
+    </>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  rows: { marginBottom: 4 },
+  note: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+}));

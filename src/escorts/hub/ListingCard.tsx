@@ -1,0 +1,70 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Pressable, Text, View } from 'react-native';
+import { useT } from '#/i18n';
+import { useStack } from '#/navigation';
+import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { Panel } from '../kit';
+import { SETUP_STEPS, setupDone } from '../listing/listing';
+import { isDraft, type Overview } from './overview';
+import { ProgressBar } from './ProgressBar';
+import { StatusPill } from './StatusPill';
+
+/** The listing's name, place and state, and for a draft how much of it is set up. */
+export function ListingCard({ overview: { status, listing, photoCount } }: { overview: Overview }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const { navigate } = useStack();
+  if (!listing) return null;
+  const { ratingAvg, ratingCount } = listing;
+  const done = Object.values(setupDone(listing, photoCount)).filter(Boolean).length;
+  const facts = [
+    listing.postcodeDistrict ?? t('escorts.area_not_set'),
+    listing.paused && ` · ${t('escortsListing.listing_paused')}`,
+    ratingCount > 0 && ` ${t('escorts.rating_summary', { avg: ratingAvg?.toFixed(1) ?? '', count: ratingCount })}`,
+  ];
+  return (
+    <>
+      <Panel>
+        <Text role="heading" style={styles.name}>
+          {listing.workingName || t('escorts.my_listing')}
+        </Text>
+        <Text style={styles.facts}>{facts.filter(Boolean).join('')}</Text>
+        <StatusPill status={status} />
+      </Panel>
+      {isDraft(status) && (
+        <Pressable
+          role="button"
+          onPress={() => navigate('EscortsSetup')}
+          style={({ pressed }) => [styles.setup, pressed && styles.pressed]}
+        >
+          <View style={styles.row}>
+            <View style={styles.words}>
+              <Text style={styles.title}>{t('escortsListing.setup_title')}</Text>
+              <Text style={styles.facts}>{t('escortsListing.steps_done', { done, count: SETUP_STEPS.length })}</Text>
+            </View>
+            <Ionicons name="chevron-forward" size={18} color={theme.textMuted} aria-hidden />
+          </View>
+          <ProgressBar done={done} />
+        </Pressable>
+      )}
+    </>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  name: { fontSize: 20, lineHeight: 28, fontWeight: '700', color: theme.textPrimary },
+  facts: { fontSize: 14, lineHeight: 21, color: theme.textMuted },
+  setup: {
+    gap: 12,
+    padding: 14,
+    borderRadius: radius.md,
+    borderWidth: 1,
+    borderColor: theme.accent,
+    backgroundColor: theme.surface,
+  },
+  pressed: { opacity: 0.7 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1 },
+  title: { fontSize: 15, lineHeight: 22, fontWeight: '600', color: theme.textPrimary },
+}));

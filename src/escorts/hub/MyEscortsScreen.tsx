@@ -1,0 +1,103 @@
+import { Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { useT } from '#/i18n';
+import { useSecureScreen, useStack } from '#/navigation';
+import { useLoaded } from '#/ui/loading';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { RetryBox } from '#/ui/parts/RetryBox';
+import { TextLink } from '#/ui/parts/TextLink';
+import { SettingsRow } from '#/ui/settings';
+import { themedStyles } from '#/ui/theme';
+import { EscortsBottomNav } from '../EscortsBottomNav';
+import { Label, Lead, ListingScreen, Panel } from '../kit';
+import { type EscortsListing, usableRates } from '../listing/listing';
+import { loadListing } from '../useListing';
+import { askToDiscard } from './askToDiscard';
+import { canDiscard, isDraft } from './overview';
+import { StatusPill } from './StatusPill';
+
+/** The listing's state and help with it. */
+export function MyEscortsScreen() {
+  const t = useT();
+  const { navigate } = useStack();
+  const { value: listing, error, isLoading, reload } = useLoaded(loadListing);
+  useSecureScreen(true);
+  return (
+    <ListingScreen title={t('escortsNav.my_escorts')} bar={<EscortsBottomNav active="EscortsMy" />}>
+      <Lead>{t('myEscorts.your_listing_status_and_help')}</Lead>
+      {/* Until something is known the page claims nothing: a provider would read that her listing is gone. */}
+      {listing !== undefined && !error && <StateCard listing={listing} reload={reload} />}
+      <RetryBox message={error} onRetry={reload} busy={isLoading} />
+      <Label>{t('myEscorts.escorts')}</Label>
+      <View>
+        <SettingsRow
+          icon="shield-outline"
+          label={t('myEscorts.report_a_client')}
+          value="Send a safety report"
+          onPress={() => navigate('ReportForm', { fromEscorts: true })}
+        />
+        <SettingsRow
+          icon="information-circle-outline"
+          label={t('myEscorts.about_escorts')}
+          value="What this is, how it works"
+          onPress={() => navigate('EscortsAbout')}
+        />
+        <SettingsRow
+          icon="help-circle-outline"
+          label={t('myEscorts.faqs')}
+          value="Common questions"
+          onPress={() => navigate('EscortsFaq')}
+        />
+      </View>
+    </ListingScreen>
+  );
+}
+
+function StateCard({ listing, reload }: { listing: EscortsListing | null; reload: () => Promise<void> }) {
+  const styles = useStyles();
+  const { token } = useAuth();
+  const t = useT();
+  const { navigate } = useStack();
+  const status = listing?.status ?? 'none';
+
+  function note() {
+    if (!listing) return t('myEscorts.not_started_yet');
+    if (listing.paused) return t('escortsListing.listing_paused_sub');
+    if (status === 'live') return t('myEscorts.public_on_the_directory');
+    if (status === 'pending_approval') return t('myEscorts.with_the_moderators');
+    const gaps = [!listing.bio.trim(), usableRates(listing.rates).length === 0, !listing.postcodeDistrict];
+    const missing = gaps.filter(Boolean).length;
+    return t('myEscorts.missing_v1_left_before_it', { missing, v1: missing === 1 ? 'item' : 'items' });
+  }
+
+  return (
+    <Panel>
+      <Text role="heading" style={styles.title}>
+        {t('myEscorts.your_listing')}
+      </Text>
+      <View style={styles.state}>
+        <StatusPill status={status} draftLabel="Draft listing" />
+        <Text style={styles.note}>{note()}</Text>
+      </View>
+      {isDraft(status) && (
+        <TextLink
+          align="flex-start"
+          label={t('myEscorts.finish_amp_publish')}
+          onPress={() => navigate('Escorts', { focusPublish: true })}
+        />
+      )}
+      {!listing && (
+        <TextLink align="flex-start" label={t('myEscorts.start_your_listing')} onPress={() => navigate('Escorts')} />
+      )}
+      {canDiscard(status) && (
+        <ActionButton plain tone="danger" label="Discard listing" onPress={() => askToDiscard(token, reload)} />
+      )}
+    </Panel>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  title: { fontSize: 17, lineHeight: 24, fontWeight: '700', color: theme.textPrimary },
+  state: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
+  note: { flexShrink: 1, fontSize: 14, lineHeight: 21, color: theme.textMuted },
+}));

@@ -1,0 +1,105 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import { useAuth } from '#/api/AuthProvider';
+import { messageOf } from '#/api/http';
+import { useT } from '#/i18n';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { themedStyles, useTheme } from '#/ui/theme';
+import { showToast } from '#/ui/toast';
+import { submitProfile } from '../client';
+import { Panel, PrimaryButton } from '../kit';
+import { askToDiscard } from './askToDiscard';
+import { canDiscard, isDraft, type Overview, PUBLISH_CHECKLIST } from './overview';
+
+interface Props {
+  overview: Overview;
+  reload: () => Promise<void>;
+}
+
+/** What is missing before the listing can go public, and the way there. */
+export function PublishCard({ overview: { status, listing, photoCount }, reload }: Props) {
+  const styles = useStyles();
+  const { token } = useAuth();
+  const t = useT();
+  const [isSubmitting, setSubmitting] = useState(false);
+  if (!listing) return null;
+  const checks = PUBLISH_CHECKLIST.map(({ label, isMet }) => ({ label, isMet: isMet(listing, photoCount) }));
+  const missing = checks.filter(({ isMet }) => !isMet).length;
+
+  async function submit() {
+    setSubmitting(true);
+    const failure = await submitProfile(token).then(() => null, messageOf);
+    showToast(failure ?? 'Submitted for review.');
+    // Also after a failure: the back end may have taken it without an answer.
+    await reload();
+    setSubmitting(false);
+  }
+
+  const { title, text } =
+    status === 'live'
+      ? listing.paused
+        ? { title: t('escortsListing.listing_paused'), text: t('escortsListing.listing_paused_sub') }
+        : { title: t('escorts.your_listing_is_live'), text: t('escorts.it_is_public_on_the') }
+      : status === 'pending_approval'
+        ? { title: t('escorts.in_review'), text: t('escorts.your_listing_is_with_the') }
+        : missing > 0
+          ? { title: t('escorts.publish'), text: t('escorts.items_left', { count: missing }) }
+          : { title: t('escorts.ready_to_go_live'), text: t('escorts.your_listing_meets_everything_needed') };
+  const isOpen = status !== 'live' && status !== 'pending_approval';
+
+  return (
+    <Panel style={styles.card}>
+      <Text role="heading" style={styles.title}>
+        {title}
+      </Text>
+      <Text style={styles.text}>{text}</Text>
+      {isOpen && (
+        <>
+          {checks.map((check) => (
+            <Check key={check.label} {...check} />
+          ))}
+          <PrimaryButton
+            label={t('escorts.publish_listing_2')}
+            busy={isSubmitting}
+            disabled={missing > 0 || !isDraft(status)}
+            onPress={() => void submit()}
+          />
+          {missing === 0 && <Text style={styles.text}>{t('escorts.goes_to_review_then_live')}</Text>}
+        </>
+      )}
+      {canDiscard(status) && (
+        <ActionButton
+          plain
+          tone="danger"
+          label={t('escorts.discard_listing')}
+          onPress={() => askToDiscard(token, reload)}
+        />
+      )}
+    </Panel>
+  );
+}
+
+function Check({ label, isMet }: { label: string; isMet: boolean }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View accessible role="img" aria-label={`${label}: ${isMet ? 'done' : 'to do'}`} style={styles.check}>
+      <Ionicons
+        name={isMet ? 'checkmark-circle' : 'ellipse-outline'}
+        size={20}
+        color={isMet ? theme.success : theme.textMuted}
+      />
+      <Text style={[styles.checkLabel, !isMet && styles.muted]}>{label}</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  card: { gap: 10 },
+  title: { fontSize: 17, lineHeight: 24, fontWeight: '700', color: theme.textPrimary },
+  text: { fontSize: 14, lineHeight: 21, color: theme.textMuted },
+  check: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  checkLabel: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+  muted: { color: theme.textMuted },
+}));

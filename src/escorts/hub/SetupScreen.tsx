@@ -1,0 +1,98 @@
+import { Pressable, Text, View } from 'react-native';
+import { type TextKey, useT } from '#/i18n';
+import { type RouteName, useSecureScreen, useStack } from '#/navigation';
+import { useLoaded } from '#/ui/loading';
+import { radius, themedStyles } from '#/ui/theme';
+import { Lead, ListingScreen, PrimaryButton, Small } from '../kit';
+import { SETUP_STEPS, type SetupStep, setupDone } from '../listing/listing';
+import { loadOverview } from './overview';
+import { ProgressBar } from './ProgressBar';
+
+const STEPS = {
+  name: { label: 'escortsListing.step_name', route: 'EscortsAboutYou' },
+  district: { label: 'escortsListing.step_district', route: 'EscortsDistrict' },
+  offer: { label: 'escortsListing.step_offer', route: 'EscortsOffer' },
+  photos: { label: 'escortsListing.step_photos', route: 'EscortsMedia' },
+  rates: { label: 'escortsListing.step_rates', route: 'EscortsRates' },
+  contact: { label: 'escortsListing.step_contact', route: 'EscortsContact' },
+} as const satisfies Record<SetupStep, { label: TextKey; route: RouteName }>;
+
+/** Leads through the six steps that make a listing. */
+export function EscortsSetupScreen() {
+  const styles = useStyles();
+  const t = useT();
+  const { navigate, goBack } = useStack();
+  const { value, error, isFirstLoad, reload } = useLoaded(loadOverview);
+  useSecureScreen(true);
+  const isDone = value?.listing && setupDone(value.listing, value.photoCount);
+  const done = SETUP_STEPS.filter((step) => isDone?.[step]).length;
+  const next = isDone && SETUP_STEPS.find((step) => !isDone[step]);
+
+  return (
+    <ListingScreen
+      title={t('escortsListing.setup_title')}
+      onBack={goBack}
+      loading={isFirstLoad}
+      error={error}
+      onRetry={reload}
+      footer={
+        <PrimaryButton
+          label={t('escortsListing.continue')}
+          onPress={() => (next ? navigate(STEPS[next].route) : navigate('Escorts', { focusPublish: true }))}
+        />
+      }
+    >
+      <Lead>{t('escortsListing.setup_lead')}</Lead>
+      {SETUP_STEPS.map((step, index) => {
+        const isStepDone = isDone?.[step] ?? false;
+        return (
+          <Pressable
+            key={step}
+            role="button"
+            onPress={() => navigate(STEPS[step].route)}
+            style={({ pressed }) => [styles.step, pressed && styles.pressed]}
+          >
+            <View style={[styles.number, isStepDone && styles.numberDone]}>
+              <Text style={[styles.digit, isStepDone && styles.stateDone]}>{index + 1}</Text>
+            </View>
+            <Text style={styles.label}>{t(STEPS[step].label)}</Text>
+            <Text style={[styles.state, isStepDone && styles.stateDone]}>
+              {t(isStepDone ? 'escortsListing.done' : 'escortsListing.to_do')}
+            </Text>
+          </Pressable>
+        );
+      })}
+      <ProgressBar done={done} />
+      <Small>{t('escortsListing.steps_done', { done })}</Small>
+    </ListingScreen>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  step: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    borderRadius: radius.md,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  pressed: { opacity: 0.7 },
+  number: {
+    width: 30,
+    height: 30,
+    borderRadius: 15,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: theme.surfaceAlt,
+  },
+  numberDone: { backgroundColor: theme.successBg },
+  digit: { fontSize: 14, lineHeight: 20, fontWeight: '700', color: theme.textMuted },
+  label: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+  state: { fontSize: 13, lineHeight: 19, fontWeight: '600', color: theme.textMuted },
+  stateDone: { color: theme.success },
+}));

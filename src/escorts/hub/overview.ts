@@ -1,0 +1,35 @@
+import { getListing, getMe, getMedia, type ListingMedia } from '../client';
+import { type EscortsListing, usableRates } from '../listing/listing';
+
+export interface Overview {
+  /** "none" without a listing. */
+  status: string;
+  listing: EscortsListing | null;
+  photoCount: number;
+}
+
+const isShownPhoto = ({ kind = 'photo', state }: ListingMedia) => kind === 'photo' && state !== 'rejected';
+
+/** How far the listing has come. */
+export async function loadOverview(token: string): Promise<Overview> {
+  const { providerStatus: status } = await getMe(token);
+  if (status === 'none') return { status, listing: null, photoCount: 0 };
+  const [listing, media] = await Promise.all([getListing(token), getMedia(token)]);
+  return { status, listing, photoCount: media.filter(isShownPhoto).length };
+}
+
+/** A listing that was never sent to the reviewers. */
+export const isDraft = (status: string): boolean => status === 'building' || status === 'applied';
+
+export const canDiscard = (status: string): boolean => isDraft(status) || status === 'pending_approval';
+
+/** What the reviewers ask for. */
+export const PUBLISH_CHECKLIST: readonly { label: string; isMet(listing: EscortsListing, photos: number): boolean }[] =
+  [
+    { label: 'Verified professional', isMet: () => true },
+    { label: 'Category chosen', isMet: ({ category }) => category !== null },
+    { label: 'About me written', isMet: ({ bio }) => bio.trim() !== '' },
+    { label: 'Rates set', isMet: ({ rates }) => usableRates(rates).length > 0 },
+    { label: 'District chosen', isMet: ({ postcodeDistrict }) => postcodeDistrict !== null },
+    { label: 'At least one photo', isMet: (_, photos) => photos > 0 },
+  ];

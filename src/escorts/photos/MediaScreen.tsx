@@ -1,0 +1,213 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
+import { ActivityIndicator, Pressable, Text, View } from 'react-native';
+import { messageOf } from '#/api/http';
+import { useT } from '#/i18n';
+import { useSecureScreen, useStack } from '#/navigation';
+import { mediaPicker, pickVideo } from '#/platform/native/mediaPicker';
+import { showSecureAlert } from '#/ui/modal';
+import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { showToast } from '#/ui/toast';
+import { deleteMedia, EscortsError, type ListingMedia } from '../client';
+import { GhostButton, ListingScreen, Panel, Small } from '../kit';
+import {
+  MEDIA_CAPS,
+  mediaErrorMessage,
+  precheckPhoto,
+  precheckVideo,
+  uploadPhoto,
+  uploadVideo,
+  videoRefusalMessage,
+} from '../media';
+import { DeleteButton, MediaPicture } from './MediaTile';
+import { PhotoGrid } from './PhotoGrid';
+import { SHOWN_PHOTOS, usePhotos } from './usePhotos';
+
+const codeOf = (error: unknown) => (error instanceof EscortsError ? error.code : undefined);
+
+/** The listing's photos, in the order in which visitors see them, and its videos. */
+export function EscortsMediaScreen() {
+  const styles = useStyles();
+  const t = useT();
+  const { goBack } = useStack();
+  const photos = usePhotos();
+  const [isHeld, setHeld] = useState(false);
+  const [deleting, setDeleting] = useState<string | null>(null);
+  useSecureScreen(true);
+
+  async function remove({ id }: ListingMedia) {
+    setDeleting(id);
+    const failure = await deleteMedia(photos.token, id).then(() => null, messageOf);
+    if (failure) showToast(failure);
+    await photos.reload();
+    setDeleting(null);
+  }
+
+  function askToRemove(item: ListingMedia) {
+    const isVideo = item.kind === 'video';
+    showSecureAlert(
+      t(isVideo ? 'escortsListing.delete_video_title' : 'escortsListing.delete_photo_title'),
+      t(isVideo ? 'escortsListing.delete_video_body' : 'escortsListing.delete_photo_body'),
+      [
+        { text: t('escortsListing.cancel'), style: 'cancel' },
+        { text: t('escortsListing.delete'), style: 'destructive', onPress: () => void remove(item) },
+      ],
+    );
+  }
+
+  return (
+    <ListingScreen
+      title={t('escortsListing.photos_title')}
+      onBack={goBack}
+      loading={photos.isFirstLoad}
+      error={photos.error}
+      onRetry={photos.reload}
+      scrollEnabled={!isHeld}
+    >
+      <PhotoGrid
+        photos={photos.photos}
+        deleting={deleting}
+        onDelete={askToRemove}
+        onHold={setHeld}
+        onOrder={photos.showOrder}
+        onDrop={photos.saveOrder}
+      >
+        {photos.photoCount < SHOWN_PHOTOS && <AddPhoto photos={photos} />}
+      </PhotoGrid>
+      {photos.photos.map(
+        ({ id, state, reject_reason: reason }, index) =>
+          state === 'rejected' &&
+          reason && (
+            <Text key={id} style={styles.refusal}>
+              {t('escortsListing.state_refused')} ({index + 1}): {reason}
+            </Text>
+          ),
+      )}
+      <Small>{t('escortsListing.photos_note')}</Small>
+      {photos.photos.length > 1 && <Small>{t('escortsListing.drag_note')}</Small>}
+      <Videos photos={photos} deleting={deleting} onDelete={askToRemove} />
+    </ListingScreen>
+  );
+}
+
+type Photos = ReturnType<typeof usePhotos>;
+
+function AddPhoto({ photos }: { photos: Photos }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  const [isBusy, setBusy] = useState(false);
+
+  async function add() {
+    const picked = await mediaPicker.pickImage?.('library');
+    if (!picked?.base64) return;
+    const refusal = precheckPhoto(picked, photos.photoCount);
+    if (refusal) return showToast(refusal);
+    await uploadPhoto(photos.token, picked, photos.nextPosition);
+    showToast(t('escortsMedia.added_in_review'));
+    await photos.reload();
+  }
+
+  async function press() {
+    setBusy(true);
+    await add().catch((error) => showToast(mediaErrorMessage(codeOf(error), messageOf(error))));
+    setBusy(false);
+  }
+
+  return (
+    <Pressable
+      role="button"
+      aria-label={t('escortsListing.add_photo')}
+      aria-busy={isBusy}
+      disabled={isBusy}
+      onPress={() => void press()}
+      style={({ pressed }) => [styles.add, pressed && styles.pressed]}
+    >
+      {isBusy ? (
+        <ActivityIndicator color={theme.accent} />
+      ) : (
+        <>
+          <Ionicons name="add" size={26} color={theme.accent} />
+          <Text style={styles.addLabel}>{t('escortsListing.add_photo')}</Text>
+        </>
+      )}
+    </Pressable>
+  );
+}
+
+interface VideosProps {
+  photos: Photos;
+  deleting: string | null;
+  onDelete: (video: ListingMedia) => void;
+}
+
+function Videos({ photos, deleting, onDelete }: VideosProps) {
+  const styles = useStyles();
+  const t = useT();
+  const [isBusy, setBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const { videos, videoEnabled, token } = photos;
+
+  async function add() {
+    const picked = await pickVideo();
+    if (!picked) return;
+    setError(null);
+    const refusal = precheckVideo(picked, videos.length);
+    if (refusal) return setError(refusal);
+    await uploadVideo(token, picked);
+    showToast(t('escortsMedia.added_in_review'));
+    await photos.reload();
+  }
+
+  async function press() {
+    setBusy(true);
+    await add().catch((failure) => setError(videoRefusalMessage(codeOf(failure), messageOf(failure))));
+    setBusy(false);
+  }
+
+  return (
+    <Panel>
+      <Text role="heading" style={styles.title}>
+        {t('escortsListing.checked_video')}
+      </Text>
+      <Small>{t(videoEnabled ? 'escortsListing.video_note' : 'escortsMedia.video_off_note')}</Small>
+      {error && (
+        <Text role="alert" style={styles.refusal}>
+          {error}
+        </Text>
+      )}
+      {videos.length > 0 && (
+        <View style={styles.videos}>
+          {videos.map((video, index) => (
+            <View key={video.id} style={styles.video}>
+              <MediaPicture item={video} />
+              <DeleteButton of={String(index + 1)} busy={deleting === video.id} onPress={() => onDelete(video)} />
+            </View>
+          ))}
+        </View>
+      )}
+      {videoEnabled && videos.length < MEDIA_CAPS.videoCount && (
+        <GhostButton label={t('escortsListing.add_video')} busy={isBusy} onPress={() => void press()} />
+      )}
+    </Panel>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  refusal: { fontSize: 14, lineHeight: 21, color: theme.danger },
+  add: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    borderRadius: radius.md,
+    borderWidth: 1.5,
+    borderStyle: 'dashed',
+    borderColor: theme.border,
+  },
+  pressed: { opacity: 0.7 },
+  addLabel: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.accent },
+  title: { fontSize: 16, lineHeight: 23, fontWeight: '700', color: theme.textPrimary },
+  videos: { flexDirection: 'row', gap: 8 },
+  video: { width: 84, height: 112 },
+}));

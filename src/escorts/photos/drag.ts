@@ -1,0 +1,90 @@
+import { Animated, PanResponder } from 'react-native';
+import { holdPageStill } from '#/platform/holdPageStill';
+import { createStore } from '#/store';
+import { move } from '../listing/order';
+import { type Grid, placeAt, type Spot, spotOf } from './grid';
+
+interface Surroundings {
+  grid: Grid;
+  ids: readonly string[];
+  /** The order while the photo is held; null puts it back as it was. */
+  onOrder: (ids: readonly string[] | null) => void;
+  onDrop: (ids: readonly string[]) => void;
+}
+
+interface Drag {
+  id: string;
+  from: Spot;
+  ids: readonly string[];
+  /** The grid has the gesture; until then the photo has it, which is merely being pressed. */
+  isMoving: boolean;
+  letPageGo(): void;
+}
+
+/** A photo that was pressed long enough follows the finger, and the others make room for it. */
+export function createDrag() {
+  const held = createStore<string | null>(null);
+  const spot = new Animated.ValueXY();
+  let around: Surroundings | null = null;
+  let drag: Drag | null = null;
+
+  function end() {
+    drag?.letPageGo();
+    drag = null;
+    held.set(null);
+  }
+
+  const isHeld = () => drag !== null;
+  const responder = PanResponder.create({
+    onMoveShouldSetPanResponder: isHeld,
+    onMoveShouldSetPanResponderCapture: isHeld,
+    onPanResponderTerminationRequest: () => false,
+    onPanResponderGrant() {
+      if (drag) drag.isMoving = true;
+    },
+    onPanResponderMove(_, { dx, dy }) {
+      if (!drag || !around) return;
+      const at = { x: drag.from.x + dx, y: drag.from.y + dy };
+      spot.setValue(at);
+      const [from, to] = [drag.ids.indexOf(drag.id), placeAt(at, around.grid, drag.ids.length)];
+      if (from === to) return;
+      drag.ids = move(drag.ids, from, to);
+      around.onOrder(drag.ids);
+    },
+    onPanResponderRelease() {
+      const dropped = drag?.ids;
+      end();
+      if (dropped) around?.onDrop(dropped);
+    },
+    onPanResponderTerminate() {
+      end();
+      around?.onOrder(null);
+    },
+  });
+
+  return {
+    held,
+    spot,
+    handlers: responder.panHandlers,
+
+    /** What the grid looks like now. */
+    place(next: Surroundings) {
+      around = next;
+    },
+
+    take(id: string) {
+      if (!around || around.ids.length < 2 || !around.ids.includes(id)) return;
+      const from = spotOf(around.ids.indexOf(id), around.grid);
+      spot.setValue(from);
+      drag = { id, from, ids: around.ids, isMoving: false, letPageGo: holdPageStill() };
+      held.set(id);
+    },
+
+    /** The photo is no longer pressed: the finger was lifted, or the grid is taking the gesture over. */
+    release() {
+      setTimeout(() => {
+        if (drag && !drag.isMoving) end();
+      });
+    },
+  };
+}
