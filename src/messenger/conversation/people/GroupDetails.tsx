@@ -11,6 +11,7 @@ import { Avatar } from '../../ui/Avatar';
 import { ClockIcon, LockIcon } from '../../ui/icons';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel, TextField } from '../../ui/kit';
 import { Card, Row } from '../../ui/kit/rows';
+import { initialOf } from '../../ui/people';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { fmtDayMonthShort } from '../../ui/text';
 import { useGroupTimer } from '../useGroupTimer';
@@ -177,6 +178,11 @@ function Member({ group, user, isMe, isOwner, canManage }: MemberProps) {
   const { theme } = useTheme();
   const { navigate } = useMessengerStack();
   const { name, initial, color, photo } = useMember(user);
+  // The chats know everybody but their own user.
+  const { session } = useAuth();
+  const face = isMe
+    ? { label: initialOf(session?.username ?? 'You'), photo: session?.photo }
+    : { label: initial, photo };
   const handle = useChat((chat) => chat.handleFor(user));
   const isChecked = useChat((chat) => chat.safetyFor(user).state === 'checked');
   const manage = useManage(group, user, name);
@@ -193,7 +199,7 @@ function Member({ group, user, isMe, isOwner, canManage }: MemberProps) {
         onPress={() => navigate('VerifySafetyNumber', { handle, peerId: user })}
         style={({ pressed }) => [styles.memberMain, pressed && styles.pressed]}
       >
-        <Avatar label={initial} color={color} photo={photo} size={40} radius={13} />
+        <Avatar {...face} color={color} size={40} radius={13} />
         <View style={styles.fill}>
           <View style={styles.nameLine}>
             <Text numberOfLines={1} style={styles.name}>
