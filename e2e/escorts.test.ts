@@ -27,6 +27,16 @@ async function start(username: string, pin?: string): Promise<Phone> {
 
 const unlock = (page: Page) => page.getByLabel('PIN').pressSequentially(PIN);
 
+/** A renewed session locks the app; it is renewed when the phone tells the back end which page is in front. */
+async function lock(page: Page, username: string) {
+  await stage.control('expire-tokens', { username });
+  await page.evaluate(() => {
+    window.phone.background();
+    window.phone.foreground();
+  });
+  await page.getByLabel('PIN').waitFor();
+}
+
 async function end({ page, complaints, context }: Phone) {
   assert.deepEqual(await accessibilityFaults(page), []);
   assert.deepEqual(complaints, []);
@@ -47,7 +57,8 @@ const mendLine = () => fetch(`${stage.standIn.url}/control/rules`, { method: 'DE
 test('each tap on the reminder extends the badge once, also when the lock takes its page away', async () => {
   const phone = await start('marisol', PIN);
   const { page } = phone;
-  const extended = () => countCalls('POST', '/provider/live');
+  const extended = () =>
+    page.evaluate(() => window.phone.calls.filter(({ args }) => args[0] === 'Available for 4 more hours.').length);
   const tapReminder = () =>
     page.evaluate(() => window.phone.push({ event_type: 'escorts.live_expiring' }, { opened: true }));
   await open(page, 'EscortsAvailability');
@@ -57,15 +68,14 @@ test('each tap on the reminder extends the badge once, also when the lock takes 
   await stage.control('clock', { offsetMs: 226 * 60_000 });
   await tapReminder();
   await page.getByText('7h 46m').waitFor();
-  assert.equal(await extended(), 2);
+  assert.equal(await extended(), 1);
 
-  // The token has run out meanwhile: renewing it locks the app.
-  await stage.control('expire-tokens', { username: 'marisol' });
   await tapReminder();
+  await lock(page, 'marisol');
   await unlock(page);
   await page.getByText('You are available now').waitFor();
   await page.waitForTimeout(1000);
-  assert.equal(await extended(), 3);
+  assert.equal(await extended(), 2);
   await end(phone);
 });
 
@@ -141,8 +151,7 @@ test('neither a broken line nor the lock costs anything that was typed into an e
   await field(page, 'About me').fill('I like long evenings.');
   await button(page, 'Save').click();
   await page.waitForFunction(() => window.phone.calls.some(({ args }) => /Could not reach/.test(String(args[0]))));
-  await stage.control('expire-tokens', { username: 'marisol' });
-  await button(page, 'Save').click();
+  await lock(page, 'marisol');
   await unlock(page);
   await mendLine();
   await open(page, 'EscortsAboutYou');

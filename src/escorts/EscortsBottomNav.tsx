@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ignoreFailure } from '#/inBackground';
 import { type Tab, TabRow } from '#/ui/parts/TabRow';
@@ -24,23 +25,25 @@ export function EscortsBottomNav({ active }: { active: string }) {
   return <TabRow tabs={TABS} active={active} counts={{ EscortsEnquiries: unread }} />;
 }
 
-/** How many messages of enquiries wait to be read; asked once a minute. */
+/** How many messages of enquiries wait to be read: asked when the page comes to the front, then once a minute. */
 export function useEscortsUnread(): number {
   const { token } = useAuth();
   const [unread, setUnread] = useState(0);
-  useEffect(() => {
-    if (!token) return;
-    let isCurrent = true;
-    const load = async () => {
-      const enquiries = await getConversations(token).catch(ignoreFailure);
-      if (enquiries && isCurrent) setUnread(enquiries.reduce((sum, { unread: count = 0 }) => sum + count, 0));
-    };
-    void load();
-    const timer = setInterval(load, POLL_MS);
-    return () => {
-      isCurrent = false;
-      clearInterval(timer);
-    };
-  }, [token]);
+  useFocusEffect(
+    useCallback(() => {
+      if (!token) return;
+      let isCurrent = true;
+      const load = async () => {
+        const enquiries = await getConversations(token).catch(ignoreFailure);
+        if (enquiries && isCurrent) setUnread(enquiries.reduce((sum, { unread: count = 0 }) => sum + count, 0));
+      };
+      void load();
+      const timer = setInterval(load, POLL_MS);
+      return () => {
+        isCurrent = false;
+        clearInterval(timer);
+      };
+    }, [token]),
+  );
   return unread;
 }

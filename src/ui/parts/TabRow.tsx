@@ -38,22 +38,24 @@ export function TabRow({ tabs, active, counts = {} }: Props) {
         const count = counts[route] ?? 0;
         const tint = color ? theme[color] : isActive ? theme.accent : theme.textMuted;
         return (
-          <Pressable
-            key={route}
-            role="tab"
-            aria-selected={isActive}
-            aria-label={[t(label), badgeText(count)].filter(Boolean).join(', ')}
-            onPress={isActive ? undefined : () => navigation.navigate(route, undefined, { pop: true })}
-            style={styles.tab}
-          >
-            <View>
+          <View key={route} style={styles.place}>
+            <Pressable
+              role="tab"
+              aria-selected={isActive}
+              aria-label={[t(label), badgeText(count)].filter(Boolean).join(', ')}
+              onPress={isActive ? undefined : () => navigation.navigate(route, undefined, { pop: true })}
+              style={styles.tab}
+            >
               <Ionicons name={isActive ? activeIcon : icon} size={20} color={tint} />
+              <Text style={[styles.label, { color: tint }]} numberOfLines={1}>
+                {t(label)}
+              </Text>
+            </Pressable>
+            {/* Beside the tab, whose name says the count already. */}
+            <View aria-hidden style={styles.badge}>
               <CountBadge count={count} />
             </View>
-            <Text style={[styles.label, { color: tint }]} numberOfLines={1}>
-              {t(label)}
-            </Text>
-          </Pressable>
+          </View>
         );
       })}
     </View>
@@ -67,6 +69,8 @@ const useStyles = themedStyles((theme) => ({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderColor: theme.border,
   },
+  place: { flex: 1 },
+  badge: { position: 'absolute', top: 9, left: '50%', width: 20, height: 20, marginLeft: -10, pointerEvents: 'none' },
   tab: { flex: 1, minHeight: 56, alignItems: 'center', justifyContent: 'center', gap: 3 },
   label: { fontSize: 11, letterSpacing: 0.2 },
 }));
