@@ -1,4 +1,5 @@
 import { act, render, screen, waitFor } from '@testing-library/react-native';
+import type { PlainRoute } from '#/navigation';
 import { startForTest } from '../../standin/testing';
 
 const wait = (ms: number) => act(() => new Promise<void>((resolve) => setTimeout(resolve, ms)));
@@ -34,7 +35,7 @@ test('every page opens in the phone form of the app, too', async () => {
   await storage.set('caveo_biometric_lock_enabled', 'false');
 
   const { App } = require('./App') as typeof import('./App');
-  const { navigationRef, ROUTE_NAMES } = require('#/navigation') as typeof import('#/navigation');
+  const { navigateRoot, navigationRef, ROUTE_NAMES } = require('#/navigation') as typeof import('#/navigation');
   const errors = jest.spyOn(console, 'error').mockImplementation(() => {});
   // The camera pages are opened with callbacks, which the navigation warns of.
   jest.spyOn(console, 'warn').mockImplementation(() => {});
@@ -45,7 +46,7 @@ test('every page opens in the phone form of the app, too', async () => {
   let opened = 0;
   for (const route of ROUTE_NAMES) {
     errors.mockClear();
-    act(() => navigationRef.navigate(route as never, PARAMS[route] as never));
+    act(() => navigateRoot(route as PlainRoute, PARAMS[route]));
     await wait(30);
     const crashed = screen.queryByText('Something went wrong');
     if (crashed || errors.mock.calls.length > 0) broken.push(`${route}: ${errors.mock.calls[0]}`);
