@@ -1,14 +1,15 @@
 import { act, render, screen, waitFor } from '@testing-library/react-native';
-import type { PlainRoute } from '#/navigation';
+import type { PlainRoute, RootParamList, RouteName } from '#/navigation';
 import { startForTest } from '../../standin/testing';
 
 const wait = (ms: number) => act(() => new Promise<void>((resolve) => setTimeout(resolve, ms)));
 
 /** For the pages that do not open without. */
-const PARAMS: Record<string, object> = {
+const PARAMS: { [Name in Exclude<RouteName, PlainRoute>]: RootParamList[Name] } = {
   AlarmAlert: { alarmId: 'none' },
   CaveoShareResult: { sharedText: 'Call 07700 900123' },
   DocumentCapture: { onCaptured() {} },
+  EscortsThread: { conversationId: 'none', counterpartyName: 'Theo', status: 'active' },
   LivenessCapture: { onCaptured() {} },
   ReportDetail: { reportId: 'none' },
   ShoutPost: { postId: 'none' },
@@ -46,7 +47,7 @@ test('every page opens in the phone form of the app, too', async () => {
   let opened = 0;
   for (const route of ROUTE_NAMES) {
     errors.mockClear();
-    act(() => navigateRoot(route as PlainRoute, PARAMS[route]));
+    act(() => navigateRoot(route as PlainRoute, (PARAMS as Record<string, object>)[route]));
     await wait(30);
     const crashed = screen.queryByText('Something went wrong');
     if (crashed || errors.mock.calls.length > 0) broken.push(`${route}: ${errors.mock.calls[0]}`);
