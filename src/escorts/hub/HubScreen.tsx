@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
-import { type ScrollView, Text, View } from 'react-native';
+import { type ScrollView, View } from 'react-native';
 import { useMaintenanceGate, useWelcomeCodes, WELCOME_CODES, WelcomeGate } from '#/gates';
 import { type TextKey, useT } from '#/i18n';
 import { type RootParamList, type RouteName, useSecureScreen, useStack } from '#/navigation';
@@ -97,12 +97,10 @@ function Sections({ overview }: { overview: Overview }) {
           <SettingsRow key={route} icon={icon} label={t(label)} onPress={() => navigate(route)} />
         ))}
       </View>
-      {overview.status === 'suspended' && <Text style={styles.note}>{t('escortsListing.listing_not_public')}</Text>}
     </>
   );
 }
 
-const useStyles = themedStyles((theme) => ({
+const useStyles = themedStyles(() => ({
   rows: { marginBottom: 4 },
-  note: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
 }));

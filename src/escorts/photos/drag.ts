@@ -78,12 +78,15 @@ export function createDrag() {
       spot.setValue(from);
       drag = { id, from, ids: around.ids, isMoving: false, letPageGo: holdPageStill() };
       held.set(id);
+      around.onOrder(drag.ids);
     },
 
     /** The photo is no longer pressed: the finger was lifted, or the grid is taking the gesture over. */
     release() {
       setTimeout(() => {
-        if (drag && !drag.isMoving) end();
+        if (!drag || drag.isMoving) return;
+        end();
+        around?.onOrder(null);
       });
     },
   };

@@ -31,7 +31,7 @@ export function usePhotos() {
   const { value, error, isFirstLoad, reload, change } = useLoaded(loadMedia);
   // Her own order, from the moment a photo is taken up until it is stored.
   const [order, setOrder] = useState<readonly string[] | null>(null);
-  const saves = useRef({ last: Promise.resolve(), waiting: 0 });
+  const saves = useRef({ last: Promise.resolve(), waiting: 0, ids: [] as readonly string[] });
 
   const media = value?.media ?? [];
   const allPhotos = media.filter(({ kind = 'photo' }) => kind === 'photo').sort(byPosition);
@@ -64,6 +64,7 @@ export function usePhotos() {
     setOrder(ids);
     const queue = saves.current;
     queue.waiting += 1;
+    queue.ids = ids;
     queue.last = queue.last
       .then(() => store(ids))
       .catch(() => showToast(t('escortsListing.order_failed')))
@@ -71,7 +72,8 @@ export function usePhotos() {
         queue.waiting -= 1;
         if (queue.waiting > 0) return;
         await reload();
-        if (queue.waiting === 0) setOrder(null);
+        // A photo that was taken up meanwhile keeps its place under the finger.
+        if (queue.waiting === 0) setOrder((shown) => (shown === ids ? null : shown));
       });
   }
 
@@ -87,8 +89,9 @@ export function usePhotos() {
     /** Behind all others, also after deletions. */
     nextPosition: Math.max(allPhotos.length, ...allPhotos.map(({ position }) => position + 1)),
     videoEnabled: value?.videoEnabled ?? true,
-    /** Shows an order that is not final yet; null shows the stored one. */
-    showOrder: setOrder,
+    /** Shows an order that is not final yet; null goes back to the last one that was dropped or is stored. */
+    showOrder: (ids: readonly string[] | null) =>
+      setOrder(ids ?? (saves.current.waiting > 0 ? saves.current.ids : null)),
     saveOrder,
   };
 }
