@@ -143,7 +143,8 @@ function refreshOnce(): Promise<RefreshOutcome> {
 }
 
 async function refresh(owner: RefreshHandlers | null): Promise<RefreshOutcome> {
-  const refreshToken = await owner?.readRefreshToken();
+  const refreshToken = owner ? await owner.readRefreshToken().catch(() => undefined) : null;
+  if (refreshToken === undefined) return 'unreachable';
   if (!refreshToken) return 'refused';
 
   const answer = await fetchWithTimeout(`${API_BASE_URL}/auth/refresh`, {

@@ -19,7 +19,8 @@ export const getToken = () => readSecret(SESSION);
 export const saveToken = (token: string) => credentials.set(SESSION, { username: 'token', password: token });
 export const clearToken = () => credentials.remove(SESSION);
 
-export const getRefreshToken = () => readSecret(REFRESH);
+/** Fails where the store cannot be read: a session without a refresh token would end. */
+export const getRefreshToken = async () => (await credentials.get(REFRESH))?.password ?? null;
 export const saveRefreshToken = (token: string) => credentials.set(REFRESH, { username: 'refresh', password: token });
 export const clearRefreshToken = () => credentials.remove(REFRESH);
 

@@ -165,6 +165,16 @@ test('a call that is refused whatever its token renews the session once, and aga
   expect(await ask()).toEqual({ alarm: null });
 });
 
+test('a credential store that cannot be read for a moment ends no session', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  await expireTokens();
+  const { credentials } = require('#/platform/credentials') as typeof import('#/platform/credentials');
+  jest.spyOn(credentials, 'get').mockRejectedValueOnce(new Error('locked'));
+  await expect(getMe(app)).rejects.toMatchObject({ status: 0 });
+  await expect(getMe(app)).resolves.toMatchObject({ id: 'u-marisol' });
+});
+
 test('on a line that never answers the app opens within five seconds, and a late token does not lock it', async () => {
   const app = await startApp();
   await signIn(app.session);

@@ -219,7 +219,7 @@ export function createSession() {
     clearBackupState();
 
     await withTimeLimit(RELEASE_MS, () => released).catch(() => {});
-    const [refreshToken, user] = await Promise.all([getRefreshToken(), readUser()]);
+    const [refreshToken, user] = await Promise.all([getRefreshToken().catch(() => null), readUser()]);
     if (user) await forgetUser(user.id);
     // What is kept on the phone goes before a slow line can hold that up, and each part whatever becomes of the others.
     const removals = await Promise.allSettled([clearToken(), clearRefreshToken(), storage.remove(USER_KEY)]);
