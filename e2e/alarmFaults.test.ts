@@ -85,7 +85,7 @@ async function openSubject(username: string): Promise<Subject> {
   await context.route(`${stage.standIn.url}/**`, (route) => (subject.intercept ?? ((r) => r.fallback()))(route));
   while (!(await page.getByRole('tab').count())) await goOn(page);
   // From here on time passes only when the test lets it, however busy the machine is.
-  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 60_000));
   return subject;
 }
 
