@@ -55,6 +55,20 @@ const scroll = (page: Page) =>
     return frames.sort((a, b) => a - b);
   });
 
+/** How smoothly the list in front scrolls on a slow phone: the best of several rounds. */
+export async function timeScrolling(page: Page): Promise<string> {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+  let best: number[] = [];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    const frames = await scroll(page);
+    if (!best.length || sum(frames) < sum(best)) best = frames;
+  }
+  const middle = best[Math.floor(best.length / 2)] ?? Number.NaN;
+  const jerks = best.filter((ms) => ms > JERK_MS).length;
+  return `a frame takes ${middle.toFixed(0)} ms, at most ${best.at(-1)?.toFixed(0)} ms; ${jerks} of ${best.length} longer than ${JERK_MS} ms`;
+}
+
 /** Long lists beside short ones, on a slow phone. */
 export async function benchBoards() {
   const stage = await setStage();
@@ -73,18 +87,7 @@ export async function benchBoards() {
       const welcome = page.getByRole('button', { name: 'I understand' });
       if (route === 'Ovelo') await welcome.click();
       await page.getByText(/^0\. /).waitFor();
-      const devtools = await context.newCDPSession(page);
-      await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
-      let best: number[] = [];
-      for (let round = 0; round < ROUNDS; round += 1) {
-        const frames = await scroll(page);
-        if (!best.length || sum(frames) < sum(best)) best = frames;
-      }
-      const middle = best[Math.floor(best.length / 2)] ?? Number.NaN;
-      const jerks = best.filter((ms) => ms > JERK_MS).length;
-      console.log(
-        `  ${String(size).padStart(5)} ${what}: a frame takes ${middle.toFixed(0)} ms, at most ${best.at(-1)?.toFixed(0)} ms; ${jerks} of ${best.length} longer than ${JERK_MS} ms`,
-      );
+      console.log(`  ${String(size).padStart(5)} ${what}: ${await timeScrolling(page)}`);
       await context.close();
     }
   }

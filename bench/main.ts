@@ -1,6 +1,7 @@
 import { benchBoards } from './boards.ts';
 import { benchChats } from './chats.ts';
 import { benchCrypto } from './crypto.ts';
+import { benchEnquiries } from './enquiries.ts';
 import { benchHandbook } from './handbook.ts';
 import { benchMessenger } from './messenger.ts';
 import { benchPage, benchSizes } from './page.ts';
@@ -11,6 +12,7 @@ benchSizes();
 await benchPage();
 await benchTabs();
 await benchBoards();
+await benchEnquiries();
 await benchMessenger();
 await benchHandbook();
 await benchRecords();
