@@ -139,7 +139,15 @@ test('a provider answers an enquiry over a bad line, reports it and blocks its w
   await assert.rejects(write('Hello?'));
   await button(page, 'Unblock').click();
   await button(page, 'Unblock').last().click();
-  await button(page, /^Sam/).waitFor();
+  await button(page, /^Sam/).click({ delay: 800 });
+  await button(page, 'Block Sam').click();
+  await button(page, 'Block').click();
+  await page.getByRole('radio', { name: 'Blocked (1)' }).waitFor();
+  assert.equal(await button(page, /^Sam/).count(), 0);
+  await button(page, 'Archive').first().click();
+  await page.getByRole('radio', { name: 'Archived (1)' }).click();
+  await button(page, 'Unarchive').click();
+  await page.getByRole('radio', { name: 'Archived (1)' }).waitFor({ state: 'detached' });
   await end(phone);
 });
 

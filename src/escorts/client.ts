@@ -154,7 +154,7 @@ export const { request, withSession } = createHandoffClient({
 async function getList<Item>(token: Token, path: string, name: string): Promise<Item[]> {
   const list = (await request<Wire | null>(path, { token }))?.[name];
   if (!Array.isArray(list)) throw unreadable();
-  return list;
+  return list.filter((item) => typeof item === 'object' && item !== null);
 }
 
 const post = (token: Token, path: string, body?: HandoffRequest['body']) =>
@@ -187,12 +187,12 @@ export async function getDistricts(token: Token): Promise<District[]> {
   return districts.sort((one, other) => one.position - other.position);
 }
 
-export const getVocabulary = async (token: Token): Promise<ListingVocabulary> => ({
-  sees: [],
-  services: [],
-  languages: [],
-  ...(await request<Partial<ListingVocabulary> | null>('/v1/listing/vocabulary', { token })),
-});
+export async function getVocabulary(token: Token): Promise<ListingVocabulary> {
+  const answer = await request<Partial<ListingVocabulary> | null>('/v1/listing/vocabulary', { token });
+  if (!answer) throw unreadable();
+  const { sees, services, languages } = answer;
+  return { sees: sees ?? [], services: services ?? [], languages: languages ?? [] };
+}
 
 /** An answer without a profile fails: it would read as an empty listing, and be saved over the real one. */
 export async function getListing(token: Token): Promise<EscortsListing> {

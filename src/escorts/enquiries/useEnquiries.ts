@@ -25,6 +25,9 @@ export function useEnquiries() {
     await Promise.all([open.reload(), blocked.reload()]);
   };
 
+  /** After a failure, too, the lists are loaded anew: the back end may have taken the change. */
+  const change = (call: Promise<unknown>, show: () => void) => call.then(show).finally(() => void reload());
+
   return {
     conversations: open.value,
     blocked: blocked.value ?? [],
@@ -32,25 +35,18 @@ export function useEnquiries() {
     isLoading: open.isLoading,
     reload,
 
-    async setArchived({ id }: EnquiryConversation, archived: boolean) {
-      await (archived ? archiveConversation(token, id) : unarchiveConversation(token, id)).then(
-        () => open.change((all) => all.map((other) => (other.id === id ? { ...other, archived } : other))),
-        (error: unknown) => showToast(messageOf(error)),
-      );
-      await reload();
-    },
+    setArchived: ({ id }: EnquiryConversation, archived: boolean) =>
+      change(archived ? archiveConversation(token, id) : unarchiveConversation(token, id), () =>
+        open.change((all) => all.map((other) => (other.id === id ? { ...other, archived } : other))),
+      ).catch((error: unknown) => showToast(messageOf(error))),
 
-    async block({ id, counterparty }: EnquiryConversation) {
-      await blockConversation(token, id).finally(reload);
-      open.change((all) => all.filter((other) => other.id !== id));
-      blocked.change((all) => [...all, { id, counterparty, blocked_at: new Date().toISOString() }]);
-      void reload();
-    },
+    block: ({ id, counterparty }: EnquiryConversation) =>
+      change(blockConversation(token, id), () => {
+        open.change((all) => all.filter((other) => other.id !== id));
+        blocked.change((all) => [...all, { id, counterparty, blocked_at: new Date().toISOString() }]);
+      }),
 
-    async unblock({ id }: BlockedEnquiry) {
-      await unblockConversation(token, id);
-      blocked.change((all) => all.filter((other) => other.id !== id));
-      void reload();
-    },
+    unblock: ({ id }: BlockedEnquiry) =>
+      change(unblockConversation(token, id), () => blocked.change((all) => all.filter((other) => other.id !== id))),
   };
 }
