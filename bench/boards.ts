@@ -1,10 +1,11 @@
 import type { Page } from 'playwright-core';
 import { setStage, signIn } from '../e2e/harness.ts';
 import { REACTIONS } from '../standin/boards/stories.ts';
+import { median } from './measure.ts';
 
 const SLOWDOWN = 6;
 const ROUNDS = 3;
-/** A frame that takes longer is seen as a jerk. */
+/** A frame that takes longer is visible as a stutter. */
 const JERK_MS = 50;
 
 const many = <Item>(count: number, make: (index: number) => Item) => Array.from({ length: count }, (_, i) => make(i));
@@ -64,7 +65,7 @@ export async function timeScrolling(page: Page): Promise<string> {
     const frames = await scroll(page);
     if (!best.length || sum(frames) < sum(best)) best = frames;
   }
-  const middle = best[Math.floor(best.length / 2)] ?? Number.NaN;
+  const middle = median(best);
   const jerks = best.filter((ms) => ms > JERK_MS).length;
   return `a frame takes ${middle.toFixed(0)} ms, at most ${best.at(-1)?.toFixed(0)} ms; ${jerks} of ${best.length} longer than ${JERK_MS} ms`;
 }

@@ -7,7 +7,7 @@ import { findChromium } from '../e2e/chromium.ts';
 import { servePage } from '../e2e/pageServer.ts';
 import { bundleForPage } from './bundle.ts';
 import { conversationCount, fillChats, messageCount, someRow } from './fillChats.ts';
-import { compare, line, time, title } from './measure.ts';
+import { compare, line, median, time, title } from './measure.ts';
 
 const runs = 5;
 
@@ -87,7 +87,7 @@ async function benchReceiving() {
   }
   await world.reset();
   await world.close();
-  return times.sort((a, b) => a - b)[times.length / 2] ?? Number.NaN;
+  return median(times);
 }
 
 /** What is kept of the chats is read at the start, and written page by page. */

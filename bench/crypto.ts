@@ -9,7 +9,7 @@ import { compare, line, longestPiece, time, title } from './measure.ts';
 
 const text = JSON.stringify({ k: 'm', id: 'lq3v8d2k0a1b2c', body: 'I am there at nine. Call me when you have left.' });
 
-// The steps of one message with nothing around them.
+// The cryptographic steps of one message, called directly: the yardstick.
 const key = crypto.randomBytes(32);
 const salt = new Uint8Array(32);
 const label = crypto.utf8ToBytes('a label as long as those of the messenger');

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { median } from './measure.ts';
 
 /**
  * From a press or a typed letter to the frame in which `isDrawn` first holds, in milliseconds. The page asks it before
@@ -29,10 +30,9 @@ export async function slowDown(page: Page, rate: number) {
   await devtools.send('Emulation.setCPUThrottlingRate', { rate });
 }
 
-/** One line: the middle of the times, the longest, and whether the middle keeps to the limit. */
+/** Prints the median and the longest of the times, and whether the median keeps to the limit. */
 export function sayTimes(what: string, times: number[], limit: number) {
-  const sorted = times.toSorted((a, b) => a - b);
-  const middle = sorted[Math.floor(sorted.length / 2)] ?? Number.NaN;
-  console.log(`${what}: ${middle.toFixed(0)} ms, at most ${sorted.at(-1)?.toFixed(0)} ms`);
-  if (middle > limit) console.log(`  It has to draw within ${limit} ms.`);
+  const usual = median(times);
+  console.log(`${what}: ${usual.toFixed(0)} ms, at most ${Math.max(...times).toFixed(0)} ms`);
+  if (usual > limit) console.log(`  It has to draw within ${limit} ms.`);
 }

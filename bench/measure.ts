@@ -1,29 +1,31 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 
-export interface Measured {
+interface Measured {
   /** How long the work takes once, in milliseconds. */
   ms: number;
-  /** The same beside its yardstick. */
+  /** The same, divided by the time of the yardstick. */
   ratio: number;
 }
 
-/** The middle of several runs each, taken in turns, so that a busy moment of the machine meets both alike. */
+export const median = (values: readonly number[]): number =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+
+/** The median of several runs of each, taken in turns, so that a busy moment of the machine affects both alike. */
 export async function compare(work: () => unknown, bare: () => unknown, times: number, rounds = 15): Promise<Measured> {
   const measure = async (run: () => unknown) => {
     const start = performance.now();
     for (let time = 0; time < times; time += 1) await run();
     return (performance.now() - start) / times;
   };
-  const middle = (taken: number[]) => taken.sort((a, b) => a - b)[Math.floor(taken.length / 2)] ?? Number.NaN;
   const [worked, yardstick]: [number[], number[]] = [[], []];
   for (let round = 0; round < rounds; round += 1) {
     worked.push(await measure(work));
     yardstick.push(await measure(bare));
   }
-  return { ms: middle(worked), ratio: middle(worked) / middle(yardstick) };
+  return { ms: median(worked), ratio: median(worked) / median(yardstick) };
 }
 
-/** The longest time in which `work` lets nothing else move, in milliseconds; the middle of several runs. */
+/** The longest time for which `work` blocks the event loop, in milliseconds; the median of several runs. */
 export async function longestPiece(work: () => unknown, rounds = 7): Promise<number> {
   const longest: number[] = [];
   for (let round = 0; round < rounds; round += 1) {
@@ -40,7 +42,7 @@ export async function longestPiece(work: () => unknown, rounds = 7): Promise<num
     beat();
     longest.push(most);
   }
-  return longest.sort((a, b) => a - b)[Math.floor(rounds / 2)] ?? Number.NaN;
+  return median(longest);
 }
 
 const columns = (what: string, ...values: string[]) =>
@@ -65,7 +67,7 @@ export function line(what: string, { ms, ratio }: Measured, limit?: number) {
   );
 }
 
-/** A time that stands for itself. */
+/** One line for a time without a yardstick. */
 export function time(what: string, ms: number, limit?: number) {
   columns(what, '', inMs(ms), '', limit === undefined ? '' : judge(ms, limit, `${limit} ms`));
 }

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { setStage, signIn } from '../e2e/harness.ts';
 import { bundleForPage } from './bundle.ts';
 import { sayTimes, slowDown, timeToDraw } from './drawing.ts';
+import { median } from './measure.ts';
 
 const LONG = 5000;
 const SHORT = 50;
@@ -116,8 +117,7 @@ export async function benchMessenger() {
     times.long.push(await longestPauseOfScroll(page));
     await back();
   }
-  const middle = (all: number[]) => all.sort((a, b) => a - b)[Math.floor(all.length / 2)] ?? Number.NaN;
-  sayTimes(`Opening ${LONG} messages, slowed 6 times`, times.openLong, 1.5 * middle(times.openShort));
-  sayTimes(`Scrolling ${LONG} messages, slowed 6 times`, times.long, 2 * middle(times.short));
+  sayTimes(`Opening ${LONG} messages, slowed 6 times`, times.openLong, 1.5 * median(times.openShort));
+  sayTimes(`Scrolling ${LONG} messages, slowed 6 times`, times.long, 2 * median(times.short));
   await stage.close();
 }

@@ -4,12 +4,11 @@ import { type CDPSession, chromium, type Page } from 'playwright-core';
 import { findChromium } from '../e2e/chromium.ts';
 import { servePage } from '../e2e/pageServer.ts';
 import { startStandIn } from '../standin/server.ts';
+import { median } from './measure.ts';
 
 const ROUNDS = 5;
 const SPLASH_MS = 2000;
 const YARDSTICK = '200,000 records of JSON';
-
-const middle = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
 /** Reading a fixed JSON text on the same processor, in the browser's own code: what every time below is compared with. */
 const yardstick = (page: Page) =>
@@ -53,13 +52,13 @@ export async function benchPage() {
       runs.push(await startUp(page, devtools, served.url));
       await context.close();
     }
-    const reading = middle(yardsticks);
+    const reading = median(yardsticks);
     const say = (what: string, time: number) =>
       console.log(`  ${what}: ${time.toFixed(0)} ms, ${(time / reading).toFixed(1)} times reading ${YARDSTICK}`);
     console.log(`Start-up, processor ${slowdown === 1 ? 'at full speed' : `slowed ${slowdown} times`}`);
-    say('script', middle(runs.map(({ script }) => script)));
-    say('first drawing', middle(runs.map(({ drawn }) => drawn)));
-    const ready = middle(runs.map(({ ready }) => ready));
+    say('script', median(runs.map(({ script }) => script)));
+    say('first drawing', median(runs.map(({ drawn }) => drawn)));
+    const ready = median(runs.map(({ ready }) => ready));
     say('ready behind the splash', ready);
     if (ready > SPLASH_MS) console.log(`  The splash, which stands for ${SPLASH_MS} ms, has to wait for the app.`);
   }

@@ -10,7 +10,7 @@ import {
 } from '#/platform/crypto';
 import { compare, line, longestPiece, time, title } from './measure.ts';
 
-/** A secure record the size of a well-used chat, against the same steps with nothing around them. */
+/** A secure record the size of a well-used chat, against the same cryptographic steps called directly. */
 export async function benchRecords() {
   const chat = Array.from({ length: 20000 }, (_, id) => ({ id, text: 'x'.repeat(235) }));
   const megabytes = (JSON.stringify(chat).length / 1e6).toFixed(1);

@@ -1,8 +1,8 @@
 /** Exports the drawings in `brand/` as the bitmaps the app ships. Run it after changing one of them. */
-import { existsSync } from 'node:fs';
 import { readFile, writeFile } from 'node:fs/promises';
-import { delimiter, join } from 'node:path';
+import { join } from 'node:path';
 import { chromium } from 'playwright-core';
+import { findChromium } from '../e2e/chromium.ts';
 
 interface Picture {
   /** Under `src/assets/images/`. */
@@ -38,7 +38,7 @@ const pictures: Picture[] = [
   { file: 'avatar-king.png', drawing: 'avatar-king', width: 288 },
   { file: 'avatar-queen.png', drawing: 'avatar-queen', width: 288 },
 
-  // Soft light has no edges to lose: drawn small and stretched over the screen it looks the same and weighs far less.
+  // Soft gradients have no sharp edges: small and stretched they look the same, and the files are far smaller.
   { file: 'aurora-app-still.png', drawing: 'aurora-app', width: 432, height: 936 },
   { file: 'aurora-calm-still.png', drawing: 'aurora-calm', width: 432, height: 936 },
   { file: 'aurora-warn-still.png', drawing: 'aurora-warn', width: 432, height: 936 },
@@ -50,13 +50,6 @@ const pictures: Picture[] = [
   { file: 'playrooms/playroom-cont.jpg', drawing: 'playroom-cont', width: 1080, height: 480 },
   { file: 'playrooms/playroom-photo.jpg', drawing: 'playroom-photo', width: 1080, height: 480 },
 ];
-
-function findChromium(): string {
-  const folders = process.env.PATH?.split(delimiter) ?? [];
-  const found = folders.map((folder) => join(folder, 'chromium')).find(existsSync);
-  if (!found) throw new Error('The pictures are drawn by Chromium, and there is no "chromium" on the PATH.');
-  return found;
-}
 
 async function exportPictures() {
   const root = join(__dirname, '..');

@@ -1,4 +1,4 @@
-/** Makes the sounds of a call before it is answered: `node --import tsx scripts/sounds.ts`. */
+/** Makes the ringing sounds of calls: `node --import tsx scripts/sounds.ts`. */
 import { writeFileSync } from 'node:fs';
 
 interface Tone {
