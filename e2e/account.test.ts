@@ -47,7 +47,7 @@ const keptOnPhone = (page: Page) =>
     return JSON.stringify(kept);
   });
 
-/** Waits until the phone has let go of a session, and tells what is left of these. */
+/** Waits until the sign-out is complete, and returns which of these texts are still stored. */
 async function tracesOf(page: Page, traces: RegExp) {
   await button(page, 'I confirm and accept').waitFor();
   for (let tries = 0; tries < 20 && traces.test(await keptOnPhone(page)); tries += 1) await page.waitForTimeout(250);

@@ -12,7 +12,7 @@ after(() => stage.close());
 
 const PIN = '2580';
 
-/** One phone in the test, and what stands between it and the back end. */
+/** One phone in the test, with the faults between it and the back end. */
 interface Subject {
   username: string;
   phone: Phone;
@@ -27,7 +27,7 @@ const refusal = (code: string) => (route: Route) =>
   route.fulfill({ status: 401, headers: cors, json: { error: { code, message: 'Refused' } } });
 const isRaise = (route: Route) => /\/alarms$/.test(route.request().url());
 
-/** Everything that may come between a person and her alarm, at any moment. */
+/** Everything that may disturb an alarm, at any moment. */
 const DISTURBANCES: Record<string, (subject: Subject) => unknown> = {
   'pushes arrive': async ({ username }) => {
     for (const data of [{ type: 'alarm', alarm_id: 'other' }, { type: 'circle_invite' }, { type: 'nudge' }])

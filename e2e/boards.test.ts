@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, before, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { accessibilityFaults, type Phone, type Stage, setStage, signIn } from './harness.ts';
+import { accessibilityFaults, enterPin, type Phone, passFirstStart, type Stage, setStage, signIn } from './harness.ts';
 
 let stage: Stage;
 before(async () => {
@@ -154,15 +154,7 @@ test('an answer waits until the messenger has a handle for its writer', async ()
 test('what was typed is there again after the lock', async () => {
   const phone = await stage.openPhone({ isFirstStart: true });
   const { page } = phone;
-  await button(page, 'Continue').click();
-  await button(page, 'I confirm and accept').click();
-  await signIn(page, 'marisol');
-  const enterPin = async (title: string) => {
-    await heading(page, title).waitFor();
-    await page.getByLabel('PIN').pressSequentially('2580');
-  };
-  await enterPin('Set a PIN');
-  await enterPin('Confirm your PIN');
+  await passFirstStart(page, 'marisol');
   await tab(page, 'Shout').click();
   await button(page, 'Put up a shout').click();
   const headline = page.getByRole('textbox', { name: 'Headline' });
@@ -173,7 +165,7 @@ test('what was typed is there again after the lock', async () => {
     Date.now = () => now() + 180000;
     window.phone.foreground();
   });
-  await enterPin('Enter your PIN');
+  await enterPin(page, 'Enter your PIN');
   await tab(page, 'Shout').click();
   await button(page, 'Put up a shout').click();
   assert.equal(await headline.inputValue(), 'Company for a walk');

@@ -10,7 +10,7 @@ import { type StandIn, startStandIn } from '../standin/server.ts';
 import { findChromium } from './chromium.ts';
 import { servePage } from './pageServer.ts';
 
-// The bundler that tsx works with.
+// Comes with tsx.
 const { build } = createRequire(createRequire(import.meta.url).resolve('tsx'))('esbuild');
 
 let standIn: StandIn;

@@ -2,7 +2,15 @@ import assert from 'node:assert/strict';
 import { after, before, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { detectNumbers } from '../src/caveo/lookup/numbers.ts';
-import { accessibilityFaults, type Phone, type PhoneOptions, type Stage, setStage, signIn } from './harness.ts';
+import {
+  accessibilityFaults,
+  type Phone,
+  type PhoneOptions,
+  passFirstStart,
+  type Stage,
+  setStage,
+  signIn,
+} from './harness.ts';
 
 let stage: Stage;
 before(async () => {
@@ -166,13 +174,7 @@ test('a number that read clear is searched again after a flag about it', async (
 test('a text with three numbers, shared into the locked app, leads after the PIN to their verdicts', async () => {
   const phone = await stage.openPhone({ isFirstStart: true });
   const { page } = phone;
-  await button(page, 'Continue').click();
-  await button(page, 'I confirm and accept').click();
-  await signIn(page, 'marisol');
-  for (const step of ['Set a PIN', 'Confirm your PIN']) {
-    await heading(page, step).waitFor();
-    await page.getByLabel('PIN').pressSequentially('2580');
-  }
+  await passFirstStart(page, 'marisol');
   await button(page, /^Caveo/).waitFor();
   await page.evaluate(() => {
     const now = Date.now;
@@ -342,7 +344,7 @@ test('a member adds to a report of hers and asks for its withdrawal', async () =
   assert(await sheet.getByRole('button', { name: 'Send request' }).isDisabled());
   await sheet.getByRole('textbox').pressSequentially('It was his brother.');
   assert.deepEqual(await accessibilityFaults(page), []);
-  // Whatever else comes to the front, such as a colleague's alarm, is not covered by the sheet.
+  // The sheet does not cover a page that comes to the front, such as a colleague's alarm.
   await page.evaluate(() => window.phone.navigate('Faq'));
   await sheet.waitFor({ state: 'detached' });
   await page.evaluate(() => window.phone.back());
@@ -411,7 +413,7 @@ async function scroll(page: Page) {
   }
 }
 
-/** Finds no two drawings further apart than one frame. Whatever else the machine does may spoil a try, but not five. */
+/** Checks that no frame is skipped. Another process can spoil one try, so there are up to five. */
 async function isSmooth(page: Page, work: () => Promise<void>) {
   const longest: number[] = [];
   while (longest.length < 5) {

@@ -19,13 +19,13 @@ const heading = (page: Page, name: string) => page.getByRole('heading', { name }
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const launcher = (page: Page) => page.getByRole('tab', { name: 'Apps' });
 
-/** Waits for a screen and lets somebody who cannot see it look around. */
+/** Waits for a screen and checks its accessibility. */
 async function arriveAt(page: Page, name: string) {
   await heading(page, name).waitFor();
   assert.deepEqual(await accessibilityFaults(page), []);
 }
 
-/** The app is left and, so many minutes later, comes back. */
+/** Puts the app into the background and, so many minutes later, to the front. */
 const leaveFor = (page: Page, minutes: number) =>
   page.evaluate((ms) => {
     const now = Date.now;

@@ -15,7 +15,7 @@ export interface PhoneOptions {
   locale?: string;
   mode?: 'light' | 'dark';
   launch?: PhoneLaunch;
-  /** Nobody has used the app on this phone: every gate of a first start is up, and the app lock is on. */
+  /** A phone on which the app has never run: every gate of a first start is up, and the app lock is on. */
   isFirstStart?: boolean;
   /** Starts signed in as this demo person; with a PIN, the app lock is on. */
   signedInAs?: { username: string; pin?: string };
@@ -49,12 +49,12 @@ const PAST_THE_GATES = {
 };
 
 /**
- * Everything a road through the app needs: a stand-in back end, the exported page and a browser.
+ * Starts what a browser test needs: a stand-in back end, the exported page and a browser.
  * `PAGE_FOLDER` names where the page was exported to, if not `dist`; `PAGE_URL` a running page instead, such as the
  * development server's.
  */
 export async function setStage(): Promise<Stage> {
-  // The lookup gateway takes this key from whoever has it; there is none in the source.
+  // Any key will do for the stand-in's lookup gateway; the source code has none.
   process.env.EXPO_PUBLIC_LOOKUP_APP_KEY ??= randomBytes(32).toString('hex');
   const standIn = await startStandIn({});
   const served = process.env.PAGE_URL ? null : await servePage(process.env.PAGE_FOLDER || 'dist');
@@ -154,7 +154,7 @@ async function sessionOf(backEnd: string, { username, pin }: { username: string;
  * database and store.
  */
 function storeValues(stores: Record<string, Record<string, unknown>>) {
-  // A page inside the page has no part in this, and may not be let near a store.
+  // Frames inside the page are left out: the browser may refuse them access to storage.
   if (window !== window.top || !location.protocol.startsWith('http') || localStorage.getItem('prepared')) return;
   localStorage.setItem('prepared', 'yes');
   for (const [place, values] of Object.entries(stores)) {
@@ -192,7 +192,7 @@ export async function setValue(page: Page, key: string, value: string): Promise<
 }
 
 /** A text of the main app's, whichever language the page speaks. */
-export const inAnyLanguage = (key: string): RegExp =>
+const inAnyLanguage = (key: string): RegExp =>
   new RegExp(
     `^(${Object.values(mainDictionary)
       .map((texts) => texts[key] ?? key)
@@ -207,9 +207,25 @@ export async function signIn(page: Page, username: string): Promise<void> {
   await page.getByRole('button', { name: inAnyLanguage('onboarding.log_in_2') }).click();
 }
 
+/** Types the tests' PIN into the page with this title. */
+export async function enterPin(page: Page, title: string): Promise<void> {
+  await page.getByRole('heading', { name: title }).waitFor();
+  await page.getByLabel('PIN').pressSequentially('2580');
+}
+
+/** From a first start through every gate: language, disclaimer, sign-in and a new PIN. */
+export async function passFirstStart(page: Page, username: string): Promise<void> {
+  for (const name of ['Continue', 'I confirm and accept']) await page.getByRole('button', { name }).click();
+  await signIn(page, username);
+  await enterPin(page, 'Set a PIN');
+  await enterPin(page, 'Confirm your PIN');
+}
+
 const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js');
 
-/** What a person who cannot see the screen would stumble over. The two colour sets are fixed, so contrast is left out. */
+/**
+ * What a person who cannot see the screen would stumble over. The two colour sets are fixed, so contrast is left out.
+ */
 export async function accessibilityFaults(page: Page): Promise<string[]> {
   await page.addScriptTag({ content: await readFile(axe, 'utf8') });
   return page.evaluate(async () => {

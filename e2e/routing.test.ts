@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { type Phone, type Stage, setStage, signIn } from './harness.ts';
+import { type Phone, passFirstStart, type Stage, setStage, signIn } from './harness.ts';
 
 let stage: Stage;
 before(async () => {
@@ -18,13 +18,7 @@ const alarm = { type: 'alarm', alarm_id: 'long-gone', owner_name: 'Noor' };
 async function lockedPhone(): Promise<Phone> {
   const phone = await stage.openPhone({ isFirstStart: true });
   const { page } = phone;
-  await page.getByRole('button', { name: 'Continue' }).click();
-  await page.getByRole('button', { name: 'I confirm and accept' }).click();
-  await signIn(page, 'marisol');
-  for (const step of ['Set a PIN', 'Confirm your PIN']) {
-    await page.getByRole('heading', { name: step }).waitFor();
-    await page.getByLabel('PIN').pressSequentially('2580');
-  }
+  await passFirstStart(page, 'marisol');
   await launcher(page).waitFor();
   // Three minutes pass outside the app.
   await page.evaluate(() => {

@@ -1,7 +1,16 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { accessibilityFaults, type Phone, type PhoneOptions, type Stage, setStage, signIn } from './harness.ts';
+import {
+  accessibilityFaults,
+  enterPin,
+  type Phone,
+  type PhoneOptions,
+  passFirstStart,
+  type Stage,
+  setStage,
+  signIn,
+} from './harness.ts';
 
 const MINUTE = 60_000;
 
@@ -262,17 +271,7 @@ test('an alarm goes out once, and its page opens wherever the user is by then', 
 test('a hold of the bar outlasts a push, and its alarm waits behind the lock that a renewed session brings', async () => {
   const owner = await openPhone({ isFirstStart: true });
   const { page } = owner;
-  await button(page, 'Continue').click();
-  await button(page, 'I confirm and accept').click();
-  await signIn(page, 'marisol');
-  for (const step of ['Set a PIN', 'Confirm your PIN']) {
-    await heading(page, step).waitFor();
-    await page.getByLabel('PIN').pressSequentially('2580');
-  }
-  const unlock = async () => {
-    await heading(page, 'Enter your PIN').waitFor();
-    await page.getByLabel('PIN').pressSequentially('2580');
-  };
+  await passFirstStart(page, 'marisol');
 
   await button(page, 'Check in on me').waitFor();
   await page.clock.install();
@@ -281,7 +280,7 @@ test('a hold of the bar outlasts a push, and its alarm waits behind the lock tha
     await push('marisol', { type: 'alarm', alarm_id: 'long-gone' });
     await page.waitForTimeout(500);
   });
-  await unlock();
+  await enterPin(page, 'Enter your PIN');
   await heading(page, 'Alert sent').waitFor();
   assert(await page.evaluate(() => window.phone.back()));
   await page.getByText('This alert is no longer active.').waitFor();
@@ -290,7 +289,7 @@ test('a hold of the bar outlasts a push, and its alarm waits behind the lock tha
   await page.getByText('3', { exact: true }).waitFor();
   await stage.control('expire-tokens', { username: 'marisol' });
   await open(page, 'YourThree');
-  await unlock();
+  await enterPin(page, 'Enter your PIN');
   await page.getByText('3', { exact: true }).waitFor();
   assert.deepEqual(owner.complaints, []);
 });

@@ -91,7 +91,7 @@ async function turnHead(page: Page) {
 }
 
 test('a stranger signs up, waits for approval, is approved, signs in and lands on the launcher', async () => {
-  // On a slow line she taps before the app knows which form is the right one.
+  // On a slow connection the button can be pressed before the app knows which form to open.
   await stage.control('rules', { path: '/app-version', delayMs: 4000, times: 1 });
   const { page, complaints } = await openPhone();
   await giveDetails(page);
