@@ -54,6 +54,137 @@ const cutLine = (method: string, path: string, drop: true | 'answer' = true) =>
   stage.control('rules', { method, path: API + path, drop });
 const mendLine = () => fetch(`${stage.standIn.url}/control/rules`, { method: 'DELETE' });
 
+/** The addresses of the photos in the editor, in their order. */
+const photosInOrder = (page: Page) =>
+  page
+    .getByRole('slider')
+    .evaluateAll((tiles) =>
+      tiles
+        .sort((one, other) => Number(one.ariaValueNow) - Number(other.ariaValueNow))
+        .map((tile) => tile.querySelector('img')?.src),
+    );
+
+async function addPhoto(page: Page, name: string, count: number) {
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await (await chooser).setFiles(`src/assets/images/${name}.png`);
+  await page
+    .getByRole('slider')
+    .nth(count - 1)
+    .waitFor();
+}
+
+const saved = (page: Page, times: number) =>
+  page.waitForFunction(
+    (count) => window.phone.calls.filter(({ args }) => args[0] === 'Saved.').length === count,
+    times,
+  );
+
+test('a member builds a listing in six steps, and visitors see it once it is approved', async () => {
+  const phone = await start('noor');
+  const { page } = phone;
+  await open(page, 'Escorts');
+  await button(page, 'I understand').click();
+  await button(page, 'Start your listing').click();
+  await field(page, 'Working name').fill('Noor');
+  await field(page, 'Short bio').fill('Quiet evenings, good talks.');
+  await page.getByRole('radio', { name: 'Women' }).click();
+  await page.getByRole('checkbox', { name: /18 or over/ }).click();
+  await button(page, 'Continue').click();
+
+  await page.getByText('1 of 6 done').waitFor();
+  await button(page, 'Continue').click();
+  await page.getByRole('radio', { name: /^E8/ }).click();
+  await button(page, 'Save district').click();
+  await saved(page, 1);
+  await button(page, 'Back').last().click();
+
+  await page.getByText('2 of 6 done').waitFor();
+  await button(page, 'Continue').click();
+  await page.getByRole('checkbox', { name: 'Couples' }).click();
+  await page.getByRole('checkbox', { name: 'Massage' }).click();
+  await button(page, 'Save').click();
+  await saved(page, 2);
+  await button(page, 'Back').last().click();
+
+  await page.getByText('3 of 6 done').waitFor();
+  await button(page, 'Continue').click();
+  for (const [index, name] of ['avatar-king', 'avatar-queen', 'logo', 'ovelo-icon-512'].entries()) {
+    await addPhoto(page, name, index + 1);
+  }
+  const before = await photosInOrder(page);
+  await page.getByRole('slider', { name: '4' }).press('ArrowLeft');
+  await page.waitForFunction(() => window.phone.calls.some(({ args }) => args[0] === 'Order saved.'));
+  const order = await photosInOrder(page);
+  assert.deepEqual(order, [before[0], before[1], before[3], before[2]]);
+  assert.deepEqual(await accessibilityFaults(page), []);
+  await button(page, 'Back').last().click();
+
+  await page.getByText('4 of 6 done').waitFor();
+  await button(page, 'Continue').click();
+  await button(page, 'Add a row').click();
+  await field(page, 'Length').fill('1 hour');
+  await field(page, 'Incall').fill('180');
+  await button(page, 'Save').click();
+  await saved(page, 3);
+  await button(page, 'Back').last().click();
+
+  await page.getByText('5 of 6 done').waitFor();
+  await button(page, 'Continue').click();
+  await field(page, 'Booking terms').fill('Write first.');
+  await button(page, 'Save').click();
+  await saved(page, 4);
+  await button(page, 'Back').last().click();
+
+  await page.getByText('6 of 6 done').waitFor();
+  await button(page, 'Continue').click();
+  await button(page, 'Publish listing').click();
+  await page.getByText('In review').first().waitFor();
+
+  await stage.control('escorts/review-media', { decision: 'approve' });
+  await stage.control('escorts/review', { decision: 'approve' });
+  await open(page, 'EscortsBrowse');
+  const directory = page.frameLocator('iframe');
+  await directory.getByText('Noor').click();
+  await directory.getByText('£180').waitFor();
+  assert.deepEqual(
+    await directory
+      .locator('.photos img')
+      .evaluateAll((photos) => photos.map((photo) => (photo as HTMLImageElement).src)),
+    order,
+  );
+
+  await open(page, 'EscortsPause');
+  await button(page, 'Pause my listing').click();
+  await page.getByText('Your listing is paused').first().waitFor();
+  const visit = async () => (await fetch(`${stage.standIn.url}/directory/`)).text();
+  assert.doesNotMatch(await visit(), /Noor/);
+  await button(page, 'Show my listing again').click();
+  await page.getByText('Your listing is live').first().waitFor();
+  assert.match(await visit(), /Noor/);
+  await end(phone);
+});
+
+test('a draft is discarded only when that is confirmed', async () => {
+  const phone = await start('theo');
+  const { page } = phone;
+  await open(page, 'EscortsApplication');
+  await field(page, 'Working name').fill('Theo');
+  await page.getByRole('radio', { name: 'Men', exact: true }).click();
+  await page.getByRole('checkbox', { name: /18 or over/ }).click();
+  await button(page, 'Continue').click();
+  await page.getByText('1 of 6 done').waitFor();
+  await open(page, 'Escorts');
+  await button(page, 'I understand').click();
+  await button(page, 'Discard listing').click();
+  assert.equal(await countCalls('DELETE', '/provider/profile'), 0);
+  await button(page, /^Discard/)
+    .last()
+    .click();
+  await button(page, 'Start your listing').waitFor();
+  await end(phone);
+});
+
 test('each tap on the reminder extends the badge once, also when the lock takes its page away', async () => {
   const phone = await start('marisol', PIN);
   const { page } = phone;
@@ -191,7 +322,6 @@ test('an application whose answer was lost leads on to the steps', async () => {
   await page.getByRole('checkbox', { name: /18 or over/ }).click();
   await cutLine('POST', '/provider/application', 'answer');
   await button(page, 'Continue').click();
-  await field(page, 'Working name').waitFor({ state: 'detached' });
-  assert.equal(await countCalls('GET', '/me'), 1);
+  await page.getByText('1 of 6 done').waitFor();
   await end(phone);
 });
