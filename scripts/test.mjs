@@ -12,5 +12,11 @@ node(['node_modules/jest/bin/jest.js']);
 if (!process.argv.includes('--built')) {
   node([...expo, 'export', '-p', 'web', '--output-dir', 'dist'], { ...expoEnvironment, CI: '1' });
 }
-const browserTests = readdirSync(join(root, 'e2e')).filter((name) => name.endsWith('.test.ts'));
-node(['--import', 'tsx', '--test', '--test-concurrency=4', ...browserTests.map((name) => `e2e/${name}`)]);
+const testsIn = (folder) =>
+  readdirSync(join(root, folder))
+    .filter((name) => name.endsWith('.test.ts'))
+    .map((name) => `${folder}/${name}`);
+const browserTests = (files, atOnce) => node(['--import', 'tsx', '--test', `--test-concurrency=${atOnce}`, ...files]);
+browserTests(testsIn('e2e'), 4);
+// What measures time has the machine to itself.
+browserTests(testsIn('e2e/speed'), 1);
