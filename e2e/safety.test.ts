@@ -251,6 +251,8 @@ test('an alarm goes out once, and its page opens wherever the user is by then', 
   const owner = await signedIn('theo');
   const theo = owner.page;
   await press(theo, bar(theo), 1900);
+  // Given up, the hold is a press on its tab.
+  await open(theo, 'Launcher');
   await open(theo, 'AlarmPress');
   await press(theo, button(theo, 'Hold'), 1900);
   assert.equal(await sent('POST', '/alarms'), 0);
