@@ -13,6 +13,8 @@ const AT_ONCE = 3;
 /** Draws warning cards, for those and about those who may have one. */
 export function createCards(clock: Clock, reports: Reports) {
   let isOpen = true;
+  /** Drawing takes a second. The same card is drawn once. */
+  const drawn = new Map<string, Buffer>();
   const made = new Map<string, number[]>();
 
   function checkLimits(userId: string) {
@@ -39,12 +41,16 @@ export function createCards(clock: Clock, reports: Reports) {
       const categories = RED_CATEGORIES.filter(({ slug }) => slugs.includes(slug)).sort(
         (a, b) => often(b.slug) - often(a.slug),
       );
-      return drawCard({
+      const content = {
         value: type === 'phone' ? asWritten(value) : value,
         reports: slugs.length,
         categories: categories.map(({ shortLabel }) => shortLabel),
         date: new Date(clock.now()).toLocaleDateString('en-GB', { day: 'numeric', month: 'short', year: 'numeric' }),
-      });
+      };
+      const name = JSON.stringify(content);
+      const card = drawn.get(name) ?? drawCard(content);
+      drawn.set(name, card);
+      return card;
     },
     switch(open: boolean) {
       isOpen = open;

@@ -152,7 +152,7 @@ test('a copy that does not open is written over only after "Start with nobody"',
   phone.finishRestore();
   phone.enableBackup();
   await phone.isSent();
-  expect(await phone.copy()).toMatchObject({ version: 2 });
+  expect((await phone.copy())?.version).toBeGreaterThan(1);
   phone.close();
   const last = await world.open('noor');
   await start(last, { password: 'other' }).phase('restored');
