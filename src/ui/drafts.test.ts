@@ -16,3 +16,14 @@ test('a draft outlives its page, takes changes that follow one another at once, 
   await act(async () => void (await leaveSession()));
   expect(result.current).toMatchObject({ hasDraft: false, value: { name: '', note: '' } });
 });
+
+test('an answer to what was sent leaves alone what has been typed since', () => {
+  const { result } = renderHook(() => useDraft('story', ''));
+  act(() => result.current.set('First story'));
+  const { clearSent } = result.current;
+  act(() => result.current.set('Second story'));
+  act(() => clearSent('First story'));
+  expect(result.current.value).toBe('Second story');
+  act(() => clearSent('Second story'));
+  expect(result.current.hasDraft).toBe(false);
+});

@@ -33,5 +33,9 @@ export function useDraft<Value>(key: string, initial: Value) {
     /** Changes some members and keeps the others. */
     patch: (changes: Partial<Value>) => setDraft(key, { ...valueIn(drafts.get()), ...changes }),
     clear: () => clearDraft(key),
+    /** Clears what has been sent. Something typed since, perhaps by the next user, stays. */
+    clearSent(sent: Value) {
+      if (drafts.get().get(key) === sent) clearDraft(key);
+    },
   };
 }

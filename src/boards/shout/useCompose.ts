@@ -38,7 +38,7 @@ export function useCompose(editId: string | undefined) {
     setSending(true);
     try {
       const state = await createShout(token, newShoutOf(draft.value));
-      draft.clear();
+      draft.clearSent(draft.value);
       setResult(state);
     } catch (failure) {
       setError(messageOf(failure) || 'Could not send. Try again.');

@@ -39,7 +39,7 @@ export function ComposeScreen() {
     setRefusal(null);
     try {
       await createPost(token, draft.value.trim());
-      draft.clear();
+      draft.clearSent(draft.value);
       setSent(true);
     } catch (error) {
       const belongsInCaveo = error instanceof ApiError && error.code === 'phone_number_blocked';

@@ -12,7 +12,7 @@ export function useReport(reportId: string) {
   const t = useT();
   const { token } = useAuth();
   const { value: report, error, isLoading, reload, put } = useLoaded((current) => getReportById(current, reportId));
-  const { value: note, set: setNote } = useDraft(`caveo.update.${reportId}`, '');
+  const { value: note, set: setNote, clearSent: clearNote } = useDraft(`caveo.update.${reportId}`, '');
   const [isAdding, setAdding] = useState(false);
   const [noteError, setNoteError] = useState<string | null>(null);
   const [isAsking, setAsking] = useState(false);
@@ -33,7 +33,7 @@ export function useReport(reportId: string) {
     try {
       const update = await addReportUpdate(token, reportId, note.trim());
       show(update);
-      setNote('');
+      clearNote(note);
     } catch (failure) {
       setNoteError(messageOf(failure));
     }

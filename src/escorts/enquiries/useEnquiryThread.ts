@@ -50,7 +50,7 @@ export function useEnquiryThread(conversationId: string) {
     );
     if (message) {
       setSent((all) => [...all, message]);
-      reply.clear();
+      reply.clearSent(reply.value);
     }
     setFailed(!message);
     setSending(false);
