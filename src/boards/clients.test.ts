@@ -59,6 +59,11 @@ test('an odd entry hides no good one, and an answer without a list is not an emp
   await expect(shouts.getMyShouts(marisol)).rejects.toThrow('Something went wrong');
 });
 
+test('an own shout without a note can be edited', async () => {
+  await answer('/shout/mine/a', 200, { id: 'a', type: 'ask', headline: 'b', note: null });
+  expect(await shouts.getMyShout(marisol, 'a')).toMatchObject({ headline: 'b', note: '', offering: null });
+});
+
 test('reactions on offer are those that are switched on, in their order', async () => {
   const keys = async () => (await stories.getReactionsConfig(marisol)).map(({ key }) => key);
   expect(await keys()).toEqual(['heart', 'same', 'laugh', 'strong', 'angry']);

@@ -88,3 +88,13 @@ test.each([
   await show({});
   screen.getByText(text);
 });
+
+test('one tap on "Try again" brings the post and its answer button', async () => {
+  const failure = new ApiError(0, 'Could not reach the server.');
+  jest.mocked(getPost).mockRejectedValueOnce(failure);
+  jest.mocked(getAnswerTarget).mockRejectedValueOnce(failure);
+  await show({});
+  fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
+  await act(async () => {});
+  screen.getByRole('button', { name: 'Answer Noor' });
+});

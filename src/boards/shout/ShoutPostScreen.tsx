@@ -52,12 +52,13 @@ export function ShoutPostScreen() {
   const post = value?.post;
   const target = answerTarget.value;
   if (!post) {
+    const tryAgain = () => void Promise.all([reload(), answerTarget.reload()]);
     return (
       <Frame onBack={goBack}>
         {value && <EmptyState icon="megaphone-outline" title={t('shoutPost.this_shout_has_come_down')} />}
         {isFirstLoad && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
         <View style={styles.failure}>
-          <RetryBox message={error} onRetry={reload} busy={isLoading} />
+          <RetryBox message={error} onRetry={tryAgain} busy={isLoading} />
         </View>
       </Frame>
     );

@@ -106,8 +106,12 @@ export const getAnswerTarget = (token: Token, postId: string) =>
 
 export const getMyShouts = (token: Token) => getShouts<MyShout>(token, '/shout/mine');
 
-export const getMyShout = (token: Token, shoutId: string) =>
-  apiRequest<MyShout>(`/shout/mine/${encodeURIComponent(shoutId)}`, { token });
+export async function getMyShout(token: Token, shoutId: string): Promise<MyShout> {
+  const shout = await apiRequest<MyShout | null>(`/shout/mine/${encodeURIComponent(shoutId)}`, { token });
+  if (typeof shout?.headline !== 'string') throw unreadable();
+  // Missing where the shout has none.
+  return { ...shout, note: shout.note ?? '', offering: shout.offering ?? null };
+}
 
 export async function takeDownMyShout(token: Token, shoutId: string): Promise<void> {
   await apiRequest(`/shout/mine/${encodeURIComponent(shoutId)}/take-down`, { method: 'POST', token });
