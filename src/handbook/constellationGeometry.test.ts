@@ -21,3 +21,10 @@ it('puts five chapters around the cover, with every label inside the window', ()
     [64, 230.8],
   ]);
 });
+
+it.each([320, 360, 412])('keeps a label of 100 points clear of the cover and of the edge at a width of %d', (width) => {
+  const { centre, cover, chapter } = constellationFor(width);
+  const { x } = chapter(1, 5).label;
+  expect(x - 50).toBeGreaterThan(centre.x + cover.width / 2);
+  expect(x + 50).toBeLessThan(width);
+});

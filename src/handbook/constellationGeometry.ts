@@ -1,4 +1,3 @@
-const SMALLEST_LABEL_MARGIN = 64;
 export const NODE_RADIUS = 32;
 export const HALO_RADIUS = 40;
 
@@ -13,6 +12,8 @@ export function constellationFor(width: number) {
   const height = 2 * orbit + 150;
   const centre = { x: width / 2, y: height / 2 };
   const coverWidth = Math.min(0.31 * width, 120);
+  // In a narrow window, labels move outwards: the cover would hide their beginnings.
+  const labelMargin = Math.min(0.17 * width, 64);
 
   /** The first chapter straight above the centre, the next ones clockwise. */
   function chapter(index: number, count: number) {
@@ -27,7 +28,7 @@ export function constellationFor(width: number) {
       rayFrom: at(0.34 * orbit),
       rayTo: at(orbit - NODE_RADIUS),
       label: {
-        x: Math.min(Math.max(node.x, SMALLEST_LABEL_MARGIN), width - SMALLEST_LABEL_MARGIN),
+        x: Math.min(Math.max(node.x, labelMargin), width - labelMargin),
         y: index === 0 ? node.y - 40 : node.y + 48,
       },
       // Away from the node, which it would cross below the first label.
