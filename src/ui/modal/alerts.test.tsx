@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { Alert, Text } from 'react-native';
+import { Alert, Animated, Text } from 'react-native';
 
 let mockPressBack = () => false as boolean;
 jest.mock('#/platform/backButton', () => ({
@@ -39,6 +39,23 @@ test('alerts show one at a time, in their order, also those raised before anythi
   expect(titles()).toEqual(['third']);
   press('OK');
   expect(titles()).toEqual([]);
+});
+
+test('an alert that is raised in the moment when the one before has faded out is shown', () => {
+  const fades: ((result: { finished: boolean }) => void)[] = [];
+  const timing = jest.spyOn(Animated, 'timing').mockReturnValue({
+    start: (onEnd: (typeof fades)[number]) => void fades.push(onEnd),
+    stop() {},
+  } as unknown as Animated.CompositeAnimation);
+  show();
+  raise('first');
+  press('OK');
+  const end = fades.at(-1);
+  raise('second');
+  act(() => end?.({ finished: true }));
+  expect(titles()).toEqual(['second']);
+  press('OK');
+  timing.mockRestore();
 });
 
 test('the back button closes what may be closed, without pressing a button, and never goes further', () => {

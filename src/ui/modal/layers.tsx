@@ -19,6 +19,8 @@ interface LayerHost {
   dismiss(id: string): void;
   /** Takes it away at once. */
   remove(id: string): void;
+  /** Takes it away once it has faded out, unless it was presented anew in that moment. */
+  removeLeft(id: string): void;
   setWaiting(isWaiting: boolean): void;
 }
 
@@ -39,6 +41,7 @@ export function SecureModalHost({ children }: { children: ReactNode }) {
       dismiss: (id) =>
         setLayers((current) => current.map((layer) => (layer.id === id ? { ...layer, isLeaving: true } : layer))),
       remove: (id) => setLayers(without(id)),
+      removeLeft: (id) => setLayers((current) => current.filter((layer) => layer.id !== id || !layer.isLeaving)),
       setWaiting,
     };
   });
@@ -63,7 +66,7 @@ export function SecureModalHost({ children }: { children: ReactNode }) {
           <FadingLayer
             key={id}
             isLeaving={isLeaving}
-            onGone={() => host.remove(id)}
+            onGone={() => host.removeLeft(id)}
             style={[styles.layer, isLeaving && styles.leaving, isWaiting && styles.hidden]}
             aria-hidden={isWaiting || id !== top?.id}
           >
