@@ -20,10 +20,11 @@ export function AccountScreen() {
   const profile = useProfile();
   const photo = usePhoto();
   const [view, setView] = useState<AccountView>('main');
-  const showMain = () => setView('main');
+  /** A save may be answered when the user is already in another view. */
+  const leave = (left: AccountView) => () => setView((now) => (now === left ? 'main' : now));
 
-  if (token && view === 'accountDetails') return <DetailsView profile={profile} onBack={showMain} />;
-  if (token && view === 'username') return <UsernameView profile={profile} onBack={showMain} />;
+  if (token && view === 'accountDetails') return <DetailsView profile={profile} onBack={leave('accountDetails')} />;
+  if (token && view === 'username') return <UsernameView profile={profile} onBack={leave('username')} />;
   return (
     <ScreenContainer edges={['top']} homeBar style={{ paddingHorizontal: 0 }}>
       {token ? (

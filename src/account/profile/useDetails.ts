@@ -20,7 +20,8 @@ export function useDetails({ profile, account, patch }: Profile) {
   const { token, updateCachedUser } = useAuth();
   const [draft, setDraft] = useState<DetailsDraft>({});
   const [email, setEmail] = useState('');
-  const [isLinkSent, setLinkSent] = useState(false);
+  /** Where the last confirmation link went. */
+  const [linkedTo, setLinkedTo] = useState<string | null>(null);
   /** The choice that the back end has not answered yet. */
   const [consent, setConsent] = useState<boolean | null>(null);
   const [message, setMessage] = useState<string | null>(null);
@@ -28,6 +29,7 @@ export function useDetails({ profile, account, patch }: Profile) {
 
   const stored = { workingName: account.workingName, phone: profile?.phone };
   const changes = changedDetails(draft, stored);
+  const address = email.trim().toLowerCase();
 
   async function run(work: Work, act: (session: string) => Promise<void>, explain = messageOf) {
     if (!token || running.includes(work)) return;
@@ -61,19 +63,15 @@ export function useDetails({ profile, account, patch }: Profile) {
       }),
 
     email,
-    isLinkSent,
-    typeEmail(typed: string) {
-      setEmail(typed);
-      setLinkSent(false);
-    },
+    isLinkSent: address === linkedTo,
+    typeEmail: setEmail,
     sendLink() {
-      const address = email.trim().toLowerCase();
       if (!isEmail(address)) return setMessage(t('account.please_enter_a_valid_email'));
       return run(
         'email',
         async (session) => {
           await requestEmailChange(session, address);
-          setLinkSent(true);
+          setLinkedTo(address);
         },
         (error) => {
           const refusal = error instanceof ApiError && EMAIL_REFUSALS.get(error.code);

@@ -91,7 +91,7 @@ const LOCALES: Record<string, string | undefined> = { en: 'en-GB', pt: 'pt-PT', 
 /** When a shout comes down. The weekday is named only where there is more than a day left. */
 export function timeText(expiresAt: number | null | undefined, t: Translate, lang: string, now = Date.now()): string {
   const remaining = formatRemaining(expiresAt, t, now);
-  if (!expiresAt || expiresAt - now < DAY_MS) return remaining;
+  if (!remaining || !expiresAt || expiresAt - now < DAY_MS) return remaining;
   const weekday = new Date(expiresAt).toLocaleDateString(LOCALES[lang] ?? 'en-GB', { weekday: 'long' });
   return t('shoutPost.comes_down', { weekday, remaining });
 }
