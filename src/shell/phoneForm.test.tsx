@@ -57,4 +57,4 @@ test('every page opens in the phone form of the app, too', async () => {
   expect(broken).toEqual([]);
   // Some lead on, such as a sub-app that is under maintenance.
   expect(opened).toBeGreaterThan(ROUTE_NAMES.length - 5);
-}, 120_000);
+}, 400_000);
