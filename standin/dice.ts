@@ -1,4 +1,4 @@
-/** The same numbers in the same order for the same seed: what a person finds today is there tomorrow. */
+/** Random numbers that are the same for the same seed, so that the demo data do not change between runs. */
 export function dice(seed: number) {
   let state = seed;
   const roll = () => {

@@ -1,6 +1,6 @@
 /**
- * Belongs into each page of the stand-in's web sites. The app shows them in a frame, which cannot see whether its page
- * has loaded and whether there is a way back: the page says both, and goes back when it is asked to.
+ * To be included in each page of the stand-in's web sites. The app shows them in a frame, which cannot see whether its
+ * page has loaded and whether there is a way back: the page says both, and goes back when it is asked to.
  */
 export const framedPageScript = `<script>
 parent.postMessage({ canGoBack: Boolean(window.navigation?.canGoBack) }, '*');

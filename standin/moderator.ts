@@ -5,7 +5,7 @@ import type { Handler } from './http.ts';
 const DECISIONS = ['approve', 'hold', 'refuse'] as const;
 export type Decision = (typeof DECISIONS)[number];
 
-/** Without a word from a test, a text is read and approved this long after it came in. */
+/** Unless a test decides otherwise, a text is approved after this time. */
 const READING_TIME = MINUTE;
 const REASON = 'It names a person.';
 
@@ -13,7 +13,7 @@ interface Written {
   createdAt: number;
 }
 
-/** The person who reads what members write before others see it. */
+/** Plays the moderator, who approves what members write before others see it. */
 export class Moderator<Text extends Written> {
   #decision: Decision | null = null;
   #reason = REASON;
@@ -24,7 +24,7 @@ export class Moderator<Text extends Written> {
     private readonly decide: (text: Text, decision: Decision, reason: string) => void,
   ) {}
 
-  /** Reads what has waited long enough, or everything once a test has said what becomes of it. */
+  /** Decides on the texts that have waited long enough, or on all of them once a test has set a decision. */
   read() {
     const before = this.clock.now() - (this.#decision ? 0 : READING_TIME);
     for (const text of this.waiting()) {
@@ -32,7 +32,7 @@ export class Moderator<Text extends Written> {
     }
   }
 
-  /** The control call: what becomes of all that waits and of all that comes. */
+  /** The control call that sets the decision for all texts, waiting and future ones. */
   readonly setDecision: Handler = (call) => {
     this.#reason = optionalText(call, 'reason') ?? REASON;
     this.#decision = choiceField(call, 'decision', DECISIONS);

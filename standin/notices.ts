@@ -31,7 +31,7 @@ interface Box {
 
 type Notice = Pick<FeedItem, 'channel' | 'title' | 'body'>;
 
-/** How the pushes that belong in the feed read there. */
+/** The feed's texts for the push events that are listed there. */
 const NOTICES: Record<string, Notice> = {
   alarm: { channel: 'safety', title: 'Alarm', body: 'Somebody who trusts you needs help.' },
   nudge: { channel: 'safety', title: 'Your check-in ends soon', body: 'Say that you are safe, or add time.' },
@@ -52,7 +52,7 @@ const NOTICES: Record<string, Notice> = {
   'escorts.live_expiring': { channel: 'money', title: 'Available now ends soon', body: 'Renew it to stay visible.' },
 };
 
-/** Everything a person is told: the feed inside the app, and which of it also reaches their phones. */
+/** Everybody's feed inside the app, and the rules for which of its items are also sent as pushes. */
 export class Notices {
   #boxes = new Map<string, Box>();
 

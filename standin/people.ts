@@ -9,7 +9,7 @@ export interface Person {
   email: string;
   password: string;
   status: AccountStatus;
-  /** Works in the trade, as against a member who only uses the open parts. */
+  /** A verified professional; other members see only the parts that are open to all. */
   professional: boolean;
   createdAt: number;
   /** "YYYY-MM-DD"; without one the next sign-in asks for it. */
@@ -23,7 +23,7 @@ export interface Person {
   usernameChanged: boolean;
 }
 
-export type NewPerson = Pick<Person, 'username' | 'workingName' | 'email' | 'password' | 'status' | 'createdAt'> &
+type NewPerson = Pick<Person, 'username' | 'workingName' | 'email' | 'password' | 'status' | 'createdAt'> &
   Partial<Person>;
 
 /** Others see a photo only once it was reviewed. */

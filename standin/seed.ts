@@ -14,7 +14,10 @@ interface DemoPerson {
   avatarKey?: string;
   status?: AccountStatus;
   professional?: boolean;
-  /** One that lies in a pocket: an alarm can reach it, so a single person can try a check-in. */
+  /**
+   * A second phone, by its label. It takes pushes and is never used, so that alarms reach this person and a single
+   * developer can try a check-in.
+   */
   otherPhone?: string;
   /** What a person who tries the app should know about this account. */
   note: string;

@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
-// The real timers, also where a test has put its own in their place.
+// The real timers, even in a test that replaces the global ones.
 import { clearInterval, setInterval } from 'node:timers';
 import { setTimeout as wait } from 'node:timers/promises';
 import { BACK_ENDS } from './backEnds.ts';
@@ -87,13 +87,13 @@ export async function startStandIn({
 
   const server = createServer((request, response) => {
     handle(request, response).catch((error: unknown) => {
-      // The caller went away in the middle of its own call.
+      // The caller has closed the connection.
       if (!request.destroyed) console.error(error);
       response.destroy();
     });
   });
 
-  // A caller that is held up for more than the usual 5 seconds would send its next call into a closed connection.
+  // With the usual 5 seconds, a slow caller would send its next call into a connection that is being closed.
   server.keepAliveTimeout = 60_000;
 
   server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {

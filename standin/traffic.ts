@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import { parseBody } from './http.ts';
 
-export interface RecordedRequest {
+interface RecordedRequest {
   method: string;
   path: string;
   /** With its question mark, or empty. */
@@ -20,7 +20,9 @@ export interface Rule {
   status?: number;
   body?: unknown;
   delayMs?: number;
-  /** `true`: the line is cut before the call is handled. `"answer"`: it is handled, and only the answer gets lost. */
+  /**
+   * `true`: the connection breaks before the call is handled. `"answer"`: it is handled, and only the answer is lost.
+   */
   drop?: boolean | 'answer';
   /** For how many calls; without it, for all. */
   times?: number;
@@ -28,7 +30,7 @@ export interface Rule {
 
 const escapeForPattern = (text: string) => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');
 
-/** What tests see and steer of the calls that arrive. */
+/** Records the calls that arrive, and lets tests change how they are answered. */
 export class Traffic {
   requests: RecordedRequest[] = [];
   #rules: Rule[] = [];

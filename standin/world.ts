@@ -10,16 +10,18 @@ import { Tokens } from './tokens.ts';
 export interface World {
   clock: Clock;
   people: People;
-  /** Access and refresh tokens of the main back end; `tokens.requireUser(call)` is the usual door of a handler. */
+  /** Access and refresh tokens of the main back end; most handlers begin with `tokens.requireUser(call)`. */
   tokens: Tokens;
   /** Mints and redeems the tokens that lead from the main back end into another one. */
   handoff: HandOff;
   /** The push service itself; `push` is the way to use it. */
   phones: PushService;
   notices: Notices;
-  /** Tells a person something: in their feed, and on their phones as far as they want that. */
+  /** Puts an item into a person's feed and, unless their preferences say otherwise, sends it as a push. */
   push(userId: string, data: PushData, delivered?: () => void): void;
-  /** The handle by which a person is reached in the messenger, once it is chosen. The messenger's back end sets this. */
+  /**
+   * The handle by which a person is reached in the messenger, once it is chosen. The messenger's back end sets this.
+   */
   messengerHandleOf(userId: string): string | undefined;
   /** Tells the person who runs the server something they need, such as a one-time code. */
   log(line: string): unknown;

@@ -176,7 +176,7 @@ export const createShoutBoard: CreateBackEnd = (world) => {
           createdAt: clock.now(),
           expiresAt: 0,
         };
-        // Questions go up at once and are read afterwards.
+        // Questions are published at once and reviewed afterwards.
         if (type === 'ask') putUp(shout);
         shouts.push(shout);
         return new Answer(201, { state: shout.state });

@@ -40,7 +40,7 @@ const ANIMALS = [
   'finch',
 ];
 
-export const newPenName = () =>
+const newPenName = () =>
   `${MOODS[randomInt(MOODS.length)]}-${ANIMALS[randomInt(ANIMALS.length)]}-${randomInt(10, 100)}`;
 
 const WHOLE = [

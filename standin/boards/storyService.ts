@@ -14,7 +14,7 @@ const PAGE_SIZE = 20;
 const REPORTS_TO_HIDE = 3;
 const DECIDED = { approve: 'approved', hold: 'auto_held', refuse: 'rejected' } as const;
 
-/** Anonymous stories. It has a sign-in of its own and never tells a reader who wrote what. */
+/** Anonymous stories. The service has its own sessions and never tells a reader who wrote a story. */
 export const createStories: CreateBackEnd = ({ clock, handoff, people }) => {
   const sessions = new Map<string, { userId: string; until: number }>();
   let stories: Story[] = [];

@@ -12,7 +12,7 @@ export interface Photo {
   data: Buffer;
 }
 
-export type NewReport = Omit<Report, 'id' | 'createdAt' | 'updates' | 'photoIds'> & { photos: Photo[] };
+type NewReport = Omit<Report, 'id' | 'createdAt' | 'updates' | 'photoIds'> & { photos: Photo[] };
 
 /** What members have told about clients, and who searched for whom. */
 export class Reports {

@@ -1,4 +1,4 @@
-/** What the seeded reports tell. The clients, their numbers and their deeds are invented. */
+/** The texts of the demo reports. Clients, numbers and events are invented. */
 interface RedCategory {
   slug: string;
   label: string;

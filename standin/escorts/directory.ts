@@ -8,7 +8,7 @@ import { DISTRICTS, VOCABULARY } from './vocabulary.ts';
 const SYMBOLS: Record<string, string> = { GBP: '£', EUR: '€', USD: '$' };
 const DAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 
-/** The public web site: what stands here is what any visitor sees. */
+/** The public web site, as any visitor sees it. */
 export function directoryRoutes({ clock }: World, listings: Map<string, Listing>): Routes {
   const approved = ({ media }: Listing) => inOrder(media).filter(({ state }) => state === 'approved');
   const badge = (listing: Listing) =>

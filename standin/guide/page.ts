@@ -1,6 +1,5 @@
+import { escapeHtml } from '../framedPage.ts';
 import type { GuideText } from './text.ts';
-
-const escapeHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('"', '&quot;');
 
 // In the app's night colours: a page inside the app is told the phone's colour scheme, not the app's.
 const STYLE = `

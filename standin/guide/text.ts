@@ -1,4 +1,4 @@
-export interface GuideSection {
+interface GuideSection {
   title: string;
   /** Said by the tour's narrator as well: it has to fit into one scene. */
   lead: string;

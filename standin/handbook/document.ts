@@ -1,4 +1,4 @@
-export interface HandbookSection {
+interface HandbookSection {
   label: string;
   heading: string;
   summary: string;

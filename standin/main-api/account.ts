@@ -31,7 +31,7 @@ export const createAccount: CreateBackEnd = ({ clock, notices, people, tokens })
 
       'PATCH /phone': (call) => {
         const person = me(call);
-        // People type it as they say it; what is kept and answered is the international form.
+        // Stored and answered in the international form, however it was typed.
         const typed = optionalText(call, 'phone', 40)?.replace(/[\s().-]/g, '');
         const phone = typed?.replace(/^07(?=\d{9}$)/, '+447') ?? null;
         if (phone && !/^\+?\d{7,15}$/.test(phone)) refuse(400, 'PHONE_INVALID', 'That is not a phone number.');

@@ -3,7 +3,7 @@ import { optionalText, textField } from '../body.ts';
 import { refuse } from '../http.ts';
 import { signedIn } from './profile.ts';
 
-/** What keeps a session going and ends it; the ways into one are with the sign-up. */
+/** Renews and ends sessions. Signing in belongs to `signup/`. */
 export const createAuth: CreateBackEnd = ({ people, tokens }) => ({
   prefix: '/auth',
   reset() {},

@@ -6,7 +6,7 @@ import { Answer, refuse } from '../http.ts';
 const IMAGE_TYPES = ['image/jpeg', 'image/png', 'image/webp'];
 
 /**
- * How people look to others: one of the drawn faces, or a photo of their own. A photo's address cannot be guessed, and
+ * People's pictures: a built-in avatar, or a photo of their own. A photo's address cannot be guessed, and
  * until a reviewer approves the photo only its owner is told it.
  */
 export const createAvatar: CreateBackEnd = ({ log, people, push, tokens }) => {

@@ -1,6 +1,6 @@
 import type { CreateBackEnd } from '../backEnd.ts';
 
-/** The maker has accounts on some of the platforms only. */
+/** Some platforms have no address or no name. */
 const LINKS = [
   { platform: 'instagram', url: 'https://instagram.example/kestrava', handle: '@kestrava' },
   { platform: 'x', url: 'https://x.example/kestrava_app', handle: '@kestrava_app' },

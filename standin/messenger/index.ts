@@ -10,7 +10,7 @@ import type { NetworkFaults } from './networkFaults.ts';
 import { createRelay } from './relay.ts';
 import { TurnServer } from './turn.ts';
 
-/** The messenger's back end: who people are, the keys of their devices, and a relay that carries what it cannot read. */
+/** The messenger's back end: accounts, the public keys of devices, and a relay for encrypted messages. */
 export const createMessenger: CreateBackEnd = (world) => {
   const accounts = new Accounts(world);
   world.messengerHandleOf = (userId) => accounts.find((account) => account.userId === userId)?.username;

@@ -8,7 +8,7 @@ interface Shelf {
   identityKey: string;
   signedPreKey: string;
   oneTimeKeys: Map<number, string>;
-  /** Owners offer a key again until they see it in use. */
+  /** The one-time keys that are used up. Their owner may upload them again; they are then ignored. */
   handedOut: Set<number>;
 }
 
@@ -102,7 +102,7 @@ export class Keys {
       if (!approved) refuse(403, 'NOT_APPROVED', 'This device has not been approved.');
     } else {
       const first = [...devices.values()].find((device) => !device.cert);
-      // The old phone is gone, and with it whatever it vouched for.
+      // The old phone is removed, and with it every device that it had approved.
       if (first && signerOf(first) !== signerOf(shelf)) {
         for (const id of [...devices.keys()]) {
           if (id === deviceId) devices.delete(id);

@@ -78,7 +78,7 @@ export function createRelay(world: World, accounts: Accounts, registry: Registry
     connection.socket.close(code);
   }
 
-  /** Neither side hears the other any more, and the client does not know. */
+  /** Frames are lost in both directions, and the client does not notice. */
   function lose(connection: Connection, forMs?: number) {
     connections.delete(connection);
     connection.isLost = true;

@@ -54,7 +54,7 @@ export class Alarms {
     this.#alarms = [];
   }
 
-  /** Raises an alarm. While one is up there is no second: it goes out again to those who have not answered. */
+  /** Raises an alarm. While one is active there is no second: it is sent again to those who have not answered. */
   raise(owner: Person): { alarm: Alarm; isNew: boolean } {
     const now = this.world.clock.now();
     const whereabouts = this.whereaboutsOf(owner.id);
@@ -108,7 +108,7 @@ export class Alarms {
     return {
       'POST /alarms': (call) => {
         const owner = tokens.requireUser(call);
-        // Whichever check-in is named, the address that helps is that of the one she is in.
+        // Only has to be there: the address always comes from the check-in that is running.
         if (fields(call).session_id === undefined) refuse(400, 'VALIDATION_ERROR', '"session_id" is missing.');
         return shown(this.raise(owner).alarm);
       },
@@ -161,12 +161,12 @@ export class Alarms {
 
   #respond(alarm: Alarm, recipient: Recipient, response: NonNullable<Recipient['response']>) {
     if (alarm.state === 'stood_down') {
-      // Her being safe is no news then; anybody else should learn that it is over before they set out.
+      // "Safe" changes nothing then. Every other answer is refused, so that the member learns that the alarm is over.
       if (response !== 'safe') refuse(409, 'ALARM_ENDED', 'This alarm has been stood down.');
       return;
     }
     recipient.response = response;
-    // Who sets out after all has taken their "safe" back.
+    // Another answer takes an earlier "safe" back.
     recipient.checkedSafeAt = response === 'safe' ? this.world.clock.now() : undefined;
     alarm.state = 'active';
     const safe = alarm.recipients.filter(({ checkedSafeAt }) => checkedSafeAt).length;
@@ -175,7 +175,7 @@ export class Alarms {
     this.#tellOwner(alarm);
   }
 
-  /** Reaches members as soon as they have a phone, also later on. */
+  /** Pushes the alarm to the members who can be reached and have not had it yet. */
   #pushOut(alarm: Alarm) {
     for (const recipient of alarm.recipients) {
       if (recipient.pushed || !this.world.phones.reaches(recipient.member.id)) continue;

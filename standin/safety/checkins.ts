@@ -6,7 +6,7 @@ import type { Person } from '../people.ts';
 import type { World } from '../world.ts';
 import type { Alarm, Alarms, Whereabouts } from './alarms.ts';
 
-/** For so long after the end she can still add time or say that she is safe. */
+/** How long after its end a check-in can still be extended or ended. */
 const GRACE = 5 * MINUTE;
 const NUDGE_BEFORE = 5 * MINUTE;
 

@@ -9,7 +9,7 @@ const LIFE = 60 * DAY;
 
 export type FailedStep = 'id_document' | 'liveness';
 
-/** One sign-up on its way. Handle and e-mail address are taken only once it is sent in. */
+/** A sign-up in progress. Its username and e-mail address are reserved only once it is sent in. */
 export interface Application {
   token: string;
   until: number;

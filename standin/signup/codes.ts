@@ -5,7 +5,7 @@ import type { World } from '../world.ts';
 const LIFE = 10 * MINUTE;
 const TRIES = 5;
 
-/** The one-time codes that go out by e-mail and text. Here a person reads them in the log, a test asks for them. */
+/** The one-time codes of e-mails and text messages. They are printed in the log, and tests can read them. */
 export class Codes {
   sent: { to: string; code: string }[] = [];
   #open = new Map<string, { code: string; until: number; triesLeft: number }>();

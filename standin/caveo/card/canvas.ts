@@ -5,7 +5,7 @@ export type Colour = [red: number, green: number, blue: number];
 type Point = [x: number, y: number];
 type Line = Point[];
 
-/** One colour, or a light that fades into the dark. */
+/** One colour, or a radial gradient. */
 interface Ground {
   glow: Colour;
   night?: Colour;

@@ -13,7 +13,7 @@ const RED: Colour = [224, 43, 43];
 const GLOW: Colour = [108, 30, 49];
 const NIGHT: Colour = [26, 14, 20];
 
-export interface CardContent {
+interface CardContent {
   /** The number, user name or e-mail address it warns of. */
   value: string;
   reports: number;

@@ -31,7 +31,7 @@ interface Options {
   now?(): number;
 }
 
-export interface ReceivedText {
+interface ReceivedText {
   from: string;
   /** The person it was for, or the group. */
   to: string;
