@@ -1,7 +1,7 @@
-/** Ignores a failure that nobody can do anything about; in development it is printed. */
+/** For a failure that neither the app nor the user can do anything about. In development it is printed. */
 export function ignoreFailure(error: unknown): void {
   if (process.env.NODE_ENV === 'development') console.warn('Ignored:', error);
 }
 
-/** Lets something run by itself, whatever comes of it. */
+/** For work that nothing waits for and whose failure changes nothing. */
 export const inBackground = (work: Promise<unknown>): void => void work.catch(ignoreFailure);

@@ -51,7 +51,7 @@ export interface ResumeAnswer {
   failedSteps?: string[] | null;
 }
 
-/** An unfinished sign-up, as a sign-in that met one hands it to the wizard. */
+/** What a sign-in hands to the sign-up wizard when it finds an unfinished sign-up. */
 export interface SignupResume extends Required<ResumeAnswer> {
   userId?: string;
   status: string;

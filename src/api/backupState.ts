@@ -1,3 +1,4 @@
+import { inBackground } from '#/inBackground';
 import { storage } from '#/platform/storage';
 import { parseJson } from './http';
 
@@ -11,7 +12,7 @@ export interface MessagesBackupSummary {
 const KEY = 'kestrava_messages_backup_state';
 
 export function persistBackupState(summary: MessagesBackupSummary): void {
-  storage.set(KEY, JSON.stringify(summary)).catch(() => {});
+  inBackground(storage.set(KEY, JSON.stringify(summary)));
 }
 
 export async function readBackupState(): Promise<MessagesBackupSummary | null> {
@@ -20,5 +21,5 @@ export async function readBackupState(): Promise<MessagesBackupSummary | null> {
 }
 
 export function clearBackupState(): void {
-  storage.remove(KEY).catch(() => {});
+  inBackground(storage.remove(KEY));
 }

@@ -1,4 +1,5 @@
 import { config } from '#/config';
+import { ignoreFailure } from '#/inBackground';
 import {
   ApiError,
   answerError,
@@ -15,7 +16,7 @@ import {
 
 export const API_BASE_URL = config.apiBaseUrl;
 
-export interface ApiRequestOptions {
+interface ApiRequestOptions {
   method?: string;
   /** Any JSON value, or a multipart form. */
   body?: unknown;
@@ -23,7 +24,10 @@ export interface ApiRequestOptions {
   /** Marks a call other than GET as safe to send twice. */
   idempotent?: boolean;
   headers?: Record<string, string>;
-  /** The user has held a button for it: the session is renewed for it however often that did not help before. */
+  /**
+   * For a call that the user has held a button for, such as an alarm: the token is renewed for it even where that did
+   * not help before.
+   */
   isHeldFor?: boolean;
 }
 
@@ -34,7 +38,7 @@ export interface RefreshAnswer {
 }
 
 /** How this client reaches the session it works for. One record stands for one session. */
-export interface RefreshHandlers {
+interface RefreshHandlers {
   readRefreshToken(): Promise<string | null>;
   onTokensRefreshed(answer: RefreshAnswer): Promise<void>;
   /**
@@ -50,7 +54,7 @@ let session: RefreshHandlers | null = null;
 let onSessionInvalid: (() => void) | null = null;
 let deviceId: string | null = null;
 let refreshing: Promise<RefreshOutcome> | null = null;
-/** Calls that were refused even with a token just renewed. They renew the session no more until they succeed once. */
+/** Calls that were refused even with a renewed token. They do not renew it again until one of them succeeds. */
 const refusedAnyway = new Set<string>();
 
 export function registerRefreshHandlers(handlers: RefreshHandlers | null) {
@@ -101,7 +105,7 @@ export async function apiRequest<Answer = null>(
 
   const value = parseJson(answer.text);
   if (answer.ok) {
-    // Taken for a success, it would tell the user that "I'm safe" has arrived.
+    // An unreadable answer is no success: the app would say that "I'm safe" has arrived.
     if (isUnreadable(answer.text)) throw new ApiError(0, messages.unreachable);
     refusedAnyway.delete(call);
     return value as Answer;
@@ -159,8 +163,8 @@ async function refresh(owner: RefreshHandlers | null): Promise<RefreshOutcome> {
 
   const tokens = parseJson(answer.text) as RefreshAnswer | null;
   if (typeof tokens?.accessToken !== 'string') return 'unreachable';
-  // A phone that cannot store the new tokens can still use them until it stops.
-  if (owner === session) await owner?.onTokensRefreshed(tokens).catch(() => {});
+  // Tokens that could not be stored still work until the app is closed.
+  if (owner === session) await owner?.onTokensRefreshed(tokens).catch(ignoreFailure);
   return { token: tokens.accessToken };
 }
 

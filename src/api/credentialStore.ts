@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { credentials } from '#/platform/credentials';
 import { bytesToHex, randomBytes, sha256, utf8ToBytes } from '#/platform/crypto';
 
@@ -64,7 +65,7 @@ export async function verifyBiometrics(): Promise<boolean> {
     return (await credentials.get(BIOMETRIC_GATE, prompt)) !== null;
   } catch {
     // A changed screen lock makes the entry unreadable for good: the next check begins with a new one.
-    await credentials.remove(BIOMETRIC_GATE).catch(() => {});
+    await credentials.remove(BIOMETRIC_GATE).catch(ignoreFailure);
     return false;
   }
 }

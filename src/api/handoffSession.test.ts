@@ -30,7 +30,7 @@ class StoryError extends Error {
   }
 }
 
-/** A back end with fields, errors and haste of its own. */
+/** A back end with its own field names, errors and pause. */
 const openStories = () =>
   createHandoffClient({
     targetApp: 'ovelo',

@@ -12,18 +12,18 @@ import { handoffToken } from './launcher';
 /** A session is used until this long before its end. */
 const MARGIN_MS = 60000;
 
-/** What tells the back end of one sub-app from that of another. */
-export interface HandoffBackEnd {
-  /** What the main back end knows it by. */
+/** What differs between the back ends of the sub-apps. */
+interface HandoffBackEnd {
+  /** Its name in calls of the main back end. */
   targetApp: string;
-  /** What people know it by. */
+  /** Its name in messages to the user. */
   name: string;
   baseUrl: string;
   handoffPath: string;
   handoffBody(handoffToken: string): object;
   /** Reads the answer to a hand-off. Without a text for a token the sign-in has failed. */
   readSession(answer: Record<string, unknown>): { token: unknown; expiresAtMs: number };
-  /** How long a second attempt waits. */
+  /** The pause before a second attempt. */
   pauseMs: number;
   /** The error of a call that this client ends itself. */
   failure(status: number, message: string, code?: string): Error;
@@ -45,7 +45,7 @@ export interface HandoffRequest {
   body?: unknown;
 }
 
-/** Whom a main access token was given to, or null. Its signature is not checked here. */
+/** The id of the user whose main access token this is, or null. Its signature is not checked here. */
 export function userIdFromToken(token: string | null | undefined): string | null {
   try {
     const claims = (token?.split('.')[1] ?? '')
@@ -64,7 +64,7 @@ export function createHandoffClient(backEnd: HandoffBackEnd) {
   const { baseUrl, name, pauseMs, failure } = backEnd;
   let kept: HandoffSession | null = null;
 
-  /** One more attempt when the first gets no answer, or none but that of a gateway. */
+  /** Tries once more when no answer came, or only a gateway's error. */
   async function send(path: string, request: HttpRequest) {
     const first = await sendOnce(baseUrl + path, request).catch(() => null);
     if (first && first.status !== 502 && first.status !== 503) return first;
@@ -129,7 +129,7 @@ export function createHandoffClient(backEnd: HandoffBackEnd) {
 
 const isOk = ({ status }: { status: number }) => status >= 200 && status <= 299;
 
-/** A form may carry photos: only the phone's older way of sending reads files, and a slow line needs more time. */
+/** A form may carry photos: on a phone only XMLHttpRequest can send files, and an upload may take longer. */
 async function sendOnce(url: string, request: HttpRequest): Promise<{ status: number; text: string }> {
   const { method = 'GET', headers, body } = request;
   const answer = await (body instanceof FormData

@@ -1,5 +1,6 @@
 import { fetchUncached, uncachedHeaders } from '#/platform/fetch';
-/** What screens show when a call fails: every call of every back end rejects with this. */
+
+/** The error of a failed call, with a message that screens can show. */
 export class ApiError extends Error {
   override name = 'ApiError';
 
@@ -40,7 +41,7 @@ export const messages = {
 };
 
 /** A whole answer: by the time a caller has it, the body has arrived too. */
-export interface HttpAnswer {
+interface HttpAnswer {
   status: number;
   ok: boolean;
   text: string;
@@ -82,7 +83,7 @@ export async function withTimeLimit<Result>(
 ): Promise<Result> {
   const abort = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  // The race also ends a body that hangs on after the platform has ignored the abort.
+  // The race ends the wait even where the platform ignores the abort.
   const limit = new Promise<never>((_, reject) => {
     timer = setTimeout(() => {
       abort.abort();
@@ -138,14 +139,14 @@ export function answerError(status: number, body: unknown): ApiError {
   return new ApiError(status, isReadable ? message : `Request failed (${status})`, details, code, isFromBackEnd);
 }
 
-export interface UploadRequest {
+interface UploadRequest {
   method: string;
   headers?: Record<string, string>;
   body: FormData;
   withCredentials?: boolean;
 }
 
-/** One request that reports how much of it has left. It stops when nothing moves for `stallMs`, or after `maxMs`. */
+/** An upload that reports its progress. It stops when nothing moves for `stallMs`, or after `maxMs`. */
 export function uploadWithProgress(
   url: string,
   request: UploadRequest,

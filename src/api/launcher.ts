@@ -25,7 +25,7 @@ export interface HandoffTokenResult {
   token: string;
 }
 
-/** Lets the screens of one sub-app be captured until a moment. */
+/** Until when screenshots of one sub-app are allowed. */
 export interface ScreenshotAllowance {
   app_key: string;
   until: string;

@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/inBackground';
 import { prefetchImage } from '#/platform/images';
 import { mediaPicker } from '#/platform/native/mediaPicker';
 import { storage } from '#/platform/storage';
@@ -21,9 +21,9 @@ const FRESH_MS = 60000;
 export const myAvatar = createStore<MyAvatarEntry | null>(null);
 let touched = false;
 let inFlight: { token: string; answer: Promise<UserProfile> } | null = null;
-/** A new one begins at every sign-out: an answer still on its way then is nobody's any more. */
+/** Replaced at every sign-out, so that answers of an earlier session are ignored. */
 let session = {};
-/** A new one begins at every change of the entry. */
+/** Replaced at every change of the entry, so that answers requested before it are ignored. */
 let turn = {};
 let lastFetch: { token: string; at: number } | null = null;
 
@@ -44,7 +44,7 @@ export function setMyAvatar(next: MyAvatarEntry) {
   if (entry && isSame(entry, next)) return;
   if (next.photoUrl && next.photoUrl !== entry?.photoUrl) prefetchImage(next.photoUrl);
   myAvatar.set(next);
-  storage.set(KEY, JSON.stringify(next)).catch(() => {});
+  inBackground(storage.set(KEY, JSON.stringify(next)));
 }
 
 export function patchMyAvatar(userId: string, changes: Partial<Omit<MyAvatarEntry, 'userId'>>) {
@@ -61,10 +61,10 @@ export function clearMyAvatar() {
   turn = {};
   if (!myAvatar.get()) return;
   myAvatar.set(null);
-  storage.remove(KEY).catch(() => {});
+  inBackground(storage.remove(KEY));
 }
 
-/** True when this session's answer is too young to ask again. */
+/** True while this session's last answer is recent enough. */
 export const isMyAvatarFresh = (token: string | null) =>
   lastFetch?.token === token && Date.now() - lastFetch.at < FRESH_MS;
 

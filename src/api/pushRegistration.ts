@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { push } from '#/platform/push';
 import { storage } from '#/platform/storage';
 import { APP_VERSION } from '#/version';
@@ -27,7 +28,7 @@ export async function giveUpStaleToken(): Promise<boolean> {
 
 /** Tells the main back end where pushes reach this phone. False when that did not work; it never fails. */
 export async function registerDeviceToken(accessToken: string): Promise<boolean> {
-  // Otherwise the next user's phone would sound for the last one's circle.
+  // Otherwise this phone would go on getting the previous user's pushes.
   if (!(await giveUpStaleToken())) return false;
   const token = await currentToken();
   return token !== null && succeeds(registerDevice(accessToken, token, APP_VERSION));
@@ -38,10 +39,13 @@ export async function unregisterDeviceToken(accessToken: string): Promise<boolea
   return token === null || succeeds(unregisterDevice(accessToken, token));
 }
 
-/** At the end of a session: what the back end cannot be told, the push service is told, now or later. */
+/**
+ * At a sign-out: has the back end forget this phone's push token. If that fails, the token itself is given up, now or
+ * later.
+ */
 export async function releasePushToken(accessToken: string): Promise<void> {
-  await storage.set(STALE_KEY, '1').catch(() => {});
-  if (await unregisterDeviceToken(accessToken)) await storage.remove(STALE_KEY).catch(() => {});
+  await storage.set(STALE_KEY, '1').catch(ignoreFailure);
+  if (await unregisterDeviceToken(accessToken)) await storage.remove(STALE_KEY).catch(ignoreFailure);
   else await giveUpStaleToken();
 }
 

@@ -1,3 +1,4 @@
+import { ignoreFailure, inBackground } from '#/inBackground';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
 import { APP_VERSION } from '#/version';
@@ -26,15 +27,15 @@ import { registerDeviceToken, releasePushToken, requestNotificationPermission } 
 import { forgetUser, leaveSession } from './signOut';
 
 const USER_KEY = 'caveo_user';
-/** How long the end of a session waits for the back end to let go of this phone. */
+/** How long a sign-out waits for the back end. */
 const RELEASE_MS = 3000;
-/** With a stored session the app opens after this time, whatever the line is like. */
+/** With a stored session the app opens after this time, even if the back end has not answered. */
 const LONGEST_START_MS = 4500;
 
 export interface SessionState {
   token: string | null;
   /**
-   * Counts the access tokens that lock the app again. Those that the first calls after a start bring do not: the app may
+   * Counts the access tokens that lock the app again. Those that are renewed during a start do not: the app may
    * have been unlocked by then.
    */
   lockingTokens: number;
@@ -47,7 +48,7 @@ export interface SessionState {
   passwordChangedAt: number;
 }
 
-/** A user record counts only with an id: without one the app lock would not know whom it guards. */
+/** A user record without an id is ignored: the app lock stores its PIN by user id. */
 const userOf = (record: unknown): CachedUser | null => {
   const user = record as CachedUser | null | undefined;
   return user?.id ? user : null;
@@ -55,7 +56,7 @@ const userOf = (record: unknown): CachedUser | null => {
 
 const readUser = async () => userOf(parseJson((await storage.get(USER_KEY).catch(() => null)) ?? ''));
 
-/** The same record made anew from the user's own account. */
+/** The same record, built from the user's profile. */
 const userFromProfile = (profile: UserProfile | null): CachedUser | null => {
   if (!profile?.id) return null;
   const { id, workingName, email, username, verificationStatus } = profile;
@@ -64,15 +65,13 @@ const userFromProfile = (profile: UserProfile | null): CachedUser | null => {
 
 const storeUser = (user: CachedUser) => storage.set(USER_KEY, JSON.stringify(user));
 
-/** Once the session has ended the back end refuses both calls, and pushes would go on reaching this phone. */
+/** Stops pushes and removes this phone from the list of devices. Both need a token that is still valid. */
 async function releasePhone() {
   const token = await getToken();
   if (!token) return;
   await releasePushToken(token);
-  await signOutCurrentDevice(token).catch(() => {});
+  await signOutCurrentDevice(token).catch(ignoreFailure);
 }
-
-const inBackground = (work: Promise<unknown>) => void work.catch(() => {});
 
 /** One sign-in with the access tokens it has had, the newest last. */
 interface Era {
@@ -137,7 +136,7 @@ export function createSession() {
       if (era !== mine) return;
       if (!known) {
         const user = userFromProfile(profile);
-        // Without a user id there is nothing to run the app for.
+        // A session without a user id is not restored.
         if (!user) return;
         adopt(mine.accessTokens.at(-1) ?? token, { user });
         inBackground(storeUser(user));
@@ -159,15 +158,15 @@ export function createSession() {
     if (!fresh || era !== mine) return;
     mine.accessTokens.push(fresh);
     adopt(fresh);
-    await saveToken(fresh).catch(() => {});
+    await saveToken(fresh).catch(ignoreFailure);
   }
 
   async function applyAuthResult(result: AuthResult, secret: string | null = null) {
     const token = result.accessToken ?? result.token;
     const user = userOf(result.user) ?? (token ? userFromProfile(await getMe(token)) : null);
     if (!token || !user) throw new ApiError(0, 'Something went wrong. Please try again.');
-    // A sign-out that still runs would remove what is stored here; one that fails is over as well.
-    await signingOut?.catch(() => {});
+    // A sign-out that is still running would remove what is stored below. Whether it fails does not matter here.
+    await signingOut?.catch(ignoreFailure);
     beginEra().accessTokens.push(token);
     password = secret;
     isRestoring = false;
@@ -218,14 +217,14 @@ export function createSession() {
     password = null;
     clearBackupState();
 
-    await withTimeLimit(RELEASE_MS, () => released).catch(() => {});
+    await withTimeLimit(RELEASE_MS, () => released).catch(ignoreFailure);
     const [refreshToken, user] = await Promise.all([getRefreshToken().catch(() => null), readUser()]);
     if (user) await forgetUser(user.id);
-    // What is kept on the phone goes before a slow line can hold that up, and each part whatever becomes of the others.
+    // Stored data is removed before the last call, which may be slow. A removal that fails does not stop the others.
     const removals = await Promise.allSettled([clearToken(), clearRefreshToken(), storage.remove(USER_KEY)]);
     clearMyAvatar();
     await leaveSession();
-    if (refreshToken) await withTimeLimit(RELEASE_MS, () => auth.logout(refreshToken)).catch(() => {});
+    if (refreshToken) await withTimeLimit(RELEASE_MS, () => auth.logout(refreshToken)).catch(ignoreFailure);
     for (const removal of removals) if (removal.status === 'rejected') throw removal.reason;
   }
 
@@ -235,7 +234,7 @@ export function createSession() {
     if (!user || era !== mine) return;
     const changed = { ...user, ...changes };
     patch({ user: changed });
-    await storeUser(changed).catch(() => {});
+    await storeUser(changed).catch(ignoreFailure);
   }
 
   return {

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '#/i18n';
+import { inBackground } from '#/inBackground';
 import { openAddress, PRIVACY_POLICY_URL, TERMS_URL } from '#/ui/links';
 import { colors, spacing } from '#/ui/theme';
 import { useDisclaimer } from './DisclaimerProvider';
@@ -18,7 +19,7 @@ export function DisclaimerScreen() {
   const t = useT();
   return (
     <GateScreen
-      footer={<GateButton label={t('disclaimer.i_confirm_and_accept')} onPress={() => void accept().catch(() => {})} />}
+      footer={<GateButton label={t('disclaimer.i_confirm_and_accept')} onPress={() => inBackground(accept())} />}
     >
       <GateBadge icon="shield-checkmark-outline" />
       <GateTitle>{t('disclaimer.kestrava_18_only')}</GateTitle>

@@ -4,6 +4,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { setDateOfBirth } from '#/api/account';
 import { ApiError } from '#/api/http';
 import { useT } from '#/i18n';
+import { inBackground } from '#/inBackground';
 import { dateOfBirthFault } from '#/ui/dateOfBirth';
 import { ErrorBanner, FieldLabel, IconField } from '#/ui/kit';
 import { SUPPORT_EMAIL } from '#/ui/links';
@@ -19,7 +20,7 @@ export function DobGateScreen() {
   const [message, setMessage] = useState('');
   const [isSending, setSending] = useState(false);
 
-  const signOut = () => void logout().catch(() => {});
+  const signOut = () => inBackground(logout());
 
   const showClosedAccount = () =>
     showSecureAlert(
@@ -42,7 +43,7 @@ export function DobGateScreen() {
     } catch (error) {
       const code = error instanceof ApiError ? error.code : undefined;
       if (code === 'DOB_ALREADY_SET') return clearDobRequired();
-      // The account is gone: nothing is left to be sent.
+      // The account is closed, so the button stays disabled.
       if (code === 'UNDER_18') return showClosedAccount();
       setMessage(error instanceof ApiError ? error.message : 'Something went wrong. Please try again.');
       setSending(false);

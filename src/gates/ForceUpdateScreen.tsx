@@ -2,7 +2,7 @@ import { useT } from '#/i18n';
 import { GateBadge, GateButton, GateScreen, GateText, GateTitle } from './GateScreen';
 import { useUpdate } from './UpdateProvider';
 
-/** Stops a build that may not run any more. It goes when a later look at the release record lets go. */
+/** Blocks a build that is no longer supported, until a newer release record allows it again. */
 export function ForceUpdateScreen() {
   const { release, installUpdate } = useUpdate();
   const t = useT();

@@ -9,11 +9,11 @@ interface Props {
   children: ReactNode;
   /** Stays below the scrolling part, within the thumb's reach. */
   footer?: ReactNode;
-  /** Where a keyboard comes up, the content hangs from the top instead of standing in the middle. */
+  /** Aligns the content to the top instead of the middle, to leave room for the keyboard. */
   hasKeyboard?: boolean;
 }
 
-/** The frame of the pages between a start and the app: night colours, one thing to do, no way around. */
+/** The frame of all gates: night colours, one thing to do, no way past it. */
 export function GateScreen({ children, footer, hasKeyboard = false }: Props) {
   return (
     <NightTheme>

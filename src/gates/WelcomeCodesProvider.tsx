@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { inBackground } from '#/inBackground';
 import { type Acceptance, acceptanceOf, isAcceptanceCurrent, loadAcceptance, storeAcceptance } from './acceptance';
 import { useUpdate } from './UpdateProvider';
 import { WELCOME_CODES, WELCOME_KEYS, type WelcomeKey } from './welcomeCodes';
@@ -37,7 +38,7 @@ export function WelcomeCodesProvider({ children }: { children: ReactNode }) {
     accept(key) {
       const given = acceptanceOf(WELCOME_CODES[key].version);
       setAcceptances((current) => ({ ...current, [key]: given }));
-      storeAcceptance(WELCOME_CODES[key].storageKey, given).catch(() => {});
+      inBackground(storeAcceptance(WELCOME_CODES[key].storageKey, given));
     },
   };
   return <WelcomeCodesContext value={value}>{children}</WelcomeCodesContext>;

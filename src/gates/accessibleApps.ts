@@ -1,6 +1,7 @@
 import { parseJson } from '#/api/http';
 import { type AccessibleApp, myApps } from '#/api/launcher';
 import { onSessionLeft } from '#/api/signOut';
+import { ignoreFailure } from '#/inBackground';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
 
@@ -36,7 +37,7 @@ async function readStored() {
 // Read while the app starts, so that the launcher's first drawing has its tiles.
 const stored = readStored();
 
-// What is open to one user, and in which roles, says nothing about the next.
+// The next user may have other sub-apps and other roles.
 onSessionLeft(() => {
   lastLoad = {};
   known.set({ apps: null, error: null });
@@ -56,7 +57,7 @@ export const accessibleApps = {
       if (!apps) throw new Error('The list of apps cannot be read.');
       if (lastLoad !== mine) return;
       known.patch({ apps, error: null });
-      await storage.set(KEY, JSON.stringify(apps)).catch(() => {});
+      await storage.set(KEY, JSON.stringify(apps)).catch(ignoreFailure);
     } catch (error) {
       if (lastLoad === mine) known.patch({ error: (error as Error).message });
     }

@@ -1,5 +1,5 @@
-/** Everything that decides what stands in the navigation stack's place. */
-export interface GateState {
+/** Everything that decides which gate is shown in place of the navigation stack. */
+interface GateState {
   isLoading: boolean;
   hasSession: boolean;
   forceUpdate: boolean;

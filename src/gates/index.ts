@@ -1,4 +1,4 @@
-/** What may stand between a start and the app, and what is open to this user. */
+/** The pages that block the app until they are passed, and the sub-apps that are open to this user. */
 // Registers what a sign-out clears, and so runs at the start.
 import './accessibleApps';
 

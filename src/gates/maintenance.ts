@@ -3,7 +3,7 @@ import { createStore } from '#/store';
 
 export const appState = ({ state, is_live }: AccessibleApp): string => state ?? (is_live ? 'live' : 'coming_soon');
 
-/** In maintenance, and not for this user to enter meanwhile. */
+/** In maintenance, and this user may not open it meanwhile. */
 export const isClosedForMaintenance = (app: AccessibleApp): boolean =>
   appState(app) === 'maintenance' && app.owner_bypass !== true;
 

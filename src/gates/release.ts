@@ -17,7 +17,7 @@ export interface AppRelease {
 
 export async function getAppRelease(): Promise<AppRelease> {
   const answer = await apiRequest<AppRelease | null>('/app-version');
-  // A hotel's sign-in page answers too, but with no record.
+  // An empty answer holds no record.
   if (!answer) throw new Error('The answer holds no release record');
   return {
     ...answer,
@@ -27,7 +27,7 @@ export async function getAppRelease(): Promise<AppRelease> {
   };
 }
 
-export type UpdateStatus = 'ok' | 'update' | 'force';
+type UpdateStatus = 'ok' | 'update' | 'force';
 
 export function updateStatus(release: AppRelease | null, runningCode: number): UpdateStatus {
   if (!release) return 'ok';

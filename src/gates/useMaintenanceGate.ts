@@ -7,7 +7,7 @@ import { isClosedForMaintenance, maintenanceOf, showMaintenance } from './mainte
 /** Sends the user home, with the maintenance card, each time the sub-app comes to the front while it is closed. */
 export function useMaintenanceGate(appKey: string) {
   useFocusEffect(
-    // The identity is the behaviour: a new function would ask again at every drawing.
+    // Needs `useCallback`: a new function would ask again at every render.
     useCallback(() => {
       const app = currentAccessibleApps()?.find(({ app_key }) => app_key === appKey);
       if (!app || !isClosedForMaintenance(app)) return;

@@ -6,7 +6,7 @@ import caveo from '#/assets/images/logo.png';
 import ovelo from '#/assets/images/ovelo-icon-512.png';
 import type { IconName } from '#/ui/frame';
 
-export interface WelcomeCode {
+interface WelcomeCode {
   /** Raised when the five points change: everybody is then asked again. */
   version: number;
   storageKey: string;
@@ -14,7 +14,7 @@ export interface WelcomeCode {
   logo: ImageSourcePropType;
 }
 
-/** The sub-apps that open, the first time, on the page with their rules. */
+/** The sub-apps that first show a page with their rules. */
 export const WELCOME_CODES = {
   caveo: { version: 1, storageKey: 'kestrava_welcome_caveo', icon: 'shield-checkmark-outline', logo: caveo },
   ovelo: { version: 1, storageKey: 'kestrava_welcome_ovelo', icon: 'book-outline', logo: ovelo },

@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { ignoreFailure } from '#/inBackground';
 import { storage } from '#/platform/storage';
 
 /** Whether a language was ever confirmed on the first-run picker. */
@@ -22,13 +23,13 @@ export function LanguagePickerProvider({ children }: { children: ReactNode }) {
       .then((value) => {
         if (value === '1') setPicked(true);
       })
-      .catch(() => {})
+      .catch(ignoreFailure)
       .finally(() => setHydrated(true));
   }, []);
 
   const markPicked = async () => {
     setPicked(true);
-    await storage.set(KEY, '1').catch(() => {});
+    await storage.set(KEY, '1').catch(ignoreFailure);
   };
   return <LanguagePickerContext value={{ hydrated, picked, markPicked }}>{children}</LanguagePickerContext>;
 }

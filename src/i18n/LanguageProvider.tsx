@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { ignoreFailure, inBackground } from '#/inBackground';
 import { markLanguage } from '#/platform/locale';
 import { storage } from '#/platform/storage';
 import { type MainKey, mainDictionary } from './dictionaries';
@@ -40,7 +41,7 @@ export async function readLanguage(): Promise<LanguageId> {
   const stored = supported(await storage.get(KEY));
   if (stored) return stored;
   const detected = deviceLang();
-  await storage.set(KEY, detected).catch(() => {});
+  await storage.set(KEY, detected).catch(ignoreFailure);
   return detected;
 }
 
@@ -57,7 +58,7 @@ export function LanguageProvider({ children, splash }: Props) {
   useEffect(() => {
     readLanguage()
       .then(setLang)
-      .catch(() => {})
+      .catch(ignoreFailure)
       .finally(() => setRead(true));
   }, []);
 
@@ -69,7 +70,7 @@ export function LanguageProvider({ children, splash }: Props) {
     const next = supported(id);
     if (!next || next === lang) return;
     setLang(next);
-    storage.set(KEY, next).catch(() => {});
+    inBackground(storage.set(KEY, next));
   };
   return <LanguageContext value={{ lang, setLang: choose, t: boundTo(lang) }}>{children}</LanguageContext>;
 }

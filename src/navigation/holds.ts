@@ -1,7 +1,7 @@
 import { createStore } from '#/store';
 
 const state = createStore({
-  /** Fingers that rest on something for two seconds to set it off. */
+  /** Fingers on something that has to be held for two seconds. */
   fingers: 0,
   /** What else keeps pages back: a completed hold whose outcome is not there yet, a countdown. */
   others: 0,

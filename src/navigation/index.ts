@@ -1,4 +1,4 @@
-/** Where the app can go, for features, gates and the shell alike. Knows none of the screens. */
+/** Routes and how to open them, for features, gates and the shell alike. Knows none of the screens. */
 
 export { type Hold, holds } from './holds';
 export { MessagesTileProvider, useMessagesTile } from './messenger/MessagesTileProvider';

@@ -26,13 +26,13 @@ onRouteChange(() => {
 
 holds.subscribe(() => routeRequests.holdBack(holds.isUnderWay()));
 
-/** Helps where there is no session, and so no circle that the app could tell. */
+/** Shows the emergency number: without a session there is no circle to alarm. */
 export const emergencyCard = { route: 'NineNineNine', signedOut: true, isOutcome: true } satisfies RouteRequest;
 
 /** Opens a page of the main stack as soon as no gate is up, above everything else. */
 export const openRoute = <Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>): void =>
   routeRequests.ask({ route, params } as Destination);
 
-/** Shows what has come of something that the user did, in the place of the page that she did it on. */
+/** Opens the page with the outcome of an action, in place of the page on which the user took it. */
 export const openOutcome = (page: RouteRequest, inPlaceOf?: string): void =>
   routeRequests.ask({ ...page, isOutcome: true, inPlaceOf });

@@ -17,7 +17,10 @@ function navigate(route: string, params?: object) {
   to(route, params, { pop: true });
 }
 
-/** Opens a page above all others. One that stands already moves there; only the page with the key `inPlaceOf` goes. */
+/**
+ * Opens a page above all others. A page that is open already moves to the top. Only the page with the key `inPlaceOf`
+ * is removed.
+ */
 export function openOnTop({ route, params }: Destination, inPlaceOf?: string): void {
   navigationRef.dispatch((state) => {
     const page = { route, params };
@@ -30,7 +33,7 @@ export function openOnTop({ route, params }: Destination, inPlaceOf?: string): v
   });
 }
 
-/** Navigates now, or not at all. */
+/** Does nothing while the stack is not ready. */
 export function navigateRoot<Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>): void {
   if (navigationRef.isReady()) navigate(route, params);
 }

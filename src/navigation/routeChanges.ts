@@ -2,7 +2,7 @@ import { navigationRef } from './root';
 
 const listeners = new Set<() => void>();
 
-// The reference carries over to the next stack only those listeners that it had before the first: this one.
+// `navigationRef` hands on to later stacks only the listeners that were added before the first stack: this one.
 navigationRef.addListener('state', () => {
   for (const listener of listeners) listener();
 });

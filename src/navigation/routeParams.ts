@@ -25,9 +25,9 @@ interface RouteParams {
   ShoutPost: { postId: string };
   /** With the id of an own shout, the new one begins as a copy of it. */
   ShoutCompose: { editId?: string } | undefined;
-  /** `renew` extends the badge, once for each `tap` on its reminder. */
-  /** Shows the card that publishes the listing. */
+  /** `focusPublish` scrolls to the card that publishes the listing. */
   Escorts: { focusPublish?: boolean } | undefined;
+  /** `renew` extends the badge, once for each `tap` on its reminder. */
   EscortsAvailability: { renew?: boolean; tap?: number } | undefined;
   /** With an id: the page of that listing. */
   EscortsBrowse: { profileId?: string } | undefined;
@@ -55,7 +55,10 @@ export type Destination = {
 /** The pages that open without parameters. */
 export type PlainRoute = { [Name in RouteName]: undefined extends RootParamList[Name] ? Name : never }[RouteName];
 
-/** The parameters as the last argument of a function: `navigate('ReportDetail')` without its `reportId` does not compile. */
+/**
+ * The parameters as the last argument of a function: `navigate('ReportDetail')` without its `reportId` does not
+ * compile.
+ */
 export type RouteArguments<Name extends RouteName> = [Name] extends [PlainRoute]
   ? [params?: RootParamList[Name]]
   : [params: RootParamList[Name]];

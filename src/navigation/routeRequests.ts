@@ -19,9 +19,9 @@ interface RequestOptions {
 /** Which pages can be opened now: none behind the splash or a gate. */
 export type Reach = 'nothing' | 'signedOut' | 'signedIn';
 
-/** A gate that is about to come up shows itself within this time. */
+/** Requests wait this long, in case a gate is about to appear. */
 const SETTLE_MS = 350;
-/** One that hangs on an answer of the back end, as the lock does after a renewed session, may take as long as that. */
+/** A gate that depends on the back end's answer, such as the lock after a renewed session, may appear this late. */
 const LATE_GATE_MS = 15000;
 
 /** Pages that nothing else may cover, the most urgent last. Of pages that open together they lie on top. */
@@ -67,13 +67,13 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
     for (const request of next) {
       if (!open(request)) continue;
       done.add(request);
-      // The countdown raises an alarm by itself, and so asks for itself where it has not done that yet.
+      // The countdown is left out: it requests its page again by itself until it has raised the alarm.
       if (request.route !== 'AlarmCountdown') opened.push({ request, at: Date.now() });
     }
     keep(kept.filter((request) => !done.has(request)));
   }
 
-  /** A gate has taken the stack away: what it hides too soon to have been of use opens again after it. */
+  /** A gate has taken the stack away: pages that opened only moments before it open again afterwards. */
   function takeBack() {
     const cutShort = opened.filter(({ at }) => Date.now() - at < LATE_GATE_MS).map(({ request }) => request);
     const isAskedAgain = (request: RouteRequest) => kept.some((other) => isSamePage(other, request));
@@ -106,7 +106,7 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
     setStanding(pages: readonly StandingPage[]) {
       inFront = pages.at(-1);
       opened = opened.filter(({ request }) => pages.some((page) => isSamePage(page, request)));
-      // A request that has waited for the page in front to be left.
+      // A request may have waited for the user to leave the page in front.
       if (timer === undefined) settle();
     },
     /** While true nothing opens, and nothing is lost. */

@@ -44,7 +44,7 @@ const GATE_SCREENS: Record<Gate, ComponentType> = {
 const routeInFront = () =>
   navigationRef.isReady() ? (navigationRef.getCurrentRoute()?.name as RouteName | undefined) : undefined;
 
-/** A call for help, or what has come of an alarm, waits for its page to open. */
+/** The page of an alarm, or of its outcome, is waiting to open. */
 const isAlarmAwaited = () =>
   routeRequests
     .getKept()
@@ -87,7 +87,7 @@ export function AppNavigator() {
   const welcomeKey = facts?.welcome;
   const isWelcomeUp = welcomeKey !== undefined && welcomeCodes.hydrated && !welcomeCodes.isAccepted(welcomeKey);
   const tab = messenger.visible ? 'messages' : facts?.tab;
-  // Without a session it stays until its page has gone: a hold then leads to the emergency number.
+  // The bar stays when the session ends, as long as its page is open: a hold then leads to the emergency number.
   const hasBar = !isWelcomeUp && (messenger.visible ? messenger.atRoot : tab !== undefined && !readingOverlayOpen);
 
   // A hold is finished first: a gate or the messenger would take away what the finger rests on.

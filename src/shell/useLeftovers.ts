@@ -3,7 +3,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { inBackground } from '#/inBackground';
 import { removeLeftovers, removeWebsiteData } from '#/platform/leftovers';
 
-/** Removes files of the moment at each start and sign-out; without a session, what web sites have stored goes, too. */
+/** Removes temporary files at each start and sign-out, and without a session also what web sites have stored. */
 export function useLeftovers(): void {
   const { isLoading, token } = useAuth();
   const isSignedIn = token !== null;

@@ -1,13 +1,13 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { holds } from '#/navigation';
 
-/** A hold takes no longer. What has to change then changes, whatever still rests on the screen. */
+/** As long as a hold takes. After that the change is shown, even if a finger is still down. */
 const LONGEST_MS = 2000;
 
 const isSame = <Facts extends object>(one: Facts, other: Facts) =>
   Object.keys(one).every((name) => Object.is(one[name as keyof Facts], other[name as keyof Facts]));
 
-/** What decides the screen's contents, as it was when a finger came down on something that takes a hold. */
+/** Keeps the values that decide what the screen shows unchanged while a finger is holding something. */
 export function useSteadyUnderFinger<Facts extends object>(next: Facts): Facts {
   const isHeld = useSyncExternalStore(holds.subscribe, holds.isUnderFinger);
   const [shown, setShown] = useState(next);

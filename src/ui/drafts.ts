@@ -17,10 +17,12 @@ export function setDraft(key: string, value: unknown): void {
   drafts.set(next);
 }
 
-/** The page is done with it: it was sent, or emptied on purpose. */
-export const clearDraft = (key: string): void => setDraft(key, undefined);
+/** For a text that was sent, or discarded on purpose. */
+const clearDraft = (key: string): void => setDraft(key, undefined);
 
-/** Like `useState` for what is typed into a page; `key` names the page, and what it is about where there can be several. */
+/**
+ * Like `useState` for what is typed into a page; `key` names the page, and what it is about where there can be several.
+ */
 export function useDraft<Value>(key: string, initial: Value) {
   const all = useSyncExternalStore(drafts.subscribe, drafts.get);
   const valueIn = (texts: ReadonlyMap<string, unknown>) => (texts.has(key) ? (texts.get(key) as Value) : initial);

@@ -1,4 +1,5 @@
 import { config } from '#/config';
+import { ignoreFailure, inBackground } from '#/inBackground';
 import { openLink } from '#/platform/links';
 import { shareText } from '#/platform/share';
 
@@ -26,8 +27,8 @@ export function outsideAddress(value: unknown): string | null {
   }
 }
 
-/** Opens an address where the phone can; nobody waits for it. */
-export const openAddress = (url: string): void => void openLink(url).catch(() => {});
+/** Opens an address, if the phone has an app for it. */
+export const openAddress = (url: string): void => inBackground(openLink(url));
 
 const mailLink = (address: string, subject: string, body: string) =>
   `mailto:${address}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
@@ -51,5 +52,5 @@ export const openFeedbackEmail = (): void =>
   );
 
 export async function shareApp(): Promise<void> {
-  await shareText(SHARE_MESSAGE).catch(() => {});
+  await shareText(SHARE_MESSAGE).catch(ignoreFailure);
 }

@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { ScreenContainer, ScreenHeader } from './frame';
 import { useTheme } from './theme';
 
-/** A page that says its name: it holds the place of a screen until that is built. */
+/** A page that shows only its name, for a screen that is not built yet. */
 export function plainPage(name: string) {
   return function PlainPage() {
     const { theme } = useTheme();

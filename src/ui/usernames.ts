@@ -4,7 +4,7 @@ export const USERNAME_MAX = 20;
 /** A letter first; underscores one at a time, between letters and digits. */
 export const USERNAME_PATTERN = /^[a-z][a-z0-9]*(?:_[a-z0-9]+)*$/;
 
-/** What of a typed or pasted text a username may hold. */
+/** Removes from a typed or pasted text what a username may not contain. */
 export const normaliseUsername = (typed: string): string =>
   typed
     .toLowerCase()

@@ -1,5 +1,6 @@
 import { readBackupState } from '#/api/backupState';
 import { getFeed } from '#/api/notifications';
+import { inBackground } from '#/inBackground';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
 
@@ -40,8 +41,6 @@ const NO_COUNTS: Counts = { messages: 0, shoutAnswers: 0 };
 const NO_TARGET: Target = { inboundThread: null, openConversationPeerId: null, inboundShareCode: null };
 const BADGE_KEYS = { messages: 'tileBadge.messages', shoutAnswers: 'tileBadge.shoutAnswers' };
 
-const inBackground = (work: Promise<unknown>) => void work.catch(() => {});
-
 /** Whether and where the messenger lies over the main stack, and what its two badges count. */
 export function createMessengerOverlay() {
   const { get, patch, subscribe } = createStore<OverlayState>({
@@ -53,7 +52,7 @@ export function createMessengerOverlay() {
     unread: NO_COUNTS,
   });
   let token: string | null = null;
-  /** The messenger counts better than the notification feed; once it has spoken, the feed is not asked again. */
+  /** The messenger's own counts are exact. Once it has reported them, the notification feed is no longer counted. */
   let hasReported = false;
   let waitingThreads: InboundThread[] = [];
 
@@ -78,7 +77,7 @@ export function createMessengerOverlay() {
     });
   }
 
-  /** Only the last opening's target is pending, beside the answers, which hold what the user has written. */
+  /** Only the last call's target is kept. Shout answers are all kept: they hold texts that the user has written. */
   function show(target: Partial<Target>) {
     // A call or a link may have been looked up while the session ended.
     if (!token) return;
@@ -109,7 +108,7 @@ export function createMessengerOverlay() {
       if (next) inBackground(countFeed());
       else reset();
     },
-    /** The messenger's backup opens with the password: where there is one, the messenger starts, hidden, and follows. */
+    /** The messenger's backup depends on the password: where there is one, the messenger starts hidden and renews it. */
     async followPassword() {
       const backup = await readBackupState();
       if (backup?.enabled && token) patch({ hasOpened: true });

@@ -23,7 +23,10 @@ export function onMyScreenshotApps(listener: (allowances: readonly ScreenshotAll
 
 const allowEverywhere = (isAllowed: boolean) => secureScreen.setAppScreenshotsAllowed?.(isAllowed);
 
-/** Ends the account's allowance. It outlives whoever set it, since all it can do is protect. */
+/**
+ * The timer that ends the account's allowance. It keeps running after `followScreenshotAccess` has stopped: all it can
+ * do is switch the protection on.
+ */
 let lapse: ReturnType<typeof setTimeout> | undefined;
 
 function withdraw() {

@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { dismissTourCard, getTourCard } from '#/guide';
 import { useT } from '#/i18n';
+import { inBackground } from '#/inBackground';
 import { accentTint } from '#/ui/frame';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
@@ -30,7 +31,7 @@ export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
 
   const close = () => {
     setShown(false);
-    if (token) dismissTourCard(token).catch(() => {});
+    if (token) inBackground(dismissTourCard(token));
   };
   if (!isShown) return null;
   return (

@@ -1,11 +1,12 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { ignoreFailure } from '#/inBackground';
 import { storage } from '#/platform/storage';
 
-export type LauncherViewMode = 'icon' | 'list';
+type LauncherViewMode = 'icon' | 'list';
 
 interface LauncherPrefs {
   viewMode: LauncherViewMode;
-  /** Holds at once; fails when it could not be kept for the next start. */
+  /** Takes effect at once; rejects when it could not be stored for the next start. */
   setViewMode(mode: LauncherViewMode): Promise<void>;
 }
 
@@ -24,12 +25,9 @@ export function LauncherPrefsProvider({ children }: { children: ReactNode }) {
   const [stored, setStored] = useState<LauncherViewMode>('icon');
 
   useEffect(() => {
-    storage.get(KEY).then(
-      (mode) => {
-        if (mode === 'icon' || mode === 'list') setStored(mode);
-      },
-      () => {},
-    );
+    storage.get(KEY).then((mode) => {
+      if (mode === 'icon' || mode === 'list') setStored(mode);
+    }, ignoreFailure);
   }, []);
 
   const setViewMode = async (mode: LauncherViewMode) => {

@@ -24,7 +24,7 @@ export function LauncherScreen() {
   const { apps } = useAccessibleApps();
   const { height, fontScale } = useWindowDimensions();
   const banner = useSyncExternalStore(bannerRoom.subscribe, bannerRoom.get);
-  // On a short phone, or under large letters, the brand gives way, so that the safety strip stands in sight.
+  // On a short phone, or with large text, the logo shrinks, so that the safety card stays visible.
   const lockupSize = Math.min(160, Math.max(72, height - banner - 520 * fontScale));
 
   const open = async (key: LauncherKey, app: AccessibleApp) => {
@@ -73,7 +73,7 @@ const styles = StyleSheet.create({
   lockup: { alignSelf: 'center' },
   // Wider than the cards, so that long names fit on a narrow phone.
   grid: { flexDirection: 'row', flexWrap: 'wrap', marginTop: spacing.md, paddingHorizontal: spacing.sm },
-  // Has its room from the start: the card, which comes later if at all, moves nothing.
+  // The space is reserved from the start: the card may come later and must not move anything.
   tour: { minHeight: 66, justifyContent: 'flex-end', paddingHorizontal: spacing.lg },
   safety: { paddingTop: 12, paddingBottom: FOOTER_GAP, paddingHorizontal: spacing.lg },
 });

@@ -5,6 +5,7 @@ import { Pressable } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { getBadge } from '#/api/notifications';
 import { useT } from '#/i18n';
+import { ignoreFailure } from '#/inBackground';
 import { badgeText, CountBadge } from '#/ui/parts/CountBadge';
 import { themedStyles, useTheme } from '#/ui/theme';
 
@@ -13,14 +14,11 @@ function useBellCount() {
   const { token } = useAuth();
   const [count, setCount] = useState(0);
   useFocusEffect(
-    // The identity is the behaviour: a new function would ask again at every drawing.
+    // Needs `useCallback`: a new function would ask again at every render.
     useCallback(() => {
       if (!token) return;
       let isCurrent = true;
-      getBadge(token).then(
-        (badge) => isCurrent && setCount(badge),
-        () => {},
-      );
+      getBadge(token).then((badge) => isCurrent && setCount(badge), ignoreFailure);
       return () => {
         isCurrent = false;
       };

@@ -8,7 +8,7 @@ export type LauncherKey = (typeof LAUNCHER_ORDER)[number];
 
 export const BYLINE = ' by Kestrava';
 
-export interface TileState {
+interface TileState {
   /** What a tap does; "nothing" takes no touches at all. */
   tap: 'open' | 'maintenance' | 'comingSoon' | 'nothing';
   caption?: TextKey;
@@ -40,10 +40,13 @@ export const tilesOf = (apps: readonly AccessibleApp[]) =>
     return app ? [{ key, app }] : [];
   });
 
-/** How wide the longest name runs in letters of the usual size. */
+/** The width of the longest name at the usual text size, in points. */
 const LONGEST_NAME = 92;
 
-/** Tiles always stand three to a row: how far their names may grow with the phone's letters before they would be cut. */
+/**
+ * There are always three tiles in a row. This is how much their names can grow with the phone's text size without being
+ * cut.
+ */
 export const largestName = (windowWidth: number): number => Math.max(1, (windowWidth / 3 - 10) / LONGEST_NAME);
 
 /** Where a tile that lives on the web leads; without a hand-off token the page asks the user to sign in itself. */

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideNudgeNotification, hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
 import { useT } from '#/i18n';
+import { ignoreFailure, inBackground } from '#/inBackground';
 import {
   codeFromShareLink,
   getInitialShare,
@@ -30,7 +31,10 @@ import {
 import type { PanicRoute } from '../push/rules';
 import { takeLaunchAction } from './launchActions';
 
-/** What launched the app is followed once, even if the root is drawn anew or another user signs in. */
+/**
+ * The push, link or text that launched the app is handled once, even if the root is rendered anew or another user signs
+ * in.
+ */
 let isLaunchFollowed = false;
 let isLaunchShareTaken = false;
 
@@ -42,7 +46,7 @@ function openRenewal() {
 const openShared = (sharedText: string) =>
   routeRequests.ask({ route: 'CaveoShareResult', params: { sharedText }, outlivesSession: true });
 
-/** Leads pushes, notification buttons, links, shared texts and calls to their pages, for the whole life of the app. */
+/** Opens the pages that pushes, notification buttons, links, shared texts and calls lead to. */
 export function useRoutingFromOutside(reach: Reach) {
   const { token, isLoading } = useAuth();
   const t = useT();
@@ -77,8 +81,8 @@ export function useRoutingFromOutside(reach: Reach) {
     });
   const openFromPush = useEffectEvent((page: PanicRoute, isTapped: boolean) => {
     routeRequests.ask({ ...page, canWait: page.route === 'YourThree' && !isTapped });
-    // Behind a gate the page has to wait, and the alarm would make no sign at all.
-    if (reach === 'nothing' && page.route === 'AlarmAlert' && !isTapped) void showAlarm(page.params).catch(() => {});
+    // Behind a gate the page cannot open yet: a notification announces the alarm meanwhile.
+    if (reach === 'nothing' && page.route === 'AlarmAlert' && !isTapped) inBackground(showAlarm(page.params));
   });
   useEffect(() => {
     if (!isLaunchShareTaken) {
@@ -130,7 +134,7 @@ export function useRoutingFromOutside(reach: Reach) {
       hideSessionNotification();
       hideNudgeNotification();
     }
-    // Once more at the next sign-in: an answer that came late may have asked for a page of the session before.
+    // Done again at the next sign-in: a late answer of the earlier session may have requested a page meanwhile.
     if (hasEnded.current) routeRequests.forget();
     if (hasSession) hasEnded.current = false;
     hadSession.current = hasSession;
@@ -143,7 +147,7 @@ export function useRoutingFromOutside(reach: Reach) {
       const call = await incomingCall.peekPendingCall?.();
       if (call?.cid) open();
     };
-    const ask = () => void followPending().catch(() => {});
+    const ask = () => inBackground(followPending());
     ask();
     const stopEvents = onCallEvent(() => open());
     const stopActive = onAppActive((active) => {
@@ -155,7 +159,7 @@ export function useRoutingFromOutside(reach: Reach) {
     };
   }, [hasSession, open]);
 
-  // The phone's own notification of a check-in says what the back end says.
+  // Brings the phone's check-in notification in line with the back end.
   useEffect(() => {
     if (reach !== 'signedIn' || !token) return;
     let isStale = false;
@@ -165,7 +169,7 @@ export function useRoutingFromOutside(reach: Reach) {
         if (checkin?.state === 'running') showSessionNotification(checkin, token);
         else hideSessionNotification();
       })
-      .catch(() => {});
+      .catch(ignoreFailure);
     return () => {
       isStale = true;
     };

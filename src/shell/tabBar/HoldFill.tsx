@@ -12,8 +12,8 @@ interface Props {
 }
 
 /**
- * The danger colour that runs over the bar while a finger rests on it. It carries the tabs once more, in ink that reads
- * on it. The fill slides in and the tabs slide against it, so they stand still and only positions move.
+ * The danger colour that fills the bar during a hold, with the tabs drawn again in a colour that is readable on it. The
+ * fill slides in while its tabs slide the opposite way, so that they seem to stand still and only positions are animated.
  */
 export function HoldFill({ progress, sideGap, active }: Props) {
   const styles = useStyles();

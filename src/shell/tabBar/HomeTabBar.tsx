@@ -24,7 +24,7 @@ interface Props {
   navigation: TabBarNavigation;
 }
 
-/** The five places of the app within the thumb's reach; a finger that rests anywhere on them raises the alarm. */
+/** The app's five tabs. A finger held anywhere on the bar for two seconds raises the alarm. */
 export function HomeTabBar({ active, navigation }: Props) {
   const { token } = useAuth();
   const { open, close, unreadMessages, unreadShoutAnswers } = useMessagesTile();

@@ -5,7 +5,7 @@ import type { Touch } from '#/platform/touch.types';
 export const BAR_HOLD_FILL_DELAY_MS = 300;
 export const BAR_HOLD_TICK_MS = 1000;
 export const BAR_HOLD_RAISE_MS = 2000;
-/** How far the finger may tremble along each axis. */
+/** How far the finger may move along each axis. */
 export const BAR_HOLD_SLOP_PX = 12;
 
 interface HoldEffects {
@@ -15,11 +15,13 @@ interface HoldEffects {
   drain(): void;
   /** The fill is gone at once: the hold is complete. */
   empty(): void;
-  /** Tells the hand that the hold counts. */
+  /** A short vibration: the hold is being counted. */
   tick(): void;
 }
 
-/** A finger that rests on the bar for two seconds raises the alarm. The last finger to come down is the one that counts. */
+/**
+ * A finger that rests on the bar for two seconds raises the alarm. The last finger to come down is the one that counts.
+ */
 export function createPanicHold(effects: HoldEffects) {
   let finger: Touch | null = null;
   let timers: ReturnType<typeof setTimeout>[] = [];
@@ -69,7 +71,9 @@ export function createPanicHold(effects: HoldEffects) {
       if (id === finger?.id) cancel();
     },
     end,
-    /** Whether the press that ends with this touch is none on a tab: the alarm went out, or a long press slipped. */
+    /**
+     * True when the press that ends now must not open a tab: it has raised the alarm, or was a long press that slipped.
+     */
     takePress() {
       const isLong = Date.now() - downAt >= BAR_HOLD_TICK_MS;
       const isTaken = hasRaised || (hasSlipped && isLong);

@@ -7,7 +7,10 @@ import { createPanicHold } from './panicHold';
 const DRAIN_MS = 160;
 const TICK_VIBRATION_MS = 20;
 
-/** The hold with its fill: `progress` goes from 0 to 1. It tells how far the alarm is and so moves on every phone. */
+/**
+ * The hold and its fill, whose `progress` goes from 0 to 1. It moves even where the phone asks for less motion: it
+ * shows how close the alarm is.
+ */
 export function usePanicHold() {
   const [progress] = useState(() => new Animated.Value(0));
   const [hold] = useState(() => {

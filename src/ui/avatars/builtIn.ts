@@ -3,7 +3,7 @@ import king from '#/assets/images/avatar-king.png';
 import queen from '#/assets/images/avatar-queen.png';
 
 export const AVATAR_KEYS = ['king', 'queen'] as const;
-export type AvatarKey = (typeof AVATAR_KEYS)[number];
+type AvatarKey = (typeof AVATAR_KEYS)[number];
 
 export const AVATARS: Record<AvatarKey, { key: AvatarKey; label: string; source: ImageSourcePropType }> = {
   king: { key: 'king', label: 'King', source: king },

@@ -24,7 +24,7 @@ interface Props {
   rightActions?: readonly HeaderAction[];
 }
 
-/** The band's height is fixed, and with it how far its words may grow. */
+/** The header's height is fixed, so its texts can grow only this much with the phone's text size. */
 const LARGEST_TEXT = 1.3;
 
 export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: Props) {

@@ -5,7 +5,7 @@ interface Props extends Omit<ActionButtonProps, 'tone' | 'outlined' | 'plain' | 
   loading?: boolean;
 }
 
-/** The shared button under the names that the kit has for its forms. */
+/** `ActionButton` with the kit's own property names. */
 export const AppButton = ({ variant = 'primary', loading, ...rest }: Props) => (
   <ActionButton
     {...rest}

@@ -6,7 +6,10 @@ import { hideSplash } from '#/platform/splash';
 import { SUPPORT_EMAIL } from '#/ui/links';
 import { colors, radius, spacing, typography } from '#/ui/theme';
 
-/** Stands in for the whole app when drawing it failed. Theme and language are gone with it. */
+/**
+ * Shown in place of the whole app when rendering it has failed. Theme and language cannot be used here: their providers
+ * are gone, too.
+ */
 export class ErrorBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
   override state = { hasFailed: false };
 
@@ -15,7 +18,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, { hasFaile
   }
 
   override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
-    // A failure at the very start would stay hidden behind the platform's own splash, for ever.
+    // After a failure at the very start the platform's own splash would stay up for ever.
     hideSplash();
     console.error('Uncaught error in app tree:', error, componentStack);
     errorReporting.exception(error, { contexts: { react: { componentStack } } });

@@ -8,13 +8,13 @@ import { unlearned } from './unlearned';
 export interface IconFieldProps extends TextInputProps {
   icon: IconName;
   highlight?: boolean;
-  /** What it holds was refused. */
+  /** Marks the field as wrongly filled in. */
   isWrong?: boolean;
   wrapperStyle?: StyleProp<ViewStyle>;
   ref?: Ref<TextInput>;
 }
 
-/** The field's frame; `children` stand after the input. */
+/** A text field with an icon in front; `children` come after the input. */
 export function IconField({
   icon,
   highlight = false,

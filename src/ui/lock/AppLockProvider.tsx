@@ -17,9 +17,9 @@ const SWITCH_KEY = 'caveo_biometric_lock_enabled';
 const pinDeclinedKey = (userId: string) => `caveo_pin_setup_declined_${userId}`;
 
 interface AppLockContextValue {
-  /** The lock was worked out at least once. */
+  /** The lock's settings have been read at least once. */
   hydrated: boolean;
-  /** It was worked out for the user who is signed in now. Until then the app counts as locked. */
+  /** They have been read for the user who is signed in now. Until then the app counts as locked. */
   isSettled: boolean;
   biometricLockEnabled: boolean;
   hasPin: boolean;

@@ -2,6 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
 import { Image, KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ignoreFailure, inBackground } from '#/inBackground';
 import { onBackPress } from '#/platform/backButton';
 import { kestravaLockup } from '#/ui/brand';
 import { AppButton } from '#/ui/kit/AppButton';
@@ -65,18 +66,14 @@ function LockSteps() {
 
   const handleSetupConfirm = (pin: string) => {
     // A PIN that could not be stored is asked for again.
-    if (pin === step.firstPin) lock.completePinSetup(pin).catch(() => {});
+    if (pin === step.firstPin) inBackground(lock.completePinSetup(pin));
     else setStep({ mode: 'setup-enter', error: "PINs didn't match. Start again." });
   };
   const handlePinSubmit = async (pin: string) => {
     const isRight = await lock.unlockWithPin(pin);
     setStep({ mode: 'pin', error: isRight ? undefined : 'Incorrect PIN. Try again.' });
   };
-  const declinePin = () =>
-    lock.declinePinSetup().then(
-      () => setStep({ mode: 'biometric' }),
-      () => {},
-    );
+  const declinePin = () => lock.declinePinSetup().then(() => setStep({ mode: 'biometric' }), ignoreFailure);
 
   switch (step.mode) {
     case 'setup-enter':

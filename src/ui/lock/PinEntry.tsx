@@ -10,7 +10,7 @@ interface Props {
   error?: string;
 }
 
-/** Four dots over an unseen field: the fourth digit submits. */
+/** Four dots over an invisible text field; the fourth digit submits. */
 export function PinEntry({ onSubmit, error }: Props) {
   const [digits, setDigits] = useState('');
   const field = useRef<TextInput>(null);
@@ -32,14 +32,14 @@ export function PinEntry({ onSubmit, error }: Props) {
     <View style={styles.entry}>
       <View style={styles.dots} aria-hidden>
         {Array.from({ length: PIN_LENGTH }, (_, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place.
+          // biome-ignore lint/suspicious/noArrayIndexKey: the dots differ in nothing else.
           <View key={index} style={[styles.dot, index < digits.length && styles.filled]} />
         ))}
       </View>
       <Text style={styles.error} role="alert">
         {error}
       </Text>
-      {/* It covers the whole entry: a tap on the dots brings the keyboard back as the phone itself does it. */}
+      {/* It covers the dots, so that a tap on them brings the keyboard back. */}
       <TextInput
         ref={field}
         aria-label="PIN"

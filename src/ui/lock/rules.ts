@@ -2,7 +2,7 @@ export const PIN_LENGTH = 4;
 
 const RELOCK_AFTER_MS = 120000;
 
-/** A time before the leaving means that the phone's clock was set back. */
+/** Also true when the phone's clock was set back meanwhile. */
 export const isAwayTooLong = (leftAt: number, now: number): boolean => now < leftAt || now - leftAt > RELOCK_AFTER_MS;
 
 export interface LockFacts {

@@ -5,16 +5,16 @@ import { useReducedMotion } from '../reducedMotion';
 
 const DURATION_MS = 180;
 
-/** From 0, not there, to 1, all there. */
+/** The layer's opacity, from 0 to 1. */
 const Shown = createContext(new Animated.Value(1));
 
 interface Props extends ViewProps {
   isLeaving: boolean;
-  /** It has left and can be taken away. */
+  /** The layer has faded out and can be removed. */
   onGone: () => void;
 }
 
-/** Fades in at first, and out before it goes; at once where the phone asks for less motion. */
+/** Fades in when it appears and out before it is removed; without a fade where the phone asks for less motion. */
 export function FadingLayer({ isLeaving, onGone, style, children, ...rest }: Props) {
   const isReduced = useReducedMotion();
   const [shown] = useState(() => new Animated.Value(0));
@@ -36,7 +36,7 @@ export function FadingLayer({ isLeaving, onGone, style, children, ...rest }: Pro
   );
 }
 
-/** What rises into its place while its layer fades in. */
+/** Content that slides up into its place while its layer fades in. */
 export function RisingView({ distance, style, ...rest }: ViewProps & { distance: number }) {
   const shown = useContext(Shown);
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [distance, 0] });

@@ -9,7 +9,7 @@ interface ModalLayer {
   onRequestClose?: () => void;
   /** Alerts stand above every other layer, whenever either was presented. */
   isAlert: boolean;
-  /** It fades out, and takes no touches any more. */
+  /** Fading out; touches are ignored. */
   isLeaving?: boolean;
 }
 

@@ -7,16 +7,16 @@ export interface ActionButtonProps extends Omit<PressableProps, 'style' | 'child
   label: string;
   icon?: IconName;
   tone?: 'accent' | 'danger' | 'success' | 'warning' | 'neutral';
-  /** Only its outline and its words are in the colour. */
+  /** Colours the border and the label only. */
   outlined?: boolean;
-  /** Only its words are in the colour. */
+  /** Colours the label only. */
   plain?: boolean;
-  /** Shows that it is at work, and takes no presses meanwhile. */
+  /** Shows a spinner; presses are ignored meanwhile. */
   busy?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
-/** The button of the app: the one thing to do next is filled, what stands beside it is outlined or plain. */
+/** The app's button: filled for a page's main action, outlined or plain for the others. */
 export function ActionButton({
   label,
   icon,

@@ -8,7 +8,7 @@ interface Props {
   isChosen: boolean;
   onPress: () => void;
   icon?: IconName;
-  /** "radio" where one choice puts out another. */
+  /** "radio" where only one of several can be chosen. */
   role?: 'radio' | 'checkbox';
   tone?: 'accent' | 'success';
   disabled?: boolean;

@@ -31,7 +31,7 @@ const Row = ({ item, render }: RowProps) => render(item);
 
 const rowOf = ({ children }: CellRendererProps<unknown>) => ([children].flat()[0] as ReactElement<RowProps>).props;
 
-/** The list draws all its cells anew whenever it adds one. Those whose item is the same need not follow. */
+/** The list renders all its cells again whenever it adds one. Cells whose item has not changed skip that. */
 const Cell = memo(
   ({ cellKey, index, item, ...view }: CellRendererProps<unknown>) => <View {...view} />,
   (before, after) => before.item === after.item && rowOf(before).render === rowOf(after).render,

@@ -13,7 +13,7 @@ import { spacing } from '#/ui/theme';
 
 interface Props {
   children?: ReactNode;
-  /** What to do next: in sight at all times, within the thumb's reach. */
+  /** The page's buttons: always visible, within the thumb's reach. */
   footer?: ReactNode;
   centred?: boolean;
   /** What went wrong. It stays in sight however far the page has been scrolled. */
@@ -23,7 +23,7 @@ interface Props {
 /** Below this height, measured in letters of the usual size, the footer would leave no room to read anything. */
 const LOWEST = 400;
 
-/** What there is to read or to fill in scrolls, what there is to do stands below it, and the keyboard covers neither. */
+/** Scrolling content with the page's buttons in a fixed footer below it. The keyboard covers neither. */
 export function PageBody({ children, footer, centred = false, message }: Props) {
   const { height, fontScale } = useWindowDimensions();
   const isCramped = height / fontScale < LOWEST;

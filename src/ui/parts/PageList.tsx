@@ -32,7 +32,7 @@ export function PageList<Item extends { id: string }>({ pages, renderItem, empty
       refreshControl={canPull ? <PullToRefresh reload={reload} /> : undefined}
       contentContainerStyle={styles.list}
       ListEmptyComponent={error ? failure : empty}
-      // A page that is missing is asked for again here: the list's end is announced once only.
+      // `onEndReached` is called only once, so a further page that failed is loaded again from here.
       ListFooterComponent={isLoadingMore ? spinner : <View>{items.length > 0 && failure}</View>}
     />
   );

@@ -10,7 +10,7 @@ import { Sheet } from './Sheet';
 import { TextArea } from './TextArea';
 
 export interface ReportReason {
-  /** What every back end that takes a report knows the reason by. */
+  /** The reason's name in calls of the back ends. */
   code: string;
   key: TextKey;
   urgent: boolean;

@@ -11,7 +11,7 @@ interface Props {
   onRed?: boolean;
 }
 
-/** Something could not be loaded: says so, and loads it again. What the page shows beside it may be out of date. */
+/** Says that something could not be loaded, and offers to try again. What the page still shows may be out of date. */
 export function RetryBox({ message, onRetry, busy = false, onRed = false }: Props) {
   const styles = useStyles();
   const t = useT();

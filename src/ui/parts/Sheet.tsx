@@ -11,7 +11,7 @@ interface Props {
   isOpen: boolean;
   onClose: () => void;
   children: ReactNode;
-  /** What to do next: in sight however long the rest is. */
+  /** The sheet's buttons: always visible, however long the content is. */
   footer?: ReactNode;
   /**
    * On a page with the floating tab bar: the room that it takes. The sheet then stands in the page, below the bar, so
@@ -21,8 +21,8 @@ interface Props {
 }
 
 /**
- * A page that comes up from below. A tap beside it, or the phone's back button, closes it. It stands above the whole
- * app, so it steps aside while another screen is in front: that may be a colleague's alarm.
+ * A panel that comes up from below. A tap beside it, or the phone's back button, closes it. It lies above the whole
+ * app, so it is hidden while another screen is in front: that may be a colleague's alarm.
  */
 export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom }: Props) {
   const styles = useStyles();

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { themedStyles } from '#/ui/theme';
 
-/** Where one is on a short way of equal steps. */
+/** Shows which step of a short sequence this is, a dot for each. */
 export function StepDots({ current, total }: { current: number; total: number }) {
   const styles = useStyles();
   return (

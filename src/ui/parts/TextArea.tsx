@@ -4,7 +4,7 @@ import { themedStyles, useTheme } from '#/ui/theme';
 
 interface Props extends TextInputProps {
   ref?: Ref<TextInput>;
-  /** What it holds was refused. */
+  /** Marks the field as wrongly filled in. */
   isWrong?: boolean;
 }
 

@@ -16,7 +16,7 @@ interface Props {
   align?: 'center' | 'flex-start' | 'flex-end';
 }
 
-/** Words to tap: a way on that takes second place to the page's button. */
+/** A text to tap, for what matters less than the page's button. */
 export function TextLink({ label, onPress, tone = 'accent', role = 'button', ...rest }: Props) {
   const { isBack, isBusy, disabled, align = 'center' } = rest;
   const styles = useStyles();

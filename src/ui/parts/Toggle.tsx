@@ -2,7 +2,7 @@ import { Switch } from 'react-native';
 import { useTheme } from '#/ui/theme';
 
 interface Props {
-  /** What it switches, for those who cannot see the words beside it. */
+  /** What it switches, for screen readers. */
   label: string;
   value: boolean;
   onChange?: (value: boolean) => void;
@@ -20,7 +20,7 @@ export function Toggle({ label, value, onChange, disabled = false }: Props) {
       disabled={disabled}
       trackColor={{ true: theme.accent, false: theme.ringTrack }}
       thumbColor={theme.white}
-      // The browser's form has a colour of its own for the thumb while it is on.
+      // react-native-web colours the thumb by this property while the switch is on.
       {...{ activeThumbColor: theme.white }}
       style={disabled && { opacity: 0.5 }}
     />

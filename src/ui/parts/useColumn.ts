@@ -1,8 +1,8 @@
 import { useWindowDimensions } from 'react-native';
 
 /**
- * The style of boxes that share a wrapping row: as many stand side by side as have room for their words, in the size
- * that the reader has set for letters. `least` is the width that one needs at the usual size.
+ * The style of boxes in a wrapping row: as many stand side by side as fit at the phone's text size. `least` is the width
+ * that a box needs at the usual size.
  */
 export const useColumn = (least: number) => ({
   flexGrow: 1,

@@ -12,7 +12,7 @@ interface Props {
   /** A sentence under all that. It wraps. */
   note?: string;
   trailing?: 'chevron' | 'open' | 'none';
-  /** Stands in the end mark's place: a switch, for one. */
+  /** Takes the place of the end mark, for example a switch. */
   right?: ReactNode;
   onPress?: () => void;
   disabled?: boolean;

@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { StatusBar, View } from 'react-native';
+import { ignoreFailure } from '#/inBackground';
 import { setWindowColor } from '#/platform/native/appBackground';
 import { DEFAULT_BACKGROUND, isBackgroundValidForMode } from './backgrounds';
 import { defaultChoice, loadChoice, storeChanges, type ThemeChoice } from './choice';
@@ -43,7 +44,7 @@ export function AppThemeProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     loadChoice()
       .then(setChoice)
-      .catch(() => {})
+      .catch(ignoreFailure)
       .finally(() => setLoaded(true));
   }, []);
 

@@ -1,3 +1,4 @@
+import { inBackground } from '#/inBackground';
 import { storage } from '#/platform/storage';
 import { DEFAULT_BACKGROUND, isBackgroundValidForMode } from './backgrounds';
 import { DEFAULT_MODE, type ThemeMode } from './themes';
@@ -24,7 +25,7 @@ export async function loadChoice(): Promise<ThemeChoice> {
   const [mode, backgroundId, legacy] = await Promise.all([MODE_KEY, BACKGROUND_KEY, LEGACY_KEY].map(storage.get));
   if (legacy && !mode && !backgroundId) {
     const choice = legacyChoices[legacy] ?? defaultChoice;
-    migrate(choice).catch(() => {});
+    inBackground(migrate(choice));
     return choice;
   }
   const chosenMode = mode === 'light' || mode === 'dark' ? mode : DEFAULT_MODE;
@@ -39,6 +40,6 @@ async function migrate(choice: ThemeChoice) {
 }
 
 export function storeChanges(before: ThemeChoice, after: ThemeChoice) {
-  if (after.mode !== before.mode) storage.set(MODE_KEY, after.mode).catch(() => {});
-  if (after.backgroundId !== before.backgroundId) storage.set(BACKGROUND_KEY, after.backgroundId).catch(() => {});
+  if (after.mode !== before.mode) inBackground(storage.set(MODE_KEY, after.mode));
+  if (after.backgroundId !== before.backgroundId) inBackground(storage.set(BACKGROUND_KEY, after.backgroundId));
 }
