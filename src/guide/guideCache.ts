@@ -1,4 +1,5 @@
 import type { LanguageId } from '#/i18n';
+import { inBackground } from '#/inBackground';
 import { storage } from '#/platform/storage';
 import { APP_VERSION } from '#/version';
 
@@ -11,7 +12,7 @@ export async function readGuideHtmlCache(lang: LanguageId): Promise<string | nul
   try {
     return await storage.get(keyOf(lang));
   } catch {
-    storage.remove(keyOf(lang)).catch(() => {});
+    inBackground(storage.remove(keyOf(lang)));
     return null;
   }
 }

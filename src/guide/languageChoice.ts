@@ -1,4 +1,5 @@
 import { LANGUAGES, type LanguageId } from '#/i18n';
+import { inBackground } from '#/inBackground';
 import { storage } from '#/platform/storage';
 
 /** A language of its own for one part of the guide: the app's, until somebody picks another. */
@@ -7,7 +8,7 @@ const choice = (key: string) => ({
     const stored = await storage.get(key).catch(() => null);
     return LANGUAGES.find(({ id }) => id === stored)?.id ?? appLang;
   },
-  set: (lang: LanguageId) => void storage.set(key, lang).catch(() => {}),
+  set: (lang: LanguageId) => inBackground(storage.set(key, lang)),
 });
 
 export const { get: getGuideLang, set: setGuideLang } = choice('guide.guideLang');

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { createStore } from '#/store';
 import { fetchDocument, fetchManifest } from './client';
 import {
@@ -103,7 +104,7 @@ export function createHandbook({ userId, token: firstToken, onMissing }: Options
     const document = (await fetchDocument(token, docId))?.document;
     const doc = readDocument(document);
     if (!doc) throw new Error('There is no document in the answer.');
-    return { doc, kept: cacheDoc(userId, document, begunAt).catch(() => {}) };
+    return { doc, kept: cacheDoc(userId, document, begunAt).catch(ignoreFailure) };
   }
 
   async function load() {
@@ -133,10 +134,7 @@ export function createHandbook({ userId, token: firstToken, onMissing }: Options
       const copy = await getCachedDoc(userId, doc.id).catch(() => null);
       if (isOver()) return;
       if (!isCurrent(doc, copy)) {
-        await download(doc.id).then(
-          ({ kept }) => kept,
-          () => {},
-        );
+        await download(doc.id).then(({ kept }) => kept, ignoreFailure);
       }
     }
     if (!isOver()) await refreshStored();

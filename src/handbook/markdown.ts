@@ -79,7 +79,7 @@ function lineBlock(line: string): CodeBlock | null {
   return null;
 }
 
-export interface InlinePiece {
+interface InlinePiece {
   text: string;
   style?: 'bold' | 'italic';
 }

@@ -19,6 +19,7 @@ function inTurn<Result>(userId: string, begunAt: number, write: () => Promise<Re
     if (begunAt !== clearingsOf(userId)) throw new Error('The user has signed out.');
     return write();
   });
+  // The caller gets the failure; the next write only waits for this one.
   lastWrite = turn.catch(() => {});
   return turn;
 }

@@ -16,7 +16,7 @@ interface Entry extends Omit<CodeSearchResult, 'snippet'> {
   texts: { written: string; lower: string }[];
 }
 
-export type SearchIndex = readonly Entry[];
+type SearchIndex = readonly Entry[];
 
 const SHORTEST_QUERY = 2;
 const MOST_RESULTS = 40;

@@ -8,7 +8,7 @@ export interface TermsVersions {
   code_of_conduct: unknown;
 }
 
-export interface StartBody {
+interface StartBody {
   workingName: string;
   username: string;
   email: string;

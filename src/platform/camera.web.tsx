@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { inBackground } from '#/inBackground';
 import type {
   CameraAccess,
   CameraViewProps,
@@ -108,7 +109,7 @@ export function CodeCameraView({ isActive, onCodes, style }: CodeCameraProps) {
     const reader = video && codeReader();
     const look = async () =>
       report((await reader?.detect(video as HTMLVideoElement))?.map((code) => code.rawValue) ?? []);
-    const timer = reader && setInterval(() => void look().catch(() => {}), SCAN_MS);
+    const timer = reader && setInterval(() => inBackground(look()), SCAN_MS);
     return () => {
       scriptedCamera.showCode = () => {};
       if (timer) clearInterval(timer);

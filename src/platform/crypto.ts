@@ -10,9 +10,6 @@ export const randomBytes = (length: number): Uint8Array => plain(native.randomBy
 
 export const sha256 = (bytes: Uint8Array): Uint8Array => plain(native.createHash('sha256').update(bytes).digest());
 
-export const hmacSha256 = (key: Uint8Array, bytes: Uint8Array): Uint8Array =>
-  plain(native.createHmac('sha256', key).update(bytes).digest());
-
 export const hkdfSha256 = (key: Uint8Array, salt: Uint8Array, info: Uint8Array, length: number): Uint8Array =>
   plain(native.hkdfSync('sha256', key, salt, info, length));
 
@@ -64,7 +61,6 @@ function newKeyPair(curve: Curve): KeyPair {
 }
 
 export const ed25519KeyPair = (): KeyPair => newKeyPair('Ed25519');
-export const ed25519PublicKey = (secretKey: Uint8Array): Uint8Array => publicKeyOf('Ed25519', secretKey);
 
 export const ed25519Sign = (message: Uint8Array, secretKey: Uint8Array): Uint8Array =>
   plain(native.sign(null, message, secretKeyObject('Ed25519', secretKey)));

@@ -3,7 +3,6 @@ import { chacha20poly1305, xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import { ed25519, x25519 } from '@noble/curves/ed25519.js';
 import { argon2idAsync } from '@noble/hashes/argon2.js';
 import { hkdf } from '@noble/hashes/hkdf.js';
-import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 as sha256Hash } from '@noble/hashes/sha2.js';
 import * as noble from '@noble/hashes/utils.js';
 import { checkBase64, checkHex, checkLength, isSoundSigningKey } from './crypto.checks';
@@ -12,8 +11,6 @@ import type { Argon2Cost, KeyPair, Open, Seal } from './crypto.types';
 export const randomBytes = (length: number): Uint8Array => noble.randomBytes(length);
 
 export const sha256 = (bytes: Uint8Array): Uint8Array => sha256Hash(bytes);
-
-export const hmacSha256 = (key: Uint8Array, bytes: Uint8Array): Uint8Array => hmac(sha256Hash, key, bytes);
 
 export const hkdfSha256 = (key: Uint8Array, salt: Uint8Array, info: Uint8Array, length: number): Uint8Array =>
   hkdf(sha256Hash, key, salt, info, length);
@@ -35,7 +32,6 @@ export const argon2id = (secret: Uint8Array, salt: Uint8Array, cost: Argon2Cost,
   argon2idAsync(secret, salt, { ...cost, dkLen: length, asyncTick: 10 });
 
 export const ed25519KeyPair = (): KeyPair => ed25519.keygen();
-export const ed25519PublicKey = (secretKey: Uint8Array): Uint8Array => ed25519.getPublicKey(secretKey);
 export const ed25519Sign = (message: Uint8Array, secretKey: Uint8Array): Uint8Array => ed25519.sign(message, secretKey);
 
 export function ed25519Verify(signature: Uint8Array, message: Uint8Array, signer: Uint8Array): boolean {

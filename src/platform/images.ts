@@ -1,6 +1,7 @@
 import { Image } from 'react-native';
+import { inBackground } from '#/inBackground';
 
 /** Loads a picture into the cache before it is shown. */
 export function prefetchImage(url: string): void {
-  Image.prefetch(url).catch(() => {});
+  inBackground(Image.prefetch(url));
 }

@@ -5,15 +5,15 @@ import { scriptedCamera } from './scriptedCamera.web';
  * The phone that a browser plays. People who try the app and tests drive it through `window.phone`;
  * the phone's own form of the app has no such object.
  */
-export interface PhoneCall {
+interface PhoneCall {
   module: string;
   method: string;
   args: unknown[];
 }
 
-export type Biometrics = 'none' | 'pass' | 'cancel';
+type Biometrics = 'none' | 'pass' | 'cancel';
 
-export interface PhonePush {
+interface PhonePush {
   data: Record<string, string>;
   opened: boolean;
 }

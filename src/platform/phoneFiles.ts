@@ -2,7 +2,7 @@ import { Directory, File, Paths } from 'expo-file-system';
 
 // What the library's files and folders can do on a phone. Its types for the browser lack it, so they are named here.
 
-export interface PhoneFile {
+interface PhoneFile {
   uri: string;
   name: string;
   exists: boolean;
@@ -18,7 +18,7 @@ export interface PhoneFile {
   ): Promise<{ status: number; body: string }>;
 }
 
-export interface PhoneFolder {
+interface PhoneFolder {
   name: string;
   exists: boolean;
   create(options: { intermediates: boolean; idempotent: boolean }): void;

@@ -1,5 +1,6 @@
 import * as Notifications from 'expo-notifications';
 import * as TaskManager from 'expo-task-manager';
+import { inBackground } from '#/inBackground';
 import { isAppActive } from './appState';
 import { isShownByApp, showNotification } from './native/libraries/notifications';
 import type { PushClient, PushData } from './push.types';
@@ -58,6 +59,6 @@ export const push: PushClient = {
       // The task also gets pushes while the app is in front, where `onReceived` handles them.
       if (!isAppActive()) await handler(data?.data ?? {});
     });
-    Notifications.registerTaskAsync(BACKGROUND_TASK).catch(() => {});
+    inBackground(Notifications.registerTaskAsync(BACKGROUND_TASK));
   },
 };

@@ -1,8 +1,9 @@
 import * as SplashScreen from 'expo-splash-screen';
+import { inBackground } from '#/inBackground';
 
 SplashScreen.setOptions({ fade: true, duration: 250 });
 
 /** Keeps the platform's own splash until `hideSplash`. Called while the program loads. */
-export const keepSplash = (): void => void SplashScreen.preventAutoHideAsync().catch(() => {});
+export const keepSplash = (): void => inBackground(SplashScreen.preventAutoHideAsync());
 
 export const hideSplash = (): void => SplashScreen.hide();

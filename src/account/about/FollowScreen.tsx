@@ -2,6 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
+import { ignoreFailure } from '#/inBackground';
 import { openAddress } from '#/ui/links';
 import { colors, radius, themedStyles, useTheme } from '#/ui/theme';
 import { framed } from '../parts/framed';
@@ -18,7 +19,7 @@ export function FollowScreen() {
   const [links, setLinks] = useState(new Map<unknown, SocialLink>());
 
   useEffect(() => {
-    getSocialLinks().then(setLinks, () => {});
+    getSocialLinks().then(setLinks, ignoreFailure);
   }, []);
 
   return (

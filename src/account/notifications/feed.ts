@@ -1,5 +1,6 @@
 import { messageOf } from '#/api/http';
 import * as api from '#/api/notifications';
+import { ignoreFailure, inBackground } from '#/inBackground';
 import { createStore } from '#/store';
 import { withId } from '../parts/withId';
 
@@ -23,7 +24,7 @@ export function createFeed(calls: Calls = api) {
     for (const id of ids) putAway.set(id, false);
     patch({ items: get().items?.filter(({ id }) => !putAway.has(id)) ?? null });
     // If the call fails, the next load shows the rows again.
-    await call.catch(() => {});
+    await call.catch(ignoreFailure);
     for (const id of ids) putAway.set(id, true);
   }
 
@@ -41,7 +42,7 @@ export function createFeed(calls: Calls = api) {
         if (mine !== lastLoad) return;
         for (const id of answered) putAway.delete(id);
         set({ items: items.filter(({ id }) => !putAway.has(id)), error: null });
-        calls.markAllRead(token).catch(() => {});
+        inBackground(calls.markAllRead(token));
       } catch (error) {
         if (mine === lastLoad) patch({ error: messageOf(error) });
       }

@@ -35,7 +35,7 @@ export function roleBadges({ isProfessional }: AppRoles, verificationStatus: unk
 /** Only professionals file reports, which outlive their account. */
 export const showsCaveoCopy = ({ isProfessional }: AppRoles): boolean => isProfessional;
 
-export type ShownAccount = Pick<UserProfile, 'workingName' | 'email' | 'username' | 'usernameChangeAvailable'> & {
+type ShownAccount = Pick<UserProfile, 'workingName' | 'email' | 'username' | 'usernameChangeAvailable'> & {
   verificationStatus?: string;
 };
 
@@ -56,7 +56,7 @@ export interface DetailsDraft {
   phone?: string;
 }
 
-export interface StoredDetails {
+interface StoredDetails {
   workingName: string;
   /** Null for none, undefined while the profile is not loaded. */
   phone?: string | null;

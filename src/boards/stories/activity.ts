@@ -3,7 +3,7 @@ import type { OveloPage } from './client';
 /** The newest stories of a member who has written more are enough. */
 const MOST_PAGES = 20;
 
-export interface Activity {
+interface Activity {
   published: number;
   /** On stories in every state. */
   reactions: number;

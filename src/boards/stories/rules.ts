@@ -18,7 +18,7 @@ export function relativeTime(time: string, now = Date.now()): string {
   return new Date(then).toLocaleDateString(undefined, dateFormat);
 }
 
-export const PREVIEW_LENGTH = 280;
+const PREVIEW_LENGTH = 280;
 
 /** The beginning of a long story; a shorter one is null, since it shows whole. */
 export function previewOf(body: string): string | null {

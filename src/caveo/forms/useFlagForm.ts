@@ -13,7 +13,7 @@ import { complaintOf, type FieldName, type FlagFields, type Problem } from './ru
 
 const LATEST = 3;
 
-export interface FlagFormParams {
+interface FlagFormParams {
   prefillType?: string;
   prefillValue?: string;
 }

@@ -13,7 +13,7 @@ import { SubAppPage } from '#/ui/parts/SubAppPage';
 import { EscortsBottomNav } from '../EscortsBottomNav';
 
 /** The directory's front page, or the page of one listing, in the form that counts no visit. */
-export const directoryAddress = (profileId?: string): string =>
+const directoryAddress = (profileId?: string): string =>
   `${config.escortsDirectoryUrl}${profileId ? `/p/${encodeURIComponent(profileId)}` : '/'}?preview=pro`;
 
 /** The public directory as a visitor sees it. */

@@ -9,7 +9,7 @@ import { GhostButton, ListingScreen, Small } from '../kit';
 import { loadListing } from '../useListing';
 
 /** The photo that visitors see first. */
-export const leadingPhoto = (media: readonly ListingMedia[]): string | undefined =>
+const leadingPhoto = (media: readonly ListingMedia[]): string | undefined =>
   media
     .filter(({ kind = 'photo', state }) => kind === 'photo' && state === 'approved')
     .sort(

@@ -27,7 +27,7 @@ interface Form {
 const EMPTY: Form = { workingName: '', category: null, areaId: null, bio: '', isEligible: false };
 
 /** What is left empty is not sent. */
-export const applicationOf = ({ workingName, category, areaId, bio }: Form): Application => ({
+const applicationOf = ({ workingName, category, areaId, bio }: Form): Application => ({
   workingName: workingName.trim(),
   ...(areaId !== null && { areaId }),
   ...(bio.trim() && { bio: bio.trim() }),

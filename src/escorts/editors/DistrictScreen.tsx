@@ -11,7 +11,7 @@ import { useListing } from '../useListing';
 import { EditorScreen } from './EditorScreen';
 
 /** The districts whose code, name or city holds the text. */
-export function findDistricts(districts: readonly District[], search: string): readonly District[] {
+function findDistricts(districts: readonly District[], search: string): readonly District[] {
   const wanted = search.trim().toLowerCase();
   return districts.filter(({ code, label, city }) =>
     [code, label, city].some((text) => text?.toLowerCase().includes(wanted)),

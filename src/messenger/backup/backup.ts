@@ -58,7 +58,7 @@ const READING_PAUSE_MS = 5000;
 
 export type RestorePhase = 'checking' | 'restoring' | 'phrase' | 'failed' | 'restored' | 'proceed';
 
-export interface BackupView {
+interface BackupView {
   capable: boolean;
   enabled: boolean;
   lastBackedUpAt?: number;

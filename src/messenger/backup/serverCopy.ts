@@ -4,7 +4,7 @@ import type { ServerBackupRecord } from './backupClient';
 import { openBlob } from './blob';
 import { areCostsSound, deriveWrappingKey, type KdfParams, safeParseParams, unwrapKey } from './keys';
 
-export interface OpenedCopy {
+interface OpenedCopy {
   masterKey: Uint8Array;
   people: BackupPerson[];
 }

@@ -48,7 +48,7 @@ export type CallEffect =
   | { t: 'send'; to: string; signal: CallSignal }
   | { t: 'arm-timeout' | 'clear-timeout' | 'ring' | 'stop-ring' | 'close' | 'apply-answer' | 'apply-ice' };
 
-export interface Transition {
+interface Transition {
   state: CallState;
   /** To be carried out in this order. */
   effects: CallEffect[];

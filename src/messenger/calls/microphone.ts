@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { captureMicrophone } from '#/platform/webrtc';
 import type { AudioStream } from '#/platform/webrtc.types';
 
@@ -22,10 +23,7 @@ export function releaseMicrophone() {
   if (holders > 0) return;
   const ending = capture;
   capture = null;
-  ending?.then(
-    (stream) => {
-      for (const track of stream.getTracks()) track.stop();
-    },
-    () => {},
-  );
+  ending?.then((stream) => {
+    for (const track of stream.getTracks()) track.stop();
+  }, ignoreFailure);
 }

@@ -36,12 +36,9 @@ export function ChatProvider({ children, fallback = null }: ChatProviderProps) {
     const opening = lastClosed.then(() =>
       openChatEngine({ auth, rest, records, seams: () => present.current }, stop.signal),
     );
-    opening.then(
-      (opened) => {
-        if (!stop.signal.aborted) setEngine(opened);
-      },
-      () => {},
-    );
+    opening.then((opened) => {
+      if (!stop.signal.aborted) setEngine(opened);
+    }, ignoreFailure);
     return () => {
       stop.abort();
       setEngine(null);

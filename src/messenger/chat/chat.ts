@@ -25,7 +25,7 @@ import type {
 // group's id. Whatever is asked about an empty id gives the empty answer.
 
 /** Reads of state: a screen takes them through `useChat(read)`, which draws it again when they change. */
-export interface ChatReads {
+interface ChatReads {
   messagesFor(peer: string): readonly ChatMessage[];
   subjectFor(peer: string): ThreadSubject | undefined;
   typingFor(peer: string): boolean;

@@ -35,7 +35,7 @@ const sweepPause = 5000;
 const typingSweepPause = 2000;
 const longestOpeningPause = 15_000;
 
-export interface EngineOptions {
+interface EngineOptions {
   /** Signed in already; it stays the caller's to close. */
   auth: MessengerAuth;
   rest: Rest;

@@ -29,14 +29,14 @@ const mediaTypes = [
 ];
 
 /** One of the known types: what a peer writes there ends up in addresses and players. */
-export function readMediaType(mime: string): string {
+function readMediaType(mime: string): string {
   const [type = ''] = mime.toLowerCase().split(';');
   return mediaTypes.find((known) => known === type.trim()) ?? (type.startsWith('audio/') ? 'audio/mp4' : 'image/jpeg');
 }
 
 const isBase64 = (text: string) => text.length % 4 === 0 && /^[a-z0-9+/]*={0,2}$/i.test(text);
 
-export const mediaOf = ({ mime, b64, name, dur }: AssembledMedia): ChatMedia => ({
+const mediaOf = ({ mime, b64, name, dur }: AssembledMedia): ChatMedia => ({
   mime: readMediaType(mime),
   b64,
   name,

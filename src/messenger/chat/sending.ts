@@ -13,7 +13,7 @@ import { KeyChangeHold, type Safety } from './safety';
 const resendPause = 4000;
 
 /** What goes with a file besides its content. */
-export interface FileOptions {
+interface FileOptions {
   id: string;
   oneTime?: boolean;
   resent?: boolean;

@@ -35,7 +35,7 @@ export interface BackfillMessage {
   sender?: string;
 }
 
-export type NamedGroup = GroupRecord & { name?: string };
+type NamedGroup = GroupRecord & { name?: string };
 type Chains = Record<string, ReceivingChain>;
 
 /** One step of a transfer. An interrupted transfer goes on after its last whole item. */

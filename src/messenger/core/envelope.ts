@@ -107,7 +107,7 @@ export interface MessageEnvelope {
   fw?: 1;
 }
 
-export type SubjectEnvelope = {
+type SubjectEnvelope = {
   k: 'subj';
   v: 1;
   origin: 'hand' | 'shout';

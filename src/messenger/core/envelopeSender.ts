@@ -9,7 +9,7 @@ const repeatPause = 1000;
 const longestPause = 60000;
 const mostUnconfirmed = 1000;
 
-export interface SendOptions extends RelaySendOptions {
+interface SendOptions extends RelaySendOptions {
   /** How long the envelope is of use, in milliseconds: 0 for now or never. Without it, it is sent until it arrives. */
   life?: number;
   /** Part of a file, which is sent again as a whole. */
@@ -23,7 +23,7 @@ export interface Sent {
   complete: boolean;
 }
 
-export interface LostFile {
+interface LostFile {
   to: string;
   id: string;
   groupId?: string;

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import type { GroupKeyStore } from './crypto/groupKeyStore';
 import type { RekeyPlan } from './crypto/groupRules';
 import { errorText } from './crypto/manager/diagnostics';
@@ -11,7 +12,7 @@ import { waitInFront } from './wait';
 
 const DEFAULT_FANOUT_WINDOW_MS = 4000;
 
-export interface GroupMedia {
+interface GroupMedia {
   mime: string;
   b64: string;
   name?: string;
@@ -19,7 +20,7 @@ export interface GroupMedia {
 }
 
 /** A group text as it leaves, so that the same one can go again. */
-export interface SentGroupText {
+interface SentGroupText {
   envelope: string;
   recipients: string[];
 }
@@ -225,7 +226,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       for (const member of round) asked.add(`${keyId} ${member}`);
       await runRekeyPlan(groupId, me, { rotate: false, distributeTo: round }).then(
         () => held.add(keyId),
-        () => {},
+        ignoreFailure,
       );
     }
   }

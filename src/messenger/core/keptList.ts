@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import type { AccountRecords } from './recordStore';
 
 /** A list that outlives the app. Each item has a secure record of its own, named by a number that only grows. */
@@ -52,7 +53,7 @@ export class KeptList<Item> {
   store(number: number): Promise<void> {
     const item = this.#items.get(number);
     if (item === undefined) return Promise.resolve();
-    const written = this.records.saveSecure(this.#name(number), item).catch(() => {});
+    const written = this.records.saveSecure(this.#name(number), item).catch(ignoreFailure);
     this.#writing.set(number, written);
     return written.finally(() => this.#writing.delete(number));
   }
@@ -64,7 +65,7 @@ export class KeptList<Item> {
 
   /** Removes the item's record and leaves the item in the list. */
   async unstore(number: number) {
-    await this.records.removeSecure(this.#name(number)).catch(() => {});
+    await this.records.removeSecure(this.#name(number)).catch(ignoreFailure);
   }
 
   async delete(number: number) {

@@ -157,6 +157,7 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
       },
 
       async loadSecure(name) {
+        // A write that fails tells its own caller.
         await writes.get(scope + name)?.catch(() => {});
         const stored = await storage.get(scope + name);
         // Asked for first, so that nobody begins anew on a phone that could not store it.

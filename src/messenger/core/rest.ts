@@ -64,7 +64,7 @@ export interface LinkRequest {
   identityKey: string;
 }
 
-export interface UserReport {
+interface UserReport {
   reportedUserId: string;
   reportedHandle: string;
   reason: string;

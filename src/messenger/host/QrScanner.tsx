@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { inBackground } from '#/inBackground';
 import { onAppActive } from '#/platform/appState';
 import { onTopmostBackPress } from '#/platform/backButton';
 import { CodeCameraView, useCameraAccess } from '#/platform/camera';
@@ -62,7 +62,7 @@ export function QrScanner({ onResult, onCancel }: Props) {
         <ActionButton
           outlined
           label={t('scanCode.open_settings')}
-          onPress={() => void openAppSettings().catch(ignoreFailure)}
+          onPress={() => inBackground(openAppSettings())}
           style={styles.button}
         />
         <TextLink tone="quiet" label={t('scanCode.not_now')} onPress={cancel} />

@@ -1,6 +1,6 @@
 import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import QRCode from 'react-native-qrcode-svg';
-import { ignoreFailure } from '#/inBackground';
+import { inBackground } from '#/inBackground';
 import { shareLinkForCode } from '#/navigation';
 import { copyText } from '#/platform/clipboard';
 import { shareText } from '#/platform/share';
@@ -92,7 +92,7 @@ function Code({ own, code }: { own: ShareCode; code: string }) {
           <Button kind="ghost" label={t('messages.shareCode.copy_link')} onPress={() => void copy()} />
         </View>
         <View style={styles.half}>
-          <Button label={t('messages.shareCode.share')} onPress={() => void shareText(link).catch(ignoreFailure)} />
+          <Button label={t('messages.shareCode.share')} onPress={() => inBackground(shareText(link))} />
         </View>
       </View>
       <Pressable

@@ -5,7 +5,7 @@ import { TileContext } from '../host/tileSeams';
 import { type MessagesKey, useT } from '../ui/text';
 
 /** The contact code in what a QR code says: a share link, or the code itself. */
-export const codeFromScan = (text: string): string => codeFromShareLink(text) ?? text.trim();
+const codeFromScan = (text: string): string => codeFromShareLink(text) ?? text.trim();
 
 /** Scans a contact code with the app's camera. Null when there is none, or it was given up. */
 export function useScanCode(title: MessagesKey, explanation: MessagesKey): () => Promise<string | null> {

@@ -1,6 +1,6 @@
 import type { MessagesKey } from '../ui/text';
 
-export const MIN_LENGTH = 3;
+const MIN_LENGTH = 3;
 export const MAX_LENGTH = 20;
 /** A letter first; single underscores between letters or figures. */
 const PATTERN = /^[a-z][a-z0-9]*(_[a-z0-9]+)*$/;

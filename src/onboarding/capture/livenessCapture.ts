@@ -27,7 +27,7 @@ const DONE_BUZZ_MS = 40;
 
 type LivenessPhase = 'align' | 'turns' | 'saving';
 
-export interface LivenessState {
+interface LivenessState {
   phase: LivenessPhase;
   isCameraReady: boolean;
   isFaceFound: boolean;

@@ -1,5 +1,5 @@
 /** The app's texts that notifications show. This layer knows no dictionary, so the app hands them in. */
-export type NotificationText =
+type NotificationText =
   | 'armed.title_running'
   | 'armed.raise_now'
   | 'checkin.title'

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { requestMicrophone } from '../permissions';
 import { nativeModule } from './module';
 
@@ -27,7 +28,7 @@ let recording: { started: Promise<boolean> } | null = null;
 /** Asks for the microphone and records. A refusal or failure shows when the recording is stopped: there is none. */
 export function startVoiceRecording(): void {
   if (!voiceNote.start) return;
-  const earlier = cancelVoiceRecording().catch(() => {});
+  const earlier = cancelVoiceRecording().catch(ignoreFailure);
   const begin = async () => {
     await earlier;
     if (!(await requestMicrophone(REASON)) || recording !== own) return false;

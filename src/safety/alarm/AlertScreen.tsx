@@ -1,6 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
+import { inBackground } from '#/inBackground';
 import { useSecureScreen } from '#/navigation';
 import { openLink } from '#/platform/links';
 import { InitialAvatar } from '#/ui/avatars';
@@ -16,7 +17,7 @@ import { CardLink, RedPage, WaitingPage } from './RedPage';
 import { dialable, safeMarks } from './rules';
 import { useColleaguesAlarm } from './useColleaguesAlarm';
 
-const open = (url: string) => void openLink(url).catch(() => {});
+const open = (url: string) => inBackground(openLink(url));
 
 /** A colleague needs help: who and where, and what the user can do about it. */
 export function AlertScreen() {

@@ -1,5 +1,6 @@
 import { parseJson } from '#/api/http';
 import { onSessionLeft } from '#/api/signOut';
+import { ignoreFailure } from '#/inBackground';
 import { openRoute } from '#/navigation';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
@@ -9,7 +10,7 @@ import { isLive, wasRaisedSince } from './rules';
 const KEY = 'kestrava_unconfirmed_raise';
 
 /** An alarm that was meant to go out. As far as the app knows, it has reached no one. */
-export interface UnconfirmedRaise {
+interface UnconfirmedRaise {
   /** Milliseconds since 1970. */
   at: number;
   checkinId?: string;
@@ -29,7 +30,7 @@ function setUnconfirmed(unconfirmed: UnconfirmedRaise | null) {
   if (unconfirmed === get().unconfirmed) return;
   patch({ unconfirmed });
   const written = unconfirmed ? storage.set(KEY, JSON.stringify(unconfirmed)) : storage.remove(KEY);
-  written.catch(() => {});
+  written.catch(ignoreFailure);
 }
 
 const restored = storage

@@ -1,5 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { ignoreFailure } from '#/inBackground';
 import { onAppActive } from '#/platform/appState';
 import { ownAlarm } from './ownAlarm';
 import { readAlarm } from './readAlarm';
@@ -21,7 +22,7 @@ export function useAlarmNeedsApp(isAsked: boolean): boolean {
     const ask = () =>
       readAlarm(token)
         .then(ownAlarm.note)
-        .catch(() => {})
+        .catch(ignoreFailure)
         .finally(() => isOver || setAnswered(true));
     void ask();
     const timer = setInterval(ask, LOOK_AGAIN_MS);

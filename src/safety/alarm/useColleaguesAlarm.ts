@@ -1,14 +1,13 @@
 import { useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import type { TextKey } from '#/i18n';
+import { inBackground } from '#/inBackground';
 import { useLoaded } from '#/ui/loading';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { type AlarmAnswer, ackAlarm, respondAlarm, seenAlarm } from './client';
 import { readAlarm } from './readAlarm';
 import { useNeedsSession } from './useNeedsSession';
-
-const ignore = () => {};
 
 /** Reads an alarm as one of those it went to. Its owner is told once that it has arrived and was seen. */
 function createReader(id: string) {
@@ -17,7 +16,7 @@ function createReader(id: string) {
     const alarm = await readAlarm(token, id);
     if (alarm && !isSeen) {
       isSeen = true;
-      ackAlarm(token, id).catch(ignore);
+      inBackground(ackAlarm(token, id));
       seenAlarm(token, id).catch(() => {
         isSeen = false;
       });

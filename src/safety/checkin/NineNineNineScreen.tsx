@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useLanguage } from '#/i18n';
+import { ignoreFailure, inBackground } from '#/inBackground';
 import { useSecureScreen, useStack } from '#/navigation';
 import { openLink } from '#/platform/links';
 import { ScreenContainer } from '#/ui/frame';
@@ -36,7 +37,7 @@ export function NineNineNineScreen() {
           <>
             <Pressable
               role="button"
-              onPress={() => void openLink('tel:999').catch(() => {})}
+              onPress={() => inBackground(openLink('tel:999'))}
               style={({ pressed }) => [styles.call, pressed && styles.pressed]}
             >
               <Ionicons aria-hidden name="call" size={24} color={theme.dangerInk} />
@@ -69,10 +70,7 @@ function useAddress(given: string | undefined) {
   useEffect(() => {
     if (!token || !isOwn) return;
     let isHere = true;
-    getCurrentCheckin(token).then(
-      (checkin) => isHere && setOwn(checkin?.address ?? null),
-      () => {},
-    );
+    getCurrentCheckin(token).then((checkin) => isHere && setOwn(checkin?.address ?? null), ignoreFailure);
     return () => {
       isHere = false;
     };

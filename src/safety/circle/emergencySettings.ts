@@ -1,4 +1,5 @@
 import type { Translate } from '#/i18n';
+import { ignoreFailure } from '#/inBackground';
 import { openAppSettings, openSystemSettings } from '#/platform/links';
 import { emergencySettings } from '#/platform/native/emergencySettings';
 import { showSecureAlert } from '#/ui/modal';
@@ -15,9 +16,7 @@ export function stepsFor(manufacturer: string | null | undefined, t: Translate):
 export async function openEmergencySettings(t: Translate): Promise<void> {
   const answer = await askPhone();
   if (answer?.opened) return;
-  await openSystemSettings()
-    .catch(openAppSettings)
-    .catch(() => {});
+  await openSystemSettings().catch(openAppSettings).catch(ignoreFailure);
   showSecureAlert(t('yourThree.sos_steps_title'), stepsFor(answer?.manufacturer, t));
 }
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ApiError } from '#/api/http';
 import { useT } from '#/i18n';
+import { ignoreFailure } from '#/inBackground';
 import { useLoaded } from '#/ui/loading';
 import { useLiveUpdates } from '../useLiveUpdates';
 import * as client from './client';
@@ -64,7 +65,7 @@ export function useCircle() {
 
     sayYes: (id: string) =>
       change(async (session) => {
-        await client.acceptInvite(session, id).catch(() => {});
+        await client.acceptInvite(session, id).catch(ignoreFailure);
         await reload();
       }),
 

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { type TextKey, useT } from '#/i18n';
+import { ignoreFailure } from '#/inBackground';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { PageBody } from '#/ui/parts/PageBody';
@@ -42,7 +43,7 @@ export function DrillScreen() {
   const finish = async () => {
     if (isFinishing) return;
     setFinishing(true);
-    if (token) await completeDrill(token).catch(() => {});
+    if (token) await completeDrill(token).catch(ignoreFailure);
     if (navigation.isFocused()) goBack();
   };
   const next = () => (isLast ? finish() : setStep(step + 1));

@@ -2,12 +2,11 @@ import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useChat } from '../../chat/useChat';
 import { TileContext } from '../../host/tileSeams';
-import { MicIcon, SpeakerIcon } from '../../ui/icons';
 import { initialOf } from '../../ui/people';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { formatCallDuration } from '../callLog';
 import type { CallState } from '../callState';
-import { CallPage, CallSwitch, Control, Controls, PrivacyLine, useRinging } from './parts';
+import { CallPage, Control, Controls, PrivacyLine, TalkControls, useRinging } from './parts';
 
 const ENDED_MS = 2500;
 
@@ -96,8 +95,6 @@ function Duration({ since }: { since: number }) {
 
 function CallControls({ phase }: Pick<CallState, 'phase'>) {
   const { acceptCall, declineCall, hangupCall, setCallMuted, setCallSpeaker } = useChat();
-  const [isMuted, setMuted] = useState(false);
-  const [isLoud, setLoud] = useState(false);
   if (phase === 'ringing') {
     return (
       <Controls>
@@ -114,29 +111,7 @@ function CallControls({ phase }: Pick<CallState, 'phase'>) {
     );
   }
   if (phase !== 'connected') return null;
-  return (
-    <Controls>
-      <CallSwitch
-        label={isMuted ? 'Unmute' : 'Mute'}
-        icon={MicIcon}
-        isOn={isMuted}
-        onPress={() => {
-          setMuted(!isMuted);
-          setCallMuted(!isMuted);
-        }}
-      />
-      <Control kind="end" label="End" onPress={hangupCall} />
-      <CallSwitch
-        label="Speaker"
-        icon={SpeakerIcon}
-        isOn={isLoud}
-        onPress={() => {
-          setLoud(!isLoud);
-          setCallSpeaker(!isLoud);
-        }}
-      />
-    </Controls>
-  );
+  return <TalkControls endLabel="End" onEnd={hangupCall} onMute={setCallMuted} onSpeaker={setCallSpeaker} />;
 }
 
 const useStyles = themedStyles((theme) => ({

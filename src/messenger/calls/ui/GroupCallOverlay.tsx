@@ -1,12 +1,10 @@
-import { useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useChat } from '../../chat/useChat';
 import { useMember } from '../../conversation/useMember';
 import { Avatar } from '../../ui/Avatar';
-import { MicIcon, SpeakerIcon } from '../../ui/icons';
 import { avatarColor, colorFor } from '../../ui/people';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
-import { CallPage, CallSwitch, Control, Controls, PrivacyLine, useRinging } from './parts';
+import { CallPage, Control, Controls, PrivacyLine, TalkControls, useRinging } from './parts';
 
 /** A call of a group, over everything in the messenger. */
 export function GroupCallOverlay() {
@@ -62,8 +60,6 @@ function Participant({ user, isConnected, isInCall }: { user: string; isConnecte
 
 function GroupControls({ isRinging }: { isRinging: boolean }) {
   const { joinGroupCall, hangupGroupCall, setGroupCallMuted, setGroupCallSpeaker } = useChat();
-  const [isMuted, setMuted] = useState(false);
-  const [isLoud, setLoud] = useState(false);
   if (isRinging) {
     return (
       <Controls>
@@ -73,27 +69,7 @@ function GroupControls({ isRinging }: { isRinging: boolean }) {
     );
   }
   return (
-    <Controls>
-      <CallSwitch
-        label={isMuted ? 'Unmute' : 'Mute'}
-        icon={MicIcon}
-        isOn={isMuted}
-        onPress={() => {
-          setMuted(!isMuted);
-          setGroupCallMuted(!isMuted);
-        }}
-      />
-      <Control kind="end" label="Leave" onPress={hangupGroupCall} />
-      <CallSwitch
-        label="Speaker"
-        icon={SpeakerIcon}
-        isOn={isLoud}
-        onPress={() => {
-          setLoud(!isLoud);
-          setGroupCallSpeaker(!isLoud);
-        }}
-      />
-    </Controls>
+    <TalkControls endLabel="Leave" onEnd={hangupGroupCall} onMute={setGroupCallMuted} onSpeaker={setGroupCallSpeaker} />
   );
 }
 

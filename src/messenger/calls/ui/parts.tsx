@@ -1,9 +1,9 @@
-import { type ComponentType, type ReactNode, useContext, useEffect, useEffectEvent } from 'react';
+import { type ComponentType, type ReactNode, useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { stopVibration, vibrateRepeatedly } from '#/platform/feedback';
 import { TileContext } from '../../host/tileSeams';
-import { LockIcon, PhoneIcon } from '../../ui/icons';
+import { LockIcon, MicIcon, PhoneIcon, SpeakerIcon } from '../../ui/icons';
 import { useBottomRoom } from '../../ui/kit';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 
@@ -73,7 +73,7 @@ interface SwitchProps {
   onPress: () => void;
 }
 
-export function CallSwitch({ label, icon: Icon, isOn, onPress }: SwitchProps) {
+function CallSwitch({ label, icon: Icon, isOn, onPress }: SwitchProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   return (
@@ -90,6 +90,42 @@ export function CallSwitch({ label, icon: Icon, isOn, onPress }: SwitchProps) {
       </View>
       <Text style={styles.label}>{label}</Text>
     </Pressable>
+  );
+}
+
+interface TalkProps {
+  endLabel: string;
+  onEnd: () => void;
+  onMute: (isMuted: boolean) => void;
+  onSpeaker: (isLoud: boolean) => void;
+}
+
+/** The buttons while people talk: mute, end and speaker. */
+export function TalkControls({ endLabel, onEnd, onMute, onSpeaker }: TalkProps) {
+  const [isMuted, setMuted] = useState(false);
+  const [isLoud, setLoud] = useState(false);
+  return (
+    <Controls>
+      <CallSwitch
+        label={isMuted ? 'Unmute' : 'Mute'}
+        icon={MicIcon}
+        isOn={isMuted}
+        onPress={() => {
+          setMuted(!isMuted);
+          onMute(!isMuted);
+        }}
+      />
+      <Control kind="end" label={endLabel} onPress={onEnd} />
+      <CallSwitch
+        label="Speaker"
+        icon={SpeakerIcon}
+        isOn={isLoud}
+        onPress={() => {
+          setLoud(!isLoud);
+          onSpeaker(!isLoud);
+        }}
+      />
+    </Controls>
   );
 }
 

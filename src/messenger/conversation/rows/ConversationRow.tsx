@@ -12,7 +12,7 @@ import { PhoneVerdict } from '../verdicts/PhoneVerdict';
 import { sealedText } from './oneTime';
 import { Bubble, LinkWords, MessageContent, SealedCard, SystemLine } from './pieces';
 
-export interface RowActions {
+interface RowActions {
   onPhoto: (media: KeptMedia) => void;
   onOpenOnce: (message: ChatMessage) => void;
   onForward: (message: ChatMessage) => void;

@@ -3,7 +3,7 @@ const DOUBLE_TAP_MS = 280;
 /** A photo that is let go of this close to its size springs back to it. */
 const NEARLY_ONE = 1.02;
 
-export interface Finger {
+interface Finger {
   x: number;
   y: number;
 }

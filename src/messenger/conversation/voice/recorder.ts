@@ -5,7 +5,7 @@ const TICK_MS = 200;
 /** How far the finger slides to the left to give up, or upwards to let go without an end. */
 const SLIDE = 60;
 
-export interface RecorderState {
+interface RecorderState {
   isRecording: boolean;
   elapsed: number;
   /** Lifting the finger now throws the recording away. */
@@ -14,7 +14,7 @@ export interface RecorderState {
   isLocked: boolean;
 }
 
-export interface RecorderHost {
+interface RecorderHost {
   /** False where there is nothing to record with. */
   start(): boolean;
   stop(): Promise<ChatMedia | null>;

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/inBackground';
 import { createIdentityEngine, type NativeIdentityEngine } from './identity';
 import { Contacts } from './manager/contacts';
 import { DeviceRegistry } from './manager/deviceRegistry';
@@ -122,7 +123,7 @@ export class CryptoManager {
 
   /** Forgets every key, session and pin. The new identity is made known in the background; nothing waits for that. */
   async wipe() {
-    await this.initPromise?.catch(() => {});
+    await this.initPromise?.catch(ignoreFailure);
     this.ready = false;
     this.isFreshIdentity = false;
     this.install.deviceId = '';

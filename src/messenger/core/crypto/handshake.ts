@@ -18,7 +18,7 @@ import type { FetchedBundle, PublishedBundle } from '../rest';
 import { derive, joinBytes, keyBytes } from './derive';
 
 /** Both halves as lowercase hexadecimal text. */
-export interface HexKeyPair {
+interface HexKeyPair {
   priv: string;
   pub: string;
 }
@@ -71,7 +71,7 @@ const protocol = 'Kestrava-Messages-E2E-v1';
 const rootLabel = utf8ToBytes(`${protocol}|root`);
 const chainLabels = [utf8ToBytes(`${protocol}|chain-0`), utf8ToBytes(`${protocol}|chain-1`)] as const;
 
-export const identityKeyText = ({ idSign, idDh }: Identity) => JSON.stringify({ idSign: idSign.pub, idDh: idDh.pub });
+const identityKeyText = ({ idSign, idDh }: Identity) => JSON.stringify({ idSign: idSign.pub, idDh: idDh.pub });
 
 export function packBundle(identity: Identity): PublishedBundle {
   return {

@@ -10,14 +10,14 @@ export const MAX_SKIP = 400;
 const MAX_KEPT = 2000;
 
 /** The receiving half of a chain, as a session and a group key store it. */
-export interface ReceivingEnd {
+interface ReceivingEnd {
   chainKey: string;
   recvN: number;
   skipped: Record<string, string>;
 }
 
 /** The key of one message, and where the chain stands once it is used. */
-export interface ReachedKey {
+interface ReachedKey {
   mk: Uint8Array;
   chainKey: string;
   recvN: number;

@@ -16,7 +16,7 @@ export function createTestClock() {
   return clock satisfies Clock;
 }
 
-export type TestClock = ReturnType<typeof createTestClock>;
+type TestClock = ReturnType<typeof createTestClock>;
 
 /** The same numbers for the same seed, so that a failure can be played again. */
 export function randomFrom(seed: number) {

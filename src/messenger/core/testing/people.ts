@@ -20,7 +20,7 @@ export interface Meeting {
 export const shownAs = (from: string, to: string, text: string) => `${from} to ${to}: ${text}`;
 
 /** Takes each frame once and acknowledges it when `take` is done with it, never before, unless `take` gives false. */
-export function readFrames(
+function readFrames(
   auth: ReturnType<typeof createMessengerAuth>,
   take: (frame: RelayFrame & { kind: 'message' }) => Promise<boolean>,
 ) {

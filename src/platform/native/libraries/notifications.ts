@@ -44,6 +44,7 @@ let work: Promise<unknown> = Promise.resolve();
 /** One after the other: a notification that is hidden while it is being shown goes again. */
 function inOrder(next: () => Promise<unknown>): Promise<void> {
   const done = work.then(next);
+  // The caller gets the failure; the next one only waits for this one.
   work = done.catch(() => {});
   return done.then(() => {});
 }

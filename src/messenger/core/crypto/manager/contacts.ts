@@ -7,7 +7,7 @@ export const ERR_PEER_LIST_UNREADABLE = '[crypto] contact device list empty or u
 export const isPeerListUnreadableError = (error: unknown) =>
   error instanceof Error && error.message === ERR_PEER_LIST_UNREADABLE;
 
-export type ContactRoute = { devices: DeviceEntry[]; account?: undefined } | { account: true; devices?: undefined };
+type ContactRoute = { devices: DeviceEntry[]; account?: undefined } | { account: true; devices?: undefined };
 
 /** Where messages go: which devices of a person, and which keys stand for the person. */
 export class Contacts {

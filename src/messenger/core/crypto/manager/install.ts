@@ -2,7 +2,7 @@ import type { AccountRecords } from '../../recordStore';
 import { createRateLimit, type Details, errorText, type Scope } from './diagnostics';
 import { type CryptoRest, type CryptoServices, systemClock } from './services';
 
-export const ERR_CLOSED = '[crypto] this manager is closed';
+const ERR_CLOSED = '[crypto] this manager is closed';
 
 /** One account on this install: its names, and the services that every part of its encryption works with. */
 export class Install {

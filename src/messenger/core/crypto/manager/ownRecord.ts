@@ -36,6 +36,7 @@ export function sharedWrite(write: () => Promise<void>): () => Promise<void> {
       next = null;
       return write();
     });
+    // The caller gets the failure; the next write only waits for this one.
     last = next.catch(() => {});
     return next;
   };

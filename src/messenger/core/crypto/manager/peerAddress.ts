@@ -11,7 +11,7 @@ export interface PeerAddress {
 
 const separator = '\u0000';
 
-export const addressKey = (user: string, device?: string) => (device ? user + separator + device : user);
+const addressKey = (user: string, device?: string) => (device ? user + separator + device : user);
 
 /** The device that an address of this user leads to; none where it leads to the user as a whole. */
 export const deviceIn = (key: string, user: string): string | undefined => key.slice(user.length + 1) || undefined;

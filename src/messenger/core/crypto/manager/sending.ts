@@ -13,7 +13,7 @@ export const ERR_CLAIM_REFUSED = '[crypto] device claim refused: key mismatch or
 export const isClaimRefusedError = (error: unknown) => error instanceof Error && error.message === ERR_CLAIM_REFUSED;
 
 /** The device is not listed, or not by this account's word. A new one lists its keys a while after it was approved. */
-export const ERR_NOT_OWN_DEVICE = '[crypto] target device is not a trusted device of this account';
+const ERR_NOT_OWN_DEVICE = '[crypto] target device is not a trusted device of this account';
 export const isNotOwnDeviceError = (error: unknown) => error instanceof Error && error.message === ERR_NOT_OWN_DEVICE;
 
 const claimPause = 500;
