@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { inBackground } from '#/inBackground';
 import type {
   CameraAccess,
   CameraViewProps,
@@ -109,7 +108,8 @@ export function CodeCameraView({ isActive, onCodes, style }: CodeCameraProps) {
     const reader = video && codeReader();
     const look = async () =>
       report((await reader?.detect(video as HTMLVideoElement))?.map((code) => code.rawValue) ?? []);
-    const timer = reader && setInterval(() => inBackground(look()), SCAN_MS);
+    // A picture that cannot be read does not matter: the next one follows at once.
+    const timer = reader && setInterval(() => void look().catch(() => {}), SCAN_MS);
     return () => {
       scriptedCamera.showCode = () => {};
       if (timer) clearInterval(timer);
