@@ -183,6 +183,35 @@ test('two people compare safety words and call each other, with a third in a gro
   await end(noor, theo, ploy);
 });
 
+test('a draft stays, and the back button takes what lies on top', async () => {
+  const { noor, theo } = await openPair();
+  const { page } = noor;
+  const field = page.getByRole('textbox', { name: 'Message', exact: true }).last();
+  await field.fill('Half a sentence');
+  await button(page, 'Add to message').click();
+  // What is open keeps its place above the pages while the app is in the background.
+  await page.evaluate(() => {
+    window.phone.background();
+    window.phone.foreground();
+    window.phone.back();
+  });
+  await page.getByRole('dialog', { name: 'Add to message' }).waitFor({ state: 'detached' });
+  await page.getByRole('tab', { name: 'Messages' }).waitFor({ state: 'detached' });
+
+  await button(theo.page, 'Voice call').click();
+  await button(page, 'Accept').waitFor();
+  await page.evaluate(() => window.phone.back());
+  await button(page, 'Accept').click();
+  await page.getByRole('timer').waitFor();
+  await page.evaluate(() => window.phone.back());
+  await page.getByRole('tab', { name: 'Messages' }).click();
+  await button(page, 'End').click();
+  await button(page, /^@theo/).click();
+  assert.equal(await field.inputValue(), 'Half a sentence');
+  assert.equal(await page.getByText('Waiting on you').count(), 0);
+  await end(noor, theo);
+});
+
 test('who is reported and blocked is heard no more', async () => {
   const { noor, theo } = await openPair();
   await button(noor.page, '@theo').click();

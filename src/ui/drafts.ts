@@ -20,6 +20,10 @@ export function setDraft(key: string, value: unknown): void {
 /** For a text that was sent, or discarded on purpose. */
 const clearDraft = (key: string): void => setDraft(key, undefined);
 
+/** Forgets every draft whose key begins like this. */
+export const clearDrafts = (beginning: string): void =>
+  drafts.set(new Map([...drafts.get()].filter(([key]) => !key.startsWith(beginning))));
+
 /**
  * Like `useState` for what is typed into a page; `key` names the page, and what it is about where there can be several.
  */

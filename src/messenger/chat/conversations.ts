@@ -5,6 +5,9 @@ import { createWatch } from './store/watch';
 
 export type Conversations = ReturnType<typeof createConversations>;
 
+/** The user took the call, or turned it down: she knows of it. */
+const isAnsweredCall = ({ call }: ChatMessage) => call?.outcome === 'connected' || call?.outcome === 'declined';
+
 export const isVisible = (row: ChatMessage) => row.system !== 'phoneChanged';
 export const isVoiceNote = ({ mime }: { mime: string }) => mime.startsWith('audio/');
 
@@ -50,7 +53,7 @@ export function createConversations({ store, now }: EngineContext, people: Peopl
       previewKind,
       time: clockTime(last.ts),
       ts: last.ts,
-      unread: rows.filter((row) => !row.out && row.ts > readAt).length,
+      unread: rows.filter((row) => !row.out && row.ts > readAt && !isAnsweredCall(row)).length,
       lastInbound: !last.out,
       lastOut: last.out,
       lastStatus: last.out ? last.status : undefined,

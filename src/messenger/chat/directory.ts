@@ -28,7 +28,8 @@ export function createDirectory(context: EngineContext, people: People) {
     nextAt.set(user, Number.POSITIVE_INFINITY);
     try {
       const { username, photo } = await rest.resolveUserId(context.session().session, user);
-      if (username && !isResolved(user) && (peers.has(user) || messages.rows(user).length > 0)) {
+      // A conversation that was deleted meanwhile leaves no entry behind.
+      if (username && !isResolved(user) && known().has(user)) {
         people.ensurePeer(user);
         const entry = peers.get(user);
         if (entry) people.setPeer(user, { ...entry, handle: `@${username}` });

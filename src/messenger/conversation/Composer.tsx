@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useContext, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { PanResponder, Pressable, Text, TextInput, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
 import type { ChatMedia } from '../chat/records';
@@ -6,10 +6,13 @@ import { TileContext } from '../host/tileSeams';
 import { ClockIcon, MicIcon, OneTimeIcon, PhoneIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
+import { useMessageDraft } from './messageDraft';
 import { RecordingBar } from './voice/RecordingBar';
 import { createRecorder, type Recorder } from './voice/recorder';
 
 interface Props {
+  /** What is typed and not sent stays with it until the session ends. */
+  thread: string;
   placeholder: string;
   /** The return key begins a new line; otherwise it sends. */
   isMultiline?: boolean;
@@ -26,27 +29,31 @@ interface Props {
   note?: ReactNode;
 }
 
-/**
- * Where a message is written. What is typed lives here alone, so that a key press draws nothing else, whatever stands
- * above.
- */
-export function Composer({ onSend, onType, isMultiline = false, call, oneTime, timer, note, ...props }: Props) {
+/** Where a message is written. What is typed is read here alone, so that a key press draws nothing that stands above. */
+export function Composer({ thread, onSend, onType, isMultiline = false, call, oneTime, timer, note, ...props }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const recorder = useRecorder(props.onVoice, oneTime);
   const { isRecording } = useSyncExternalStore(recorder.subscribe, recorder.get);
-  const [text, setText] = useState('');
+  const draft = useMessageDraft(thread);
+  const text = draft.value;
   const hasText = text.trim() !== '';
   const showsOneTime = oneTime.isOn && !(oneTime.hidesWithText && hasText);
 
+  // The one-time setting ends with the page: a text that was written under it must not come back as one that stays.
+  const leave = useEffectEvent(() => {
+    if (oneTime.isOn && !oneTime.hidesWithText) draft.clear();
+  });
+  useEffect(() => () => leave(), []);
+
   const type = (next: string) => {
-    setText(next);
+    draft.set(next);
     if (next !== '') onType?.();
   };
   const send = () => {
     if (!hasText) return;
     onSend(text.trim());
-    setText('');
+    draft.clear();
   };
 
   return (

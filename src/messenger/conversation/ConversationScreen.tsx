@@ -244,6 +244,7 @@ function ConversationComposer({ peer, isOneTime, setOneTime, ...rest }: Composer
   return (
     <Composer
       {...rest}
+      thread={peer}
       placeholder={isOneTime ? 'One-time message · opens once' : 'Message'}
       onSend={(text) => {
         if (peer) send(peer, text, isOneTime);

@@ -67,18 +67,23 @@ export function GroupThread() {
       )}
       lastOwn={messages.findLast(({ out }) => out)?.id}
       beginning={<SafetyLine group={group} others={others} />}
-      empty={<Text style={styles.empty}>No messages yet. Say hello.</Text>}
+      empty={members && <Text style={styles.empty}>No messages yet. Say hello.</Text>}
       footer={
-        <Composer
-          placeholder="Message the group"
-          isMultiline
-          onSend={(text) => chat.sendGroup(group, text)}
-          onVoice={sendMedia}
-          call={canCall ? { label: 'Group call', place: () => chat.placeGroupCall(group) } : undefined}
-          onAttach={() => setAttaching(true)}
-          oneTime={{ isOn: isOneTime, turnOff: () => setOneTime(false), hidesWithText: true }}
-          timer={timer}
-        />
+        members ? (
+          <Composer
+            thread={group}
+            placeholder="Message the group"
+            isMultiline
+            onSend={(text) => chat.sendGroup(group, text)}
+            onVoice={sendMedia}
+            call={canCall ? { label: 'Group call', place: () => chat.placeGroupCall(group) } : undefined}
+            onAttach={() => setAttaching(true)}
+            oneTime={{ isOn: isOneTime, turnOff: () => setOneTime(false), hidesWithText: true }}
+            timer={timer}
+          />
+        ) : (
+          <Text style={styles.gone}>This group is no longer available.</Text>
+        )
       }
       spacer={spacer}
     >
@@ -135,4 +140,14 @@ function SafetyLine({ group, others }: { group: string; others: readonly string[
 
 const useStyles = themedStyles((theme) => ({
   empty: { fontSize: 14.5, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  gone: {
+    padding: 18,
+    fontSize: 14.5,
+    lineHeight: 21,
+    textAlign: 'center',
+    borderTopWidth: 1,
+    borderTopColor: theme.hairline,
+    color: theme.textSecondary,
+    backgroundColor: theme.bar,
+  },
 }));

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useMessagesTile } from '#/navigation';
@@ -7,6 +7,7 @@ import { onBackPress } from '#/platform/backButton';
 import { BackgroundField } from '#/ui/frame';
 import { colors, useTheme } from '#/ui/theme';
 import { MessagesTile } from '../root/MessagesTile';
+import { pressMessengerBack } from '../root/useMessengerBack';
 import { QrScanner } from './QrScanner';
 import { useHandoff } from './useHandoff';
 import { useSeams } from './useSeams';
@@ -20,12 +21,11 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   const [isActive, setActive] = useState(isAppActive);
   useEffect(() => onAppActive(setActive), []);
 
-  // Until there are pages, the phone's back button would reach the app below. A layout effect runs before the pages'
-  // effects: they register later and are asked first.
-  useLayoutEffect(() => {
+  // The back button never reaches the app below, also not before there are pages.
+  useEffect(() => {
     if (!isInFront) return;
     return onBackPress(() => {
-      close();
+      if (!pressMessengerBack()) close();
       return true;
     });
   }, [isInFront]);

@@ -71,8 +71,11 @@ export interface TileSeams {
   registerCallHandlers?(handlers: CallHandlers): void;
   reportIncomingCall?(callId: string, label: string): void;
   updateNativeCall?(callId: string, state: 'connecting' | 'connected' | 'ended', endReason?: string): void;
-  /** A call rings in the messenger: brings it to the front. Gives what ends that. */
-  showRinging?(): () => void;
+  /**
+   * A call wants to ring in the messenger: brings it to the front, then calls `ring`. During an alarm both wait, since a
+   * phone that rings gives its owner away, and she could not silence it. Gives what ends that.
+   */
+  showRinging?(ring: () => void): () => void;
   onCallRing?(on: boolean): void;
   onCallRingback?(on: boolean): void;
 

@@ -116,7 +116,11 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
     registerCallHandlers: calls.register,
     reportIncomingCall: (callId) => incomingCall.showIncomingCall?.(callId, null),
     updateNativeCall: (callId, state) => incomingCall.updateCall?.(callId, state),
-    showRinging: () => showWhenFree(tile.bringToFront),
+    showRinging: (ring) =>
+      showWhenFree(() => {
+        tile.bringToFront();
+        ring();
+      }),
     onCallRing: (on) => (on ? callAudio.startRingtone?.() : callAudio.stopRingtone?.()),
     onCallRingback: (on) => (on ? callAudio.startRingback?.() : callAudio.stopRingback?.()),
 

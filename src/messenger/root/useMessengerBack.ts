@@ -1,13 +1,16 @@
-import { useContext, useEffect, useEffectEvent } from 'react';
-import { onBackPress } from '#/platform/backButton';
-import { TileContext } from '../host/tileSeams';
+import { useEffect, useEffectEvent } from 'react';
+import { createBackHandlers } from '#/platform/backHandlers';
+
+const handlers = createBackHandlers();
+
+/** The phone's back button while the messenger is in front. True when something in it took the press. */
+export const pressMessengerBack = handlers.press;
 
 /**
- * The phone's back button, while a person can see the messenger. What registers last is asked first: pages before their
- * stack, and the stack before `Home`, which lies below it.
+ * What was mounted last is asked first: calls and sheets before their page, and the stack before `Home`, which lies below
+ * it. The order has to outlast a stay in the background, so nothing registers anew when the messenger comes back.
  */
 export function useMessengerBack(handler: () => boolean): void {
-  const { visible = false } = useContext(TileContext);
   const press = useEffectEvent(handler);
-  useEffect(() => (visible ? onBackPress(() => press()) : undefined), [visible]);
+  useEffect(() => handlers.add(() => press()), []);
 }

@@ -4,6 +4,7 @@ import { inBackground } from '#/inBackground';
 import { type Hold, holds } from '#/navigation';
 import { useBackup } from '../backup/BackupProvider';
 import { useChat } from '../chat/useChat';
+import { forgetMessageDrafts } from '../conversation/messageDraft';
 import { BottomSheet } from '../ui/BottomSheet';
 import { Button, useBottomRoom } from '../ui/kit';
 import { SheetActions, SheetMark, SheetText, SheetTitle } from '../ui/sheetParts';
@@ -23,6 +24,7 @@ export function WipeSheet({ onClose }: { onClose: () => void }) {
     onClose();
     // First, or the list without people would take the backup's place.
     disableBackup();
+    forgetMessageDrafts();
     inBackground(wipe());
   };
   return (

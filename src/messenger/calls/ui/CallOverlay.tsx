@@ -57,7 +57,7 @@ function Call({ call }: { call: CallState }) {
     ended: END_REASON_TEXT[endReason ?? 'hangup'],
   }[phase];
   return (
-    <CallPage label={`Call with ${name}`}>
+    <CallPage label={`Call with ${name}`} canLeave={phase === 'connecting' || phase === 'connected'}>
       <View aria-hidden style={styles.face}>
         <Text allowFontScaling={false} style={styles.initial}>
           {initialOf(name)}

@@ -19,7 +19,7 @@ function GroupCall({ isRinging }: { isRinging: boolean }) {
   const name = useChat((chat) => chat.groupName(groupId ?? '')) || 'Group';
   const inCall = connected.length > 0 ? `${connected.length + 1} on the call` : 'Group call';
   return (
-    <CallPage label={`Call of ${name}`}>
+    <CallPage label={`Call of ${name}`} canLeave={!isRinging}>
       <Text role="heading" numberOfLines={1} style={styles.name}>
         {name}
       </Text>

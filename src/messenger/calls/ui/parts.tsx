@@ -1,19 +1,34 @@
 import { type ComponentType, type ReactNode, useContext, useEffect, useEffectEvent, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { stopVibration, vibrateRepeatedly } from '#/platform/feedback';
 import { TileContext } from '../../host/tileSeams';
+import { useMessengerBack } from '../../root/useMessengerBack';
 import { LockIcon, MicIcon, PhoneIcon, SpeakerIcon } from '../../ui/icons';
 import { useBottomRoom } from '../../ui/kit';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 
 const PULSE = [0, 700, 900];
 
+interface PageProps {
+  label: string;
+  /** The back button hides the messenger, and the call goes on; otherwise it does nothing. */
+  canLeave: boolean;
+  children: ReactNode;
+}
+
 /** Lies over every page of the messenger for as long as there is a call. */
-export function CallPage({ label, children }: { label: string; children: ReactNode }) {
+export function CallPage({ label, canLeave, children }: PageProps) {
   const styles = useStyles();
   const { top } = useSafeAreaInsets();
   const bottom = useBottomRoom();
+  const { onClose } = useContext(TileContext);
+  useMessengerBack(() => {
+    if (canLeave) onClose?.();
+    return true;
+  });
+  // The keyboard of the page below would cover the buttons.
+  useEffect(() => Keyboard.dismiss(), []);
   return (
     <View
       role="dialog"
@@ -132,17 +147,24 @@ export function TalkControls({ endLabel, onEnd, onMute, onSpeaker }: TalkProps) 
 /** Rings and vibrates while a call waits for an answer, and brings the messenger to the front for it. */
 export function useRinging(isRinging: boolean) {
   const seams = useContext(TileContext);
-  const ring = useEffectEvent((on: boolean) => seams.onCallRing?.(on));
-  const show = useEffectEvent(() => seams.showRinging?.());
+  const ring = useEffectEvent(() => {
+    seams.onCallRing?.(true);
+    vibrateRepeatedly(PULSE);
+  });
+  const begin = useEffectEvent(() => {
+    if (seams.showRinging) return seams.showRinging(() => ring());
+    ring();
+  });
+  const end = useEffectEvent(() => {
+    seams.onCallRing?.(false);
+    stopVibration();
+  });
   useEffect(() => {
     if (!isRinging) return;
-    const stopShowing = show();
-    ring(true);
-    vibrateRepeatedly(PULSE);
+    const stopShowing = begin();
     return () => {
       stopShowing?.();
-      ring(false);
-      stopVibration();
+      end();
     };
   }, [isRinging]);
 }

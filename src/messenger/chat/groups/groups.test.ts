@@ -47,6 +47,8 @@ test('everybody reads everybody, and the rows say who has what', async () => {
   await arrived('hi', group, noor, ploy);
   expect(ploy.chat.groupMessagesFor(group).at(-1)).toMatchObject({ sender: theo.userId, forwarded: true, out: false });
 
+  await until('members who never met know each other by handle', () => theo.chat.handleFor(ploy.userId) === '@ploy');
+
   ploy.chat.markGroupRead(group);
   const row = () => noor.chat.groupMessagesFor(group)[0];
   await until('both have it', () => row()?.deliveredTo?.length === 2 && row()?.readBy?.length === 1);
