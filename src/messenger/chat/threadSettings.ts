@@ -15,19 +15,21 @@ export function createThreadSettings(context: EngineContext) {
   const typingToldAt = new Map<string, number>();
   const isTyping = (peer: string) => (typingUntil.get(peer) ?? 0) > now();
 
+  function peerStopped(peer: string) {
+    if (typingUntil.delete(peer)) changes.tell();
+  }
+
   return {
     peerTypes(peer: string) {
       typingUntil.set(peer, now() + typingShown);
       changes.tell();
     },
 
-    peerStopped(peer: string) {
-      if (typingUntil.delete(peer)) changes.tell();
-    },
+    peerStopped,
 
     /** Run every two seconds, so that screens notice when somebody has stopped. */
     forgetTyping() {
-      for (const peer of typingUntil.keys()) if (!isTyping(peer)) this.peerStopped(peer);
+      for (const peer of typingUntil.keys()) if (!isTyping(peer)) peerStopped(peer);
     },
 
     reads: {
