@@ -74,6 +74,38 @@ async function addPhoto(page: Page, name: string, count: number) {
     .waitFor();
 }
 
+interface Point {
+  x: number;
+  y: number;
+}
+
+/** Moves a finger over the page: it stays for a while where it comes down, then goes from point to point. */
+async function touch(page: Page, [from, ...path]: [Point, ...Point[]], holdMs = 0) {
+  const devtools = await page.context().newCDPSession(page);
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Point[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await send('touchStart', [from]);
+  await page.waitForTimeout(holdMs);
+  let last = from;
+  for (const next of path) {
+    for (let step = 1; step <= 8; step += 1) {
+      const part = step / 8;
+      await send('touchMove', [{ x: last.x + (next.x - last.x) * part, y: last.y + (next.y - last.y) * part }]);
+      await page.waitForTimeout(16);
+    }
+    last = next;
+  }
+  await send('touchEnd', []);
+  await devtools.detach();
+}
+
+async function middleOf(target: ReturnType<Page['locator']>): Promise<Point> {
+  await target.scrollIntoViewIfNeeded();
+  const box = await target.boundingBox();
+  assert(box);
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
 const saved = (page: Page, times: number) =>
   page.waitForFunction(
     (count) => window.phone.calls.filter(({ args }) => args[0] === 'Saved.').length === count,
@@ -182,6 +214,54 @@ test('a draft is discarded only when that is confirmed', async () => {
     .last()
     .click();
   await button(page, 'Start your listing').waitFor();
+  await end(phone);
+});
+
+test('a swipe over the photos scrolls the page, a held photo follows the finger and the page stays', async () => {
+  const phone = await stage.openPhone({
+    signedInAs: { username: 'marisol' },
+    context: { viewport: { width: 320, height: 480 } },
+  });
+  const { page } = phone;
+  const photo = (place: number) => page.getByRole('slider', { name: String(place) });
+  await page.getByRole('tab', { name: 'Apps' }).waitFor();
+  await open(page, 'EscortsMedia');
+  await photo(3).waitFor();
+  const order = await photosInOrder(page);
+  const top = async () => (await photo(1).boundingBox())?.y ?? Number.NaN;
+  const start = await top();
+
+  const { x, y } = await middleOf(photo(1));
+  await touch(page, [
+    { x, y },
+    { x, y: y - 80 },
+  ]);
+  assert((await top()) < start - 20);
+  assert.deepEqual(await photosInOrder(page), order);
+
+  const [from, to] = [await middleOf(photo(1)), await middleOf(photo(2))];
+  const before = await top();
+  await touch(page, [from, to], 400);
+  await page.waitForFunction(() => window.phone.calls.some(({ args }) => args[0] === 'Order saved.'));
+  assert.deepEqual(await photosInOrder(page), [order[1], order[0], order[2]]);
+  assert.equal(await top(), before);
+  await end(phone);
+});
+
+test('a photo whose answer was lost is shown, and a listing in review can be discarded', async () => {
+  const phone = await start('marisol');
+  const { page } = phone;
+  await stage.control('escorts/review', { decision: 'hold' });
+  await stage.control('escorts/status', { username: 'marisol', status: 'pending_approval' });
+  await open(page, 'EscortsMedia');
+  await page.getByRole('slider', { name: '3' }).waitFor();
+  await cutLine('POST', '/provider/media/upload', 'answer');
+  await addPhoto(page, 'avatar-queen', 4);
+
+  await open(page, 'EscortsMy');
+  await button(page, 'Discard listing').click();
+  await page.getByRole('button', { name: 'Discard', exact: true }).click();
+  await page.getByText('Not started yet.').waitFor();
   await end(phone);
 });
 

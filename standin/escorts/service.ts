@@ -66,7 +66,8 @@ export function listingRoutes({ clock, people }: World, sessions: Sessions, list
     },
     'DELETE /v1/provider/profile': (call) => {
       const { ownerId, status } = own(call);
-      if (status !== 'building') refuse(409, 'not_a_draft', 'Only a draft can be discarded.');
+      const isPublished = status === 'live' || status === 'suspended';
+      if (isPublished) refuse(409, 'published', 'A published listing cannot be discarded.');
       listings.delete(ownerId);
     },
     'POST /v1/provider/profile/submit': (call) => {

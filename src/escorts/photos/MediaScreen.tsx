@@ -103,9 +103,9 @@ function AddPhoto({ photos }: { photos: Photos }) {
     if (!picked?.base64) return;
     const refusal = precheckPhoto(picked, photos.photoCount);
     if (refusal) return showToast(refusal);
-    await uploadPhoto(photos.token, picked, photos.nextPosition);
+    // After a failure, too: the back end may have taken a photo whose answer was lost.
+    await uploadPhoto(photos.token, picked, photos.nextPosition).finally(photos.reload);
     showToast(t('escortsMedia.added_in_review'));
-    await photos.reload();
   }
 
   async function press() {
@@ -154,9 +154,8 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
     setError(null);
     const refusal = precheckVideo(picked, videos.length);
     if (refusal) return setError(refusal);
-    await uploadVideo(token, picked);
+    await uploadVideo(token, picked).finally(photos.reload);
     showToast(t('escortsMedia.added_in_review'));
-    await photos.reload();
   }
 
   async function press() {
