@@ -250,18 +250,22 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
 test('an alarm goes out once, and its page opens wherever the user is by then', async () => {
   const owner = await signedIn('theo');
   const theo = owner.page;
-  await press(theo, bar(theo), 1900);
+  // On the page that follows, "Hold to cancel" ends the alarm.
+  const raise = button(theo, /Hold$/);
+  // The page's clock also runs by itself, and a busy machine takes its time over each step.
+  await press(theo, bar(theo), 1200);
   // Given up, the hold is a press on its tab.
   await open(theo, 'Launcher');
   await open(theo, 'AlarmPress');
-  await press(theo, button(theo, 'Hold'), 1900);
+  await press(theo, raise, 1200);
+  await isSound(owner);
   assert.equal(await sent('POST', '/alarms'), 0);
 
-  await stage.control('rules', { method: 'POST', path: '/alarms', delayMs: 3500, times: 1 });
-  await hold(theo, 'Hold');
-  await isSound(owner);
-  await press(theo, button(theo, 'Hold'), 2100);
-  await button(theo, 'Cancel').click();
+  await stage.control('rules', { method: 'POST', path: '/alarms', delayMs: 8000, times: 1 });
+  await press(theo, raise, 2100);
+  await heading(theo, 'Raising the alarm').waitFor();
+  await press(theo, raise, 2100);
+  await theo.getByRole('button', { name: 'Cancel', exact: true }).click();
   await bar(theo).waitFor();
   await heading(theo, 'Alert sent').waitFor();
   assert.equal(await sent('POST', '/alarms'), 1);
