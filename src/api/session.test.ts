@@ -219,6 +219,17 @@ test('signing out, however often at once, stops the pushes before it ends the se
   ]);
 });
 
+test('who signs out on a dead line and closes the app at once is signed out at the next start', async () => {
+  const { session, getToken, storage, restart } = await startApp();
+  await signIn(session);
+  await rule({ path: '*', delayMs: 4000 });
+  const signingOut = session.actions.logout();
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect([await getToken(), await storage.get('caveo_user')]).toEqual([null, null]);
+  expect((await restart()).get().token).toBeNull();
+  await signingOut;
+}, 15_000);
+
 test('a lost user record is made anew before the session is handed on', async () => {
   const app = await startApp();
   await signIn(app.session);

@@ -65,10 +65,8 @@ const userFromProfile = (profile: UserProfile | null): CachedUser | null => {
 
 const storeUser = (user: CachedUser) => storage.set(USER_KEY, JSON.stringify(user));
 
-/** Stops pushes and removes this phone from the list of devices. Both need a token that is still valid. */
-async function releasePhone() {
-  const token = await getToken();
-  if (!token) return;
+/** Once the session has ended the back end refuses both calls, and pushes would go on reaching this phone. */
+async function releasePhone(token: string) {
   await releasePushToken(token);
   await signOutCurrentDevice(token).catch(ignoreFailure);
 }
@@ -209,7 +207,6 @@ export function createSession() {
   }
 
   async function signOut() {
-    const released = releasePhone();
     newEra();
     // These calls still carry the old token, which is not renewed for them.
     registerRefreshHandlers(null);
@@ -217,13 +214,19 @@ export function createSession() {
     password = null;
     clearBackupState();
 
-    await withTimeLimit(RELEASE_MS, () => released).catch(ignoreFailure);
-    const [refreshToken, user] = await Promise.all([getRefreshToken().catch(() => null), readUser()]);
+    // A token that the phone does not give out cannot be revoked; it is removed all the same.
+    const [token, refreshToken] = await Promise.all(
+      [getToken, getRefreshToken].map((read) => read().catch(() => null)),
+    );
+    const user = await readUser();
+    const released = token ? releasePhone(token) : Promise.resolve();
     if (user) await forgetUser(user.id);
-    // Stored data is removed before the last call, which may be slow. A removal that fails does not stop the others.
+    // What is kept on the phone goes without waiting for the back end: the user may close the app at once, and the next
+    // start would sign her in again. Each part goes whatever becomes of the others.
     const removals = await Promise.allSettled([clearToken(), clearRefreshToken(), storage.remove(USER_KEY)]);
     clearMyAvatar();
     await leaveSession();
+    await withTimeLimit(RELEASE_MS, () => released).catch(ignoreFailure);
     if (refreshToken) await withTimeLimit(RELEASE_MS, () => auth.logout(refreshToken)).catch(ignoreFailure);
     for (const removal of removals) if (removal.status === 'rejected') throw removal.reason;
   }
