@@ -11,7 +11,7 @@ import { generatePhrase } from './phrase';
 /** Shows a new phrase, this once. It opens the backup only when its owner says that it is written down. */
 export function RecoveryPhrase() {
   const styles = useStyles();
-  const { goBack } = useMessengerStack();
+  const { goBack, isFocused } = useMessengerStack();
   const { setRecoveryPhrase } = useBackup();
   const [phrase] = useState(generatePhrase);
   const [isBusy, setBusy] = useState(false);
@@ -22,8 +22,9 @@ export function RecoveryPhrase() {
     setFailed(false);
     const isSet = await setRecoveryPhrase(phrase);
     setBusy(false);
-    if (isSet) goBack();
-    else setFailed(true);
+    if (!isSet) setFailed(true);
+    // The user may have left the page before the answer came.
+    else if (isFocused()) goBack();
   }
 
   return (

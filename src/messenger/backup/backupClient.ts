@@ -1,4 +1,4 @@
-import { fetchWithTimeout } from '#/api/http';
+import { fetchWithTimeout, isUnreadable } from '#/api/http';
 
 /** All that the server holds of a backup. Texts of bytes are in hexadecimal digits. */
 export interface ServerBackupRecord {
@@ -16,12 +16,16 @@ export interface ServerBackupRecord {
 export type PutBackupResult = { result: 'ok'; version: number } | { result: 'stale' };
 
 export function createBackupClient(base: string) {
-  const request = (session: string, method: string, record?: object) =>
-    fetchWithTimeout(`${base}/messages/backup`, {
+  async function request(session: string, method: string, record?: object) {
+    const answer = await fetchWithTimeout(`${base}/messages/backup`, {
       method,
       headers: { 'content-type': 'application/json', authorization: `Bearer ${session}` },
       body: record && JSON.stringify(record),
     });
+    // A proxy's page with status 404 does not say that there is no copy, nor one with status 200 that it is deleted.
+    if (isUnreadable(answer.text)) throw new Error(`backup ${method.toLowerCase()} -> unreadable answer`);
+    return answer;
+  }
 
   return {
     async getBackup(session: string): Promise<ServerBackupRecord | null> {
