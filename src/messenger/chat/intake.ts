@@ -33,7 +33,7 @@ export function createIntake(
   /** Whether the frame is done with. */
   async function handle({ id, ciphertext, src, ts }: MessageFrame): Promise<boolean> {
     const hold = new KeyChangeHold();
-    const result = await context.manager().onCiphertext(ciphertext, src, hold);
+    const result = await context.manager().onCiphertext(ciphertext, src, hold, ts);
     // Before the message, so that the notice stands above it.
     safety.showChanges(hold);
     if (!result || context.isClosed()) return false;

@@ -109,15 +109,20 @@ export class CryptoManager {
 
   reportRateLimited: Install['reportRateLimited'] = (...report) => this.install.reportRateLimited(...report);
 
-  /** What a frame of the relay holds. Never fails. */
-  async onCiphertext(ciphertext: string, relaySender?: string, context?: object): Promise<InboundResult> {
+  /** What a frame of the relay holds, which the relay took at `sentAt`. Never fails. */
+  async onCiphertext(
+    ciphertext: string,
+    relaySender?: string,
+    context?: object,
+    sentAt?: number,
+  ): Promise<InboundResult> {
     try {
       await this.ensureInit();
     } catch (error) {
       if (!this.install.isClosed) this.install.report('crypto_init_failed_receive', { err: errorText(error) }, true);
       return null;
     }
-    const result = await this.receiving.onCiphertext(ciphertext, relaySender, context, this.isFreshIdentity);
+    const result = await this.receiving.onCiphertext(ciphertext, relaySender, context, this.isFreshIdentity, sentAt);
     return this.install.isClosed ? null : result;
   }
 

@@ -71,8 +71,12 @@ export function createTestInstall(
       await install.manager.ensureInit();
     },
     /** What a frame brings to chats that file each text at once. */
-    async receive({ ciphertext }: { ciphertext: string }, from: { user: string }, context?: object) {
-      const result = await install.manager.onCiphertext(ciphertext, from.user, context);
+    async receive(
+      { ciphertext, sentAt }: { ciphertext: string; sentAt?: number },
+      from: { user: string },
+      context?: object,
+    ) {
+      const result = await install.manager.onCiphertext(ciphertext, from.user, context, sentAt);
       if (!result || !('text' in result)) return result;
       await result.filed();
       return { peerId: result.peerId, text: result.text };

@@ -24,9 +24,11 @@ async function meet(...names: string[]) {
   return { backEnd, clock, first: first as TestInstall, second: second as TestInstall, others };
 }
 
-async function write(from: TestInstall, to: TestInstall, text: string): Promise<OutboundFrame> {
+async function write(from: TestInstall, to: TestInstall, text: string) {
   const frames = await from.manager.encryptToAll(to.user, text);
-  return frames.find(({ toDevice }) => !toDevice || toDevice === to.id) as OutboundFrame;
+  const frame = frames.find(({ toDevice }) => !toDevice || toDevice === to.id) as OutboundFrame;
+  from.clock.time += 1;
+  return { ...frame, sentAt: from.clock.time };
 }
 
 async function exchange(one: TestInstall, other: TestInstall) {
@@ -127,7 +129,7 @@ describe('a message that comes again', () => {
   test('is a repeat even if more came since than are remembered one by one', async () => {
     const { first, second } = await meet('ann', 'bob');
     await exchange(first, second);
-    const frames: OutboundFrame[] = [];
+    const frames: Awaited<ReturnType<typeof write>>[] = [];
     for (let count = 0; count < 350; count += 1) frames.push(await write(first, second, `photo, part ${count}`));
     // One of them is late, so that the numbers say less than there were messages in between.
     frames.push(...frames.splice(10, 1));
@@ -138,9 +140,9 @@ describe('a message that comes again', () => {
     expect([names(second), second.heard.reestablished]).toEqual([[], []]);
   });
 
-  test('is told from a new one with the same number, so that none is lost without a word', async () => {
+  test.each([5, 150])('is told from a new one with the same number, after %i messages', async (before) => {
     const { first, second } = await meet('ann', 'bob');
-    for (let round = 0; round < 5; round += 1) await exchange(first, second);
+    for (let round = 0; round < before; round += 1) await exchange(first, second);
     const stored = [...second.phone.values];
     await first.manager.deleteSession(second.user);
     await exchange(first, second);

@@ -72,6 +72,7 @@ export class Receiving {
     relaySender: string | undefined,
     context: object | undefined,
     isFreshIdentity: boolean,
+    sentAt?: number,
   ): Promise<InboundResult> {
     const message = readMessage(ciphertext);
     if (!message) return null;
@@ -82,14 +83,19 @@ export class Receiving {
     }
     const address = addressOf(this.install, peerId, message.fromDevice);
     try {
-      return await this.open(address, message, context);
+      return await this.open(address, message, sentAt, context);
     } catch (error) {
-      if (this.sessions.isOldRepeat(address, message)) return { peerId, rejected: 'repeat' };
+      if (this.sessions.isOldRepeat(address, message, sentAt)) return { peerId, rejected: 'repeat' };
       return this.selfHeal.recover(address, message, error, isFreshIdentity);
     }
   }
 
-  private async open(address: PeerAddress, message: CipherMessage, context?: object): Promise<InboundResult> {
+  private async open(
+    address: PeerAddress,
+    message: CipherMessage,
+    sentAt?: number,
+    context?: object,
+  ): Promise<InboundResult> {
     const { identity, install, pins, sessions } = this;
     const { from, x3dh: header } = message;
     const isKnown = !header || sessions.knowsHandshake(address, header);
@@ -97,7 +103,7 @@ export class Receiving {
 
     // Nothing waits from here until the session is settled, so messages that arrive together do not cross.
     if (sessions.wasOpened(address, message)) return this.openAgain(address, message);
-    const opened = sessions.open(address, message, (handshake) => {
+    const opened = sessions.open(address, message, sentAt, (handshake) => {
       if (checked.refusal) throw checked.refusal;
       return identity.respond(address.own, address.peer, handshake);
     });

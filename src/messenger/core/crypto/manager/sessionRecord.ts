@@ -5,8 +5,6 @@ import type { ChainSession, HandshakeHeader } from '../handshake';
 const maxMints = 6;
 const remintPause = 5000;
 const rememberedMarks = 200;
-/** Smaller than the number of marks, so that a repeat whose mark is gone is always this far back. */
-const oldRepeatDistance = 100;
 
 /** The sessions of one address. */
 export interface SessionRecord {
@@ -22,8 +20,10 @@ export interface SessionRecord {
   remintRequested?: boolean;
   /** The session before `s`: messages may still be on their way under it, and the peer may still write with it. */
   prevS?: ChainSession;
-  /** Marks of the messages that were opened last, to know them when they come again. */
+  /** Marks of the messages that were opened last, each with the relay's time, to know them when they come again. */
   opened?: string[];
+  /** The relay's time of the latest message that was opened and whose mark is gone. */
+  forgottenUntil?: number;
 }
 
 /** What the initiating side of a handshake has afterwards. */
@@ -90,23 +90,32 @@ export function openOrAnswer(
  * The end of its tag tells one message from all others. Its number does not: every session counts from 0, and a phone
  * that lost its last writes counts them anew.
  */
-const markOf = ({ ct }: CipherMessage) => ct.slice(-8).toLowerCase();
+const markLength = 8;
+const markOf = ({ ct }: CipherMessage) => ct.slice(-markLength).toLowerCase();
+const timeOf = (marked: string) => Number(marked.slice(markLength)) || 0;
 
 export const wasOpened = (record: SessionRecord | undefined, message: CipherMessage) =>
-  record?.opened?.includes(markOf(message)) === true;
+  record?.opened?.some((marked) => marked.startsWith(markOf(message))) === true;
+
+function noteOpened(record: SessionRecord | undefined, message: CipherMessage, sentAt = 0) {
+  const opened = [...(record?.opened ?? []), `${markOf(message)}${sentAt}`];
+  const forgotten = opened.splice(0, opened.length - rememberedMarks).map(timeOf);
+  return { opened, forgottenUntil: Math.max(record?.forgottenUntil ?? 0, ...forgotten) };
+}
 
 /**
- * Whether a message that does not open was opened so long ago that its mark is gone. Numbers can tell that: only the
- * latest ones are ever counted anew.
+ * Whether a message that does not open was opened so long ago that its mark is gone. Its number alone cannot tell that:
+ * the message may belong to a session that this phone does not have, and then the peer has to hear of it.
  */
-export function isOldRepeat(record: SessionRecord | undefined, { n, x3dh: header }: CipherMessage): boolean {
-  let openedLater = 0;
-  return readableSessions(record).some(({ ek, recvN, skipped }) => {
-    const isUsedUp = n < recvN && !skipped[n] && (!header || header.ek === ek);
-    const isForgotten = recvN - n + openedLater > oldRepeatDistance;
-    openedLater += recvN;
-    return isUsedUp && isForgotten;
-  });
+export function isOldRepeat(
+  record: SessionRecord | undefined,
+  { n, x3dh: header }: CipherMessage,
+  sentAt?: number,
+): boolean {
+  if (!sentAt || sentAt > (record?.forgottenUntil ?? 0)) return false;
+  return readableSessions(record).some(
+    ({ ek, recvN, skipped }) => n < recvN && !skipped[n] && (!header || header.ek === ek),
+  );
 }
 
 /**
@@ -119,12 +128,13 @@ export function settled(
   { session, text }: Opened,
   message: CipherMessage,
   ownStands: boolean,
+  sentAt?: number,
 ): SessionRecord {
-  const opened = [...(record?.opened ?? []), markOf(message)].slice(-rememberedMarks);
+  const marks = noteOpened(record, message, sentAt);
   const [other] = readableSessions(record).filter(
     (held) => held !== session && held.peerIdSignPub === session.peerIdSignPub,
   );
   const ownWaits = record && !record.established && other === record.s && ownStands;
-  if (ownWaits && message.x3dh && text !== ignoreEnvelope()) return Object.assign(record, { prevS: session, opened });
-  return { s: session, established: true, prevS: other, opened };
+  if (ownWaits && message.x3dh && text !== ignoreEnvelope()) return Object.assign(record, { prevS: session, ...marks });
+  return { s: session, established: true, prevS: other, ...marks };
 }

@@ -153,7 +153,7 @@ export class SessionStore {
   /** Begins anew where messages could not be opened. What is on its way under the session before is still read. */
   heal(address: PeerAddress, { session, header }: Initiated): SessionRecord {
     const held = this.get(address);
-    const before = { prevS: held?.s, opened: held?.opened };
+    const before = { prevS: held?.s, opened: held?.opened, forgottenUntil: held?.forgottenUntil };
     const record = {
       s: session,
       outHeader: header,
@@ -206,15 +206,20 @@ export class SessionStore {
     return wasOpened(this.get(address), message);
   }
 
-  isOldRepeat(address: PeerAddress, message: CipherMessage): boolean {
-    return isOldRepeat(this.get(address), message);
+  isOldRepeat(address: PeerAddress, message: CipherMessage, sentAt?: number): boolean {
+    return isOldRepeat(this.get(address), message, sentAt);
   }
 
   /** Opens a message, and writes from now on with the session that it came with. */
-  open(address: PeerAddress, message: CipherMessage, answer: (header: HandshakeHeader) => ChainSession) {
+  open(
+    address: PeerAddress,
+    message: CipherMessage,
+    sentAt: number | undefined,
+    answer: (header: HandshakeHeader) => ChainSession,
+  ) {
     const before = this.get(address);
     const opened = openOrAnswer(before, message, answer);
-    const record = settled(before, opened, message, address.own < address.peer);
+    const record = settled(before, opened, message, address.own < address.peer, sentAt);
     this.failures.delete(address.key);
     this.set(address.key, record);
     if (!before) this.makeRoom(message.from);
