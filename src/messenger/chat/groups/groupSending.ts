@@ -6,7 +6,7 @@ import type { ChatMedia, ChatMessage } from '../records';
 import { byteLength, type Sending } from '../sending';
 
 /** Somebody who has blocked the sender never confirms anything: not every session may bring all of it again. */
-const mostResent = 50;
+const mostResent = 200;
 
 export type GroupSending = ReturnType<typeof createGroupSending>;
 
@@ -93,9 +93,10 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     resendUnconfirmed(member: string) {
       for (const group of groups.ids()) {
         if (!others(group).includes(member)) continue;
-        for (const { id, unconfirmed, status } of byGroup.rows(group).slice(-mostResent)) {
-          if (!unconfirmed?.by.includes(member) || status === 'failed') continue;
-          const { envelope } = unconfirmed;
+        const isMissing = ({ unconfirmed, status }: ChatMessage) =>
+          status !== 'failed' && unconfirmed?.by.includes(member) === true;
+        for (const { id, unconfirmed } of byGroup.rows(group).filter(isMissing).slice(-mostResent)) {
+          const envelope = unconfirmed?.envelope;
           const again = envelope ? context.send(member, envelope, { id, gid: group }) : resendFile(member, group, id);
           sendQuietly(again, 'group');
         }

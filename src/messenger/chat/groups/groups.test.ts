@@ -147,3 +147,17 @@ test('after a block has ended, the keys and changes of a common group that it ke
   noor.chat.sendGroup(group, 'and now?');
   await arrived('and now?', group, theo);
 });
+
+test('with a new session, a text that never arrived comes again, however much others have written since', async () => {
+  const group = await gather(theo, ploy);
+  ploy.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, noor, theo);
+  await theo.chat.blockPeer(noor.userId);
+  noor.chat.sendGroup(group, 'help');
+  await arrived('help', group, ploy);
+  for (let count = 0; count < 60; count += 1) ploy.chat.sendGroup(group, `later ${count}`);
+  await until('noor has all of them', () => texts(noor, group).length === 62);
+
+  await theo.chat.unblock(noor.userId);
+  await arrived('help', group, theo);
+});
