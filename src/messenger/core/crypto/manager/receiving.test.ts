@@ -212,6 +212,20 @@ test('a session that keeps failing is begun anew, and what was on its way is sti
   await exchange(second, first);
 });
 
+test('a peer who hears of none of the new sessions is read all the same', async () => {
+  const { clock, first, second } = await meet('ann', 'bob');
+  await exchange(first, second);
+  for (let round = 0; round < 3; round += 1) {
+    clock.time += 60000;
+    await first.manager.renewSessions(second.user);
+    await write(first, second, 'dropped on the way');
+  }
+  const late = await write(second, first, 'late');
+  expect(await first.receive(await write(second, first, 'help'), second)).toEqual({ peerId: second.user, text: 'help' });
+  await exchange(first, second);
+  expect(await first.receive(late, second)).toEqual({ peerId: second.user, text: 'late' });
+});
+
 test('a handshake whose one-time key is gone is met with a new one', async () => {
   const { first, second } = await meet('ann', 'bob');
   const frame = await write(first, second, 'lost');

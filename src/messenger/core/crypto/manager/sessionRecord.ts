@@ -20,6 +20,8 @@ export interface SessionRecord {
   remintRequested?: boolean;
   /** The session before `s`: messages may still be on their way under it, and the peer may still write with it. */
   prevS?: ChainSession;
+  /** The last session that the peer has written with, where `s` and `prevS` are both new and may never have arrived. */
+  heardS?: ChainSession;
   /** Marks of the messages that were opened last, each with the relay's time, to know them when they come again. */
   opened?: string[];
   /** The relay's time of the latest message that was opened and whose mark is gone. */
@@ -41,7 +43,17 @@ export interface Opened {
 
 /** The one to write with first. */
 export const readableSessions = (record?: SessionRecord): ChainSession[] =>
-  record ? [record.s, ...(record.prevS ? [record.prevS] : [])] : [];
+  record ? [record.s, record.prevS, record.heardS].filter((session) => session !== undefined) : [];
+
+const isHeard = ({ recvN }: ChainSession) => recvN > 0;
+
+/**
+ * What stays readable of these sessions, newest first, when another takes their place. A peer who gets no handshake,
+ * because it has blocked this account or its connection loses them, goes on writing with the last session it knows.
+ */
+export function sessionsBefore([prevS, ...older]: ChainSession[]): Pick<SessionRecord, 'prevS' | 'heardS'> {
+  return { prevS, heardS: prevS && !isHeard(prevS) ? older.find(isHeard) : undefined };
+}
 
 /** Whether an unanswered handshake is to be made anew. */
 export function needsRemint(record: SessionRecord, now: number): boolean {
@@ -131,10 +143,12 @@ export function settled(
   sentAt?: number,
 ): SessionRecord {
   const marks = noteOpened(record, message, sentAt);
-  const [other] = readableSessions(record).filter(
+  const others = readableSessions(record).filter(
     (held) => held !== session && held.peerIdSignPub === session.peerIdSignPub,
   );
-  const ownWaits = record && !record.established && other === record.s && ownStands;
-  if (ownWaits && message.x3dh && text !== ignoreEnvelope()) return Object.assign(record, { prevS: session, ...marks });
-  return { s: session, established: true, prevS: other, ...marks };
+  const ownWaits = record && !record.established && others[0] === record.s && ownStands;
+  if (ownWaits && message.x3dh && text !== ignoreEnvelope()) {
+    return Object.assign(record, { prevS: session, heardS: others.slice(1).find(isHeard), ...marks });
+  }
+  return { s: session, established: true, ...sessionsBefore(others), ...marks };
 }

@@ -12,6 +12,7 @@ import {
   openWith,
   readableSessions,
   type SessionRecord,
+  sessionsBefore,
   settled,
   wasOpened,
 } from './sessionRecord';
@@ -135,7 +136,7 @@ export class SessionStore {
   remint(address: PeerAddress, record: SessionRecord, { session, header }: Initiated): SessionRecord {
     this.changed.add(address.key);
     return Object.assign(record, {
-      prevS: record.s,
+      ...sessionsBefore(readableSessions(record)),
       s: session,
       outHeader: header,
       headerSent: false,
@@ -153,13 +154,14 @@ export class SessionStore {
   /** Begins anew where messages could not be opened. What is on its way under the session before is still read. */
   heal(address: PeerAddress, { session, header }: Initiated): SessionRecord {
     const held = this.get(address);
-    const before = { prevS: held?.s, opened: held?.opened, forgottenUntil: held?.forgottenUntil };
     const record = {
       s: session,
       outHeader: header,
       established: false,
       lastMintAt: this.install.clock.now(),
-      ...before,
+      ...sessionsBefore(readableSessions(held)),
+      opened: held?.opened,
+      forgottenUntil: held?.forgottenUntil,
     };
     this.set(address.key, record);
     return record;
