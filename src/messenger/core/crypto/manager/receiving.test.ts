@@ -221,7 +221,10 @@ test('a peer who hears of none of the new sessions is read all the same', async 
     await write(first, second, 'dropped on the way');
   }
   const late = await write(second, first, 'late');
-  expect(await first.receive(await write(second, first, 'help'), second)).toEqual({ peerId: second.user, text: 'help' });
+  expect(await first.receive(await write(second, first, 'help'), second)).toEqual({
+    peerId: second.user,
+    text: 'help',
+  });
   await exchange(first, second);
   expect(await first.receive(late, second)).toEqual({ peerId: second.user, text: 'late' });
 });
