@@ -116,6 +116,25 @@ test('a person changes her name, photo, password and language', async () => {
   assert.deepEqual(complaints, []);
 });
 
+test('an answer that comes late takes a person out of nothing that she is typing', async () => {
+  const { page, complaints } = await signedIn('marisol');
+  await tab(page, 'Account').click();
+  await button(page, /^Username/).click();
+  await page.getByRole('textbox', { name: 'New username' }).fill('mari_luz');
+  await page.getByText('@mari_luz is available').waitFor();
+  await stage.control('rules', { path: '/users/me/username', delayMs: 3000, times: 1 });
+  const saved = page.waitForResponse('**/users/me/username');
+  await button(page, 'Save username').click();
+  await button(page, 'Back').click();
+  await button(page, 'Account details').click();
+  const name = page.getByRole('textbox', { name: 'Display name' });
+  await name.fill('Mari Luz');
+  await saved;
+  await page.waitForTimeout(500);
+  assert.equal(await name.inputValue(), 'Mari Luz');
+  assert.deepEqual(complaints, []);
+});
+
 test('an old phone that was signed out from the new one is refused at its next call', async () => {
   const old = await signedIn('theo');
   const { page, complaints } = await signedIn('theo');
