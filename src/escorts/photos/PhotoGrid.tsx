@@ -41,6 +41,7 @@ function Tiles({ grid, photos, deleting, onDelete, onHold, onOrder, onDrop, chil
   const held = useSyncExternalStore(drag.held.subscribe, drag.held.get);
   useEffect(() => drag.place({ grid, ids, onOrder, onDrop }));
   useEffect(() => onHold(held !== null), [held, onHold]);
+  useEffect(() => drag.stop, [drag]);
   const tiles = photos.length + (children ? 1 : 0);
   const end = spotOf(photos.length, grid);
   return (

@@ -66,6 +66,8 @@ export function createDrag() {
     held,
     spot,
     handlers: responder.panHandlers,
+    /** The photos are leaving the screen. */
+    stop: end,
 
     /** What the grid looks like now. */
     place(next: Surroundings) {
