@@ -5,6 +5,7 @@ import { benchEnquiries } from './enquiries.ts';
 import { benchHandbook } from './handbook.ts';
 import { benchMessenger } from './messenger.ts';
 import { benchPage, benchSizes } from './page.ts';
+import { benchPhotos } from './photos.ts';
 import { benchRecords } from './records.ts';
 import { benchTabs } from './tabs.ts';
 
@@ -15,6 +16,7 @@ await benchBoards();
 await benchEnquiries();
 await benchMessenger();
 await benchHandbook();
+await benchPhotos();
 await benchRecords();
 await benchChats();
 await benchCrypto();
