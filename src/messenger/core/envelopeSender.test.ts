@@ -59,3 +59,15 @@ test('what the relay has is not sent again', async () => {
   const { body } = await standIn.ask('GET', '/control/relay/frames');
   expect(body.sent.filter(({ to }: { to: string }) => to === theo.userId)).toHaveLength(2);
 });
+
+test('many texts that a dead connection has lost come again in order, without reading device lists for each', async () => {
+  await standIn.ask('POST', '/control/relay/lose', { forMs: 3000 });
+  const written = Array.from({ length: 100 }, (_, count) => `text ${count}`);
+  for (const text of written) await noor.write(theo.userId, text);
+  theo.auth.actions.relayRenew();
+  const asked = jest.spyOn(globalThis, 'fetch');
+  await until(() => theo.shown.length > written.length);
+  expect(texts()).toEqual(['hello', ...written]);
+  expect(asked.mock.calls.length).toBeLessThan(written.length);
+  asked.mockRestore();
+});

@@ -8,6 +8,8 @@ import type { MessengerAuth } from './session';
 const repeatPause = 1000;
 const longestPause = 60000;
 const mostUnconfirmed = 1000;
+/** Texts that are repeated together, with the same device lists. */
+const repeatedTogether = 20;
 
 interface SendOptions extends RelaySendOptions {
   /** How long the envelope is of use, in milliseconds: 0 for now or never. Without it, it is sent until it arrives. */
@@ -147,9 +149,9 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
   }
 
   /** Gives whether the item is on its way again, or needs to go no more. */
-  async function repeat(ref: number, item: Unconfirmed): Promise<boolean> {
+  async function repeat(ref: number, item: Unconfirmed, context: object): Promise<boolean> {
     const { to, envelope, options } = item;
-    if (envelope !== undefined) return (await hand(ref, { ...item, envelope })).reached;
+    if (envelope !== undefined) return (await hand(ref, { ...item, envelope }, context)).reached;
     const state = Object.assign(progressOf(ref), nothingLeft);
     await resendFile({ to, id: options.id ?? '', ...(options.gid && { groupId: options.gid }) });
     // The file is gone meanwhile.
@@ -162,13 +164,21 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     if (isRepeating || isClosed) return;
     isRepeating = true;
     let hasFailed = false;
-    for (const [ref, item] of unconfirmed.entries()) {
-      if (!progress.get(ref)?.isLost || isClosed) continue;
-      const isDone = await repeat(ref, item).catch(() => false);
-      if (isDone) continue;
+    const repeatOne = async ([ref, item]: [number, Unconfirmed], context: object) => {
+      // A receipt may have come since the round began.
+      if (!progress.get(ref)?.isLost || isClosed) return;
+      if (await repeat(ref, item, context).catch(() => false)) return;
       progressOf(ref).isLost = true;
       hasFailed = true;
+    };
+    const lost = unconfirmed.entries().filter(([ref]) => progress.get(ref)?.isLost);
+    const texts = lost.filter(([, { envelope }]) => envelope !== undefined);
+    for (let at = 0; at < texts.length; at += repeatedTogether) {
+      const context = {};
+      await Promise.all(texts.slice(at, at + repeatedTogether).map((text) => repeatOne(text, context)));
     }
+    // One at a time: each may take megabytes.
+    for (const file of lost.filter((item) => !texts.includes(item))) await repeatOne(file, {});
     isRepeating = false;
     // A connection that broke meanwhile may have taken along what had just gone again.
     const isLeft = unconfirmed.entries().some(([ref]) => progress.get(ref)?.isLost);
