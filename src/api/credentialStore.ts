@@ -30,7 +30,8 @@ export const randomSalt = () => bytesToHex(randomBytes(8));
 
 const hashPin = (salt: string, pin: string) => bytesToHex(sha256(utf8ToBytes(salt + pin)));
 
-export const hasPin = (userId: string) => credentials.has(pinServiceFor(userId)).catch(() => false);
+/** A store that cannot be read counts as holding one: without a PIN the lock would open to whoever sets a new one. */
+export const hasPin = (userId: string) => credentials.has(pinServiceFor(userId)).catch(() => true);
 
 export async function savePin(userId: string, pin: string) {
   const salt = randomSalt();
