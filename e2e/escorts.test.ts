@@ -372,6 +372,7 @@ test('neither a broken line nor the lock costs anything that was typed into an e
   await page.waitForFunction(() => window.phone.calls.some(({ args }) => /Could not reach/.test(String(args[0]))));
   await lock(page, 'marisol');
   await unlock(page);
+  await page.getByRole('tab', { name: 'Apps' }).waitFor();
   await mendLine();
   await open(page, 'EscortsAboutYou');
   assert.equal(await field(page, 'About me').inputValue(), 'I like long evenings.');

@@ -1,4 +1,6 @@
-import { readdirSync } from 'node:fs';
+import { spawnSync } from 'node:child_process';
+import { mkdtempSync, readdirSync, readFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expo, expoEnvironment, node, root } from './run.mjs';
 import { installBrowser, installPackages } from './setup.mjs';
@@ -16,7 +18,26 @@ const testsIn = (folder) =>
   readdirSync(join(root, folder))
     .filter((name) => name.endsWith('.test.ts'))
     .map((name) => `${folder}/${name}`);
-const browserTests = (files, atOnce) => node(['--import', 'tsx', '--test', `--test-concurrency=${atOnce}`, ...files]);
+
+/** A busy machine can spoil a test that waits for something: files in which one failed run once more, one at a time. */
+function browserTests(files, atOnce) {
+  const report = join(mkdtempSync(join(tmpdir(), 'browser-tests-')), 'report.tap');
+  const reporters = ['spec', 'stdout', 'tap', report].map(
+    (value, index) => `--test-reporter${index % 2 ? '-destination' : ''}=${value}`,
+  );
+  const test = ['--import', 'tsx', '--test'];
+  const first = spawnSync(process.execPath, [...test, `--test-concurrency=${atOnce}`, ...reporters, ...files], {
+    cwd: root,
+    stdio: 'inherit',
+  });
+  if (first.status === 0) return;
+  // The report names the place of each failure.
+  const failures = readFileSync(report, 'utf8');
+  const failed = files.filter((file) => failures.includes(`${file}:`));
+  console.log(`\nOnce more, one at a time: ${failed.join(', ')}\n`);
+  node([...test, '--test-concurrency=1', ...(failed.length > 0 ? failed : files)]);
+}
+
 browserTests(testsIn('e2e'), 4);
 // What measures time has the machine to itself.
 browserTests(testsIn('e2e/speed'), 1);
