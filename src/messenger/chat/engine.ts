@@ -23,6 +23,7 @@ import { createOwnDevices } from './ownDevices';
 import { createPeople } from './people';
 import { createReading } from './reading';
 import { createReceiving } from './receiving';
+import type { ChatMessage } from './records';
 import { createRemoval } from './removal';
 import { createSafety } from './safety';
 import { createSending } from './sending';
@@ -84,6 +85,11 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     userId: me,
     resendFile: ({ to, id, groupId }) =>
       groupId ? groupSending.resendFile(to, groupId, id) : sending.resendFile(to, id),
+    onGivenUp({ to, id, groupId }) {
+      const fail = (row: ChatMessage): ChatMessage => (row.status === 'sent' ? { ...row, status: 'failed' } : row);
+      if (groupId) store.byGroup.change(groupId, id, fail);
+      else store.messages.change(to, id, fail);
+    },
   });
 
   const context: EngineContext = {

@@ -1,5 +1,8 @@
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
+import type { CryptoManager } from './crypto/cryptoManager';
+import { createEnvelopeSender } from './envelopeSender';
 import { createPerson, type Meeting, type TestPerson } from './testing/people';
+import { createTestPhone } from './testing/phone';
 
 let standIn: TestServer;
 let meeting: Meeting;
@@ -70,4 +73,29 @@ test('many texts that a dead connection has lost come again in order, without re
   expect(texts()).toEqual(['hello', ...written]);
   expect(asked.mock.calls.length).toBeLessThan(written.length);
   asked.mockRestore();
+});
+
+test('a message that has to make room for newer ones is reported, so that its row stops reading "sent"', async () => {
+  const relay = {
+    relaySend: () => true,
+    relayWaiting: () => 0,
+    relayRenew: () => {},
+    subscribeTaken: () => () => {},
+    subscribeWaited: () => () => {},
+    subscribeOnline: () => () => {},
+  };
+  const manager = { encryptToDevices: async (to: string) => ({ frames: [{ to, ciphertext: 'c' }], isComplete: true }) };
+  const givenUp: object[] = [];
+  const sender = createEnvelopeSender({
+    manager: () => manager as unknown as CryptoManager,
+    relay: relay as unknown as TestPerson['auth']['actions'],
+    records: createTestPhone().store.of('noor'),
+    userId: 'noor',
+    resendFile: async () => {},
+    onGivenUp: (message) => givenUp.push(message),
+  });
+  await sender.encryptAndRelay('theo', 'key', {});
+  for (let id = 1; id <= 1001; id += 1) await sender.encryptAndRelay('theo', 'text', { id: String(id), gid: 'ours' });
+  expect(givenUp).toEqual([{ to: 'theo', id: '1', groupId: 'ours' }]);
+  sender.close();
 });

@@ -25,7 +25,8 @@ export interface Sent {
   complete: boolean;
 }
 
-interface LostFile {
+/** A text or file of a thread, on its way to one receiver. */
+interface OwnMessage {
   to: string;
   id: string;
   groupId?: string;
@@ -49,6 +50,12 @@ interface Progress {
   isLost: boolean;
 }
 
+const ownMessage = ({ to, options: { id = '', gid } }: Unconfirmed): OwnMessage => ({
+  to,
+  id,
+  ...(gid && { groupId: gid }),
+});
+
 const nothingLeft = { from: Number.POSITIVE_INFINITY, until: 0, isLost: false };
 
 interface EnvelopeSenderOptions {
@@ -57,7 +64,9 @@ interface EnvelopeSenderOptions {
   records: AccountRecords;
   userId: string;
   /** Sends a file once more to somebody whom it may not have reached. */
-  resendFile(file: LostFile): Promise<void>;
+  resendFile(file: OwnMessage): Promise<void>;
+  /** A message that may not have arrived will not be repeated, because too many newer ones wait. */
+  onGivenUp(message: OwnMessage): void;
   /** Without any sign of the relay for this long after something left, the connection is put to the test. */
   silenceLimit?: number;
 }
@@ -70,7 +79,7 @@ export type EnvelopeSender = ReturnType<typeof createEnvelopeSender>;
  * reconnection or a restart the rest is sent again. Receivers know by its id what they have already.
  */
 export function createEnvelopeSender(options: EnvelopeSenderOptions) {
-  const { manager, relay, records, userId, resendFile, silenceLimit = 20000 } = options;
+  const { manager, relay, records, userId, resendFile, onGivenUp, silenceLimit = 20000 } = options;
   const unconfirmed = new KeptList<Unconfirmed>(records, `relay.unconfirmed.${userId}/`);
   const progress = new Map<number, Progress>();
   let isRepeating = false;
@@ -96,9 +105,15 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     // A message that is sent again takes the place of its earlier self.
     if (before !== undefined) confirm(before);
     const ref = unconfirmed.add({ ...item, ownCopy: item.ownCopy ?? held?.ownCopy });
-    const [oldest] = unconfirmed.first ?? [];
-    if (unconfirmed.size > mostUnconfirmed && oldest !== undefined) confirm(oldest);
+    if (unconfirmed.size > mostUnconfirmed) giveUpOldest();
     return ref;
+  }
+
+  function giveUpOldest() {
+    if (!unconfirmed.first) return;
+    const [ref, item] = unconfirmed.first;
+    confirm(ref);
+    if (item.options.id !== undefined) onGivenUp(ownMessage(item));
   }
 
   /** All parts of a file for one receiver are one item. */
@@ -150,10 +165,10 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
 
   /** Gives whether the item is on its way again, or needs to go no more. */
   async function repeat(ref: number, item: Unconfirmed, context: object): Promise<boolean> {
-    const { to, envelope, options } = item;
+    const { envelope } = item;
     if (envelope !== undefined) return (await hand(ref, { ...item, envelope }, context)).reached;
     const state = Object.assign(progressOf(ref), nothingLeft);
-    await resendFile({ to, id: options.id ?? '', ...(options.gid && { groupId: options.gid }) });
+    await resendFile(ownMessage(item));
     // The file is gone meanwhile.
     if (state.until === 0 && state.waiting === 0) confirm(ref);
     return true;
