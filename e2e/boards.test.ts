@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, beforeEach, test } from 'node:test';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { accessibilityFaults, enterPin, type Phone, passFirstStart, type Stage, setStage, signIn } from './harness.ts';
 
 let stage: Stage;
@@ -31,6 +31,17 @@ async function openOvelo(username: string): Promise<Phone> {
   return phone;
 }
 
+/** Scrolled into the window, and not only drawn. */
+async function isInSight(place: Locator) {
+  await place.waitFor();
+  await place.evaluate(
+    (element) =>
+      new Promise<void>((resolve) => {
+        new IntersectionObserver(([entry]) => entry?.isIntersecting && resolve()).observe(element);
+      }),
+  );
+}
+
 async function end({ page, complaints, context }: Phone) {
   assert.deepEqual(await accessibilityFaults(page), []);
   assert.deepEqual(complaints, []);
@@ -43,9 +54,9 @@ test('a story waits for a moderator, then a reader reacts to it and reports it',
   const writer = await openOvelo('marisol');
   await tab(writer.page, 'Write').click();
   const field = writer.page.getByRole('textbox');
-  await field.fill('He is on 07700 900123, keep away from him');
+  await field.fill(`He is on 07700 900123, keep away from him. ${'He never pays. '.repeat(100)}`);
   await button(writer.page, 'Submit for review').click();
-  await button(writer.page, 'Go to Caveo').waitFor();
+  await isInSight(button(writer.page, 'Go to Caveo'));
   assert.deepEqual(await accessibilityFaults(writer.page), []);
   await field.fill(STORY);
   await stage.control('ovelo/review', { decision: 'hold' });
@@ -86,6 +97,7 @@ test('a story waits for a moderator, then a reader reacts to it and reports it',
 test('a shout goes up without its phone number, and its answer leads into the messenger', async () => {
   const poster = await open('noor');
   await tab(poster.page, 'Shout').click();
+  await button(poster.page, 'Your shouts').click();
   await button(poster.page, 'Put up a shout').click();
   await poster.page.getByRole('radio', { name: 'Ask a question' }).click();
   await poster.page.getByRole('textbox', { name: 'Headline' }).fill('Good dentist in Leeds?');
@@ -99,7 +111,8 @@ test('a shout goes up without its phone number, and its answer leads into the me
   await heading(poster.page, 'This is up now').waitFor();
   await button(poster.page, 'See your shouts').click();
   await poster.page.getByText('Good dentist in Leeds?').waitFor();
-  await button(poster.page, 'Back to Kestrava').click();
+  await poster.page.getByRole('button', { name: 'Back', exact: true }).click();
+  // The bar is on the board alone: one step back has led there.
   await tab(poster.page, 'Messages').click();
   await heading(poster.page, 'Messages').waitFor();
 

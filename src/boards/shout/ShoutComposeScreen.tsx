@@ -206,15 +206,23 @@ function Notice({ icon, text, tone = 'success' }: NoticeProps) {
 function SentPage({ isLive }: { isLive: boolean }) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const { navigate, replace } = useStack();
+  const { navigate, replace, navigation } = useStack();
   const t = useT();
+
+  /** The list may be the page from which this one was opened. A second one on top of it would seem to ignore "Back". */
+  function showOwnShouts() {
+    const isOpen = navigation.getState().routes.some(({ name }) => name === 'ShoutMine');
+    if (isOpen) navigate('ShoutMine');
+    else replace('ShoutMine');
+  }
+
   return (
     <ScreenContainer>
       <PageBody
         centred
         footer={
           <>
-            <ActionButton label={t('shoutCompose.see_your_shouts')} onPress={() => replace('ShoutMine')} />
+            <ActionButton label={t('shoutCompose.see_your_shouts')} onPress={showOwnShouts} />
             <ActionButton plain label={t('shoutCompose.back_to_the_board')} onPress={() => navigate('Shout')} />
           </>
         }

@@ -100,7 +100,7 @@ export function ShoutPostScreen() {
         <View style={styles.tagRow}>
           <TypeTag>{t(TYPE_LABEL[type])}</TypeTag>
           {token && !post.isOwn && !target?.isOwn && (
-            <MoreButton onPress={() => askToReport(headline, t, () => setSheet('report'))} />
+            <MoreButton atEdge onPress={() => askToReport(headline, t, () => setSheet('report'))} />
           )}
         </View>
         <Text role="heading" style={styles.headline}>
@@ -181,7 +181,7 @@ function Fact({ icon, text, dim = false }: { icon: IconName; text: string; dim?:
 const useStyles = themedStyles((theme) => ({
   spinner: { marginVertical: spacing.xl },
   failure: { paddingVertical: spacing.md },
-  tagRow: { minHeight: 48, flexDirection: 'row', alignItems: 'center', marginRight: -14 },
+  tagRow: { minHeight: 48, flexDirection: 'row', alignItems: 'center' },
   headline: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
   facts: { gap: spacing.sm },
   fact: { flexDirection: 'row', alignItems: 'center', gap: 10 },

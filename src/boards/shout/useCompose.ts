@@ -56,8 +56,10 @@ export function useCompose(editId: string | undefined) {
     send,
     discard: draft.clear,
     change(changes: Partial<ShoutDraft>) {
+      // What is being sent stays as it is, and is cleared once it has arrived.
+      if (isSending) return;
       setError(null);
-      draft.set(changeDraft(draft.value, changes));
+      draft.update((current) => changeDraft(current, changes));
     },
   };
 }

@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useState } from 'react';
-import { Text, View } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import { type ScrollView, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { ApiError, messageOf } from '#/api/http';
 import { useT } from '#/i18n';
@@ -16,7 +16,7 @@ import { canSend, LONG_STORY, LONGEST_STORY } from './rules';
 
 interface RefusalNotice {
   message: string;
-  /** It holds a phone number: whoever wants to warn of a person is in the wrong place. */
+  /** The story holds a phone number. Reports about a person are filed in Caveo. */
   belongsInCaveo: boolean;
 }
 
@@ -31,7 +31,13 @@ export function ComposeScreen() {
   const [isSending, setSending] = useState(false);
   const [isSent, setSent] = useState(false);
   const [refusal, setRefusal] = useState<RefusalNotice | null>(null);
+  const scroll = useRef<ScrollView>(null);
   useSecureScreen(true);
+
+  // A long story fills the window, with the refusal below it.
+  useEffect(() => {
+    if (refusal) scroll.current?.scrollToEnd();
+  }, [refusal]);
 
   async function send() {
     if (isSending || !canSend(draft.value)) return;
@@ -77,6 +83,7 @@ export function ComposeScreen() {
     <OveloPage tab="OveloCompose" title={t('oveloNav.write')}>
       <View style={styles.page}>
         <PageBody
+          scrollRef={scroll}
           footer={
             <ActionButton
               label={t('compose.submit_for_review')}

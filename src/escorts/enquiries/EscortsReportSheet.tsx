@@ -26,6 +26,7 @@ export function EscortsReportSheet({ target: { title, name, targetType, targetRe
       title={title}
       subtitle={t('escortsReport.subtitle', { name })}
       reasons={REPORT_REASONS}
+      longestNote={2000}
       onSubmit={(reason, details) => submitSafetyReport(token, { targetType, targetRef, reason, details })}
       onSent={() => showToast(t('oveloReport.sent'))}
       onClose={onClose}

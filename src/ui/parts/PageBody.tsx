@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, type RefObject, useRef } from 'react';
 import {
   KeyboardAvoidingView,
   type LayoutChangeEvent,
@@ -18,16 +18,19 @@ interface Props {
   centred?: boolean;
   /** What went wrong. It stays in sight however far the page has been scrolled. */
   message?: string | null;
+  /** For a page that scrolls to something itself. */
+  scrollRef?: RefObject<ScrollView | null>;
 }
 
 /** Below this height, measured in letters of the usual size, the footer would leave no room to read anything. */
 const LOWEST = 400;
 
 /** Scrolling content with the page's buttons in a fixed footer below it. The keyboard covers neither. */
-export function PageBody({ children, footer, centred = false, message }: Props) {
+export function PageBody({ children, footer, centred = false, message, scrollRef }: Props) {
   const { height, fontScale } = useWindowDimensions();
   const isCramped = height / fontScale < LOWEST;
-  const content = useRef<ScrollView>(null);
+  const ownRef = useRef<ScrollView>(null);
+  const content = scrollRef ?? ownRef;
   const scrolled = useRef(0);
   const footerHeight = useRef<number | null>(null);
 

@@ -28,10 +28,11 @@ interface Props {
   onClose(): void;
   /** The room that the floating tab bar takes, where there is one. */
   bottomInset?: number;
+  longestNote?: number;
 }
 
 /** Tells the moderators what is wrong with something that a member has written. */
-export function ReportSheet({ title, subtitle, reasons, onSubmit, onSent, onClose, bottomInset }: Props) {
+export function ReportSheet({ title, subtitle, reasons, onSubmit, onSent, onClose, bottomInset, longestNote }: Props) {
   const styles = useStyles();
   const t = useT();
   const [chosen, setChosen] = useState<string | null>(null);
@@ -89,9 +90,9 @@ export function ReportSheet({ title, subtitle, reasons, onSubmit, onSent, onClos
       <TextArea
         value={note}
         onChangeText={setNote}
+        maxLength={longestNote}
         placeholder={t('oveloReport.note_placeholder')}
         aria-label={t('oveloReport.note_placeholder')}
-        maxLength={2000}
         style={styles.note}
       />
       {error && <ErrorBanner message={error} />}

@@ -43,6 +43,7 @@ export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom }: 
     <KeyboardAvoidingView behavior="padding" style={styles.window}>
       <Pressable onPress={onClose} accessible={false} tabIndex={-1} aria-hidden style={StyleSheet.absoluteFill} />
       <RisingView distance={40} role="dialog" aria-label={title} style={styles.sheet}>
+        <View style={styles.handle} />
         <ScrollView
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={[styles.content, footer ? styles.aboveFooter : atTheEnd]}
@@ -64,12 +65,21 @@ export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom }: 
 const useStyles = themedStyles((theme) => ({
   window: { flex: 1, justifyContent: 'flex-end', backgroundColor: 'rgba(0,0,0,0.6)' },
   sheet: {
-    maxHeight: '92%',
+    maxHeight: '88%',
     backgroundColor: theme.surface,
     borderTopLeftRadius: radius.lg,
     borderTopRightRadius: radius.lg,
   },
-  content: { gap: 14, paddingHorizontal: spacing.lg, paddingTop: spacing.lg },
+  handle: {
+    alignSelf: 'center',
+    width: 36,
+    height: 4,
+    marginTop: spacing.sm,
+    borderRadius: 2,
+    backgroundColor: theme.textMuted,
+    opacity: 0.5,
+  },
+  content: { gap: 14, paddingHorizontal: spacing.lg, paddingTop: spacing.md },
   aboveFooter: { paddingBottom: spacing.md },
   footer: { paddingHorizontal: spacing.lg, paddingTop: 12, borderTopWidth: 1, borderColor: theme.border },
 }));
