@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
+import { CommonActions, type NavigationAction, StackActions, useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import type { RouteName } from './pages';
 import type { RootParamList, RouteArguments } from './routeParams';
@@ -7,16 +7,20 @@ import type { RootParamList, RouteArguments } from './routeParams';
 export function useStack() {
   const navigation = useNavigation<NativeStackNavigationProp<RootParamList>>();
   // The library's own types want each route by its literal name.
-  const { navigate, push, replace } = navigation as unknown as Record<
-    'navigate' | 'push' | 'replace',
+  const { navigate, push } = navigation as unknown as Record<
+    'navigate' | 'push',
     (name: string, params?: object, options?: { pop: boolean }) => void
   >;
+  /** Without a target the action would hit the page in front: by the time an answer comes, that may be an alarm. */
+  const onThisPage = (action: NavigationAction) =>
+    navigation.dispatch({ ...action, target: navigation.getState().key });
   return {
     navigate: <Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>) =>
       navigate(route, params, { pop: true }),
     push: <Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>) => push(route, params),
-    replace: <Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>) => replace(route, params),
-    goBack: () => navigation.goBack(),
+    replace: <Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>) =>
+      onThisPage(StackActions.replace(route, params)),
+    goBack: () => onThisPage(CommonActions.goBack()),
     canGoBack: () => navigation.canGoBack(),
     navigation,
   };
