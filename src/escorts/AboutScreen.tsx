@@ -15,7 +15,7 @@ export function EscortsAboutScreen() {
         <SubAppIntro
           logo={escortsIcon}
           name={t('escortsAbout.escorts').toUpperCase()}
-          subject={t('escortsAbout.by_kestrava')}
+          byline={t('escortsAbout.by_kestrava')}
           tagline={t('escortsAbout.list_yourself_get_discovered_stay')}
           paragraphs={[
             t('escortsAbout.escorts_lets_verified_professionals_list'),

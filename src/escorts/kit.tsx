@@ -20,6 +20,8 @@ interface ScreenProps {
   /** A dragged photo holds the page still. */
   scrollEnabled?: boolean;
   scrollRef?: Ref<ScrollView>;
+  /** The content has a list that scrolls by itself. */
+  hasOwnList?: boolean;
   /** What to do next, in sight at all times. */
   footer?: ReactNode;
   bar?: ReactNode;
@@ -33,6 +35,7 @@ export function ListingScreen({
   onRetry,
   scrollEnabled = true,
   scrollRef,
+  hasOwnList = false,
   footer,
   children,
   ...page
@@ -55,16 +58,20 @@ export function ListingScreen({
         </View>
       ) : (
         <>
-          <ScrollView
-            ref={scrollRef}
-            scrollEnabled={scrollEnabled}
-            showsVerticalScrollIndicator={false}
-            keyboardShouldPersistTaps="handled"
-            style={styles.fill}
-            contentContainerStyle={styles.content}
-          >
-            {children}
-          </ScrollView>
+          {hasOwnList ? (
+            <View style={[styles.fill, styles.aboveList]}>{children}</View>
+          ) : (
+            <ScrollView
+              ref={scrollRef}
+              scrollEnabled={scrollEnabled}
+              showsVerticalScrollIndicator={false}
+              keyboardShouldPersistTaps="handled"
+              style={styles.fill}
+              contentContainerStyle={styles.content}
+            >
+              {children}
+            </ScrollView>
+          )}
           {footer && <View style={styles.footer}>{footer}</View>}
         </>
       )}
@@ -145,7 +152,7 @@ export function Chips({ options, selected, onToggle }: ChipsProps) {
       {options.map(({ value, label }) => (
         <Chip
           key={value}
-          tone="success"
+          tone="tinted"
           label={label}
           isChosen={selected.includes(value)}
           onPress={() => onToggle(value)}
@@ -170,7 +177,7 @@ export function ToggleRow({ title, sub, value, onChange }: ToggleRowProps) {
         <Text style={styles.title}>{title}</Text>
         <Text style={styles.sub}>{sub}</Text>
       </View>
-      <Toggle label={title} value={value} onChange={onChange} />
+      <Toggle tone="success" label={title} value={value} onChange={onChange} />
     </View>
   );
 }
@@ -186,6 +193,7 @@ const useStyles = themedStyles((theme) => ({
   center: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, paddingHorizontal: 32 },
   error: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textMuted },
   content: { gap: 12, paddingHorizontal: spacing.lg, paddingTop: 12, paddingBottom: 40 },
+  aboveList: { gap: 12, paddingHorizontal: spacing.lg, paddingTop: 12 },
   footer: { gap: 10, paddingHorizontal: spacing.lg, paddingVertical: 12 },
   label: {
     marginTop: 12,

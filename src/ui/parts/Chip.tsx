@@ -10,7 +10,8 @@ interface Props {
   icon?: IconName;
   /** "radio" where only one of several can be chosen. */
   role?: 'radio' | 'checkbox';
-  tone?: 'accent' | 'success';
+  /** "tinted" for long groups, in which many can be chosen. */
+  tone?: 'accent' | 'success' | 'tinted';
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;
 }
@@ -27,6 +28,11 @@ export function Chip({
 }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
+  const chosen = {
+    accent: { edge: theme.accent, ground: theme.accent, ink: theme.accentInk },
+    success: { edge: theme.success, ground: theme.success, ink: theme.accentInk },
+    tinted: { edge: theme.success, ground: theme.successBg, ink: theme.success },
+  }[tone];
   return (
     <Pressable
       role={role}
@@ -35,14 +41,14 @@ export function Chip({
       onPress={onPress}
       style={({ pressed }) => [
         styles.chip,
-        isChosen && { borderColor: theme[tone], backgroundColor: theme[tone] },
+        isChosen && { borderColor: chosen.edge, backgroundColor: chosen.ground },
         disabled && styles.off,
         pressed && styles.pressed,
         style,
       ]}
     >
-      {icon && <Ionicons name={icon} size={17} color={isChosen ? theme.accentInk : theme.textSecondary} />}
-      <Text style={[styles.label, !!icon && styles.besideIcon, isChosen && styles.chosenLabel]}>{label}</Text>
+      {icon && <Ionicons name={icon} size={17} color={isChosen ? chosen.ink : theme.textSecondary} />}
+      <Text style={[styles.label, !!icon && styles.besideIcon, isChosen && { color: chosen.ink }]}>{label}</Text>
     </Pressable>
   );
 }
@@ -65,5 +71,4 @@ const useStyles = themedStyles((theme) => ({
   pressed: { opacity: 0.7 },
   label: { flexShrink: 1, fontSize: 14, fontWeight: '600', textAlign: 'center', color: theme.textPrimary },
   besideIcon: { flex: 1, textAlign: 'left' },
-  chosenLabel: { color: theme.accentInk },
 }));

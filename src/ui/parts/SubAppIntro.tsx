@@ -5,20 +5,23 @@ interface Props {
   logo: ImageSourcePropType;
   name: string;
   /** What it is about, in a word. */
-  subject: string;
+  subject?: string;
+  /** Who makes it. */
+  byline?: string;
   tagline: string;
   paragraphs: readonly string[];
 }
 
 /** What a sub-app's page about itself shows. */
-export function SubAppIntro({ logo, name, subject, tagline, paragraphs }: Props) {
+export function SubAppIntro({ logo, name, subject, byline, tagline, paragraphs }: Props) {
   const styles = useStyles();
   return (
     <View style={styles.page}>
       <View style={styles.brand}>
         <Image source={logo} alt="" style={styles.logo} />
         <Text style={styles.name}>{name}</Text>
-        <Text style={styles.subject}>{subject}</Text>
+        {subject && <Text style={styles.subject}>{subject}</Text>}
+        {byline && <Text style={styles.byline}>{byline}</Text>}
         <Text style={styles.tagline}>{tagline}</Text>
       </View>
       {paragraphs.map((text) => (
@@ -36,6 +39,14 @@ const useStyles = themedStyles((theme) => ({
   logo: { width: 100, height: 100, marginBottom: spacing.md, borderRadius: 24 },
   name: { fontSize: 28, lineHeight: 36, fontWeight: '700', letterSpacing: 8, color: theme.textPrimary },
   subject: { fontSize: 14, lineHeight: 20, fontWeight: '600', letterSpacing: 5, color: theme.accent },
-  tagline: { marginTop: spacing.sm, fontSize: 15, lineHeight: 22, fontStyle: 'italic', color: theme.textSecondary },
+  byline: { fontSize: 15, lineHeight: 22, fontStyle: 'italic', color: theme.accent },
+  tagline: {
+    marginTop: spacing.sm,
+    fontSize: 15,
+    lineHeight: 22,
+    fontStyle: 'italic',
+    textAlign: 'center',
+    color: theme.textSecondary,
+  },
   text: { fontSize: 16, lineHeight: 26, textAlign: 'center', color: theme.textSecondary },
 }));

@@ -7,10 +7,11 @@ interface Props {
   value: boolean;
   onChange?: (value: boolean) => void;
   disabled?: boolean;
+  tone?: 'accent' | 'success';
 }
 
 /** The phone's own switch in the app's colours. */
-export function Toggle({ label, value, onChange, disabled = false }: Props) {
+export function Toggle({ label, value, onChange, disabled = false, tone = 'accent' }: Props) {
   const { theme } = useTheme();
   return (
     <Switch
@@ -18,7 +19,7 @@ export function Toggle({ label, value, onChange, disabled = false }: Props) {
       value={value}
       onValueChange={onChange}
       disabled={disabled}
-      trackColor={{ true: theme.accent, false: theme.ringTrack }}
+      trackColor={{ true: theme[tone], false: theme.ringTrack }}
       thumbColor={theme.white}
       // react-native-web colours the thumb by this property while the switch is on.
       {...{ activeThumbColor: theme.white }}
