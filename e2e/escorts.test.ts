@@ -43,11 +43,11 @@ async function end({ page, complaints, context }: Phone) {
   await context.close();
 }
 
-/** How often the back end was asked for this since the last reset. */
+/** How often the back end was asked for this since the last reset; `path` is the end of it. */
 async function countCalls(method: string, path: string): Promise<number> {
   const response = await fetch(`${stage.standIn.url}/control/requests`);
   const requests = (await response.json()) as { method: string; path: string }[];
-  return requests.filter((request) => request.method === method && request.path === API + path).length;
+  return requests.filter((request) => request.method === method && request.path.endsWith(path)).length;
 }
 
 const cutLine = (method: string, path: string, drop: true | 'answer' = true) =>
@@ -359,6 +359,46 @@ test('a provider answers an enquiry over a bad line, reports it and blocks its w
   await page.getByRole('radio', { name: 'Archived (1)' }).click();
   await button(page, 'Unarchive').click();
   await page.getByRole('radio', { name: 'Archived (1)' }).waitFor({ state: 'detached' });
+  await end(phone);
+});
+
+test('enquiries that cannot be loaded read neither as none nor as read', async () => {
+  const phone = await start('marisol');
+  const { page } = phone;
+  await open(page, 'EscortsEnquiries');
+  await button(page, 'Archive').first().click();
+  await button(page, 'Archive').click();
+  await page.getByText('No enquiries yet.').waitFor();
+  await cutLine('GET', '/conversations');
+  await open(page, 'EscortsAbout');
+  await open(page, 'EscortsEnquiries');
+  await button(page, 'Tap to retry').waitFor();
+  assert.equal(await page.getByText('No enquiries yet.').count(), 0);
+  await mendLine();
+  await button(page, 'Tap to retry').click();
+  await page.getByText('No enquiries yet.').waitFor();
+
+  await page.getByRole('radio', { name: 'Archived (2)' }).click();
+  await cutLine('GET', '/conversations/*/messages');
+  await button(page, /^Daniel/).click();
+  await button(page, 'Tap to retry').waitFor();
+  assert.equal(await countCalls('POST', '/read'), 0);
+  await mendLine();
+  await button(page, 'Tap to retry').click();
+  await page.getByText('Hello Marisol, are you free for dinner on Friday?').last().waitFor();
+  assert.equal(await countCalls('POST', '/read'), 1);
+  await end(phone);
+});
+
+test('a line that was typed and not added is saved with the others', async () => {
+  const phone = await start('marisol');
+  const { page } = phone;
+  await open(page, 'EscortsOffer');
+  await field(page, 'Add something you do').fill('Tea');
+  await button(page, 'Save').click();
+  await saved(page, 1);
+  await button(page, 'Remove Tea').waitFor();
+  assert.equal(await field(page, 'Add something you do').inputValue(), '');
   await end(phone);
 });
 

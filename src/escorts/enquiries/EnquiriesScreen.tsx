@@ -124,19 +124,23 @@ export function EscortsEnquiriesScreen() {
         refreshControl={<PullToRefresh reload={reload} />}
         ListHeaderComponent={head}
         ListEmptyComponent={
-          conversations ? (
-            <EmptyState
-              icon={filter === 'archived' ? 'archive-outline' : 'chatbubbles-outline'}
-              title={t(filter === 'archived' ? 'escortsEnquiries.no_archived' : 'escortsEnquiries.no_enquiries_yet')}
-              text={t('escortsEnquiries.when_a_member_messages_you')}
-            />
-          ) : error && !enquiries.isLoading ? (
+          error ? (
             <View style={styles.middle}>
-              <Text role="alert" style={styles.subtitle}>
+              <Text role="alert" style={[styles.subtitle, styles.failure]}>
                 {error}
               </Text>
-              <TextLink label={t('escortsEnquiries.tap_to_retry')} onPress={() => void reload()} />
+              <TextLink
+                label={t('escortsEnquiries.tap_to_retry')}
+                isBusy={enquiries.isLoading}
+                onPress={() => void reload()}
+              />
             </View>
+          ) : conversations ? (
+            <EmptyState
+              icon="chatbubbles-outline"
+              title={t('escortsEnquiries.no_enquiries_yet')}
+              text={t('escortsEnquiries.when_a_member_messages_you')}
+            />
           ) : (
             <ActivityIndicator color={theme.accent} style={styles.middle} />
           )
@@ -153,6 +157,7 @@ const useStyles = themedStyles((theme) => ({
   head: { gap: spacing.xs, paddingHorizontal: spacing.lg, paddingVertical: spacing.md },
   title: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
   subtitle: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
+  failure: { textAlign: 'center' },
   filters: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm, marginTop: spacing.sm },
   middle: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
 }));

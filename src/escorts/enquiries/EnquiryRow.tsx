@@ -35,17 +35,19 @@ export function EnquiryRow({ conversation, onOpen, onMore, onArchive }: EnquiryP
       >
         <Person />
         <View style={styles.words}>
-          <Text numberOfLines={1} style={[styles.name, closed && styles.muted]}>
-            {nameOf(conversation)}
-          </Text>
-          <Text numberOfLines={1} style={[styles.preview, isNew && styles.fresh]}>
-            {last?.snippet || t('escortsEnquiries.no_messages_yet')}
-          </Text>
-        </View>
-        <View style={styles.facts}>
-          <Text style={styles.age}>{ageLabel(last?.at, Date.now())}</Text>
-          {closed && <Text style={styles.age}>{t('escortsEnquiries.closed')}</Text>}
-          {isNew && <Text style={styles.badge}>{badgeText(unread)}</Text>}
+          <View style={styles.line}>
+            <Text numberOfLines={1} style={[styles.name, styles.fill, closed && styles.muted]}>
+              {nameOf(conversation)}
+            </Text>
+            <Text style={styles.fact}>{ageLabel(last?.at, Date.now())}</Text>
+          </View>
+          <View style={styles.line}>
+            <Text numberOfLines={1} style={[styles.preview, styles.fill, isNew && styles.fresh]}>
+              {last?.snippet || t('escortsEnquiries.no_messages_yet')}
+            </Text>
+            {closed && <Text style={styles.fact}>{t('escortsEnquiries.closed')}</Text>}
+            {isNew && <Text style={styles.badge}>{badgeText(unread)}</Text>}
+          </View>
         </View>
       </Pressable>
       <Pressable
@@ -69,7 +71,7 @@ export function BlockedRow({ enquiry, onUnblock }: BlockedProps) {
   const { lang, t } = useLanguage();
   const styles = useStyles();
   return (
-    <View style={[styles.row, styles.main]}>
+    <View style={[styles.row, styles.main, styles.blocked]}>
       <Person />
       <View style={styles.words}>
         <Text numberOfLines={1} style={styles.name}>
@@ -108,6 +110,7 @@ const useStyles = themedStyles((theme) => ({
     paddingLeft: spacing.lg,
     paddingVertical: 10,
   },
+  blocked: { paddingRight: spacing.lg },
   pressed: { opacity: 0.6 },
   person: {
     width: 44,
@@ -118,12 +121,13 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.ringTrack,
   },
   words: { flex: 1, gap: 2 },
+  fill: { flex: 1 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   name: { fontSize: 16, lineHeight: 23, fontWeight: '600', color: theme.textPrimary },
   muted: { color: theme.textMuted },
   preview: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
   fresh: { fontWeight: '600', color: theme.textPrimary },
-  facts: { alignItems: 'flex-end', gap: 4 },
-  age: { fontSize: 12, lineHeight: 17, color: theme.textSecondary },
+  fact: { fontSize: 12, lineHeight: 17, color: theme.textSecondary },
   badge: {
     minWidth: 22,
     paddingHorizontal: 6,

@@ -4,7 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, type FlatList, Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import escortsIcon from '#/assets/images/escorts-icon-512.png';
-import { useT } from '#/i18n';
+import { useLanguage, useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { showSecureAlert } from '#/ui/modal';
 import { LongList } from '#/ui/parts/LongList';
@@ -15,7 +15,7 @@ import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { blockConversation, type EnquiryMessage } from '../client';
 import { askToBlock } from './askToBlock';
 import { EscortsReportSheet, type ReportTarget } from './EscortsReportSheet';
-import { isClosed } from './labels';
+import { dayLabel, firstOfDays, isClosed } from './labels';
 import { MessageBubble } from './MessageBubble';
 import { useEnquiryThread } from './useEnquiryThread';
 
@@ -26,7 +26,7 @@ export function EscortsThreadScreen() {
     counterpartyName: name,
     status,
   } = useRoute<RouteProp<RootParamList, 'EscortsThread'>>().params;
-  const t = useT();
+  const { lang, t } = useLanguage();
   const styles = useStyles();
   const { theme } = useTheme();
   const { token } = useAuth();
@@ -37,6 +37,7 @@ export function EscortsThreadScreen() {
   useSecureScreen(true);
   const { messages, error } = thread;
 
+  const startsOfDays = firstOfDays(messages ?? []);
   const lastOwn = messages?.findLast(({ sender }) => sender === 'me')?.id;
   useEffect(() => {
     if (lastOwn) list.current?.scrollToOffset({ offset: 0, animated: false });
@@ -76,7 +77,12 @@ export function EscortsThreadScreen() {
           ref={list}
           inverted
           items={messages.toReversed()}
-          renderItem={(message) => <MessageBubble message={message} onMore={offerActions} />}
+          renderItem={(message) => (
+            <View>
+              {startsOfDays.has(message.id) && <Text style={styles.day}>{dayLabel(message.created_at, lang)}</Text>}
+              <MessageBubble message={message} onMore={offerActions} />
+            </View>
+          )}
           initialNumToRender={16}
           maintainVisibleContentPosition={{ minIndexForVisible: 0, autoscrollToTopThreshold: 60 }}
           keyboardShouldPersistTaps="handled"
@@ -159,6 +165,14 @@ const useStyles = themedStyles((theme) => ({
   list: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
   quiet: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  day: {
+    paddingTop: 12,
+    paddingBottom: 4,
+    fontSize: 12,
+    lineHeight: 17,
+    textAlign: 'center',
+    color: theme.textSecondary,
+  },
   closed: {
     padding: spacing.md,
     fontSize: 15,

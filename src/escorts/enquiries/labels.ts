@@ -1,4 +1,4 @@
-import type { BlockedEnquiry, EnquiryConversation } from '../client';
+import type { BlockedEnquiry, EnquiryConversation, EnquiryMessage } from '../client';
 
 /** What a member is called who has given no name. */
 const NAMELESS = 'Member';
@@ -25,11 +25,18 @@ export function ageLabel(at: string | undefined, now: number): string {
   return new Date(then).toLocaleDateString(undefined, { day: '2-digit', month: 'short' });
 }
 
-/** The day of a date in the app's language; empty for what is no time. */
+/** The day of a date, such as "3 Mar", its month in the app's language; empty for what is no time. */
 export function dayLabel(at: string | undefined, language: string): string {
-  const then = Date.parse(at ?? '');
-  return Number.isNaN(then) ? '' : new Date(then).toLocaleDateString(language, { day: 'numeric', month: 'short' });
+  const then = new Date(at ?? '');
+  if (Number.isNaN(then.getTime())) return '';
+  return `${then.getDate()} ${then.toLocaleDateString(language, { month: 'short' })}`;
 }
+
+/** The messages that are the first ones of their day. */
+export const firstOfDays = (messages: readonly Pick<EnquiryMessage, 'id' | 'created_at'>[]): ReadonlySet<string> => {
+  const days = new Map(messages.toReversed().map(({ id, created_at }) => [new Date(created_at).toDateString(), id]));
+  return new Set(days.values());
+};
 
 /** The hour and minute of a message in the phone's own form. */
 export function timeLabel(at: string): string {

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ignoreFailure } from '#/inBackground';
 import { useDraft } from '#/ui/drafts';
@@ -21,12 +21,12 @@ export function useEnquiryThread(conversationId: string) {
   const [hasFailed, setFailed] = useState(false);
   const messages = thread.value && withSent(thread.value, sent);
 
-  const marked = useRef<string | null>(null);
+  // Only what is shown counts as read: after a failed load the inbox goes on saying that there is something new.
+  const lastShown = thread.value?.findLast(({ sender }) => sender !== 'me')?.id;
+  const markRead = useEffectEvent(() => markConversationRead(token, conversationId).catch(ignoreFailure));
   useEffect(() => {
-    if (!token || marked.current === conversationId) return;
-    marked.current = conversationId;
-    markConversationRead(token, conversationId).catch(ignoreFailure);
-  }, [token, conversationId]);
+    if (lastShown) void markRead();
+  }, [lastShown]);
 
   /** A reply may have arrived although its answer was lost. */
   async function findLost(body: string): Promise<EnquiryMessage | undefined> {
@@ -51,6 +51,7 @@ export function useEnquiryThread(conversationId: string) {
     if (message) {
       setSent((all) => [...all, message]);
       reply.clearSent(reply.value);
+      if (!thread.value) void thread.reload();
     }
     setFailed(!message);
     setSending(false);
