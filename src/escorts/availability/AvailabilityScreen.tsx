@@ -18,14 +18,25 @@ export function EscortsAvailabilityScreen() {
   const badge = useBadge();
   const week = useLoaded(loadWeek);
   useSecureScreen(true);
+  const error = badge.error ?? week.error;
+  const isLoading = badge.isLoading || week.isLoading;
+  const isUnknown = badge.value === undefined && week.value === undefined;
+
+  function retry() {
+    void badge.reload();
+    void week.reload();
+  }
+
   return (
     <ListingScreen
       title={t('escortsListing.live_title')}
       onBack={goBack}
-      loading={(badge.isFirstLoad && !badge.busy) || week.isFirstLoad}
+      loading={(isUnknown && isLoading) || (badge.isFirstLoad && !badge.busy) || week.isFirstLoad}
+      error={isUnknown ? error : null}
+      onRetry={retry}
     >
-      {/* After a failure nobody knows whether the badge is on: the card would claim that it does. */}
-      <RetryBox message={badge.error} onRetry={badge.reload} busy={badge.isLoading} />
+      <RetryBox message={error} onRetry={retry} busy={isLoading} />
+      {/* After a failed load the badge may be on or off, so the card is left out. */}
       {badge.value && !badge.hasFailed && (
         <BadgeCard
           state={badge.value}
@@ -35,7 +46,6 @@ export function EscortsAvailabilityScreen() {
         />
       )}
       <Small>{t('escortsListing.only_badge')}</Small>
-      <RetryBox message={week.error} onRetry={week.reload} busy={week.isLoading} />
       {week.value && <WorkingHours stored={week.value} onSaved={week.put} disabled={badge.busy !== null} />}
     </ListingScreen>
   );

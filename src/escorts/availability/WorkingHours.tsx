@@ -10,7 +10,7 @@ import { showToast } from '#/ui/toast';
 import { saveWorkingHours } from '../client';
 import { GhostButton, Label, Small } from '../kit';
 import { useEdits } from '../useEdits';
-import { DAYS, type DayHours, isTime, isWellFormed, type WeekHours, windowsOf } from './hours';
+import { DAYS, type DayHours, isTime, isWellFormed, typedTime, type WeekHours, windowsOf } from './hours';
 
 interface Props {
   stored: WeekHours;
@@ -78,9 +78,10 @@ function Day({ label, hours, onChange }: DayProps) {
         aria-label={`${label} ${name}`}
         placeholder={placeholder}
         value={hours[name]}
-        onChangeText={(text) => onChange({ [name]: text })}
+        onChangeText={(text) => onChange({ [name]: typedTime(text) })}
         maxLength={5}
-        keyboardType="numbers-and-punctuation"
+        inputMode="numeric"
+        selectTextOnFocus
         style={[styles.field, !isTime(hours[name]) && styles.wrong]}
       />
     </View>
@@ -97,7 +98,7 @@ function Day({ label, hours, onChange }: DayProps) {
       ) : (
         <Text style={[styles.quiet, styles.notWorking]}>{t('escortsListing.not_working')}</Text>
       )}
-      <Toggle label={label} value={hours.on} onChange={(on) => onChange({ on })} />
+      <Toggle tone="success" label={label} value={hours.on} onChange={(on) => onChange({ on })} />
     </View>
   );
 }

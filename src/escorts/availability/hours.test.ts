@@ -1,4 +1,4 @@
-import { isWellFormed, weekOf, windowsOf } from './hours';
+import { isWellFormed, typedTime, weekOf, windowsOf } from './hours';
 
 test('the week keeps the last window of a day, without seconds, and sends the days that are on', () => {
   const week = weekOf([
@@ -19,4 +19,16 @@ test.each([
 ])('a day that begins at "%s" can be saved: %s', (start, expected) => {
   expect(isWellFormed({ 1: { on: true, start, end: '22:00' } })).toBe(expected);
   expect(isWellFormed({ 1: { on: false, start, end: '22:00' } })).toBe(true);
+});
+
+test.each([
+  ['1', '1'],
+  ['10', '10'],
+  ['103', '10:3'],
+  ['1030', '10:30'],
+  ['10:30', '10:30'],
+  ['9.30', '9:30'],
+  ['10:', '10:'],
+])('"%s" on a keypad without a colon is the time "%s"', (text, time) => {
+  expect(typedTime(text)).toBe(time);
 });

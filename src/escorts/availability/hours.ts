@@ -31,6 +31,9 @@ export const weekOf = (windows: readonly WorkingHoursWindow[]): WeekHours =>
     }),
   );
 
+/** The keypad for figures has no colon, so it is put in behind the hour. */
+export const typedTime = (text: string): string => text.replace('.', ':').replace(/^(\d\d)(\d\d?)$/, '$1:$2');
+
 export const isTime = (text: string): boolean => /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
 
 export const isWellFormed = (week: WeekHours): boolean =>

@@ -15,14 +15,19 @@ export function EscortsContactScreen() {
   /** The number that was there when sharing was switched off: it comes back when that is undone. */
   const [hidden, setHidden] = useState('');
   const number = fields.revealedContact;
+  const isNumberMissing = number?.trim() === '';
+  /** A save was refused for want of the number. */
+  const [wasRefused, setRefused] = useState(false);
 
   function share(isShared: boolean) {
     if (!isShared) setHidden(number ?? '');
+    setRefused(false);
     edit({ revealedContact: isShared ? hidden : null });
   }
 
   async function save() {
-    if (number?.trim() === '') return showToast(t('escortsListing.number_needed'));
+    setRefused(isNumberMissing);
+    if (isNumberMissing) return showToast(t('escortsListing.number_needed'));
     if (await editor.save()) setHidden('');
   }
 
@@ -49,6 +54,9 @@ export function EscortsContactScreen() {
             onChangeText={(revealedContact) => edit({ revealedContact })}
             inputMode="tel"
             maxLength={40}
+            // Just switched on: the number is what comes next.
+            autoFocus={number === ''}
+            error={wasRefused && isNumberMissing ? t('escortsListing.number_needed') : undefined}
           />
         </>
       )}

@@ -4,6 +4,7 @@ import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { useLoaded } from '#/ui/loading';
+import { LongList } from '#/ui/parts/LongList';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { type District, getDistricts } from '../client';
 import { Small } from '../kit';
@@ -11,16 +12,17 @@ import { useListing } from '../useListing';
 import { EditorScreen } from './EditorScreen';
 
 /** The districts whose code, name or city holds the text. */
-function findDistricts(districts: readonly District[], search: string): readonly District[] {
+function findDistricts(districts: readonly District[], search: string) {
   const wanted = search.trim().toLowerCase();
-  return districts.filter(({ code, label, city }) =>
-    [code, label, city].some((text) => text?.toLowerCase().includes(wanted)),
-  );
+  return districts
+    .filter(({ code, label, city }) => [code, label, city].some((text) => text?.toLowerCase().includes(wanted)))
+    .map((district) => ({ ...district, id: district.code }));
 }
 
 /** The postcode district under which she is found: never an address. */
 export function EscortsDistrictScreen() {
   const t = useT();
+  const styles = useStyles();
   const editor = useListing('district');
   const districts = useLoaded(getDistricts);
   const [search, setSearch] = useState('');
@@ -29,6 +31,9 @@ export function EscortsDistrictScreen() {
   const found = findDistricts(all, search);
   const [city, ...otherCities] = new Set(all.map((district) => district.city));
   const isOneCity = otherCities.length === 0;
+  const nameOf = (district: District) => (isOneCity ? district.label : `${district.label}, ${district.city}`);
+  const chosen = fields.postcodeDistrict;
+  const chosenDistrict = all.find(({ code }) => code === chosen);
 
   return (
     <EditorScreen
@@ -36,8 +41,17 @@ export function EscortsDistrictScreen() {
       editor={editor}
       also={districts}
       saveLabel="escortsListing.save_district"
-      canSave={fields.postcodeDistrict !== null}
+      canSave={chosen !== null}
       onSave={() => void save()}
+      hasOwnList
+      summary={
+        chosen && (
+          <Text style={styles.summary}>
+            <Text style={styles.code}>{chosen}</Text>
+            {chosenDistrict && `  ${nameOf(chosenDistrict)}`}
+          </Text>
+        )
+      }
     >
       <AppTextInput
         aria-label={t('escortsListing.search_districts')}
@@ -47,19 +61,25 @@ export function EscortsDistrictScreen() {
         value={search}
         onChangeText={setSearch}
       />
-      <Small>{t('escortsListing.district_safety')}</Small>
-      <View role="radiogroup" aria-label={t('escortsListing.district_title')} style={{ gap: spacing.sm }}>
-        {found.map((district) => (
-          <DistrictRow
-            key={district.code}
-            code={district.code}
-            name={isOneCity ? district.label : `${district.label}, ${district.city}`}
-            isChosen={district.code === fields.postcodeDistrict}
-            onChoose={(postcodeDistrict) => edit({ postcodeDistrict })}
-          />
-        ))}
+      <View role="radiogroup" aria-label={t('escortsListing.district_title')} style={styles.list}>
+        <LongList
+          items={found}
+          renderItem={(district) => (
+            <DistrictRow
+              code={district.code}
+              name={nameOf(district)}
+              isChosen={district.code === chosen}
+              onChoose={(postcodeDistrict) => edit({ postcodeDistrict })}
+            />
+          )}
+          initialNumToRender={12}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          ListHeaderComponent={<Small>{t('escortsListing.district_safety')}</Small>}
+          ListEmptyComponent={<Small>{t('escortsListing.no_district_match')}</Small>}
+          contentContainerStyle={styles.rows}
+        />
       </View>
-      {found.length === 0 && <Small>{t('escortsListing.no_district_match')}</Small>}
     </EditorScreen>
   );
 }
@@ -89,6 +109,9 @@ function DistrictRow({ code, name, isChosen, onChoose }: RowProps) {
 }
 
 const useStyles = themedStyles((theme) => ({
+  list: { flex: 1 },
+  rows: { gap: spacing.sm, paddingBottom: spacing.md },
+  summary: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   row: {
     minHeight: 48,
     flexDirection: 'row',

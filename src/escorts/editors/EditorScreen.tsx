@@ -13,11 +13,24 @@ interface Props {
   saveLabel?: TextKey;
   canSave?: boolean;
   onSave: () => void;
+  /** What a save would store, where the page does not show it at all times. */
+  summary?: ReactNode;
+  hasOwnList?: boolean;
   children: ReactNode;
 }
 
 /** A page that edits a part of the listing. What could not be loaded anew stays, with a way to try again. */
-export function EditorScreen({ title, editor, also, saveLabel, canSave = true, onSave, children }: Props) {
+export function EditorScreen({
+  title,
+  editor,
+  also,
+  saveLabel,
+  canSave = true,
+  onSave,
+  summary,
+  hasOwnList,
+  children,
+}: Props) {
   const t = useT();
   const { goBack } = useStack();
   const { listing, missing, loading, error, isReloading, saving, load } = editor;
@@ -36,13 +49,17 @@ export function EditorScreen({ title, editor, also, saveLabel, canSave = true, o
       loading={!isKnown && (loading || also?.isFirstLoad || isReloading)}
       error={isKnown ? null : (error ?? also?.error)}
       onRetry={retry}
+      hasOwnList={hasOwnList}
       footer={
-        <PrimaryButton
-          label={t(saveLabel ?? 'escortsListing.save')}
-          busy={saving}
-          disabled={missing || !canSave}
-          onPress={onSave}
-        />
+        <>
+          {summary}
+          <PrimaryButton
+            label={t(saveLabel ?? 'escortsListing.save')}
+            busy={saving}
+            disabled={missing || !canSave}
+            onPress={onSave}
+          />
+        </>
       }
     >
       <RetryBox message={error ?? also?.error} onRetry={retry} busy={isReloading} />

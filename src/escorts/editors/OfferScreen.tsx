@@ -3,15 +3,24 @@ import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { useLoaded } from '#/ui/loading';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { getVocabulary } from '../client';
-import { Chips, GhostButton, Label } from '../kit';
+import { Chips, Label } from '../kit';
 import { ATTRIBUTE_KINDS, type AttributeKind, type EscortsListing, valuesOf, withKind } from '../listing/listing';
 import { useEdits } from '../useEdits';
 import { useListing } from '../useListing';
 import { EditorScreen } from './EditorScreen';
 
-type Lists = Record<AttributeKind, readonly string[]>;
+interface Edits extends Record<AttributeKind, readonly string[]> {
+  /** Lines that are being typed. */
+  nextDo: string;
+  nextDont: string;
+}
+
+/** Neither a blank line nor one that is there already is added. */
+const withLine = (lines: readonly string[], line = '') =>
+  line.trim() && !lines.includes(line.trim()) ? [...lines, line.trim()] : lines;
 
 /** The words on offer, then her own that are not among them. */
 const withOwn = (offered: readonly { value: string; label: string }[], own: readonly string[]) => [
@@ -25,14 +34,19 @@ export function EscortsOfferScreen() {
   const t = useT();
   const editor = useListing('offer');
   const vocabulary = useLoaded(getVocabulary);
-  const { edits, edit, taken } = useEdits<Lists>('offer.lists');
+  const { edits, edit, taken } = useEdits<Edits>('offer.lists');
   const { sees = [], services = [], languages = [] } = vocabulary.value ?? {};
   const listOf = (kind: AttributeKind) => edits[kind] ?? valuesOf(editor.fields, kind);
   const change = (kind: AttributeKind, values: readonly string[]) => edit({ [kind]: values });
 
+  /** A line that was typed and not added yet is saved with the others. */
   async function save() {
+    const typed: Partial<Record<AttributeKind, string>> = { do: edits.nextDo, dont: edits.nextDont };
     const replaceLists = (listing: EscortsListing) =>
-      ATTRIBUTE_KINDS.reduce((next, kind) => withKind(next, kind, edits[kind] ?? valuesOf(listing, kind)), listing);
+      ATTRIBUTE_KINDS.reduce(
+        (next, kind) => withKind(next, kind, withLine(edits[kind] ?? valuesOf(listing, kind), typed[kind])),
+        listing,
+      );
     if (await editor.save(replaceLists)) taken(edits);
   }
 
@@ -61,9 +75,21 @@ export function EscortsOfferScreen() {
         languages.map(({ code, name }) => ({ value: code, label: name })),
       )}
       <Label>{t('escortsListing.i_do')}</Label>
-      <Lines kind="do" lines={listOf('do')} onChange={(lines) => change('do', lines)} />
+      <Lines
+        kind="do"
+        lines={listOf('do')}
+        onChange={(lines) => change('do', lines)}
+        next={edits.nextDo}
+        onType={(nextDo) => edit({ nextDo })}
+      />
       <Label>{t('escortsListing.i_do_not')}</Label>
-      <Lines kind="dont" lines={listOf('dont')} onChange={(lines) => change('dont', lines)} />
+      <Lines
+        kind="dont"
+        lines={listOf('dont')}
+        onChange={(lines) => change('dont', lines)}
+        next={edits.nextDont}
+        onType={(nextDont) => edit({ nextDont })}
+      />
     </EditorScreen>
   );
 }
@@ -72,22 +98,22 @@ interface LinesProps {
   kind: 'do' | 'dont';
   lines: readonly string[];
   onChange(lines: readonly string[]): void;
+  /** The line that is being typed. */
+  next?: string;
+  onType(text: string): void;
 }
 
 /** A list of free lines, with a field for the next one. */
-function Lines({ kind, lines, onChange }: LinesProps) {
+function Lines({ kind, lines, onChange, next = '', onType }: LinesProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const { edits, edit } = useEdits<{ text: string }>(`offer.${kind}`);
-  const { text = '' } = edits;
   const prompt = t(`escortsListing.add_${kind}`);
 
   function add() {
-    const line = text.trim();
-    if (!line) return;
-    if (!lines.includes(line)) onChange([...lines, line]);
-    edit({ text: '' });
+    const more = withLine(lines, next);
+    if (more !== lines) onChange(more);
+    onType('');
   }
 
   return (
@@ -105,16 +131,26 @@ function Lines({ kind, lines, onChange }: LinesProps) {
           </Pressable>
         </View>
       ))}
-      <AppTextInput
-        aria-label={prompt}
-        placeholder={prompt}
-        value={text}
-        onChangeText={(next) => edit({ text: next })}
-        onSubmitEditing={add}
-        submitBehavior="submit"
-        maxLength={80}
-      />
-      <GhostButton label={t('escortsListing.add')} onPress={add} disabled={text.trim() === ''} />
+      <View style={styles.next}>
+        <View style={styles.field}>
+          <AppTextInput
+            aria-label={prompt}
+            placeholder={prompt}
+            value={next}
+            onChangeText={onType}
+            onSubmitEditing={add}
+            submitBehavior="submit"
+            maxLength={80}
+          />
+        </View>
+        <ActionButton
+          outlined
+          label={t('escortsListing.add')}
+          onPress={add}
+          disabled={next.trim() === ''}
+          style={styles.add}
+        />
+      </View>
     </View>
   );
 }
@@ -125,11 +161,16 @@ const useStyles = themedStyles((theme) => ({
     flexDirection: 'row',
     alignItems: 'center',
     paddingLeft: 14,
+    borderWidth: 1,
+    borderColor: theme.border,
     borderRadius: radius.md,
     backgroundColor: theme.surface,
   },
-  refused: { borderLeftWidth: 3, borderColor: theme.accent },
+  refused: { borderLeftWidth: 3, borderLeftColor: theme.accent },
   text: { flex: 1, paddingVertical: 10, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+  next: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  field: { flex: 1 },
+  add: { minHeight: 48 },
   remove: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.5 },
 }));

@@ -1,4 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
+import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
@@ -7,7 +8,7 @@ import { GhostButton, Label, Segments, Small } from '../kit';
 import { useEdits } from '../useEdits';
 import { useListing } from '../useListing';
 import { EditorScreen } from './EditorScreen';
-import { isUnfinished, newRow, type RateRow, type RateTable, ratesOf, SYMBOLS, tableOf } from './rates';
+import { missingOf, newRow, type RateRow, type RateTable, ratesOf, SYMBOLS, tableOf } from './rates';
 
 const CURRENCY_OPTIONS = [
   { value: 'GBP', label: 'GBP £' },
@@ -23,14 +24,18 @@ export function EscortsRatesScreen() {
   const { edits, edit, taken } = useEdits<RateTable>('rates.table');
   const table = { ...tableOf(editor.fields.rates), ...edits };
   const { rows, currency } = table;
+  /** The rows that the last save had to leave out. Their empty fields are marked until they are filled in. */
+  const [leftOut, setLeftOut] = useState<readonly number[]>([]);
 
   const change = (key: number, changes: Partial<RateRow>) =>
     edit({ rows: rows.map((row) => (row.key === key ? { ...row, ...changes } : row)) });
 
   async function save() {
     const isStored = await editor.save((listing) => ({ ...listing, rates: ratesOf(table) }));
-    // A row without a length or a price was not sent, and stays to be finished.
-    if (isStored) taken(rows.some(isUnfinished) ? { currency: edits.currency } : edits);
+    if (!isStored) return;
+    const unfinished = rows.filter(missingOf);
+    setLeftOut(unfinished.map(({ key }) => key));
+    taken(unfinished.length > 0 ? { currency: edits.currency } : edits);
   }
 
   return (
@@ -46,6 +51,7 @@ export function EscortsRatesScreen() {
           key={row.key}
           row={row}
           symbol={SYMBOLS[currency] ?? ''}
+          missing={leftOut.includes(row.key) ? missingOf(row) : null}
           onChange={(changes) => change(row.key, changes)}
           onRemove={() => edit({ rows: rows.filter((other) => other !== row) })}
         />
@@ -70,11 +76,13 @@ export function EscortsRatesScreen() {
 interface RowProps {
   row: RateRow;
   symbol: string;
+  /** What still has to be filled in. */
+  missing: 'length' | 'price' | null;
   onChange(changes: Partial<RateRow>): void;
   onRemove(): void;
 }
 
-function Row({ row, symbol, onChange, onRemove }: RowProps) {
+function Row({ row, symbol, missing, onChange, onRemove }: RowProps) {
   const t = useT();
   const styles = useStyles();
   const { theme } = useTheme();
@@ -87,7 +95,7 @@ function Row({ row, symbol, onChange, onRemove }: RowProps) {
           value={row.label}
           onChangeText={(label) => onChange({ label })}
           maxLength={80}
-          style={styles.field}
+          style={[styles.field, missing === 'length' && styles.wrong]}
         />
       </View>
       {(['incall', 'outcall'] as const).map((place) => (
@@ -99,7 +107,7 @@ function Row({ row, symbol, onChange, onRemove }: RowProps) {
             value={row[place]}
             onChangeText={(text) => onChange({ [place]: text })}
             maxLength={10}
-            style={[styles.field, styles.price]}
+            style={[styles.field, styles.price, missing === 'price' && styles.wrong]}
           />
         </View>
       ))}
@@ -125,11 +133,12 @@ const useStyles = themedStyles((theme) => ({
     textTransform: 'uppercase',
     color: theme.textSecondary,
   },
-  length: { flex: 1.2 },
+  length: { flex: 1.5 },
   amount: { flex: 1, justifyContent: 'center' },
-  field: { paddingHorizontal: 10 },
-  price: { paddingLeft: 24, fontVariant: ['tabular-nums'] },
-  symbol: { position: 'absolute', left: 10, zIndex: 1, fontSize: 15, color: theme.textSecondary },
+  field: { paddingHorizontal: 8 },
+  price: { paddingLeft: 20, paddingRight: 4, fontVariant: ['tabular-nums'] },
+  wrong: { borderColor: theme.danger },
+  symbol: { position: 'absolute', left: 8, zIndex: 1, fontSize: 15, color: theme.textSecondary },
   overRemove: { width: 32 },
   remove: { width: 32, height: 48, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.5 },

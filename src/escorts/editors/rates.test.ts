@@ -1,4 +1,4 @@
-import { isUnfinished, readAmount } from './rates';
+import { missingOf, readAmount } from './rates';
 
 test.each([
   ['120', 120],
@@ -18,8 +18,8 @@ test.each([
 
 test('a row waits to be finished while it lacks its length or its price', () => {
   const row = { key: 0, label: '1 hour', incall: '200', outcall: '' };
-  expect(isUnfinished(row)).toBe(false);
-  expect(isUnfinished({ ...row, incall: '' })).toBe(true);
-  expect(isUnfinished({ ...row, label: ' ' })).toBe(true);
-  expect(isUnfinished({ ...row, label: '', incall: '' })).toBe(false);
+  expect(missingOf(row)).toBeNull();
+  expect(missingOf({ ...row, incall: '' })).toBe('price');
+  expect(missingOf({ ...row, label: ' ' })).toBe('length');
+  expect(missingOf({ ...row, label: '', incall: '' })).toBeNull();
 });

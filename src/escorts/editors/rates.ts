@@ -58,9 +58,9 @@ export const ratesOf = ({ rows, currency }: RateTable): ListingRate[] =>
     position,
   }));
 
-/** Something was typed into the row, but it names no length or no price: a save leaves it out. */
-export const isUnfinished = ({ label, incall, outcall }: RateRow): boolean => {
-  const hasPrice = readAmount(incall) !== null || readAmount(outcall) !== null;
-  const isBlank = `${label}${incall}${outcall}`.trim() === '';
-  return !isBlank && !(hasPrice && label.trim() !== '');
-};
+/** What a row that was begun still lacks: a save leaves it out. Null for a finished row, and for a blank one. */
+export function missingOf({ label, incall, outcall }: RateRow): 'length' | 'price' | null {
+  if (`${label}${incall}${outcall}`.trim() === '') return null;
+  if (label.trim() === '') return 'length';
+  return readAmount(incall) === null && readAmount(outcall) === null ? 'price' : null;
+}
