@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { useDraft } from '#/ui/drafts';
 import { useLoaded } from '#/ui/loading';
 import { getCircle, getDrillDone } from '../circle/client';
 import { useLeave } from '../useLeave';
@@ -9,19 +10,27 @@ import { customMinutes } from './rules';
 /** What stands between the user and a check-in; "checking" until the circle has been read. */
 type Gate = 'drill' | 'circleUnknown' | 'nobodyReachable' | 'checking' | 'open';
 
+/** An older draft is about an earlier visit, and its address would lead the user's three to the wrong place. */
+const DRAFT_LASTS_MS = 30 * 60_000;
+
+const BLANK = { who: '', where: '', preset: 60, isCustom: false, customText: '', editedAt: 0 };
+
 /** The form of a new check-in, and whether it can be started. */
 export function useStart() {
   const { token } = useAuth();
   const { giveWayTo } = useLeave();
   const drill = useLoaded(getDrillDone);
   const circle = useLoaded(getCircle);
-  const [who, setWho] = useState('');
-  const [where, setWhere] = useState('');
-  const [preset, setPreset] = useState<number>(60);
-  const [isCustom, setCustom] = useState(false);
-  const [customText, setCustomText] = useState('');
+  const draft = useDraft('safety.checkin', BLANK);
+  const { who, where, preset, isCustom, customText } = draft.value;
+  const edit = (changes: Partial<typeof BLANK>) => draft.patch({ ...changes, editedAt: Date.now() });
   const [isStarting, setStarting] = useState(false);
   const [hasFailed, setFailed] = useState(false);
+
+  const dropOld = useEffectEvent(() => {
+    if (Math.abs(Date.now() - draft.value.editedAt) > DRAFT_LASTS_MS) draft.clear();
+  });
+  useEffect(() => dropOld(), []);
 
   const minutes = isCustom ? customMinutes(customText) : preset;
   const reachable = circle.value?.filter((member) => member.reachable === true).length;
@@ -32,25 +41,26 @@ export function useStart() {
     setStarting(true);
     setFailed(false);
     const isRunning = await start(token, { client_label: who.trim(), address: where.trim(), minutes });
-    if (isRunning) giveWayTo('CheckinArmed');
-    else setFailed(true);
+    if (isRunning) {
+      draft.clear();
+      giveWayTo('CheckinArmed');
+    } else {
+      setFailed(true);
+    }
     setStarting(false);
   };
 
   return {
     who,
-    setWho,
+    setWho: (text: string) => edit({ who: text }),
     where,
-    setWhere,
+    setWhere: (text: string) => edit({ where: text }),
     /** Null while the length is typed. */
     preset: isCustom ? null : preset,
-    choosePreset(next: number) {
-      setPreset(next);
-      setCustom(false);
-    },
-    chooseCustom: () => setCustom(true),
+    choosePreset: (next: number) => edit({ preset: next, isCustom: false }),
+    chooseCustom: () => edit({ isCustom: true }),
     customText,
-    typeCustom: (text: string) => setCustomText(text.replace(/\D/g, '')),
+    typeCustom: (text: string) => edit({ customText: text.replace(/\D/g, '') }),
     minutes,
     gate,
     reachable,
