@@ -1,6 +1,7 @@
+import { useEffect, useState } from 'react';
 import { ActivityIndicator, Text, View } from 'react-native';
 import { hideNudgeNotification } from '#/api/checkinNotification';
-import { useT } from '#/i18n';
+import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { ScreenContainer } from '#/ui/frame';
@@ -14,8 +15,10 @@ import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useWayOut } from '../useWayOut';
 import { CheckinRing } from './CheckinRing';
+import type { CheckinSession } from './client';
 import { StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
+import { useExpiry } from './useExpiry';
 
 /** Reads who would be alerted. By then the page is in front, and the phone's own nudge has done its work. */
 function readMembers(token: string) {
@@ -23,7 +26,10 @@ function readMembers(token: string) {
   return getCircle(token);
 }
 
-/** The check-in is nearly due: say so, show who would be alerted, and offer both ways to stop that. */
+/**
+ * The check-in is nearly due: say so, show who would be alerted, and offer both ways to stop that. When the time runs out
+ * meanwhile, the page stays: the user may be holding "I'm safe", which still counts for a few minutes.
+ */
 export function NudgeScreen() {
   const styles = useStyles();
   const { theme } = useTheme();
@@ -35,9 +41,15 @@ export function NudgeScreen() {
   useSecureScreen(true);
 
   const reload = () => void Promise.all([own.reload(), circle.reload()]);
-  useLiveUpdates(reload, ({ type }) => type === 'nudge');
+  useLiveUpdates(reload, ({ type }) => type === 'nudge' || type === 'alarm_update');
+  useExpiry(checkin, own.reload);
 
-  const isOver = checkin !== undefined && checkin?.state !== 'running' && !hasFailed;
+  const isExpired = checkin?.state === 'expired';
+  const [hasRun, setHasRun] = useState(false);
+  useEffect(() => {
+    if (checkin?.state === 'running') setHasRun(true);
+  }, [checkin]);
+  const isOver = !hasFailed && (checkin === null || (isExpired && !hasRun));
   useWayOut(isOver, close);
 
   if (isOver || (!checkin && !hasFailed)) {
@@ -60,9 +72,11 @@ export function NudgeScreen() {
         }
       >
         <Text role="heading" style={styles.title}>
-          {t('nudge.title')}
+          {t(titleOf(checkin))}
         </Text>
-        <Text style={styles.subtitle}>{t('nudge.subtitle')}</Text>
+        <Text aria-live="polite" style={styles.subtitle}>
+          {t(isExpired ? 'armed.grace_note' : 'nudge.subtitle')}
+        </Text>
         {(hasFailed || circle.hasFailed) && (
           <OutOfDateNotice isLoading={own.isLoading || circle.isLoading} onRetry={reload} />
         )}
@@ -72,6 +86,17 @@ export function NudgeScreen() {
       <BarBand />
     </ScreenContainer>
   );
+}
+
+/** Longer than a nudge comes before the end, and shorter than the least time that can be added. */
+const NEAR_MS = 10 * 60_000;
+
+/** The page stays when time is added, and then the end is no longer near. */
+function titleOf(checkin: CheckinSession | null | undefined): TextKey {
+  if (!checkin) return 'nudge.title';
+  if (checkin.state === 'expired') return 'armed.title_expired';
+  const left = Date.parse(checkin.due_at) - Date.parse(checkin.now);
+  return left < NEAR_MS ? 'nudge.title' : 'armed.title_running';
 }
 
 function WhoIsAlerted({ members }: { members: CircleMember[] }) {

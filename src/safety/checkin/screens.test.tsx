@@ -83,3 +83,20 @@ test('a hold that completes while added time is still out says that it did not g
   expect(markCheckinSafe).not.toHaveBeenCalled();
   screen.getByText(/You are still checked in/);
 });
+
+test('a hold on the page of a check-in that runs out meanwhile still ends it', async () => {
+  jest.useFakeTimers();
+  const dueSoon = { ...session, due_at: '2027-03-01T12:15:01Z' };
+  jest
+    .mocked(getCurrentCheckin)
+    .mockResolvedValueOnce(dueSoon)
+    .mockResolvedValue({ ...dueSoon, state: 'expired' });
+  render(<NudgeScreen />);
+  await act(() => jest.advanceTimersByTimeAsync(1500));
+  screen.getByText('Time is nearly up');
+  fireEvent(screen.getByRole('button', { name: "Hold · I'm safe" }), 'pressIn');
+  await act(() => jest.advanceTimersByTimeAsync(1900));
+  screen.getByText('Time is up');
+  await act(() => jest.advanceTimersByTimeAsync(100));
+  expect(markCheckinSafe).toHaveBeenCalledTimes(1);
+});
