@@ -31,8 +31,8 @@ export const emergencyCard = { route: 'NineNineNine', signedOut: true, isOutcome
 
 /** Opens a page of the main stack as soon as no gate is up, above everything else. */
 export const openRoute = <Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>): void =>
-  routeRequests.ask({ route, params } as Destination);
+  void routeRequests.ask({ route, params } as Destination);
 
 /** Opens the page with the outcome of an action, in place of the page on which the user took it. */
 export const openOutcome = (page: RouteRequest, inPlaceOf?: string): void =>
-  routeRequests.ask({ ...page, isOutcome: true, inPlaceOf });
+  void routeRequests.ask({ ...page, isOutcome: true, inPlaceOf });

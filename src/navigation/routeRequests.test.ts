@@ -62,17 +62,19 @@ test('what has come of a hold opens at once, above a colleague’s alarm and an 
   expect(opened).toEqual([{ route: 'YourThree' }, alarm, outcome]);
 });
 
-test('an invitation that nobody tapped waits until the alarm in front is left', () => {
+test.each<[string, RouteRequest, RouteRequest]>([
+  ['an invitation', { route: 'YourThree', canWait: true }, alarm],
+  ["a colleague's alarm", { ...alarm, yieldsToOwnAlarm: true }, { route: 'AlarmTruth' }],
+])('%s that was not tapped waits until the alarm in front is left', (_, request, inFront) => {
   const { opened, ask, setReach, setStanding } = setUp();
-  const invitation: RouteRequest = { route: 'YourThree', canWait: true };
   setReach('signedIn');
-  setStanding([{ route: 'Launcher' }, alarm]);
-  ask(invitation);
+  setStanding([{ route: 'Launcher' }, inFront]);
+  expect(ask(request)).toBe(false);
   jest.runAllTimers();
   expect(opened).toEqual([]);
   setStanding([{ route: 'Launcher' }]);
   jest.runAllTimers();
-  expect(opened).toEqual([invitation]);
+  expect(opened).toEqual([request]);
 });
 
 test('without a session only what needs none opens', () => {

@@ -6,6 +6,8 @@ export type RouteRequest = Destination & RequestOptions;
 interface RequestOptions {
   /** The user has not asked for it: it opens underneath the messenger, and not while an alarm's page is in front. */
   canWait?: boolean;
+  /** The user is in danger herself: it does not open over the page of her own alarm. */
+  yieldsToOwnAlarm?: boolean;
   /** Shows what has come of something that the user did, and so opens without delay. */
   isOutcome?: boolean;
   /** The key of the page that this one takes the place of. */
@@ -43,10 +45,11 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const listeners = new Set<() => void>();
 
+  const givesWay = (request: RouteRequest) =>
+    (request.canWait || request.yieldsToOwnAlarm) && inFront && urgencyOf(inFront) > urgencyOf(request);
+
   const canOpen = (request: RouteRequest) =>
-    !isHeldBack &&
-    (reach === 'signedIn' || (reach === 'signedOut' && request.signedOut)) &&
-    !(request.canWait && inFront && urgencyOf(inFront) > urgencyOf(request));
+    !isHeldBack && (reach === 'signedIn' || (reach === 'signedOut' && request.signedOut)) && !givesWay(request);
 
   function keep(next: readonly RouteRequest[]) {
     kept = next;
@@ -91,10 +94,14 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
         listeners.delete(listener);
       };
     },
-    /** Takes the place of an earlier request for the same page, which could only show one of the two. */
-    ask(request: RouteRequest) {
+    /**
+     * Takes the place of an earlier request for the same page, which could only show one of the two. False when the page
+     * has to wait until the user has passed a gate or left another page.
+     */
+    ask(request: RouteRequest): boolean {
       keep([...kept.filter((other) => !isSamePage(other, request)), request]);
       settle();
+      return reach !== 'nothing' && !givesWay(request);
     },
     setReach(next: Reach) {
       if (next === reach) return;

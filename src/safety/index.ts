@@ -3,7 +3,7 @@ import './alarm/ownAlarm';
 
 export { AlertScreen } from './alarm/AlertScreen';
 export { CountdownScreen } from './alarm/CountdownScreen';
-export { reopenFailedRaise } from './alarm/ownAlarm';
+export { isOwnAlarmUp, reopenFailedRaise } from './alarm/ownAlarm';
 export { PressScreen } from './alarm/PressScreen';
 export { raisePanicAlarm } from './alarm/raise';
 export { TruthScreen } from './alarm/TruthScreen';

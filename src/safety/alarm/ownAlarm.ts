@@ -77,6 +77,12 @@ export const ownAlarm = {
   forget,
 };
 
+/** The user has raised an alarm, or has tried to, and has not ended it. */
+export function isOwnAlarmUp(): boolean {
+  const { unconfirmed, raises, live } = ownAlarm.get();
+  return unconfirmed !== null || raises > 0 || live !== null;
+}
+
 /** Shows once more that an alarm did not go out: after a gate has taken its page away, and after a restart. */
 export async function reopenFailedRaise(): Promise<void> {
   await restored;

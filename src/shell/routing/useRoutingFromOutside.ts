@@ -19,7 +19,7 @@ import { launchLink, onLink } from '#/platform/links';
 import { incomingCall, onCallEvent } from '#/platform/native/incomingCall';
 import { hasNativeModule } from '#/platform/native/module';
 import { push } from '#/platform/push';
-import { getCurrentCheckin, reopenFailedRaise } from '#/safety';
+import { getCurrentCheckin, isOwnAlarmUp, reopenFailedRaise } from '#/safety';
 import {
   getInitialEscortsLiveTap,
   getInitialMessagePeer,
@@ -80,9 +80,13 @@ export function useRoutingFromOutside(reach: Reach) {
       data: { type: 'alarm', alarm_id: alarmId, ...(ownerName && { owner_name: ownerName }) },
     });
   const openFromPush = useEffectEvent((page: PanicRoute, isTapped: boolean) => {
-    routeRequests.ask({ ...page, canWait: page.route === 'YourThree' && !isTapped });
-    // Behind a gate the page cannot open yet: a notification announces the alarm meanwhile.
-    if (reach === 'nothing' && page.route === 'AlarmAlert' && !isTapped) inBackground(showAlarm(page.params));
+    const opensSoon = routeRequests.ask({
+      ...page,
+      canWait: page.route === 'YourThree' && !isTapped,
+      yieldsToOwnAlarm: !isTapped && isOwnAlarmUp(),
+    });
+    // Until its page can open, a notification announces the alarm.
+    if (!opensSoon && page.route === 'AlarmAlert' && !isTapped) inBackground(showAlarm(page.params));
   });
   useEffect(() => {
     if (!isLaunchShareTaken) {
