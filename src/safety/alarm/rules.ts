@@ -47,12 +47,15 @@ export function statusOf({ response, seen_at, delivered_at, reachable }: AlarmRe
 export const safeMarks = ({ recipients }: Alarm) =>
   recipients.filter(({ response, checked_safe_at }) => response === 'safe' || checked_safe_at).length;
 
+/** Numbers as people write them: digits in groups, perhaps with a "+" in front. */
+const WRITTEN_NUMBERS = /\+?\s*(?:\d[\s().–-]*\/?){3,}/g;
+
 /**
- * What of a call number may reach the dialler. The number is another person's free text, and a dialler acts on more
- * than digits.
+ * The one number of a free text that the dialler may get, the longest. The text is another person's: it may hold an
+ * extension or a second number, and a dialler acts on more than digits.
  */
 export function dialable(text: string | null | undefined): string {
-  const cleaned = (text ?? '').replaceAll('(0)', '').replace(/[^\d+]/g, '');
-  const digits = cleaned.replaceAll('+', '');
-  return digits && cleaned.startsWith('+') ? `+${digits}` : digits;
+  const written = (text ?? '').replaceAll('(0)', '').match(WRITTEN_NUMBERS) ?? [];
+  const numbers = written.map((number) => number.replace(/[^\d+]/g, ''));
+  return numbers.reduce((longest, number) => (number.length > longest.length ? number : longest), '');
 }
