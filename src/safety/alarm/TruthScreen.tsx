@@ -145,6 +145,8 @@ const EndedAlarm = (own: Own & { alarm: Alarm }) => (
         <HomeLink />
       </>
     }
+    // Nobody has answered, and the user may still be in danger.
+    raise={own.alarm.state === 'timed_out' && <RaiseAgain {...own} />}
   >
     <Report {...own} />
   </RedPage>

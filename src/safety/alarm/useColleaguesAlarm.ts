@@ -4,10 +4,13 @@ import type { TextKey } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { useLoaded } from '#/ui/loading';
 import { useLeave } from '../useLeave';
-import { useLiveUpdates } from '../useLiveUpdates';
+import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
 import { type AlarmAnswer, ackAlarm, respondAlarm, seenAlarm } from './client';
 import { readAlarm } from './readAlarm';
+import { isLive } from './rules';
 import { useNeedsSession } from './useNeedsSession';
+
+const LOOK_AGAIN_MS = 20_000;
 
 /** Reads an alarm as one of those it went to. Its owner is told once that it has arrived and was seen. */
 function createReader(id: string) {
@@ -38,6 +41,8 @@ export function useColleaguesAlarm(alarmId: string) {
   const sending = useRef(new Set<AlarmAnswer>());
   const latest = useRef<AlarmAnswer | null>(null);
   useLiveUpdates(reload, ({ type, alarm_id }) => /^alarm/.test(type ?? '') && alarm_id === alarmId);
+  // A push may get lost, and a member who is on her way has to learn that the owner is safe.
+  useRepeatedLoad(() => !isLoading && reload(), LOOK_AGAIN_MS, !!alarm && isLive(alarm));
 
   const ownAnswer = sent ?? alarm?.recipients.find(({ member_id }) => member_id === user?.id)?.response;
 
