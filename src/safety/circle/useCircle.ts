@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { ensureFullScreenIntentPermission } from '#/api/checkinNotification';
 import { ApiError } from '#/api/http';
 import { useT } from '#/i18n';
 import { ignoreFailure } from '#/inBackground';
@@ -65,7 +66,7 @@ export function useCircle() {
 
     sayYes: (id: string) =>
       change(async (session) => {
-        await client.acceptInvite(session, id).catch(ignoreFailure);
+        await client.acceptInvite(session, id).then(() => void ensureFullScreenIntentPermission(), ignoreFailure);
         await reload();
       }),
 

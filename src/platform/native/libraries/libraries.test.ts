@@ -362,6 +362,7 @@ describe('notifications', () => {
   play('ExpoNotificationScheduler', { scheduleNotificationAsync: 'id', cancelScheduledNotificationAsync: null });
   play('ExpoPushTokenManager', {});
   play('NotificationsServerRegistrationModule', { getRegistrationInfoAsync: async () => null });
+  play('ExpoNotificationPermissionsModule', { requestPermissionsAsync: { status: 'granted', granted: true } });
   play('ExpoNotificationPresenter', { dismissNotificationAsync: null });
   play('ExpoNotificationsHandlerModule', { handleNotificationAsync: null });
   play('ExpoNotificationsEmitter', {
@@ -404,6 +405,11 @@ describe('notifications', () => {
     answer({ type: 'alarm', alarm_id: 'a1' });
     expect(await panicNotification.consumeLaunchAction?.()).toBeNull();
     expect(latest).not.toBeNull();
+  });
+
+  test('whoever starts a check-in is asked whether the phone may show its notifications', async () => {
+    const { panicNotification } = require('./panicNotification') as typeof import('./panicNotification');
+    expect(await panicNotification.ensureFullScreenIntentPermission?.()).toBe('granted');
   });
 
   test('a call rings while the app is away, and what was pressed reaches the messenger once', async () => {

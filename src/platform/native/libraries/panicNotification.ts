@@ -1,3 +1,4 @@
+import * as Notifications from 'expo-notifications';
 import { text } from '../notificationTexts';
 import type { PanicNotification } from '../panicNotification';
 import { hideNotification, latestAnswer, showNotification } from './notifications';
@@ -37,6 +38,9 @@ export const panicNotification: Partial<PanicNotification> = {
       channel: { id: NUDGE, name: await text('checkin.title'), importance: 'MAX' },
     })),
   hideNudge: () => hideNotification(NUDGE),
+
+  // Alarms and nudges come as notifications here, which the phone shows only where that is allowed.
+  ensureFullScreenIntentPermission: async () => (await Notifications.requestPermissionsAsync()).status,
 
   async consumeLaunchAction() {
     // A tapped alarm is left for those who follow pushes.
