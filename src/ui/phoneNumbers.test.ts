@@ -1,4 +1,4 @@
-import { isValidPhoneNumberShape, maskPhoneForDisplay, normalisePhone } from './phoneNumbers';
+import { enteredNumber, isValidPhoneNumberShape, maskPhoneForDisplay, normalisePhone } from './phoneNumbers';
 
 test.each([
   ['07700 900123', '+447700900123'],
@@ -34,4 +34,9 @@ test.each([
   ['44', '0 ••• •••'],
 ])('%j is shown as %j', (number, shown) => {
   expect(maskPhoneForDisplay(number)).toBe(shown);
+});
+
+test('a pasted number loses the invisible marks around it, and its digits become plain ones', () => {
+  expect(enteredNumber('\u202a+44 7700 900123\u202c')).toBe('+44 7700 900123');
+  expect(enteredNumber('๐๗๗๐๐ ٩٠٠ １２３')).toBe('07700 900 123');
 });

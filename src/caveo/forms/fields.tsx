@@ -7,6 +7,7 @@ import { IconField } from '#/ui/kit';
 import { Field as LabelledField } from '#/ui/parts/Field';
 import { TextArea } from '#/ui/parts/TextArea';
 import { useColumn } from '#/ui/parts/useColumn';
+import { enteredNumber } from '#/ui/phoneNumbers';
 import { radius, themedStyles, useTheme } from '#/ui/theme';
 import { TypeChips } from '../parts/TypeChips';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
@@ -82,7 +83,7 @@ export function AboutField({ label, type, value, onChooseType, onChange, tone }:
           placeholder={t(option.placeholder)}
           aria-label={t(option.label)}
           value={value}
-          onChangeText={onChange}
+          onChangeText={(text) => onChange(type === 'phone' ? enteredNumber(text) : text)}
           keyboardType={option.keyboardType}
           autoCapitalize="none"
           autoCorrect={false}

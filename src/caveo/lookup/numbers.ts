@@ -1,4 +1,5 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min';
+import { withPlainDigits } from '#/ui/phoneNumbers';
 
 export const DEFAULT_REGION = 'GB';
 
@@ -43,7 +44,6 @@ export function normaliseGB(typed: string | null | undefined): { e164: string; d
 
 /** "15/03/2027" and "8pm": figures that belong to no number, though they may touch one. */
 const DATE_OR_HOUR = /\b\d{1,2}\/\d{1,2}\/(?:\d{4}|\d{2})\b|\b\d{1,2}[ap]m\b/gi;
-const FOREIGN_DIGIT = /[０-９٠-٩۰-۹๐-๙]/g;
 /** 15 of an international number, and the "00" before it. */
 const MAX_DIGITS = 17;
 /** How a whole number may look, its separators removed: so the parser is asked about few groups that are none. */
@@ -80,9 +80,7 @@ export function detectNumbers(text: string | null | undefined): DetectedNumber[]
 /** Fails on a text with too many candidates. */
 function findNumbers(text: string): DetectedNumber[] {
   // Both replacements keep every position as it was.
-  const plain = text
-    .replace(FOREIGN_DIGIT, (digit) => String(digit.charCodeAt(0) & 0xf))
-    .replace(DATE_OR_HOUR, (time) => ' '.repeat(time.length));
+  const plain = withPlainDigits(text).replace(DATE_OR_HOUR, (time) => ' '.repeat(time.length));
   const groups = groupsOf(plain);
   const found = new Map<string, DetectedNumber>();
   let parserCalls = 0;

@@ -5,6 +5,7 @@ import { useT } from '#/i18n';
 import { ErrorBanner, IconField } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { TextLink } from '#/ui/parts/TextLink';
+import { enteredNumber } from '#/ui/phoneNumbers';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { TypeChips } from '../parts/TypeChips';
 import { VerdictLine } from '../parts/VerdictLine';
@@ -41,7 +42,7 @@ export function MainView({ search, autoFocus, children }: Props) {
         icon="search-outline"
         placeholder={option && t(option.placeholder)}
         value={text}
-        onChangeText={search.edit}
+        onChangeText={(next) => search.edit(type === 'phone' ? enteredNumber(next) : next)}
         keyboardType={option?.keyboardType}
         autoCapitalize="none"
         autoCorrect={false}

@@ -1,5 +1,6 @@
 import type { TextKey } from '#/i18n';
 import type { IconName } from '#/ui/frame';
+import { enteredNumber } from '#/ui/phoneNumbers';
 import type { Alarm, AlarmRecipient } from './client';
 
 export const isLive = ({ state }: Alarm) => state !== 'stood_down' && state !== 'timed_out';
@@ -55,7 +56,10 @@ const WRITTEN_NUMBERS = /\+?\s*(?:\d[\s().–-]*\/?){3,}/g;
  * extension or a second number, and a dialler acts on more than digits.
  */
 export function dialable(text: string | null | undefined): string {
-  const written = (text ?? '').replaceAll('(0)', '').match(WRITTEN_NUMBERS) ?? [];
+  const written =
+    enteredNumber(text ?? '')
+      .replaceAll('(0)', '')
+      .match(WRITTEN_NUMBERS) ?? [];
   const numbers = written.map((number) => number.replace(/[^\d+]/g, ''));
   return numbers.reduce((longest, number) => (number.length > longest.length ? number : longest), '');
 }

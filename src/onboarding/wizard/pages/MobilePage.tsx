@@ -1,6 +1,7 @@
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
 import { TextLink } from '#/ui/parts/TextLink';
+import { enteredNumber } from '#/ui/phoneNumbers';
 import { CodeField } from '../../parts/CodeField';
 import { Field } from '../../parts/Field';
 import { FormPage } from '../../parts/FormPage';
@@ -34,7 +35,7 @@ export function MobilePage({ state, signup }: PageProps) {
         autoComplete="tel"
         autoFocus={!phoneCodeSent}
         value={state.phone}
-        onChangeText={(phone) => signup.answer({ phone })}
+        onChangeText={(text) => signup.answer({ phone: enteredNumber(text) })}
         fault={faultOf(state, 'phone')}
       />
       {phoneCodeSent && (
