@@ -265,6 +265,37 @@ test('a photo whose answer was lost is shown, and a listing in review can be dis
   await end(phone);
 });
 
+test('a change whose answer was lost is reported as made', async () => {
+  const phone = await start('marisol');
+  const { page } = phone;
+  const toasts = () => page.evaluate(() => window.phone.calls.map(({ args }) => args[0]));
+  await cutLine('POST', '/provider/pause', 'answer');
+  await open(page, 'EscortsPause');
+  await button(page, 'Pause my listing').click();
+  await button(page, 'Show my listing again').waitFor();
+  assert((await toasts()).includes('Your listing is paused.'));
+
+  await stage.control('escorts/status', { username: 'marisol', status: 'building' });
+  await stage.control('escorts/review', { decision: 'hold' });
+  await cutLine('POST', '/provider/profile/submit', 'answer');
+  await open(page, 'Escorts', { focusPublish: true });
+  await button(page, 'I understand').click();
+  await button(page, 'Publish listing').click();
+  await page.getByText('Your listing is with the moderators.').waitFor();
+  assert((await toasts()).includes('Submitted for review.'));
+
+  await cutLine('DELETE', '/provider/profile', 'answer');
+  await button(page, 'Discard listing').click();
+  await page.getByRole('button', { name: 'Discard', exact: true }).click();
+  await button(page, 'Start your listing').waitFor();
+  assert.equal(await page.getByText('Could not discard').count(), 0);
+  assert.deepEqual(
+    (await toasts()).filter((text) => /Could not|wrong/.test(String(text))),
+    [],
+  );
+  await end(phone);
+});
+
 test('each tap on the reminder extends the badge once, also when the lock takes its page away', async () => {
   const phone = await start('marisol', PIN);
   const { page } = phone;

@@ -8,8 +8,10 @@ import { type EscortsListing, listingFromProfile } from './listing/listing';
 import { useEdits } from './useEdits';
 
 /** Null where the account has no listing. */
-export const loadListing = async (token: string): Promise<EscortsListing | null> =>
-  (await getMe(token)).providerStatus === 'none' ? null : getListing(token);
+export async function loadListing(token: string): Promise<EscortsListing | null> {
+  const { providerStatus: status } = await getMe(token);
+  return status === 'none' ? null : { ...(await getListing(token)), status };
+}
 
 const EMPTY = listingFromProfile(null);
 const same = (listing: EscortsListing) => listing;
@@ -61,6 +63,7 @@ export function useListing(page: string) {
     error: stored.error,
     missing: stored.value === null,
     load: stored.reload,
+    lookUp: stored.lookUp,
     /** Sends the page's changes, and what `finish` makes of the listing. Resolves with whether it is stored. */
     save,
   };

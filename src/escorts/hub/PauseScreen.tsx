@@ -6,6 +6,7 @@ import { useSecureScreen, useStack } from '#/navigation';
 import { themedStyles } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { setPaused } from '../client';
+import { confirmed } from '../confirmed';
 import { GhostButton, ListingScreen, Panel, PrimaryButton, Small, WarnButton } from '../kit';
 import { useListing } from '../useListing';
 
@@ -14,7 +15,7 @@ export function EscortsPauseScreen() {
   const styles = useStyles();
   const t = useT();
   const { goBack } = useStack();
-  const { token, listing, put, loading, error, load } = useListing('pause');
+  const { token, listing, put, loading, error, load, lookUp } = useListing('pause');
   const [isBusy, setBusy] = useState(false);
   useSecureScreen(true);
   const isPaused = listing?.paused ?? false;
@@ -22,16 +23,14 @@ export function EscortsPauseScreen() {
   async function change(wanted: boolean) {
     if (!listing) return;
     setBusy(true);
-    await setPaused(token, wanted).then(
-      ({ paused }) => {
-        put({ ...listing, paused });
+    const wasTaken = async () => (await lookUp())?.paused === wanted;
+    await confirmed(setPaused(token, wanted), wasTaken).then(
+      (answer) => {
+        const paused = answer?.paused ?? wanted;
+        if (answer) put({ ...listing, paused });
         showToast(t(paused ? 'escortsListing.paused_toast' : 'escortsListing.resumed_toast'));
       },
-      (failure) => {
-        showToast(messageOf(failure));
-        // The back end may have taken it without an answer.
-        return load();
-      },
+      (failure) => showToast(messageOf(failure)),
     );
     setBusy(false);
   }

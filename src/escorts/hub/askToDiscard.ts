@@ -1,18 +1,15 @@
 import { ignoreFailure } from '#/inBackground';
 import { showSecureAlert } from '#/ui/modal';
-import { discardDraft } from '../client';
+import { discardDraft, getMe } from '../client';
+import { confirmed } from '../confirmed';
 
-/** Asks before the listing is deleted for good, then loads what is left: the deletion may have come through unanswered. */
-export function askToDiscard(token: string | null, reload: () => Promise<void>): void {
+/** Asks before the listing is deleted for good, then loads what is left. */
+export function askToDiscard(token: string | null, reload: () => Promise<unknown>): void {
   const discard = async () => {
-    const isGone = await discardDraft(token).then(
-      () => true,
-      (error) => {
-        ignoreFailure(error);
-        return false;
-      },
-    );
-    if (!isGone) showSecureAlert('Could not discard', 'Something went wrong. Please try again.');
+    await confirmed(discardDraft(token), async () => (await getMe(token)).providerStatus === 'none').catch((error) => {
+      ignoreFailure(error);
+      showSecureAlert('Could not discard', 'Something went wrong. Please try again.');
+    });
     await reload();
   };
   showSecureAlert(

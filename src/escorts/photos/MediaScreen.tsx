@@ -8,7 +8,7 @@ import { mediaPicker, pickVideo } from '#/platform/native/mediaPicker';
 import { showSecureAlert } from '#/ui/modal';
 import { radius, themedStyles, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
-import { deleteMedia, EscortsError, type ListingMedia } from '../client';
+import { EscortsError, type ListingMedia } from '../client';
 import { GhostButton, ListingScreen, Panel, Small } from '../kit';
 import {
   MEDIA_CAPS,
@@ -37,9 +37,7 @@ export function EscortsMediaScreen() {
 
   async function remove({ id }: ListingMedia) {
     setDeleting(id);
-    const failure = await deleteMedia(photos.token, id).then(() => null, messageOf);
-    if (failure) showToast(failure);
-    await photos.reload();
+    await photos.remove(id).catch((error) => showToast(messageOf(error)));
     setDeleting(null);
   }
 
@@ -103,9 +101,7 @@ function AddPhoto({ photos }: { photos: Photos }) {
     if (!picked?.base64) return;
     const refusal = precheckPhoto(picked, photos.photoCount);
     if (refusal) return showToast(refusal);
-    // After a failure, too: the back end may have taken a photo whose answer was lost.
-    await uploadPhoto(photos.token, picked, photos.nextPosition).finally(photos.reload);
-    showToast(t('escortsMedia.added_in_review'));
+    await photos.add('photo', uploadPhoto(photos.token, picked, photos.nextPosition));
   }
 
   async function press() {
@@ -154,8 +150,7 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
     setError(null);
     const refusal = precheckVideo(picked, videos.length);
     if (refusal) return setError(refusal);
-    await uploadVideo(token, picked).finally(photos.reload);
-    showToast(t('escortsMedia.added_in_review'));
+    await photos.add('video', uploadVideo(token, picked));
   }
 
   async function press() {
@@ -202,7 +197,7 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.md,
     borderWidth: 1.5,
     borderStyle: 'dashed',
-    borderColor: theme.border,
+    borderColor: theme.textMuted,
   },
   pressed: { opacity: 0.7 },
   addLabel: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.accent },

@@ -12,6 +12,8 @@ import { DeleteButton, MediaPicture } from './MediaTile';
 
 const HOLD_MS = 250;
 const SLIDE_MS = 160;
+/** A held photo is drawn a little larger than the others. */
+const HELD_SCALE = 1.06;
 
 interface Props {
   photos: readonly ListingMedia[];
@@ -98,7 +100,11 @@ function Tile({ photo, index, count, grid, drag, isDeleting, onTake, onRelease, 
     <Animated.View
       style={[
         styles.tile,
-        { width: grid.width, height: grid.height, transform: (drag ?? spot).getTranslateTransform() },
+        {
+          width: grid.width,
+          height: grid.height,
+          transform: [...(drag ?? spot).getTranslateTransform(), { scale: drag ? HELD_SCALE : 1 }],
+        },
         drag && styles.held,
       ]}
     >

@@ -15,6 +15,8 @@ interface Surroundings {
 interface Drag {
   id: string;
   from: Spot;
+  /** The order when the photo was taken up, and now. */
+  before: readonly string[];
   ids: readonly string[];
   /** The grid has the gesture; until then the photo has it, which is merely being pressed. */
   isMoving: boolean;
@@ -52,9 +54,11 @@ export function createDrag() {
       around.onOrder(drag.ids);
     },
     onPanResponderRelease() {
-      const dropped = drag?.ids;
+      const dropped = drag;
       end();
-      if (dropped) around?.onDrop(dropped);
+      if (!dropped) return;
+      if (dropped.ids.every((id, index) => id === dropped.before[index])) around?.onOrder(null);
+      else around?.onDrop(dropped.ids);
     },
     onPanResponderTerminate() {
       end();
@@ -78,7 +82,7 @@ export function createDrag() {
       if (!around || around.ids.length < 2 || !around.ids.includes(id)) return;
       const from = spotOf(around.ids.indexOf(id), around.grid);
       spot.setValue(from);
-      drag = { id, from, ids: around.ids, isMoving: false, letPageGo: holdPageStill() };
+      drag = { id, from, before: around.ids, ids: around.ids, isMoving: false, letPageGo: holdPageStill() };
       held.set(id);
       around.onOrder(drag.ids);
     },

@@ -3,7 +3,8 @@ import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
-import { getListing, getMedia, type ListingMedia, setMediaPosition } from '../client';
+import { deleteMedia, getListing, getMedia, type ListingMedia, setMediaPosition } from '../client';
+import { confirmed } from '../confirmed';
 import { reorderCalls } from '../listing/order';
 
 /** A listing shows so many photos, and the app lets her add no more. */
@@ -28,7 +29,7 @@ async function loadMedia(token: string) {
 export function usePhotos() {
   const { token } = useAuth();
   const t = useT();
-  const { value, error, isFirstLoad, reload, change } = useLoaded(loadMedia);
+  const { value, error, isFirstLoad, reload, lookUp, change } = useLoaded(loadMedia);
   // Her own order, from the moment a photo is taken up until it is stored.
   const [order, setOrder] = useState<readonly string[] | null>(null);
   const saves = useRef({ last: Promise.resolve(), waiting: 0, ids: [] as readonly string[] });
@@ -77,6 +78,19 @@ export function usePhotos() {
       });
   }
 
+  /** Resolves when the back end has the new photo or video and the page shows it. */
+  async function add(kind: 'photo' | 'video', upload: Promise<void>) {
+    const known = new Set(media.map(({ id }) => id));
+    const isNew = (item: ListingMedia) => (item.kind ?? 'photo') === kind && !known.has(item.id);
+    await confirmed(upload.then(reload), async () => (await lookUp())?.media.some(isNew) ?? false);
+    showToast(t('escortsMedia.added_in_review'));
+  }
+
+  async function remove(id: string) {
+    const isOther = (item: ListingMedia) => item.id !== id;
+    await confirmed(deleteMedia(token, id).then(reload), async () => (await lookUp())?.media.every(isOther) ?? false);
+  }
+
   return {
     token,
     error,
@@ -93,5 +107,7 @@ export function usePhotos() {
     showOrder: (ids: readonly string[] | null) =>
       setOrder(ids ?? (saves.current.waiting > 0 ? saves.current.ids : null)),
     saveOrder,
+    add,
+    remove,
   };
 }

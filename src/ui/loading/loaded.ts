@@ -31,17 +31,20 @@ export function createLoaded<Value>() {
     get,
     subscribe,
 
-    async load(read: () => Promise<Value>) {
+    /** Resolves with what is known then, or undefined if this load has failed. */
+    async load(read: () => Promise<Value>): Promise<Value | undefined> {
       asked += 1;
       const turn = asked;
       patch({ isLoading: true });
       try {
         const value = await read();
-        if (turn < answered) return;
+        if (turn < answered) return get().value;
         answered = turn;
         set({ value, error: null, isLoading: turn < asked });
+        return value;
       } catch (error) {
         if (turn === asked) patch({ error: error as Error, isLoading: false });
+        return undefined;
       }
     },
 

@@ -20,10 +20,13 @@ export function useLoaded<Value>(load: (token: string) => Promise<Value>) {
   }, [token]);
   const hasSession = token !== null;
 
-  const reload = useCallback(async () => {
+  const lookUp = useCallback(async () => {
     const now = current.current;
-    if (now !== null) await loaded.load(() => load(now));
+    return now === null ? undefined : loaded.load(() => load(now));
   }, [loaded, load]);
+  const reload = useCallback(async () => {
+    await lookUp();
+  }, [lookUp]);
 
   useEffect(() => () => loaded.clear(), [loaded, load, hasSession]);
   useFocusEffect(
@@ -41,6 +44,8 @@ export function useLoaded<Value>(load: (token: string) => Promise<Value>) {
     isFirstLoad: value === undefined && error === null,
     isLoading,
     reload,
+    /** Loads anew, too, and resolves with what is known then; undefined after a failure. */
+    lookUp,
     /** Takes what an action has answered or changed. */
     put: loaded.put,
     /** Changes what is known, if anything is. */

@@ -5,8 +5,8 @@ import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 interface Props {
   label: string;
   onPress(): void;
-  /** "quiet" beside a button that matters more; "onRed" on the ground of an alarm. */
-  tone?: 'accent' | 'quiet' | 'onRed';
+  /** "quiet" beside a button that matters more; "danger" for what deletes; "onRed" on the ground of an alarm. */
+  tone?: 'accent' | 'quiet' | 'danger' | 'onRed';
   /** "link" where it only leads to another page. */
   role?: 'button' | 'link';
   /** A small chevron in front: the way back. */
@@ -21,7 +21,12 @@ export function TextLink({ label, onPress, tone = 'accent', role = 'button', ...
   const { isBack, isBusy, disabled, align = 'center' } = rest;
   const styles = useStyles();
   const { theme } = useTheme();
-  const color = { accent: theme.accent, quiet: theme.textSecondary, onRed: theme.dangerInk }[tone];
+  const color = {
+    accent: theme.accent,
+    quiet: theme.textSecondary,
+    danger: theme.danger,
+    onRed: theme.dangerInk,
+  }[tone];
   return (
     <Pressable
       role={role}
