@@ -60,6 +60,8 @@ export interface Listing {
   reminded: boolean;
   views: number;
   saves: number;
+  /** What members have given. */
+  rating: { average: number; count: number } | null;
 }
 
 export const newListing = (ownerId: string, workingName: string): Listing => ({
@@ -85,6 +87,7 @@ export const newListing = (ownerId: string, workingName: string): Listing => ({
   reminded: false,
   views: 0,
   saves: 0,
+  rating: null,
 });
 
 export const newMedia = (item: Pick<Media, 'kind' | 'type' | 'data' | 'position' | 'createdAt'>): Media => ({

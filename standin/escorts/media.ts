@@ -1,6 +1,7 @@
 import type { Call } from '../http.ts';
 import { refuse } from '../http.ts';
 import { inOrder, type Listing, type Media, newMedia } from './listings.ts';
+import { picture } from './picture.ts';
 
 const MEBIBYTE = 1024 * 1024;
 
@@ -32,6 +33,9 @@ export function addMedia(listing: Listing, kind: Media['kind'], call: Call, now:
 
 export const mediaUrl = ({ headers }: Call, { id }: Media) => `http://${headers.host}/escorts/media/${id}`;
 
+/** Stands for the first picture of every video. */
+const POSTER = `data:image/png;base64,${picture([150, 130, 190]).toString('base64')}`;
+
 export const shownMedia = (call: Call, listing: Listing) =>
   inOrder(listing.media).map((item) => ({
     id: item.id,
@@ -41,5 +45,5 @@ export const shownMedia = (call: Call, listing: Listing) =>
     position: item.position,
     created_at: new Date(item.createdAt).toISOString(),
     url: mediaUrl(call, item),
-    poster: null,
+    poster: item.kind === 'video' ? POSTER : null,
   }));

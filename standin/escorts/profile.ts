@@ -103,8 +103,8 @@ export function shownToOwner(listing: Listing) {
       revealed_contact: listing.revealedContact,
       paused: listing.paused,
       video_enabled: listing.videoEnabled,
-      rating_avg: null,
-      rating_count: 0,
+      rating_avg: listing.rating?.average ?? null,
+      rating_count: listing.rating?.count ?? 0,
     },
     attributes: listing.attributes,
     rates: listing.rates.map(({ label, incallAmount, outcallAmount, currency, position }) => ({

@@ -1,19 +1,6 @@
-import { encodePng } from '../caveo/card/png.ts';
 import { DAY, HOUR } from '../clock.ts';
 import { type Listing, newListing, newMedia } from './listings.ts';
-
-/** A picture in the light of one colour, so that photos can be told apart. */
-function picture([red, green, blue]: [number, number, number]): Buffer {
-  const [width, height] = [120, 160];
-  const rgb = new Uint8Array(width * height * 3);
-  for (let y = 0; y < height; y += 1) {
-    for (let x = 0; x < width; x += 1) {
-      const light = 1 - Math.hypot(x - 60, y - 60) / 190;
-      rgb.set([red * light, green * light, blue * light], (y * width + x) * 3);
-    }
-  }
-  return encodePng(width, height, rgb);
-}
+import { picture } from './picture.ts';
 
 const HUES: [number, number, number][] = [
   [214, 90, 110],
@@ -53,7 +40,7 @@ function publicListing(ownerId: string, workingName: string, now: number, more: 
 
 /** Marisol has a public listing; the other one belongs to none of the demo people. */
 export const seedListings = (now: number): Listing[] => [
-  publicListing('u-marisol', 'Marisol', now, { views: 1284, saves: 37 }),
+  publicListing('u-marisol', 'Marisol', now, { views: 1284, saves: 37, rating: { average: 4.9, count: 12 } }),
   publicListing('member-saoirse', 'Saoirse', now, { postcodeDistrict: 'M4', liveUntil: now + 3 * HOUR }),
 ];
 
