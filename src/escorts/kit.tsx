@@ -191,7 +191,7 @@ export const WarnButton = (props: ButtonProps) => <ActionButton tone="warning" {
 const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
   center: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, paddingHorizontal: 32 },
-  error: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textMuted },
+  error: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   content: { gap: 12, paddingHorizontal: spacing.lg, paddingTop: 12, paddingBottom: 40 },
   aboveList: { gap: 12, paddingHorizontal: spacing.lg, paddingTop: 12 },
   footer: { gap: 10, paddingHorizontal: spacing.lg, paddingVertical: 12 },
@@ -202,10 +202,10 @@ const useStyles = themedStyles((theme) => ({
     fontWeight: '700',
     letterSpacing: 0.8,
     textTransform: 'uppercase',
-    color: theme.textMuted,
+    color: theme.textSecondary,
   },
-  lead: { fontSize: 15, lineHeight: 22, color: theme.textMuted },
-  small: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  lead: { fontSize: 15, lineHeight: 22, color: theme.textSecondary },
+  small: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
   panel: {
     gap: 8,
     padding: 14,
@@ -219,5 +219,5 @@ const useStyles = themedStyles((theme) => ({
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   toggle: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   title: { fontSize: 15, lineHeight: 22, fontWeight: '600', color: theme.textPrimary },
-  sub: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  sub: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
 }));

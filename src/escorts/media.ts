@@ -81,10 +81,16 @@ async function upload(token: string | null, unreachable: string, send: (session:
   throw escortsRefusal(status, parseJson(text), `Upload failed (${status})`);
 }
 
+/** Phones break long base64 text into lines, and some leave out the "=" at its end. */
+function withoutGaps(base64: string): string {
+  const text = base64.replace(/[^A-Za-z0-9+/]/g, '');
+  return text.padEnd(Math.ceil(text.length / 4) * 4, '=');
+}
+
 /** The photo's bytes are the whole body. It goes to the end of the listing unless a position is given. */
 export async function uploadPhoto(token: string | null, photo: PickedImage, position?: number): Promise<void> {
   const path = `/v1/provider/media/upload${position === undefined ? '' : `?position=${position}`}`;
-  const bytes = new Uint8Array(base64ToBytes((photo.base64 ?? '').replace(/[^A-Za-z0-9+/=]/g, '')));
+  const bytes = new Uint8Array(base64ToBytes(withoutGaps(photo.base64 ?? '')));
   await upload(token, 'Could not upload. Check your connection and try again.', (session) =>
     fetchWithTimeout(
       ESCORTS_BASE + path,

@@ -4,13 +4,13 @@ import { type ScrollView, View } from 'react-native';
 import { useMaintenanceGate, useWelcomeCodes, WELCOME_CODES, WelcomeGate } from '#/gates';
 import { type TextKey, useT } from '#/i18n';
 import { type RootParamList, type RouteName, useSecureScreen, useStack } from '#/navigation';
-import type { IconName } from '#/ui/frame';
+import { type IconName, ScreenContainer } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
 import { SettingsRow } from '#/ui/settings';
 import { themedStyles } from '#/ui/theme';
 import { EscortsBottomNav } from '../EscortsBottomNav';
 import { Label, ListingScreen } from '../kit';
-import { Introduction } from './Introduction';
+import { Introduction, StartButton } from './Introduction';
 import { ListingCard } from './ListingCard';
 import { loadOverview, type Overview } from './overview';
 import { PublishCard } from './PublishCard';
@@ -36,13 +36,14 @@ export function EscortsScreen() {
   const { navigation } = useStack();
   const welcome = useWelcomeCodes();
   const { focusPublish = false } = useRoute<RouteProp<RootParamList, 'Escorts'>>().params ?? {};
-  const { value: overview, error, isFirstLoad, reload } = useLoaded(loadOverview);
+  const { value: overview, error, isFirstLoad, reload, lookUp } = useLoaded(loadOverview);
   const page = useRef<ScrollView>(null);
   const cardTop = useRef(0);
   useSecureScreen(true);
   useMaintenanceGate('escorts');
 
-  const hasCard = !!overview?.listing;
+  const isWelcomed = welcome.isAccepted('escorts');
+  const hasCard = !!overview?.listing && !error && isWelcomed;
   useEffect(() => {
     if (!focusPublish || !hasCard) return;
     const timer = setTimeout(() => {
@@ -52,7 +53,8 @@ export function EscortsScreen() {
     return () => clearTimeout(timer);
   }, [focusPublish, hasCard, navigation]);
 
-  if (welcome.hydrated && !welcome.isAccepted('escorts')) {
+  if (!welcome.hydrated) return <ScreenContainer>{null}</ScreenContainer>;
+  if (!isWelcomed) {
     const { icon, logo } = WELCOME_CODES.escorts;
     return <WelcomeGate moduleKey="escorts" icon={icon} logo={logo} onAccept={() => welcome.accept('escorts')} />;
   }
@@ -64,6 +66,7 @@ export function EscortsScreen() {
       error={error}
       onRetry={reload}
       scrollRef={page}
+      footer={overview && !overview.listing && <StartButton />}
       bar={<EscortsBottomNav active="Escorts" />}
     >
       {overview?.listing ? (
@@ -74,7 +77,7 @@ export function EscortsScreen() {
               cardTop.current = nativeEvent.layout.y;
             }}
           >
-            <PublishCard overview={overview} reload={reload} />
+            <PublishCard overview={overview} lookUp={lookUp} />
           </View>
         </>
       ) : (

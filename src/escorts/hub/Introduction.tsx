@@ -14,7 +14,6 @@ const ESCORTS_INTRO_STEPS: readonly { title: TextKey; text: TextKey }[] = [
 export function Introduction() {
   const styles = useStyles();
   const t = useT();
-  const { navigate } = useStack();
   return (
     <>
       <Text role="heading" style={styles.title}>
@@ -35,9 +34,14 @@ export function Introduction() {
       <Panel>
         <Text style={styles.stepText}>{t('escorts.your_listing_lives_in_escorts')}</Text>
       </Panel>
-      <PrimaryButton label={t('escorts.start_your_listing')} onPress={() => navigate('EscortsApplication')} />
     </>
   );
+}
+
+export function StartButton() {
+  const t = useT();
+  const { navigate } = useStack();
+  return <PrimaryButton label={t('escorts.start_your_listing')} onPress={() => navigate('EscortsApplication')} />;
 }
 
 const useStyles = themedStyles((theme) => ({
@@ -55,5 +59,5 @@ const useStyles = themedStyles((theme) => ({
   digit: { fontSize: 15, lineHeight: 21, fontWeight: '700', color: theme.accent },
   words: { flex: 1, gap: 2 },
   stepTitle: { fontSize: 15, lineHeight: 22, fontWeight: '600', color: theme.textPrimary },
-  stepText: { fontSize: 14, lineHeight: 21, color: theme.textMuted },
+  stepText: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
 }));

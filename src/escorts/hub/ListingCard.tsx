@@ -20,28 +20,34 @@ export function ListingCard({ overview: { status, listing, photoCount } }: { ove
   const done = Object.values(setupDone(listing, photoCount)).filter(Boolean).length;
   const facts = [
     listing.postcodeDistrict ?? t('escorts.area_not_set'),
-    listing.paused && ` · ${t('escortsListing.listing_paused')}`,
+    listing.paused && status !== 'live' && ` · ${t('escortsListing.listing_paused')}`,
     ratingCount > 0 && ` ${t('escorts.rating_summary', { avg: ratingAvg?.toFixed(1) ?? '', count: ratingCount })}`,
   ];
   return (
     <>
       <Panel>
-        <Text role="heading" style={styles.name}>
-          {listing.workingName || t('escorts.my_listing')}
-        </Text>
+        <View style={styles.head}>
+          <Text role="heading" style={styles.name}>
+            {listing.workingName || t('escorts.my_listing')}
+          </Text>
+          <StatusPill status={status} isPaused={listing.paused} />
+        </View>
         <Text style={styles.facts}>{facts.filter(Boolean).join('')}</Text>
-        <StatusPill status={status} />
       </Panel>
       {isDraft(status) && (
         <Pressable
           role="button"
           onPress={() => navigate('EscortsSetup')}
-          style={({ pressed }) => [styles.setup, pressed && styles.pressed]}
+          style={({ pressed }) => [
+            styles.setup,
+            done === SETUP_STEPS.length && styles.complete,
+            pressed && styles.pressed,
+          ]}
         >
           <View style={styles.row}>
             <View style={styles.words}>
               <Text style={styles.title}>{t('escortsListing.setup_title')}</Text>
-              <Text style={styles.facts}>{t('escortsListing.steps_done', { done, count: SETUP_STEPS.length })}</Text>
+              <Text style={styles.facts}>{t('escortsListing.steps_done', { done })}</Text>
             </View>
             <Ionicons name="chevron-forward" size={18} color={theme.textMuted} aria-hidden />
           </View>
@@ -53,8 +59,9 @@ export function ListingCard({ overview: { status, listing, photoCount } }: { ove
 }
 
 const useStyles = themedStyles((theme) => ({
-  name: { fontSize: 20, lineHeight: 28, fontWeight: '700', color: theme.textPrimary },
-  facts: { fontSize: 14, lineHeight: 21, color: theme.textMuted },
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 8 },
+  name: { flexShrink: 1, fontSize: 20, lineHeight: 28, fontWeight: '700', color: theme.textPrimary },
+  facts: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
   setup: {
     gap: 12,
     padding: 14,
@@ -63,6 +70,7 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.accent,
     backgroundColor: theme.surface,
   },
+  complete: { borderColor: theme.border },
   pressed: { opacity: 0.7 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1 },

@@ -3,7 +3,6 @@ import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
-import { ActionButton } from '#/ui/parts/ActionButton';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
 import { SettingsRow } from '#/ui/settings';
@@ -62,8 +61,9 @@ function StateCard({ listing, reload }: { listing: EscortsListing | null; reload
 
   function note() {
     if (!listing) return t('myEscorts.not_started_yet');
-    if (listing.paused) return t('escortsListing.listing_paused_sub');
-    if (status === 'live') return t('myEscorts.public_on_the_directory');
+    if (status === 'live') {
+      return t(listing.paused ? 'escortsListing.listing_paused_sub' : 'myEscorts.public_on_the_directory');
+    }
     if (status === 'pending_approval') return t('myEscorts.with_the_moderators');
     const gaps = [!listing.bio.trim(), usableRates(listing.rates).length === 0, !listing.postcodeDistrict];
     const missing = gaps.filter(Boolean).length;
@@ -76,21 +76,22 @@ function StateCard({ listing, reload }: { listing: EscortsListing | null; reload
         {t('myEscorts.your_listing')}
       </Text>
       <View style={styles.state}>
-        <StatusPill status={status} draftLabel="Draft listing" />
+        <StatusPill status={status} isPaused={listing?.paused} draftLabel="Draft listing" />
         <Text style={styles.note}>{note()}</Text>
       </View>
-      {isDraft(status) && (
-        <TextLink
-          align="flex-start"
-          label={t('myEscorts.finish_amp_publish')}
-          onPress={() => navigate('Escorts', { focusPublish: true })}
-        />
-      )}
-      {!listing && (
-        <TextLink align="flex-start" label={t('myEscorts.start_your_listing')} onPress={() => navigate('Escorts')} />
-      )}
-      {canDiscard(status) && (
-        <ActionButton plain tone="danger" label="Discard listing" onPress={() => askToDiscard(token, reload)} />
+      {(isDraft(status) || !listing || canDiscard(status)) && (
+        <View style={styles.links}>
+          {isDraft(status) && (
+            <TextLink
+              label={t('myEscorts.finish_amp_publish')}
+              onPress={() => navigate('Escorts', { focusPublish: true })}
+            />
+          )}
+          {!listing && <TextLink label={t('myEscorts.start_your_listing')} onPress={() => navigate('Escorts')} />}
+          {canDiscard(status) && (
+            <TextLink tone="danger" label="Discard listing" onPress={() => askToDiscard(token, reload)} />
+          )}
+        </View>
       )}
     </Panel>
   );
@@ -99,5 +100,6 @@ function StateCard({ listing, reload }: { listing: EscortsListing | null; reload
 const useStyles = themedStyles((theme) => ({
   title: { fontSize: 17, lineHeight: 24, fontWeight: '700', color: theme.textPrimary },
   state: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
-  note: { flexShrink: 1, fontSize: 14, lineHeight: 21, color: theme.textMuted },
+  links: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 16, marginBottom: -8 },
+  note: { flexShrink: 1, fontSize: 14, lineHeight: 21, color: theme.textSecondary },
 }));

@@ -4,21 +4,22 @@ import { Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { messageOf } from '#/api/http';
 import { useT } from '#/i18n';
-import { ActionButton } from '#/ui/parts/ActionButton';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { TextLink } from '#/ui/parts/TextLink';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { submitProfile } from '../client';
+import { confirmed } from '../confirmed';
 import { Panel, PrimaryButton } from '../kit';
 import { askToDiscard } from './askToDiscard';
 import { canDiscard, isDraft, type Overview, PUBLISH_CHECKLIST } from './overview';
 
 interface Props {
   overview: Overview;
-  reload: () => Promise<void>;
+  lookUp: () => Promise<Overview | undefined>;
 }
 
 /** What is missing before the listing can go public, and the way there. */
-export function PublishCard({ overview: { status, listing, photoCount }, reload }: Props) {
+export function PublishCard({ overview: { status, listing, photoCount }, lookUp }: Props) {
   const styles = useStyles();
   const { token } = useAuth();
   const t = useT();
@@ -29,10 +30,14 @@ export function PublishCard({ overview: { status, listing, photoCount }, reload 
 
   async function submit() {
     setSubmitting(true);
-    const failure = await submitProfile(token).then(() => null, messageOf);
-    showToast(failure ?? 'Submitted for review.');
-    // Also after a failure: the back end may have taken it without an answer.
-    await reload();
+    const isSubmitted = async () => {
+      const now = await lookUp();
+      return now !== undefined && !isDraft(now.status);
+    };
+    await confirmed(submitProfile(token).then(lookUp), isSubmitted).then(
+      () => showToast('Submitted for review.'),
+      (error) => showToast(messageOf(error)),
+    );
     setSubmitting(false);
   }
 
@@ -59,22 +64,25 @@ export function PublishCard({ overview: { status, listing, photoCount }, reload 
           {checks.map((check) => (
             <Check key={check.label} {...check} />
           ))}
-          <PrimaryButton
-            label={t('escorts.publish_listing_2')}
-            busy={isSubmitting}
-            disabled={missing > 0 || !isDraft(status)}
-            onPress={() => void submit()}
-          />
-          {missing === 0 && <Text style={styles.text}>{t('escorts.goes_to_review_then_live')}</Text>}
+          {missing > 0 ? (
+            <View style={styles.notYet}>
+              <Text style={styles.notYetLabel}>{t('escorts.publish_listing')}</Text>
+            </View>
+          ) : (
+            <>
+              <PrimaryButton
+                label={t('escorts.publish_listing_2')}
+                busy={isSubmitting}
+                disabled={!isDraft(status)}
+                onPress={() => void submit()}
+              />
+              <Text style={styles.foot}>{t('escorts.goes_to_review_then_live')}</Text>
+            </>
+          )}
         </>
       )}
       {canDiscard(status) && (
-        <ActionButton
-          plain
-          tone="danger"
-          label={t('escorts.discard_listing')}
-          onPress={() => askToDiscard(token, reload)}
-        />
+        <TextLink tone="danger" label={t('escorts.discard_listing')} onPress={() => askToDiscard(token, lookUp)} />
       )}
     </Panel>
   );
@@ -98,8 +106,21 @@ function Check({ label, isMet }: { label: string; isMet: boolean }) {
 const useStyles = themedStyles((theme) => ({
   card: { gap: 10 },
   title: { fontSize: 17, lineHeight: 24, fontWeight: '700', color: theme.textPrimary },
-  text: { fontSize: 14, lineHeight: 21, color: theme.textMuted },
+  text: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  foot: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
+  notYet: {
+    minHeight: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: spacing.md,
+    paddingVertical: 10,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: theme.textMuted,
+    borderRadius: radius.md,
+  },
+  notYetLabel: { ...typography.button, textAlign: 'center', color: theme.textMuted },
   check: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   checkLabel: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
-  muted: { color: theme.textMuted },
+  muted: { color: theme.textSecondary },
 }));

@@ -36,10 +36,14 @@ export function EscortsSetupScreen() {
       error={error}
       onRetry={reload}
       footer={
-        <PrimaryButton
-          label={t('escortsListing.continue')}
-          onPress={() => (next ? navigate(STEPS[next].route) : navigate('Escorts', { focusPublish: true }))}
-        />
+        <>
+          <ProgressBar done={done} />
+          <Small>{t('escortsListing.steps_done', { done })}</Small>
+          <PrimaryButton
+            label={t('escortsListing.continue')}
+            onPress={() => (next ? navigate(STEPS[next].route) : navigate('Escorts', { focusPublish: true }))}
+          />
+        </>
       }
     >
       <Lead>{t('escortsListing.setup_lead')}</Lead>
@@ -62,8 +66,6 @@ export function EscortsSetupScreen() {
           </Pressable>
         );
       })}
-      <ProgressBar done={done} />
-      <Small>{t('escortsListing.steps_done', { done })}</Small>
     </ListingScreen>
   );
 }
@@ -88,11 +90,11 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 15,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: theme.surfaceAlt,
+    backgroundColor: theme.ringTrack,
   },
   numberDone: { backgroundColor: theme.successBg },
-  digit: { fontSize: 14, lineHeight: 20, fontWeight: '700', color: theme.textMuted },
+  digit: { fontSize: 14, lineHeight: 20, fontWeight: '700', color: theme.textPrimary },
   label: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
-  state: { fontSize: 13, lineHeight: 19, fontWeight: '600', color: theme.textMuted },
+  state: { fontSize: 13, lineHeight: 19, fontWeight: '600', color: theme.textSecondary },
   stateDone: { color: theme.success },
 }));

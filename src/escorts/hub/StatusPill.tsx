@@ -1,19 +1,31 @@
 import { Text, View } from 'react-native';
+import { useT } from '#/i18n';
 import { themedStyles, useTheme } from '#/ui/theme';
 
 const STATES = {
   live: { label: 'Live', tone: 'success' },
   pending_approval: { label: 'In review', tone: 'soon' },
   suspended: { label: 'Suspended', tone: 'danger' },
-  none: { label: 'Not started', tone: 'textMuted' },
+  none: { label: 'Not started', tone: 'textSecondary' },
 } as const;
 
+interface Props {
+  status: string;
+  /** An approved listing that is hidden for now is not called live. */
+  isPaused?: boolean;
+  draftLabel?: string;
+}
+
 /** Where the listing stands; a state that the app doesn't know is a draft. */
-export function StatusPill({ status, draftLabel = 'Draft' }: { status: string; draftLabel?: string }) {
+export function StatusPill({ status, isPaused = false, draftLabel = 'Draft' }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const state = Object.hasOwn(STATES, status) && STATES[status as keyof typeof STATES];
-  const { label, tone } = state || { label: draftLabel, tone: 'textMuted' as const };
+  const t = useT();
+  const known = Object.hasOwn(STATES, status) && STATES[status as keyof typeof STATES];
+  const { label, tone } =
+    status === 'live' && isPaused
+      ? { label: t('escortsListing.listing_paused'), tone: 'warning' as const }
+      : known || { label: draftLabel, tone: 'textSecondary' as const };
   return (
     <View style={[styles.pill, { borderColor: theme[tone] }]}>
       <Text style={[styles.label, { color: theme[tone] }]}>{label}</Text>

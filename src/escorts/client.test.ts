@@ -1,0 +1,77 @@
+import { startForTest, type TestServer } from '../../standin/testing.ts';
+
+let standIn: TestServer;
+let marisol: string;
+let client: typeof import('./client');
+let media: typeof import('./media');
+
+beforeAll(async () => {
+  standIn = await startForTest();
+  process.env.EXPO_PUBLIC_STAND_IN_URL = standIn.server.url;
+  client = require('./client');
+  media = require('./media');
+});
+afterAll(() => standIn.server.close());
+beforeEach(async () => {
+  await standIn.ask('POST', '/control/reset');
+  marisol = (await standIn.signIn('marisol')).accessToken;
+});
+
+const answer = (path: string, status: number, body: unknown) =>
+  standIn.ask('POST', '/control/rules', { path: `/escorts/v1${path}`, status, body });
+
+test.each([
+  [{ error: 'bad_district' }, 'bad_district', 'bad_district'],
+  [{ error: { message: 'No.', code: 'photo_limit' }, message: 'Other.' }, 'No.', 'photo_limit'],
+  [{ error: { code: 'photo_limit' }, message: 'Too many.' }, 'Too many.', 'photo_limit'],
+  [{ message: 'Closed.' }, 'Closed.', undefined],
+  [null, 'Request failed (422)', undefined],
+])('a refusal of %j reads "%s"', (body, message, code) => {
+  expect(client.escortsRefusal(422, body)).toMatchObject({ status: 422, message, code });
+});
+
+test('an answer without a profile is no empty listing: a save would write it over the real one', async () => {
+  await answer('/provider/profile', 200, {});
+  await expect(client.getListing(marisol)).rejects.toMatchObject({ status: 0 });
+});
+
+test('a photo arrives whole, also from base64 text in lines or without its end', async () => {
+  const bytes = Buffer.from([0xff, 0xd8, 0xff, 0xe0, 1, 2, 3]);
+  const text = bytes.toString('base64').replaceAll('=', '');
+  await media.uploadPhoto(marisol, { base64: `${text.slice(0, 4)}\r\n${text.slice(4)}\n`, mime: 'image/jpeg' }, 7);
+  const added = (await client.getMedia(marisol)).find(({ position }) => position === 7);
+  expect(Buffer.from(await (await fetch(added?.url ?? '')).arrayBuffer())).toEqual(bytes);
+});
+
+test('a refused upload keeps its code, and one without an answer asks to check the connection', async () => {
+  const photo = { base64: Buffer.from('no picture').toString('base64'), mime: 'image/jpeg' };
+  await expect(media.uploadPhoto(marisol, photo)).rejects.toMatchObject({ status: 422, code: 'bad_image' });
+  await expect(media.uploadPhoto(null, photo)).rejects.toMatchObject({
+    status: 0,
+    message: 'Could not upload. Check your connection and try again.',
+  });
+});
+
+const sized = (bytes: number) => 'A'.repeat(Math.ceil((bytes * 4) / 3));
+const TEN_MIB = 10 * 1024 * 1024;
+
+test.each([
+  [{ mime: 'image/gif' }, 20, 'You already have 20 photos. Delete one to add another.'],
+  [{ mime: 'image/gif' }, 19, 'That file type is not supported. Use a JPEG, PNG, WebP or HEIC image.'],
+  [{ mime: 'IMAGE/PNG' }, 0, null],
+  [{ base64: sized(TEN_MIB) }, 0, null],
+  [{ base64: sized(TEN_MIB + 1) }, 0, 'That photo is too large (over 10 MB). Please choose a smaller one.'],
+])('photo %#: checked before it is sent', (photo, count, refusal) => {
+  expect(media.precheckPhoto(photo, count)).toBe(refusal);
+});
+
+test.each([
+  [{ durationMs: 15501 }, 2, 'You already have 2 videos. Delete one to add another.'],
+  [{ durationMs: 15501 }, 1, 'Video must be 15 seconds or less.'],
+  [{ durationMs: 15500, mime: 'video/webm' }, 1, null],
+  [{ sizeBytes: 5 * TEN_MIB + 1 }, 0, 'That video is too large. Record a shorter clip or at a lower quality.'],
+  [{ mime: 'image/png' }, 0, 'That file is not a video. Send an MP4 or MOV.'],
+  [{}, 0, null],
+])('video %#: checked before it is sent', (video, count, refusal) => {
+  expect(media.precheckVideo({ uri: 'file:clip', ...video }, count)).toBe(refusal);
+});
