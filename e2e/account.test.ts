@@ -135,6 +135,32 @@ test('an answer that comes late takes a person out of nothing that she is typing
   assert.deepEqual(complaints, []);
 });
 
+test('a change whose answer got lost is shown as made', async () => {
+  const { page, complaints } = await signedIn('marisol');
+  await tab(page, 'Account').click();
+  const loseAnswers = (path: string) =>
+    page.route(path, async (route) => {
+      await route.fetch();
+      await route.abort();
+    });
+  await loseAnswers('**/users/me/name');
+  await loseAnswers('**/users/me/username');
+  await button(page, 'Account details').click();
+  await page.getByRole('textbox', { name: 'Display name' }).fill('Mari Luz');
+  await button(page, 'Save changes').click();
+  await page.getByText('Could not reach the server.').waitFor();
+  await button(page, 'Save changes').waitFor({ state: 'detached' });
+  await button(page, 'Back').click();
+  await page.getByText('Mari Luz', { exact: true }).waitFor();
+
+  await button(page, /^Username/).click();
+  await page.getByRole('textbox', { name: 'New username' }).fill('mari_luz');
+  await page.getByText('@mari_luz is available').waitFor();
+  await button(page, 'Save username').click();
+  await page.getByText('Can only be changed by contacting support.').waitFor();
+  assert.deepEqual(complaints, []);
+});
+
 test('an old phone that was signed out from the new one is refused at its next call', async () => {
   const old = await signedIn('theo');
   const { page, complaints } = await signedIn('theo');

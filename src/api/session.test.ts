@@ -137,6 +137,19 @@ test('a call with a token of an earlier session does not end the next one', asyn
   await expect(getMe(app)).resolves.toMatchObject({ id: 'u-noor' });
 });
 
+test('what an earlier user has changed is not noted for the next one', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  const old = app.session.get().token ?? '';
+  await app.session.actions.logout();
+  await app.session.actions.login('noor@example.com', 'kestrava-demo');
+  const { notePasswordChanged, updateCachedUser, getBackupPassword } = app.session.actions;
+  notePasswordChanged(old, 'the password of another');
+  await updateCachedUser(old, { workingName: 'Mari' });
+  expect(getBackupPassword()).toBe('kestrava-demo');
+  expect(app.session.get()).toMatchObject({ user: { workingName: 'Noor' }, passwordChangedAt: 0 });
+});
+
 test('a call that still carries an old token follows it through every renewal', async () => {
   const app = await startApp();
   await signIn(app.session);

@@ -63,6 +63,8 @@ const userFromProfile = (profile: UserProfile | null): CachedUser | null => {
   return { id, workingName, email, username, verificationStatus };
 };
 
+const isSameRecord = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b);
+
 const storeUser = (user: CachedUser) => storage.set(USER_KEY, JSON.stringify(user));
 
 /** Once the session has ended the back end refuses both calls, and pushes would go on reaching this phone. */
@@ -231,11 +233,13 @@ export function createSession() {
     for (const removal of removals) if (removal.status === 'rejected') throw removal.reason;
   }
 
-  async function updateCachedUser(changes: Partial<CachedUser>) {
+  /** `token` is the one that the changes were asked for with: after a sign-out they are another user's. */
+  async function updateCachedUser(token: string, changes: Partial<CachedUser>) {
     const mine = era;
     const user = await readUser();
-    if (!user || era !== mine) return;
+    if (!user || era !== mine || !mine.accessTokens.includes(token)) return;
     const changed = { ...user, ...changes };
+    if (isSameRecord(user, changed)) return;
     patch({ user: changed });
     await storeUser(changed).catch(ignoreFailure);
   }
@@ -279,7 +283,9 @@ export function createSession() {
       clearDobRequired: () => patch({ dobRequired: false }),
       /** The account password, held in memory only: null after a restart until the next sign-in. */
       getBackupPassword: () => password,
-      notePasswordChanged(changed: string) {
+      /** `token` is the one that the password was changed with. */
+      notePasswordChanged(token: string, changed: string) {
+        if (!era.accessTokens.includes(token)) return;
         password = changed;
         patch({ passwordChangedAt: Date.now() });
       },

@@ -1,5 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import type { FeedItem } from '#/api/notifications';
 import { useT } from '#/i18n';
 import { accentTint } from '#/ui/frame';
@@ -12,6 +12,8 @@ export function FeedRow({ item, onDismiss }: { item: FeedItem; onDismiss: () => 
   const styles = useStyles();
   const { theme } = useTheme();
   const { title, body, channel, unread, filteredReason } = item;
+  // Nothing else shows these texts: with enlarged letters they take the lines that they need.
+  const isEnlarged = useWindowDimensions().fontScale > 1;
   const tag = filteredTag(filteredReason);
   return (
     <View style={styles.row}>
@@ -22,14 +24,14 @@ export function FeedRow({ item, onDismiss }: { item: FeedItem; onDismiss: () => 
         <View style={styles.top}>
           <View style={styles.titleRow}>
             {unread && <View style={styles.dot} />}
-            <Text style={[styles.title, unread && styles.unreadTitle]} numberOfLines={1}>
+            <Text style={[styles.title, unread && styles.unreadTitle]} numberOfLines={isEnlarged ? 0 : 1}>
               {title || t('notifications.update')}
             </Text>
           </View>
           {tag && <Text style={styles.tag}>{tag}</Text>}
         </View>
         {!!body && (
-          <Text style={styles.body} numberOfLines={2}>
+          <Text style={styles.body} numberOfLines={isEnlarged ? 0 : 2}>
             {body}
           </Text>
         )}

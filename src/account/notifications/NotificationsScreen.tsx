@@ -104,7 +104,7 @@ export function NotificationsScreen() {
 const useStyles = themedStyles((theme) => ({
   frame: { paddingHorizontal: 0 },
   fill: { flex: 1 },
-  page: { flexGrow: 1, paddingHorizontal: 16, paddingTop: 8, paddingBottom: FOOTER_GAP },
+  page: { flexGrow: 1, paddingHorizontal: 16, paddingTop: 16, paddingBottom: FOOTER_GAP },
   head: { gap: 12 },
   section: {
     marginTop: 16,

@@ -119,8 +119,11 @@ test('changes of the preferences go out in turn, and a refusal takes back its ow
   await sent.answer({ ...record, money: false });
   await sent.fail();
   expect(shown()).toEqual({ money: false, offers: false, quiet_start: '23:00' });
-  await sent.answer({ ...record, money: false, quiet_start: '23:00' });
-  expect(shown()).toEqual({ money: false, offers: false, quiet_start: '23:00' });
+  // The change had been made all the same, and only its answer was lost.
+  await read.answer({ ...record, money: false, offers: true });
+  expect(shown()).toEqual({ money: false, offers: true, quiet_start: '23:00' });
+  await sent.answer({ ...record, money: false, offers: true, quiet_start: '23:00' });
+  expect(shown()).toEqual({ money: false, offers: true, quiet_start: '23:00' });
   expect(sent.call.mock.calls.map(([, change]) => change)).toEqual([
     { money: false },
     { offers: true },

@@ -51,6 +51,10 @@ export function createPreferences(calls: Calls = api) {
       return inTurn(async () => {
         const record = await calls.updatePreferences(token, change).catch(() => null);
         patch({ record: record ?? get().record, changes: get().changes.filter((other) => other !== change) });
+        if (record) return;
+        // The change may have been made, and only its answer lost.
+        const actual = await calls.getPreferences(token).catch(() => null);
+        if (actual) patch({ record: actual });
       });
     },
   };

@@ -1,9 +1,10 @@
-import { Text } from 'react-native';
+import Ionicons from '@expo/vector-icons/Ionicons';
+import { Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { IconField } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Field } from '#/ui/parts/Field';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, useTheme } from '#/ui/theme';
 import { USERNAME_MAX, USERNAME_MIN } from '#/ui/usernames';
 import { SettingsPage } from '../parts/SettingsPage';
 import type { Profile } from './useProfile';
@@ -21,8 +22,7 @@ export function UsernameView({ profile, onBack }: { profile: Profile; onBack: ()
   const t = useT();
   const styles = useStyles();
   const username = useUsername(profile, onBack);
-  const { candidate, status, isValid, isChecking } = username;
-  const statusText = isChecking ? 'account.checking_availability' : STATUS_TEXTS.get(status);
+  const { candidate, isValid } = username;
   return (
     <SettingsPage
       title={t('account.change_username')}
@@ -50,19 +50,40 @@ export function UsernameView({ profile, onBack }: { profile: Profile; onBack: ()
           onChangeText={username.type}
         />
         <Text style={styles.rules}>{t('account.username_rules', { min: USERNAME_MIN, max: USERNAME_MAX })}</Text>
-        {isValid && (
-          <Text role="status" style={status === 'available' ? styles.good : styles.bad}>
-            {statusText ? t(statusText, { draft: candidate }) : ' '}
-          </Text>
-        )}
+        {isValid && <Status {...username} />}
       </Field>
     </SettingsPage>
+  );
+}
+
+/** Keeps its height while there is nothing to say. */
+function Status({
+  candidate,
+  status,
+  isChecking,
+}: Pick<ReturnType<typeof useUsername>, 'candidate' | 'status' | 'isChecking'>) {
+  const t = useT();
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const isAvailable = status === 'available';
+  const color = isAvailable ? theme.accent : theme.danger;
+  const text = isChecking ? 'account.checking_availability' : STATUS_TEXTS.get(status);
+  return (
+    <View style={styles.status}>
+      {/* The two colours are alike. */}
+      {text && !isChecking && (
+        <Ionicons name={isAvailable ? 'checkmark-circle' : 'close-circle'} size={18} color={color} aria-hidden />
+      )}
+      <Text role="status" style={[styles.statusText, { color }]}>
+        {text ? t(text, { draft: candidate }) : ' '}
+      </Text>
+    </View>
   );
 }
 
 const useStyles = themedStyles((theme) => ({
   lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
   rules: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
-  good: { fontSize: 14, lineHeight: 21, color: theme.accent },
-  bad: { fontSize: 14, lineHeight: 21, color: theme.danger },
+  status: { flexDirection: 'row', gap: 6 },
+  statusText: { flexShrink: 1, fontSize: 14, lineHeight: 21 },
 }));

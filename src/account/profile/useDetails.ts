@@ -15,7 +15,7 @@ const EMAIL_REFUSALS = new Map<string | undefined, TextKey>([
 ]);
 
 /** What can be changed on the page of account details, each part on its own. */
-export function useDetails({ profile, account, patch }: Profile) {
+export function useDetails({ profile, account, patch, reload }: Profile) {
   const t = useT();
   const { token, updateCachedUser } = useAuth();
   const [draft, setDraft] = useState<DetailsDraft>({});
@@ -35,7 +35,11 @@ export function useDetails({ profile, account, patch }: Profile) {
     if (!token || running.includes(work)) return;
     setMessage(null);
     setRunning((all) => [...all, work]);
-    await act(token).catch((error) => setMessage(explain(error)));
+    await act(token).catch((error) => {
+      setMessage(explain(error));
+      // The change may have been made, and only its answer lost.
+      if (error instanceof ApiError && error.status === 0) void reload();
+    });
     setRunning((all) => all.filter((other) => other !== work));
   }
 
@@ -53,7 +57,7 @@ export function useDetails({ profile, account, patch }: Profile) {
           const { workingName } = await updateName(session, changes.workingName);
           patch({ workingName });
           settle('workingName');
-          await updateCachedUser({ workingName });
+          await updateCachedUser(session, { workingName });
         }
         if (changes.phone !== undefined) {
           const { phone } = await updatePhone(session, changes.phone);

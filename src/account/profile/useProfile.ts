@@ -1,20 +1,29 @@
+import { useEffect } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import type { UserProfile } from '#/api/account';
 import { loadProfile } from '#/api/myAvatar';
 import { useAccessibleApps } from '#/gates';
+import { inBackground } from '#/inBackground';
 import { useLoaded } from '#/ui/loading';
 import { rolesFromApps, shownAccount } from './rules';
 
 /** The user's own account, loaded each time the page comes to the front; all its views share it. */
 export function useProfile() {
-  const { user } = useAuth();
+  const { token, user, updateCachedUser } = useAuth();
   const userId = user?.id ?? '';
   const { value, error, change, isLoading, reload } = useLoaded((token) => loadProfile(token, userId));
   const { apps } = useAccessibleApps();
   const profile = value ?? null;
+  const { usernameChangeAvailable, ...record } = shownAccount(profile, user);
+
+  // The session's record, which the rest of the app shows, follows what was changed elsewhere.
+  useEffect(() => {
+    if (token && value) inBackground(updateCachedUser(token, record));
+  }, [token, value]);
+
   return {
     profile,
-    account: shownAccount(profile, user),
+    account: { ...record, usernameChangeAvailable },
     roles: rolesFromApps(apps ?? []),
     error,
     isLoading,

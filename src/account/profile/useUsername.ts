@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { changeUsername, checkUsername } from '#/api/account';
+import { changeUsername, checkUsername, getMe } from '#/api/account';
 import { messageOf } from '#/api/http';
 import { useT } from '#/i18n';
 import { isUsernameValidFormat, normaliseUsername, USERNAME_MAX, USERNAME_MIN } from '#/ui/usernames';
@@ -60,9 +60,11 @@ export function useUsername({ patch }: Profile, onSaved: () => void) {
       messageOf,
     );
     setSaving(false);
-    if (refusal) return setMessage(refusal);
+    setMessage(refusal);
+    // The change may have been made, and only its answer lost.
+    if (refusal && (await getMe(token).catch(() => null))?.username !== candidate) return;
     patch({ username: candidate, usernameChangeAvailable: false });
-    await updateCachedUser({ username: candidate });
+    await updateCachedUser(token, { username: candidate });
     onSaved();
   }
 

@@ -34,7 +34,7 @@ export function ChangePasswordScreen() {
     setBusy(true);
     try {
       await changePassword(token, entries.current, entries.next);
-      notePasswordChanged(entries.next);
+      notePasswordChanged(token, entries.next);
       setEntries(EMPTY);
       setDone(true);
     } catch (failure) {

@@ -24,29 +24,41 @@ const DEMO_ARRANGEMENTS: readonly DemoArrangement[] = [
   },
 ];
 
+/** How strongly the cards are drawn, from the front one on. */
+const FADES = [1, 0.8, 0.55];
+
 /** A picture of three members' cards, fanned out behind one another. */
 export function ArrangementsHero() {
   const t = useT();
-  const { surface, border, accent } = usePictureColors();
+  const { ground, surface, border, accent } = usePictureColors();
   return (
     <View aria-hidden style={styles.deck}>
       {DEMO_ARRANGEMENTS.map(({ key, name, avatar, terms }, index) => {
         const depth = DEMO_ARRANGEMENTS.length - 1 - index;
         return (
+          // The page's colour under a faded card keeps the ones behind it from showing through.
           <View
             key={key}
             style={[
-              styles.card,
-              { backgroundColor: surface, borderColor: depth === 0 ? accentTint(accent, '80') : border },
+              styles.place,
+              { backgroundColor: ground },
               depth === 1 && styles.second,
               depth === 2 && styles.third,
             ]}
           >
-            <PicturePerson name={name} colour={avatar} line={`${t('arrangementsDemo.verified')} · 2 mi`} />
-            <View style={styles.terms}>
-              {terms.map((term) => (
-                <PicturePill key={term} label={t(term)} />
-              ))}
+            <View
+              style={[
+                styles.card,
+                { backgroundColor: surface, borderColor: depth === 0 ? accentTint(accent, '80') : border },
+                { opacity: FADES[depth] },
+              ]}
+            >
+              <PicturePerson name={name} colour={avatar} line={`${t('arrangementsDemo.verified')} · 2 mi`} />
+              <View style={styles.terms}>
+                {terms.map((term) => (
+                  <PicturePill key={term} label={t(term)} />
+                ))}
+              </View>
             </View>
           </View>
         );
@@ -60,14 +72,9 @@ const behind = { position: 'absolute', top: 58, left: 8, right: 8, transformOrig
 const styles = StyleSheet.create({
   // The front card sets the height, since its terms take two lines in some languages.
   deck: { minHeight: 176, marginTop: -12, paddingTop: 58, paddingHorizontal: 8 },
-  card: {
-    gap: 12,
-    padding: 16,
-    borderRadius: radius.lg,
-    borderWidth: StyleSheet.hairlineWidth,
-    boxShadow: '0 14px 28px rgba(0, 0, 0, 0.45)',
-  },
-  second: { ...behind, opacity: 0.8, transform: [{ translateY: -20 }, { scale: 0.93 }] },
-  third: { ...behind, opacity: 0.55, transform: [{ translateY: -40 }, { scale: 0.86 }] },
+  place: { borderRadius: radius.lg, boxShadow: '0 14px 28px rgba(0, 0, 0, 0.45)' },
+  card: { gap: 12, padding: 16, borderRadius: radius.lg, borderWidth: StyleSheet.hairlineWidth },
+  second: { ...behind, transform: [{ translateY: -20 }, { scale: 0.93 }] },
+  third: { ...behind, transform: [{ translateY: -40 }, { scale: 0.86 }] },
   terms: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
 });

@@ -6,5 +6,11 @@ export function usePictureColors() {
   const palette = useAppPalette();
   const { theme } = useTheme();
   const { surface, border, accent } = palette ?? theme;
-  return { surface, border, accent, tint: palette?.tint ?? accentTint(accent) };
+  return {
+    ground: palette?.ground ?? theme.background,
+    surface,
+    border,
+    accent,
+    tint: palette?.tint ?? accentTint(accent),
+  };
 }

@@ -42,7 +42,7 @@ export function SettingsRow({
     <>
       <Ionicons name={icon} size={17} color={disabled ? theme.textMuted : theme.textSecondary} aria-hidden />
       <View style={styles.words}>
-        <Text style={styles.label}>{label}</Text>
+        <Text style={[styles.label, disabled && styles.disabled]}>{label}</Text>
         {value !== undefined && (
           <Text style={styles.value} numberOfLines={1}>
             {value}
@@ -83,6 +83,7 @@ const useStyles = themedStyles((theme) => ({
   },
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 2 },
-  label: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
-  value: { fontSize: 12, lineHeight: 18, color: theme.textMuted },
+  label: { fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+  value: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  disabled: { color: theme.textSecondary },
 }));
