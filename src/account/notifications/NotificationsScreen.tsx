@@ -74,7 +74,7 @@ export function NotificationsScreen() {
           contentContainerStyle={styles.page}
           refreshControl={<PullToRefresh reload={load} />}
           ListHeaderComponent={
-            <View style={styles.head}>
+            <View style={[styles.head, sections.length === 0 && styles.withoutLink]}>
               {sections.length > 0 && (
                 <TextLink label={t('notifications.clear_all')} align="flex-start" onPress={clear} />
               )}
@@ -104,8 +104,9 @@ export function NotificationsScreen() {
 const useStyles = themedStyles((theme) => ({
   frame: { paddingHorizontal: 0 },
   fill: { flex: 1 },
-  page: { flexGrow: 1, paddingHorizontal: 16, paddingTop: 16, paddingBottom: FOOTER_GAP },
+  page: { flexGrow: 1, paddingHorizontal: 16, paddingTop: 8, paddingBottom: FOOTER_GAP },
   head: { gap: 12 },
+  withoutLink: { paddingTop: 8 },
   section: {
     marginTop: 16,
     marginBottom: 8,
