@@ -113,6 +113,22 @@ test('photos, voice notes and one-time messages', async () => {
   await button(theo.page, /^Voice note, 0:0/).click();
   assert.deepEqual(await accessibilityFaults(theo.page), []);
 
+  // A recording that goes on without the finger ends with the app's time in front, and can still be sent.
+  await noor.page.mouse.down();
+  await noor.page.waitForTimeout(1200);
+  await noor.page.mouse.move(microphone.x + 20, microphone.y - 80);
+  await noor.page.mouse.up();
+  await noor.page.evaluate(() => window.phone.background());
+  const length = await noor.page.getByRole('timer').textContent();
+  await noor.page.waitForTimeout(2000);
+  await noor.page.evaluate(() => window.phone.foreground());
+  assert.equal(await noor.page.getByRole('timer').textContent(), length);
+  await button(noor.page, 'Send').click();
+  await theo.page
+    .getByRole('button', { name: /^Voice note, 0:0/ })
+    .nth(1)
+    .waitFor();
+
   await button(noor.page, 'Add to message').click();
   await button(noor.page, /^One-time/).click();
   await write(noor.page, 'The door code is 4711');

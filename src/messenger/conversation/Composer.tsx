@@ -9,13 +9,14 @@ import { useT } from '../ui/text';
 import { useMessageDraft } from './messageDraft';
 import { RecordingBar } from './voice/RecordingBar';
 import { createRecorder, type Recorder } from './voice/recorder';
+import { useIsInFront } from './voice/useIsInFront';
 
 interface Props {
   /** What is typed and not sent stays with it until the session ends. */
   thread: string;
   placeholder: string;
-  /** The return key begins a new line; otherwise it sends. */
-  isMultiline?: boolean;
+  /** What the return key does. */
+  returnKey: 'sends' | 'breaks the line';
   onSend: (text: string) => void;
   onType?: () => void;
   onVoice: (note: ChatMedia, oneTime: boolean) => void;
@@ -30,7 +31,7 @@ interface Props {
 }
 
 /** Where a message is written. What is typed is read here alone, so that a key press draws nothing that stands above. */
-export function Composer({ thread, onSend, onType, isMultiline = false, call, oneTime, timer, note, ...props }: Props) {
+export function Composer({ thread, onSend, onType, returnKey, call, oneTime, timer, note, ...props }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const recorder = useRecorder(props.onVoice, oneTime);
@@ -38,6 +39,7 @@ export function Composer({ thread, onSend, onType, isMultiline = false, call, on
   const draft = useMessageDraft(thread);
   const text = draft.value;
   const hasText = text.trim() !== '';
+  const sendsOnReturn = returnKey === 'sends';
   const showsOneTime = oneTime.isOn && !(oneTime.hidesWithText && hasText);
 
   // The one-time setting ends with the page: a text that was written under it must not come back as one that stays.
@@ -102,14 +104,16 @@ export function Composer({ thread, onSend, onType, isMultiline = false, call, on
           aria-label={props.placeholder}
           placeholder={props.placeholder}
           placeholderTextColor={theme.muted}
-          multiline={isMultiline}
-          submitBehavior={isMultiline ? 'newline' : 'submit'}
-          returnKeyType={isMultiline ? 'default' : 'send'}
+          multiline
+          submitBehavior={sendsOnReturn ? 'submit' : 'newline'}
+          // The same for the browser, which does not know `submitBehavior`.
+          blurOnSubmit={sendsOnReturn}
+          returnKeyType={sendsOnReturn ? 'send' : 'default'}
           editable={!isRecording}
           value={text}
           onChangeText={type}
-          onSubmitEditing={isMultiline ? undefined : send}
-          style={[styles.input, isMultiline && styles.lines]}
+          onSubmitEditing={sendsOnReturn ? send : undefined}
+          style={styles.input}
         />
         <RecordingBar recorder={recorder} />
         <View style={styles.slot}>
@@ -153,6 +157,10 @@ function useRecorder(onVoice: Props['onVoice'], { isOn, turnOff }: Props['oneTim
     }),
   );
   useEffect(() => recorder.close, [recorder]);
+  const isInFront = useIsInFront();
+  useEffect(() => {
+    if (!isInFront) void recorder.interrupt();
+  }, [isInFront, recorder]);
   return recorder;
 }
 
@@ -208,7 +216,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   pillText: { flexShrink: 1, fontSize: 12.5, lineHeight: 18, color: theme.text },
-  row: { minHeight: 60, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6, paddingVertical: 6 },
+  row: { minHeight: 60, flexDirection: 'row', alignItems: 'flex-end', paddingHorizontal: 6, paddingVertical: 6 },
   control: { width: 44, height: 48, alignItems: 'center', justifyContent: 'center' },
   plus: { fontSize: 22, lineHeight: 28, color: theme.textSecondary },
   input: {
@@ -217,6 +225,8 @@ const useStyles = themedStyles((theme) => ({
     flex: 1,
     minWidth: 0,
     minHeight: 44,
+    maxHeight: 132,
+    marginVertical: 2,
     paddingHorizontal: 15,
     paddingVertical: 11,
     fontSize: 15.5,
@@ -225,8 +235,7 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 22,
     backgroundColor: theme.surface,
   },
-  lines: { maxHeight: 130, textAlignVertical: 'center' },
-  slot: { width: 52, alignItems: 'center', justifyContent: 'center' },
+  slot: { width: 52, height: 48, alignItems: 'center', justifyContent: 'center' },
   mic: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
   recording: { backgroundColor: theme.accent },
   armed: { backgroundColor: theme.failedBubble },

@@ -14,7 +14,7 @@ export function RecordingBar({ recorder }: { recorder: Recorder }) {
   const { isRecording, elapsed, isArmed, isLocked } = useSyncExternalStore(recorder.subscribe, recorder.get);
   if (!isRecording) return null;
   return (
-    <View style={[styles.bar, isArmed && styles.armed]} pointerEvents={isLocked ? 'auto' : 'none'}>
+    <View style={[styles.bar, isArmed && styles.armed, isLocked && styles.locked]} pointerEvents={isLocked ? 'auto' : 'none'}>
       <View style={styles.dot} />
       <Text role="timer" style={styles.time}>
         {elapsedTime(elapsed)}
@@ -65,6 +65,8 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.bar,
   },
   armed: { backgroundColor: '#2a1219' },
+  /** Its buttons take the place of the microphone. */
+  locked: { zIndex: 1 },
   dot: { width: 9, height: 9, borderRadius: 5, backgroundColor: theme.accent },
   time: { fontSize: 15, lineHeight: 21, fontVariant: ['tabular-nums'], color: theme.text },
   strip: { flex: 1, height: 22, flexDirection: 'row', alignItems: 'center', gap: 2, overflow: 'hidden' },

@@ -8,6 +8,7 @@ import { TileContext } from '../../host/tileSeams';
 import { PlayIcon, StopIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
+import { useIsInFront } from './useIsInFront';
 import { noteLength, waveformOf } from './waveform';
 
 /** A voice note in its bubble: a tap plays it, another one stops it. */
@@ -23,13 +24,14 @@ export function VoiceNote({ media, out }: { media: KeptMedia; out: boolean }) {
   const played = out ? theme.bg : theme.accent;
   const idle = out ? 'rgba(23,20,28,0.4)' : theme.faint;
 
-  // The sound does not outlive its page.
-  useEffect(
-    () => () => {
+  // Nobody could stop a note that went on playing behind the lock, or in a call.
+  const isInFront = useIsInFront();
+  useEffect(() => {
+    if (!isInFront) return;
+    return () => {
       if (isOwnSound.current) stopVoiceNote?.();
-    },
-    [],
-  );
+    };
+  }, [isInFront]);
 
   const play = async () => {
     if (!content || !playVoiceNote) return;

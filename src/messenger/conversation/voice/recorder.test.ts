@@ -45,10 +45,32 @@ test.each<[string, Step[], string[]]>([
   expect(calls.filter((call) => call === 'send')).toHaveLength(expected.includes('send') ? 1 : 0);
 });
 
+const interrupt: Step = (recorder) => void recorder.interrupt();
+
+test.each<[string, { steps: Step[]; calls: string[]; waits: boolean }]>([
+  ['locked: it waits for the user', { steps: [slide(0, -61), interrupt], calls: ['start', 'stop'], waits: true }],
+  ['held: lifting the finger sends nothing', { steps: [interrupt, lift], calls: ['start', 'stop'], waits: true }],
+  ['twice: it is stopped once', { steps: [interrupt, interrupt], calls: ['start', 'stop'], waits: true }],
+  ['then sent', { steps: [interrupt, (r) => r.sendLocked()], calls: ['start', 'stop', 'send'], waits: false }],
+  ['then thrown away', { steps: [interrupt, (r) => r.cancelLocked()], calls: ['start', 'stop'], waits: false }],
+  ['while given up', { steps: [slide(-61, 0), interrupt, lift], calls: ['start', 'cancel'], waits: false }],
+])('a recording is interrupted, %s', async (_, { steps, calls: expected, waits }) => {
+  const { recorder, calls } = setUp();
+  recorder.press();
+  for (const step of steps) step(recorder);
+  await settle();
+  expect(calls).toEqual(expected);
+  expect(recorder.get().isRecording).toBe(waits);
+});
+
 test('nothing recorded is nothing sent', async () => {
   const { recorder, calls } = setUp(async () => null);
   recorder.press();
   recorder.release();
   await settle();
   expect(calls).toEqual(['start', 'stop']);
+
+  recorder.press();
+  await recorder.interrupt();
+  expect(recorder.get().isRecording).toBe(false);
 });

@@ -31,10 +31,14 @@ export function createRecorder(now: () => number = Date.now) {
   let host: RecorderHost | null = null;
   let startedAt = 0;
   let timer: ReturnType<typeof setInterval> | undefined;
+  /** What an interrupted recording holds. The phone records no more, and the user has yet to decide. */
+  let kept: Promise<ChatMedia | null> | null = null;
 
-  async function send() {
+  const stop = async () => (await host?.stop().catch(() => null)) ?? null;
+
+  async function send(ended: Promise<ChatMedia | null>) {
     const deliver = host?.prepareSend();
-    const note = await host?.stop().catch(() => null);
+    const note = await ended;
     if (note?.b64) deliver?.(note);
   }
 
@@ -42,10 +46,12 @@ export function createRecorder(now: () => number = Date.now) {
     const { isRecording, isArmed, isLocked } = get();
     if (!isForced && isLocked) return;
     clearInterval(timer);
+    const ended = kept;
+    kept = null;
     set(IDLE);
     if (!isRecording) return;
-    if (isArmed || isCancelled) host?.cancel();
-    else void send();
+    if (!isArmed && !isCancelled) void send(ended ?? stop());
+    else if (!ended) host?.cancel();
   }
 
   return {
@@ -55,6 +61,7 @@ export function createRecorder(now: () => number = Date.now) {
       host = next;
     },
     press() {
+      if (get().isLocked) return;
       clearInterval(timer);
       if (!host?.start()) return;
       startedAt = now();
@@ -68,6 +75,18 @@ export function createRecorder(now: () => number = Date.now) {
       else if (isArmed !== dx < -SLIDE) patch({ isArmed: dx < -SLIDE });
     },
     release: () => finish(),
+    /** Turns the microphone off. What was recorded so far waits to be sent or thrown away, like a locked recording. */
+    async interrupt() {
+      const { isRecording, isArmed } = get();
+      if (!isRecording || kept) return;
+      if (isArmed) return finish({ isForced: true });
+      clearInterval(timer);
+      patch({ isLocked: true });
+      const ended = stop();
+      kept = ended;
+      const note = await ended;
+      if (!note?.b64 && kept === ended) finish({ isForced: true, isCancelled: true });
+    },
     /** What the controls of a locked recording do. */
     sendLocked: () => finish({ isForced: true }),
     cancelLocked: () => finish({ isForced: true, isCancelled: true }),
