@@ -15,6 +15,7 @@ import { ForwardSheet } from './ForwardSheet';
 import { PinCard } from './PinCard';
 import { pickImage } from './pickPhoto';
 import { ConversationRow } from './rows/ConversationRow';
+import { DayLabel } from './rows/DayLabel';
 import { LinkWords, SystemLine } from './rows/pieces';
 import { ThreadFrame } from './ThreadFrame';
 import { rowsOf } from './threadRows';
@@ -91,9 +92,7 @@ export function ConversationScreen() {
           />
         )}
         lastOwn={messages.findLast(({ out }) => out)?.id}
-        beginning={
-          <Beginning peer={peer} handle={handle} name={name} hasRows={messages.length > 0} timer={timer.label} />
-        }
+        beginning={<Beginning peer={peer} handle={handle} name={name} since={messages[0]?.ts} timer={timer.label} />}
         empty={<JustTwo />}
         footer={
           isRequest ? (
@@ -180,12 +179,12 @@ interface BeginningProps {
   peer: string;
   handle: string;
   name: string;
-  hasRows: boolean;
+  /** The time of the first message; missing while there is none. */
+  since?: number;
   timer: string | null;
 }
 
-function Beginning({ peer, handle, name, hasRows, timer }: BeginningProps) {
-  const styles = useStyles();
+function Beginning({ peer, handle, name, since, timer }: BeginningProps) {
   const t = useT();
   const { navigate } = useMessengerStack();
   const isUnchecked = useChat((chat) => chat.safetyFor(peer).state === 'unchecked');
@@ -196,9 +195,9 @@ function Beginning({ peer, handle, name, hasRows, timer }: BeginningProps) {
           You have not matched safety words with {name} yet · <LinkWords>Do it now</LinkWords>
         </SystemLine>
       )}
-      {hasRows && (
+      {since !== undefined && (
         <>
-          <Text style={styles.day}>{t('messages.conversation.today')}</Text>
+          <DayLabel ts={since} />
           <SystemLine icon={LockIcon}>{t('messages.conversation.only_your_two_devices_can')}</SystemLine>
           {timer && (
             <SystemLine icon={ClockIcon}>
@@ -245,6 +244,7 @@ function ConversationComposer({ peer, isOneTime, setOneTime, ...rest }: Composer
     <Composer
       {...rest}
       thread={peer}
+      returnKey="sends"
       placeholder={isOneTime ? 'One-time message · opens once' : 'Message'}
       onSend={(text) => {
         if (peer) send(peer, text, isOneTime);
@@ -303,7 +303,6 @@ const useStyles = themedStyles((theme) => ({
     color: theme.accentInk,
     backgroundColor: theme.failedBubble,
   },
-  day: { paddingVertical: 8, fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
   mark: {
     width: 56,
     height: 56,

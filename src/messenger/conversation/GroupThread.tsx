@@ -73,7 +73,7 @@ export function GroupThread() {
           <Composer
             thread={group}
             placeholder="Message the group"
-            isMultiline
+            returnKey="breaks the line"
             onSend={(text) => chat.sendGroup(group, text)}
             onVoice={sendMedia}
             call={canCall ? { label: 'Group call', place: () => chat.placeGroupCall(group) } : undefined}

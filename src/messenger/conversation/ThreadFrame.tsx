@@ -1,10 +1,11 @@
-import { type ReactElement, type ReactNode, useEffect, useRef } from 'react';
-import { type FlatList, KeyboardAvoidingView, ScrollView, View } from 'react-native';
+import { type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type FlatList, KeyboardAvoidingView, Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { LongList } from '#/ui/parts/LongList';
 import { useMessengerStack } from '../root/routes';
 import { Header } from '../ui/Header';
-import { themedStyles } from '../ui/ThemeProvider';
+import { ChevronIcon } from '../ui/icons';
+import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { grid } from '../ui/tokens';
 
 interface Props<Row> {
@@ -26,6 +27,9 @@ interface Props<Row> {
   children?: ReactNode;
 }
 
+/** How far up, in points, the end counts as out of sight. */
+const AWAY = 240;
+
 /** The frame of one-to-one and group threads: the newest message stands at the end, in sight. */
 export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastOwn, ...props }: Props<Row>) {
   const styles = useStyles();
@@ -33,9 +37,13 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
   const { goBack } = useMessengerStack();
   const list = useRef<FlatList<Row>>(null);
   const isFirst = useRef(true);
+  const newest = rows.at(-1)?.id;
+  /** The newest message of the moment at which the user scrolled away from the end; null while the end is in sight. */
+  const [left, setLeft] = useState<string | null>(null);
+  const goToEnd = (animated: boolean) => list.current?.scrollToOffset({ offset: 0, animated });
 
   useEffect(() => {
-    if (!isFirst.current) list.current?.scrollToOffset({ offset: 0, animated: false });
+    if (!isFirst.current) goToEnd(false);
     isFirst.current = false;
   }, [lastOwn]);
 
@@ -60,15 +68,42 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
             initialNumToRender={14}
             maxToRenderPerBatch={4}
             maintainVisibleContentPosition={{ minIndexForVisible: 0, autoscrollToTopThreshold: 60 }}
+            scrollEventThrottle={100}
+            onScroll={({ nativeEvent }) => {
+              const isAway = nativeEvent.contentOffset.y > AWAY;
+              if (isAway !== (left !== null)) setLeft(isAway ? (newest ?? null) : null);
+            }}
             keyboardShouldPersistTaps="handled"
             style={styles.fill}
             contentContainerStyle={styles.list}
           />
         )}
+        {left !== null && <ToEnd hasNews={left !== newest} onPress={() => goToEnd(true)} />}
         {props.footer}
         <View style={{ height: props.spacer }} />
       </KeyboardAvoidingView>
       {props.children}
+    </View>
+  );
+}
+
+/** Leads back to the end of a thread that was scrolled up. */
+function ToEnd({ hasNews, onPress }: { hasNews: boolean; onPress: () => void }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View style={styles.toEndPlace} pointerEvents="box-none">
+      <Pressable
+        role="button"
+        aria-label={hasNews ? 'New messages' : 'Newest messages'}
+        onPress={onPress}
+        style={({ pressed }) => [styles.toEnd, pressed && styles.pressed]}
+      >
+        <View style={styles.down}>
+          <ChevronIcon color={theme.text} size={18} />
+        </View>
+        {hasNews && <View style={styles.news} />}
+      </Pressable>
     </View>
   );
 }
@@ -78,5 +113,30 @@ const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
   list: { paddingHorizontal: grid.cardX, paddingVertical: 12 },
   emptyList: { flexGrow: 1, padding: grid.cardX },
+  toEndPlace: { height: 0, zIndex: 1 },
+  toEnd: {
+    position: 'absolute',
+    right: 12,
+    bottom: 12,
+    width: 48,
+    height: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 24,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  pressed: { opacity: 0.7 },
+  down: { transform: [{ rotate: '90deg' }] },
+  news: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    width: 13,
+    height: 13,
+    borderRadius: 7,
+    backgroundColor: theme.accent,
+  },
   middle: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 10, paddingHorizontal: 24 },
 }));

@@ -42,6 +42,13 @@ test('a failed text stands alone, and nothing is spaced after a changed phone', 
   expect(layouts(at(0, { system: 'phoneChanged', text: '' }), at(1))[1]?.gapAbove).toBe(0);
 });
 
+test('a day begins with its first message, and ends a stack', () => {
+  const on = (day: number, hour: number, minute = 0) => at(0, { ts: new Date(2030, 2, day, hour, minute).getTime() });
+  const rows = layouts(on(1, 9), on(1, 23, 55), on(2, 0, 5), on(2, 8), on(4, 8));
+  expect(rows.map(({ beginsDay }) => beginsDay)).toEqual([false, false, true, false, true]);
+  expect(rows[1]?.place).toBe('single');
+});
+
 test('a new message changes its own row and the one before it', () => {
   const messages = [at(0), at(1), at(2)];
   const [before, after] = [rowsOf(messages), rowsOf([...messages, at(3)])];

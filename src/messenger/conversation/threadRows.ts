@@ -17,6 +17,8 @@ export interface RowLayout {
   showsMeta: boolean;
   /** In points. */
   gapAbove: number;
+  /** It is the first of its day, and not the first of the thread. */
+  beginsDay: boolean;
 }
 
 const known = new WeakMap<ChatMessage, ThreadRow>();
@@ -35,14 +37,18 @@ export const rowsOf = (messages: readonly ChatMessage[]): ThreadRow[] =>
 const isPlain = ({ text, media, system, spent, call, oneTime, out, status, ts }: ChatMessage) =>
   text !== '' && !media && !system && !spent && !call && !(oneTime && !out) && !(out && status === 'failed') && ts > 0;
 
-/** Texts of one side that follow one another within the window stand in one stack. */
+export const isSameDay = (one: number, other: number): boolean =>
+  new Date(one).toDateString() === new Date(other).toDateString();
+
+/** Texts of one side that follow one another within the window stand in one stack. It ends with the day. */
 const belongTogether = (one: ChatMessage | undefined, other: ChatMessage | undefined) =>
   one !== undefined &&
   other !== undefined &&
   isPlain(one) &&
   isPlain(other) &&
   one.out === other.out &&
-  Math.abs(other.ts - one.ts) <= grouping.windowMs;
+  Math.abs(other.ts - one.ts) <= grouping.windowMs &&
+  isSameDay(one.ts, other.ts);
 
 export function layoutOf({ message, before, after }: ThreadRow): RowLayout {
   const isStart = !belongTogether(before, message);
@@ -52,6 +58,7 @@ export function layoutOf({ message, before, after }: ThreadRow): RowLayout {
     time: clockTime(message.ts),
     place: isStart ? (isEnd ? 'single' : 'first') : isEnd ? 'last' : 'mid',
     showsMeta: isEnd,
+    beginsDay: before !== undefined && !isSameDay(before.ts, message.ts),
     gapAbove: isUnspaced ? 0 : isStart ? grouping.gapBetween : grouping.gapIn,
   };
 }

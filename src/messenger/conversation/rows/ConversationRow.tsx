@@ -9,6 +9,7 @@ import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
 import { layoutOf, type RowLayout, type ThreadRow } from '../threadRows';
 import { PhoneVerdict } from '../verdicts/PhoneVerdict';
+import { DayLabel } from './DayLabel';
 import { sealedText } from './oneTime';
 import { Bubble, LinkWords, MessageContent, SealedCard, SystemLine } from './pieces';
 
@@ -32,6 +33,7 @@ export function ConversationRow({ row, peer, handle, name, ...actions }: Props) 
   const layout = layoutOf(row);
   return (
     <View style={{ marginTop: layout.gapAbove }}>
+      {layout.beginsDay && <DayLabel ts={message.ts} />}
       {message.system ? (
         <SystemRow message={message} peer={peer} handle={handle} name={name} />
       ) : message.call ? (

@@ -204,13 +204,15 @@ const useStyles = themedStyles((theme) => ({
   failed: { backgroundColor: theme.failedBubble },
   text: { fontSize: 15, lineHeight: 21 },
   forwarded: { fontSize: 11.5, lineHeight: 16, fontStyle: 'italic', opacity: 0.8 },
+  /** Closer to the edge of its bubble than a text. */
   photo: {
     width: 214,
     height: 214,
-    maxWidth: '100%',
+    marginHorizontal: -9,
+    marginVertical: -4,
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: 10,
+    borderRadius: 12,
     backgroundColor: theme.surface2,
   },
   sealed: {

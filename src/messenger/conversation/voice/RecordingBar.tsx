@@ -14,7 +14,10 @@ export function RecordingBar({ recorder }: { recorder: Recorder }) {
   const { isRecording, elapsed, isArmed, isLocked } = useSyncExternalStore(recorder.subscribe, recorder.get);
   if (!isRecording) return null;
   return (
-    <View style={[styles.bar, isArmed && styles.armed, isLocked && styles.locked]} pointerEvents={isLocked ? 'auto' : 'none'}>
+    <View
+      style={[styles.bar, isArmed && styles.armed, isLocked && styles.locked]}
+      pointerEvents={isLocked ? 'auto' : 'none'}
+    >
       <View style={styles.dot} />
       <Text role="timer" style={styles.time}>
         {elapsedTime(elapsed)}

@@ -1,0 +1,34 @@
+import { useSyncExternalStore } from 'react';
+import { Text } from 'react-native';
+import { themedStyles } from '../../ui/ThemeProvider';
+import { fmtDayMonth, fmtWeekday, useLang, useT } from '../../ui/text';
+import { isSameDay } from '../threadRows';
+
+const MINUTE = 60 * 1000;
+const DAY = 24 * 60 * MINUTE;
+
+/** Above the first messages of a day. */
+export function DayLabel({ ts }: { ts: number }) {
+  const styles = useStyles();
+  const t = useT();
+  const lang = useLang();
+  const today = useSyncExternalStore(everyMinute, startOfToday);
+  const isRecent = ts < today && ts >= today - 6 * DAY;
+  const day = isSameDay(ts, today)
+    ? t('messages.conversation.today')
+    : isRecent
+      ? fmtWeekday(ts, lang)
+      : fmtDayMonth(ts, lang);
+  return <Text style={styles.day}>{day}</Text>;
+}
+
+const startOfToday = () => new Date().setHours(0, 0, 0, 0);
+
+function everyMinute(listener: () => void) {
+  const timer = setInterval(listener, MINUTE);
+  return () => clearInterval(timer);
+}
+
+const useStyles = themedStyles((theme) => ({
+  day: { paddingVertical: 8, fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
+}));
