@@ -4,12 +4,14 @@ import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../root/routes';
 import { Avatar } from '../ui/Avatar';
 import { ShoutIcon } from '../ui/icons';
-import { avatarColor, initialOf } from '../ui/people';
+import { avatarColor } from '../ui/people';
 import { previewText } from '../ui/previews';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { grid } from '../ui/tokens';
+import { Time } from './parts';
 import { stubOf } from './stubs';
+import { useFace } from './useFace';
 
 interface Props {
   request: ConversationSummary;
@@ -30,16 +32,15 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
   const t = useT();
   const { navigate } = useMessengerStack();
   const { acceptRequest, blockPeer } = useChat();
-  const { userId, handle, initial, colorIndex, time } = request;
-  const name = useChat((chat) => chat.nameFor(userId));
-  const photo = useChat((chat) => chat.photoFor(userId));
+  const { userId, handle, colorIndex, time } = request;
+  const { name, label, photo } = useFace(request);
   const open = () => navigate('Conversation', { conversation: stubOf(request) });
   const sub = name ? handle : introduction;
   return (
     <View style={styles.card}>
       <Pressable role="button" onPress={open} style={({ pressed }) => [styles.top, pressed && styles.pressed]}>
         <Avatar
-          label={name ? initialOf(name) : initial}
+          label={label}
           color={avatarColor(colorIndex)}
           photo={showsPhoto ? photo : undefined}
           size={avatarSize}
@@ -54,7 +55,7 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
             </Text>
           )}
         </View>
-        <Text style={styles.time}>{time}</Text>
+        <Time>{time}</Time>
       </Pressable>
       {chip && (
         <View style={styles.chip}>
@@ -121,7 +122,6 @@ const useStyles = themedStyles((theme) => ({
   words: { flex: 1 },
   name: { fontSize: 15.5, lineHeight: 21, fontWeight: '600', color: theme.text },
   sub: { fontSize: 12, lineHeight: 17, color: theme.textSecondary },
-  time: { fontSize: 11.5, lineHeight: 17, fontVariant: ['tabular-nums'], color: theme.faint },
   chip: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,4 +1,4 @@
-import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { FlatList, Pressable, Text, View } from 'react-native';
 import { callLabel, isMissed } from '../calls/callLog';
 import type { CallLogEntry } from '../chat/records';
 import { useChat } from '../chat/useChat';
@@ -8,7 +8,8 @@ import { initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { grid } from '../ui/tokens';
 import { callTime } from './dates';
-import { EmptyPage, ListAvatar, useListRoom } from './parts';
+import { ListRow, RowTitle } from './ListRow';
+import { EmptyPage, ListAvatar, Time, useListRoom } from './parts';
 import { stubFor } from './stubs';
 
 /** The calls of this phone, newest first. */
@@ -69,41 +70,34 @@ function CallRow({ call, hasLine }: { call: CallLogEntry; hasLine: boolean }) {
   const missed = isMissed(direction, outcome);
   const ink = missed ? theme.danger : theme.muted;
   return (
-    <View style={styles.row}>
-      {hasLine && <View style={styles.line} />}
-      <Pressable
-        role="button"
-        onPress={() => navigate('Conversation', { conversation: stubFor(peerId, handle, { initial, colorIndex }) })}
-        style={({ pressed }) => [styles.main, pressed && styles.pressed]}
-      >
-        <ListAvatar label={initial} colorIndex={colorIndex} photo={photo} />
-        <View style={styles.words}>
-          <View style={styles.first}>
-            <Text numberOfLines={1} style={[styles.name, missed && styles.missed]}>
-              {name}
-            </Text>
-            <Text style={styles.time}>{callTime(ts)}</Text>
-          </View>
-          <View style={styles.second}>
-            <View style={direction === 'out' && styles.turned}>
-              <PhoneIcon color={ink} size={13} />
-            </View>
-            <Text numberOfLines={1} style={[styles.label, { color: ink }]}>
-              {callLabel(direction, outcome, durationMs)}
-            </Text>
-          </View>
+    <ListRow
+      avatar={<ListAvatar label={initial} colorIndex={colorIndex} photo={photo} />}
+      hasLine={hasLine}
+      button={
+        <Pressable
+          role="button"
+          aria-label="Call back"
+          hitSlop={6}
+          onPress={() => placeCall(peerId)}
+          style={({ pressed }) => [styles.callBack, pressed && styles.pressed]}
+        >
+          <PhoneIcon color={theme.accent} size={18} />
+        </Pressable>
+      }
+      onPress={() => navigate('Conversation', { conversation: stubFor(peerId, handle, { initial, colorIndex }) })}
+    >
+      <RowTitle name={name} color={missed ? theme.danger : undefined}>
+        <Time>{callTime(ts)}</Time>
+      </RowTitle>
+      <View style={styles.second}>
+        <View style={direction === 'out' && styles.turned}>
+          <PhoneIcon color={ink} size={13} />
         </View>
-      </Pressable>
-      <Pressable
-        role="button"
-        aria-label="Call back"
-        hitSlop={6}
-        onPress={() => placeCall(peerId)}
-        style={({ pressed }) => [styles.callBack, pressed && styles.pressed]}
-      >
-        <PhoneIcon color={theme.accent} size={18} />
-      </Pressable>
-    </View>
+        <Text numberOfLines={1} style={[styles.label, { color: ink }]}>
+          {callLabel(direction, outcome, durationMs)}
+        </Text>
+      </View>
+    </ListRow>
   );
 }
 
@@ -122,22 +116,7 @@ const useStyles = themedStyles((theme) => ({
   dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: theme.accent },
   soonText: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
   noticeText: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: grid.screenX },
-  line: {
-    position: 'absolute',
-    top: 0,
-    right: 0,
-    left: grid.screenX + grid.hairlineInset,
-    height: StyleSheet.hairlineWidth,
-    backgroundColor: theme.border,
-  },
-  main: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: grid.gutter, paddingVertical: grid.rowY },
   pressed: { opacity: 0.6 },
-  words: { flex: 1, gap: 3 },
-  first: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  name: { flex: 1, fontSize: 15.5, lineHeight: 21, fontWeight: '600', color: theme.text },
-  missed: { color: theme.danger },
-  time: { fontSize: 11.5, lineHeight: 17, fontVariant: ['tabular-nums'], color: theme.faint },
   second: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   turned: { transform: [{ rotate: '135deg' }] },
   label: { flex: 1, fontSize: 13, lineHeight: 18 },

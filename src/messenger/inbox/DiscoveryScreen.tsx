@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
-import { ActivityIndicator, KeyboardAvoidingView, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { inBackground } from '#/inBackground';
 import { useChat } from '../chat/useChat';
@@ -9,6 +9,7 @@ import { Avatar } from '../ui/Avatar';
 import { Header } from '../ui/Header';
 import { ScanIcon } from '../ui/icons';
 import { Button, ScrollView, useBottomRoom } from '../ui/kit';
+import { HandleField } from '../ui/kit/HandleField';
 import { avatarColor, colorFor, initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { type MessagesKey, useT } from '../ui/text';
@@ -46,27 +47,19 @@ export function DiscoveryScreen() {
   };
 
   return (
-    <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
+    <View style={[styles.page, { paddingTop: top }]}>
       <Header title={t('messages.discovery.find_someone')} onBack={goBack} />
       <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.column}>
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.column, { paddingBottom: bottom + 16 }]}>
           <Text style={styles.lead}>{t('messages.discovery.you_need_their_exact_handle')}</Text>
-          <View style={styles.field}>
-            <Text style={styles.at}>@</Text>
-            <TextInput
-              aria-label={t('messages.discovery.exact_handle')}
-              placeholder={t('messages.discovery.exact_handle')}
-              placeholderTextColor={theme.muted}
-              autoCapitalize="none"
-              autoCorrect={false}
-              spellCheck={false}
-              returnKeyType="search"
-              value={discovery.text}
-              onChangeText={discovery.type}
-              onSubmitEditing={discovery.search}
-              style={styles.input}
-            />
-          </View>
+          <HandleField
+            label={t('messages.discovery.exact_handle')}
+            placeholder={t('messages.discovery.exact_handle')}
+            returnKeyType="search"
+            value={discovery.text}
+            onChangeText={discovery.type}
+            onSubmitEditing={discovery.search}
+          />
           {discovery.phase === 'searching' && <ActivityIndicator color={theme.accent} style={styles.wait} />}
           {discovery.phase === 'found' && discovery.found && <Found user={discovery.found} />}
           <Failure phase={discovery.phase} />
@@ -153,29 +146,8 @@ function Failure({ phase }: Pick<Discovery, 'phase'>) {
 const useStyles = themedStyles((theme) => ({
   page: { flex: 1, backgroundColor: theme.bg },
   fill: { flex: 1 },
-  column: { flexGrow: 1, gap: 14, paddingHorizontal: 18, paddingTop: 18, paddingBottom: 16 },
+  column: { flexGrow: 1, gap: 14, paddingHorizontal: 18, paddingTop: 18 },
   lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
-  field: {
-    minHeight: 52,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 4,
-    paddingHorizontal: 14,
-    borderRadius: 14,
-    borderWidth: 1,
-    borderColor: theme.border,
-    backgroundColor: theme.surface,
-  },
-  at: { fontSize: 17, color: theme.accent },
-  input: {
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-    flex: 1,
-    minWidth: 0,
-    paddingVertical: 12,
-    fontSize: 17,
-    color: theme.text,
-  },
   wait: { marginTop: 12 },
   found: {
     gap: 14,

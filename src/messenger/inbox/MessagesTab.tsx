@@ -63,7 +63,7 @@ export function MessagesTab({ filter, onFilter, shoutsBadge = 0, onSheetOpen }: 
         ))}
       </View>
       <View style={styles.content}>
-        <TabContent filter={filter} typed={typed} onType={setTyped} onActions={actions.open} />
+        <TabContent key={filter} filter={filter} typed={typed} onType={setTyped} onActions={actions.open} />
       </View>
       <ChatActionSheet
         thread={actions.thread}

@@ -1,13 +1,13 @@
 import { useState } from 'react';
-import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { FlatList, Text } from 'react-native';
 import type { PersonView } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../root/routes';
 import { PersonAddIcon, StarIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
-import { grid } from '../ui/tokens';
 import { talkedWhen } from './dates';
+import { ListRow, RowPreview, RowTitle } from './ListRow';
 import { Band, EmptyButton, EmptyPage, ListAvatar, SearchField, useListRoom } from './parts';
 import { stubOfPerson } from './stubs';
 
@@ -70,7 +70,6 @@ export function PeopleList() {
 }
 
 function PersonRow({ person, hasLine }: { person: PersonView; hasLine: boolean }) {
-  const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
   const lang = useLang();
@@ -78,52 +77,25 @@ function PersonRow({ person, hasLine }: { person: PersonView; hasLine: boolean }
   const { userId, handle, name, initial, colorIndex, saved, safety, lastTalkedAt } = person;
   const photo = useChat((chat) => chat.photoFor(userId));
   return (
-    <Pressable
-      role="button"
+    <ListRow
+      avatar={
+        <ListAvatar
+          label={initial}
+          colorIndex={colorIndex}
+          photo={photo}
+          shield={safety === 'checked' ? theme.ok : theme.muted}
+        />
+      }
+      hasLine={hasLine}
+      end={saved && <StarIcon color={theme.accent} />}
       onPress={() => navigate('ContactInfo', { conversation: stubOfPerson(person) })}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
-      {hasLine && <View style={styles.line} />}
-      <ListAvatar
-        label={initial}
-        colorIndex={colorIndex}
-        photo={photo}
-        shield={safety === 'checked' ? theme.ok : theme.muted}
-      />
-      <View style={styles.words}>
-        <Text numberOfLines={1} style={[styles.name, !name && styles.handleName]}>
-          {name ?? handle}
-        </Text>
-        <Text numberOfLines={1} style={styles.sub}>
-          {name ? handle : talkedWhen(t, lastTalkedAt, lang)}
-        </Text>
-      </View>
-      {saved && <StarIcon color={theme.accent} />}
-    </Pressable>
+      <RowTitle name={name} handle={name ? undefined : handle} />
+      <RowPreview text={name ? handle : talkedWhen(t, lastTalkedAt, lang)} />
+    </ListRow>
   );
 }
 
 const useStyles = themedStyles((theme) => ({
-  row: {
-    minHeight: 68,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: grid.gutter,
-    paddingHorizontal: grid.screenX,
-    paddingVertical: grid.rowY,
-  },
-  pressed: { backgroundColor: theme.surface2 },
-  line: {
-    position: 'absolute',
-    top: 0,
-    right: 0,
-    left: grid.screenX + grid.hairlineInset,
-    height: StyleSheet.hairlineWidth,
-    backgroundColor: theme.border,
-  },
-  words: { flex: 1, gap: 2 },
-  name: { fontSize: 15.5, lineHeight: 21, fontWeight: '600', color: theme.text },
-  handleName: { color: theme.textSecondary },
-  sub: { fontSize: 13, lineHeight: 18, color: theme.muted },
   none: { padding: 28, fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
 }));

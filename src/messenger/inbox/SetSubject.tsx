@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Pressable, Text, TextInput, View } from 'react-native';
 import { useChat } from '../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../root/routes';
-import { AppHeader, Button, Lead, Screen, ScrollView } from '../ui/kit';
+import { AppHeader, Button, Chip, Lead, Screen, ScrollView } from '../ui/kit';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 
@@ -46,14 +46,7 @@ export function SetSubject() {
         />
         <View style={styles.chips}>
           {SUBJECT_SUGGESTIONS.map((suggestion) => (
-            <Pressable
-              key={suggestion}
-              role="button"
-              onPress={() => setText(suggestion)}
-              style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
-            >
-              <Text style={styles.chipLabel}>{suggestion}</Text>
-            </Pressable>
+            <Chip key={suggestion} label={suggestion} onPress={() => setText(suggestion)} />
           ))}
         </View>
         <Button label={t('messages.setSubject.set_it')} onPress={save} />
@@ -81,15 +74,6 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginHorizontal: 18, marginTop: 14, marginBottom: 8 },
-  chip: {
-    minHeight: 44,
-    justifyContent: 'center',
-    paddingHorizontal: 14,
-    borderRadius: 22,
-    borderWidth: 1,
-    borderColor: theme.border,
-  },
-  chipLabel: { fontSize: 13.5, lineHeight: 19, color: theme.text },
   pressed: { opacity: 0.6 },
   skip: { minHeight: 48, alignItems: 'center', justifyContent: 'center', marginTop: 4 },
   skipLabel: { fontSize: 14.5, lineHeight: 21, color: theme.textSecondary },

@@ -4,6 +4,7 @@ import { ActivityIndicator, Text, TextInput, View } from 'react-native';
 import { type MessengerRoutes, useMessengerStack } from '../root/routes';
 import { Avatar } from '../ui/Avatar';
 import { AppHeader, Button, Lead, Screen, ScrollView } from '../ui/kit';
+import { HandleField } from '../ui/kit/HandleField';
 import { avatarColor } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { type MessagesKey, useT } from '../ui/text';
@@ -106,17 +107,10 @@ export function PickUsername() {
   return (
     <Page title="messages.onboarding.choose_a_username">
       <Lead>{t('messages.onboarding.this_is_the_only_way')}</Lead>
-      <View style={[styles.card, styles.row]}>
-        <Text style={styles.label}>@</Text>
-        <TextInput
-          aria-label={t('messages.onboarding.choose_a_username')}
-          autoCapitalize="none"
-          autoCorrect={false}
-          value={handle}
-          onChangeText={setHandle}
-          style={[styles.input, styles.fill]}
-        />
-        <Text style={{ color: theme.ok }}>✓</Text>
+      <View style={styles.field}>
+        <HandleField label={t('messages.onboarding.choose_a_username')} value={handle} onChangeText={setHandle}>
+          <Text style={{ color: theme.ok }}>✓</Text>
+        </HandleField>
       </View>
       <Text style={[styles.label, { color: theme.ok }]}>
         {t('messages.onboarding.handle_is_available', { handle: shown })}
@@ -217,6 +211,7 @@ const useStyles = themedStyles((theme) => ({
   },
   title: { fontSize: 21, lineHeight: 28, fontWeight: '700', textAlign: 'center', color: theme.text },
   card: { gap: 8, marginHorizontal: 18, padding: 15, borderRadius: 14, backgroundColor: theme.surface },
+  field: { marginHorizontal: 18 },
   row: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1 },
   label: { fontSize: 13, lineHeight: 19, marginHorizontal: 4, color: theme.textSecondary },

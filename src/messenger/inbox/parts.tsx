@@ -102,6 +102,11 @@ export function EmptyButton({ icon: Icon, label, isOutlined = false, onPress }: 
   );
 }
 
+export function Time({ children }: { children: string }) {
+  const styles = useStyles();
+  return <Text style={styles.time}>{children}</Text>;
+}
+
 /** The time of a thread's last message, behind a bell where the thread is muted. */
 export function TimeMark({ thread, time }: { thread: string; time: string }) {
   const styles = useStyles();
@@ -115,7 +120,7 @@ export function TimeMark({ thread, time }: { thread: string; time: string }) {
           <BellOffIcon color={theme.faint} size={14} />
         </View>
       )}
-      <Text style={styles.time}>{time}</Text>
+      <Time>{time}</Time>
     </View>
   );
 }

@@ -1,5 +1,4 @@
-import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import type { ConversationSummary, GroupSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../root/routes';
@@ -8,38 +7,11 @@ import { avatarColor, colorFor, initialOf } from '../ui/people';
 import { previewText } from '../ui/previews';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
-import { avatarRadius, avatarSize, grid } from '../ui/tokens';
-import { ListAvatar, TimeMark, UnreadPill } from './parts';
+import { avatarRadius, avatarSize } from '../ui/tokens';
+import { ListRow, RowAbout, RowPreview, RowTitle } from './ListRow';
+import { ListAvatar, TimeMark } from './parts';
 import { type ActionSheetThread, groupActions, groupSize, personActions, stubOf } from './stubs';
-
-export const LONG_PRESS_MS = 350;
-
-interface FrameProps {
-  avatar: ReactNode;
-  hasLine: boolean;
-  unread: number;
-  onPress: () => void;
-  onLongPress: () => void;
-  children: ReactNode;
-}
-
-function RowFrame({ avatar, hasLine, unread, onPress, onLongPress, children }: FrameProps) {
-  const styles = useStyles();
-  return (
-    <Pressable
-      role="button"
-      delayLongPress={LONG_PRESS_MS}
-      onPress={onPress}
-      onLongPress={onLongPress}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-    >
-      {hasLine && <View style={styles.line} />}
-      {avatar}
-      <View style={styles.words}>{children}</View>
-      <UnreadPill count={unread} />
-    </Pressable>
-  );
-}
+import { useFace } from './useFace';
 
 interface ConversationRowProps {
   conversation: ConversationSummary;
@@ -48,68 +20,41 @@ interface ConversationRowProps {
 }
 
 export function ConversationRow({ conversation, hasLine, onActions }: ConversationRowProps) {
-  const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
   const { navigate } = useMessengerStack();
-  const { userId, handle, initial, colorIndex, preview, previewKind, time, unread, lastOut } = conversation;
-  const name = useChat((chat) => chat.nameFor(userId));
-  const photo = useChat((chat) => chat.photoFor(userId));
+  const { userId, handle, colorIndex, preview, previewKind, time, unread, lastOut, lastStatus } = conversation;
+  const { name, label, photo } = useFace(conversation);
   return (
-    <RowFrame
-      avatar={
-        <ListAvatar label={name ? initialOf(name) : initial} colorIndex={colorIndex} photo={photo} shield={theme.ok} />
-      }
+    <ListRow
+      avatar={<ListAvatar label={label} colorIndex={colorIndex} photo={photo} shield={theme.ok} />}
       hasLine={hasLine}
-      unread={unread}
       onPress={() => navigate('Conversation', { conversation: stubOf(conversation) })}
       onLongPress={() => onActions(personActions(conversation, name, photo))}
     >
-      <View style={styles.first}>
-        <Text numberOfLines={1} style={[styles.name, !name && styles.handleName]}>
-          {name ?? handle}
-          {name && <Text style={styles.smallHandle}> {handle}</Text>}
-        </Text>
+      <RowTitle name={name} handle={handle}>
         <TimeMark thread={userId} time={time} />
-      </View>
+      </RowTitle>
       <About peer={userId} />
-      <View style={styles.last}>
-        {lastOut && <SentMark status={conversation.lastStatus} />}
-        <Text numberOfLines={1} style={[styles.preview, unread > 0 && styles.newPreview]}>
-          {previewText(t, preview, previewKind)}
-        </Text>
-      </View>
-    </RowFrame>
+      <RowPreview
+        mark={lastOut && <SentMark status={lastStatus} />}
+        unread={unread}
+        text={previewText(t, preview, previewKind)}
+      />
+    </ListRow>
   );
 }
 
 /** What a conversation is about: the Shout post that it answers, else its subject. */
 function About({ peer }: { peer: string }) {
-  const styles = useStyles();
   const { theme } = useTheme();
   const card = useChat((chat) => chat.shoutCardFor(peer));
   const subject = useChat((chat) => chat.subjectFor(peer)?.subject);
   if (card && card.status !== 'removed') {
-    return (
-      <View style={styles.about}>
-        <ShoutIcon color={theme.gold} size={12} />
-        <Text numberOfLines={1} style={[styles.aboutText, { color: theme.gold }]}>
-          {card.headline}
-        </Text>
-      </View>
-    );
+    return <RowAbout icon={ShoutIcon} color={theme.gold} text={card.headline} />;
   }
-  if (subject) {
-    return (
-      <View style={styles.about}>
-        <SubjectIcon color={theme.muted} />
-        <Text numberOfLines={1} style={styles.aboutText}>
-          {subject}
-        </Text>
-      </View>
-    );
-  }
-  return <Text style={[styles.aboutText, { color: theme.ok }]}>Verified</Text>;
+  if (subject) return <RowAbout icon={SubjectIcon} text={subject} />;
+  return <RowAbout color={theme.ok} text="Verified" />;
 }
 
 function SentMark({ status }: { status: ConversationSummary['lastStatus'] }) {
@@ -127,30 +72,21 @@ interface GroupRowProps {
 }
 
 export function GroupRow({ group, hasLine, onActions }: GroupRowProps) {
-  const styles = useStyles();
   const { navigate } = useMessengerStack();
   const { id, name, memberIds, preview, time, unread } = group;
   return (
-    <RowFrame
+    <ListRow
       avatar={<GroupAvatar members={memberIds} />}
       hasLine={hasLine}
-      unread={unread}
       onPress={() => navigate('GroupThread', { groupId: id })}
       onLongPress={() => onActions(groupActions(group))}
     >
-      <View style={styles.first}>
-        <Text numberOfLines={1} style={styles.name}>
-          {name}
-        </Text>
+      <RowTitle name={name}>
         <TimeMark thread={id} time={time} />
-      </View>
-      <Text numberOfLines={1} style={styles.aboutText}>
-        {groupSize(group)}
-      </Text>
-      <Text numberOfLines={1} style={[styles.preview, unread > 0 && styles.newPreview]}>
-        {preview}
-      </Text>
-    </RowFrame>
+      </RowTitle>
+      <RowAbout text={groupSize(group)} />
+      <RowPreview unread={unread} text={preview} />
+    </ListRow>
   );
 }
 
@@ -186,39 +122,7 @@ function ClusterCell({ member }: { member: string }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  row: {
-    minHeight: 72,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: grid.gutter,
-    paddingHorizontal: grid.screenX,
-    paddingVertical: grid.rowY,
-  },
-  pressed: { backgroundColor: theme.surface2 },
-  line: {
-    position: 'absolute',
-    top: 0,
-    right: 0,
-    left: grid.screenX + grid.hairlineInset,
-    height: StyleSheet.hairlineWidth,
-    backgroundColor: theme.border,
-  },
-  words: { flex: 1, gap: 2 },
-  first: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  name: { flex: 1, fontSize: 15.5, lineHeight: 21, fontWeight: '600', color: theme.text },
-  handleName: { color: theme.textSecondary },
-  smallHandle: { fontSize: 11.5, fontWeight: '400', color: theme.faint },
-  about: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  aboutText: { flexShrink: 1, fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
-  last: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  preview: { flex: 1, fontSize: 13.5, lineHeight: 19, color: theme.muted },
-  newPreview: { fontWeight: '500', color: theme.text },
-  cluster: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    backgroundColor: theme.surface,
-    overflow: 'hidden',
-  },
+  cluster: { flexDirection: 'row', flexWrap: 'wrap', backgroundColor: theme.surface, overflow: 'hidden' },
   cell: { width: '50%', height: '50%', alignItems: 'center', justifyContent: 'center' },
   cellLabel: { fontSize: 10, fontWeight: '700', color: '#ffffff' },
 }));

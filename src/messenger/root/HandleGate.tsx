@@ -1,10 +1,11 @@
 import { type ReactNode, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ignoreFailure } from '#/inBackground';
 import { records } from '../core/recordStore';
 import { useAuth } from '../host/AuthProvider';
-import { Button, ScrollView, useBottomRoom } from '../ui/kit';
+import { Button, Chip, ScrollView, useBottomRoom } from '../ui/kit';
+import { HandleField } from '../ui/kit/HandleField';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { useSecureScreen } from '../ui/useSecureScreen';
@@ -51,49 +52,29 @@ function Choose({ picker }: { picker: Picker }) {
         {t('messages.handle.pick_a_handle')}
       </Text>
       <Text style={styles.lead}>{t('messages.handle.this_is_the_only_name')}</Text>
-      <View style={styles.field}>
-        <Text style={styles.at}>@</Text>
-        <TextInput
-          aria-label={t('messages.handle.handle')}
-          placeholder={t('messages.handle.handle')}
-          placeholderTextColor={theme.faint}
-          autoCapitalize="none"
-          autoCorrect={false}
-          spellCheck={false}
-          autoFocus
-          maxLength={MAX_LENGTH + 2}
-          value={picker.text}
-          onChangeText={picker.setText}
-          onSubmitEditing={picker.claim}
-          style={styles.input}
-        />
+      <HandleField
+        label={t('messages.handle.handle')}
+        placeholder={t('messages.handle.handle')}
+        autoFocus
+        maxLength={MAX_LENGTH + 2}
+        value={picker.text}
+        onChangeText={picker.setText}
+        onSubmitEditing={picker.claim}
+      >
         {check === 'checking' && <ActivityIndicator size="small" color="#8f8899" />}
         {label && (
           <Text role="status" style={[styles.check, check === 'available' && styles.available]}>
             {t(label)}
           </Text>
         )}
-      </View>
+      </HandleField>
       <Text style={styles.hint}>{t('messages.handle.letters_and_numbers_3_to')}</Text>
       <View style={styles.chips}>
         {picker.offers.map((offer, index) => (
-          <Pressable
-            // biome-ignore lint/suspicious/noArrayIndexKey: two of them may be the same word.
-            key={`${offer} ${index}`}
-            role="button"
-            onPress={() => picker.setText(offer)}
-            style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
-          >
-            <Text style={styles.chipLabel}>@{offer}</Text>
-          </Pressable>
+          // biome-ignore lint/suspicious/noArrayIndexKey: two of them may be the same word.
+          <Chip key={`${offer} ${index}`} label={`@${offer}`} onPress={() => picker.setText(offer)} />
         ))}
-        <Pressable
-          role="button"
-          onPress={picker.surprise}
-          style={({ pressed }) => [styles.chip, styles.surprise, pressed && styles.pressed]}
-        >
-          <Text style={styles.chipLabel}>{t('messages.handle.surprise_me')}</Text>
-        </Pressable>
+        <Chip isDashed label={t('messages.handle.surprise_me')} onPress={picker.surprise} />
       </View>
       <View style={styles.space} />
       <Pressable
@@ -173,44 +154,10 @@ const useStyles = themedStyles((theme) => ({
   title: { fontSize: 25, lineHeight: 33, fontWeight: '700', color: theme.text },
   lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
   centred: { textAlign: 'center' },
-  field: {
-    minHeight: 54,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 6,
-    marginTop: 8,
-    paddingHorizontal: 14,
-    borderRadius: 14,
-    borderWidth: 1,
-    borderColor: theme.border,
-    backgroundColor: theme.surface2,
-  },
-  at: { fontSize: 18, color: theme.accent },
-  // The frame shows the focus.
-  input: {
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-    flex: 1,
-    minWidth: 0,
-    paddingVertical: 12,
-    fontSize: 18,
-    color: theme.text,
-  },
   check: { flexShrink: 1, maxWidth: '45%', fontSize: 11, lineHeight: 16, fontWeight: '600', color: theme.danger },
   available: { color: theme.ok },
   hint: { fontSize: 12, lineHeight: 18, color: theme.textSecondary },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-  chip: {
-    minHeight: 44,
-    justifyContent: 'center',
-    paddingHorizontal: 14,
-    borderRadius: 22,
-    borderWidth: 1,
-    borderColor: theme.border,
-    backgroundColor: theme.surface,
-  },
-  surprise: { borderStyle: 'dashed', backgroundColor: 'transparent' },
-  chipLabel: { fontSize: 13.5, lineHeight: 20, color: theme.text },
   pressed: { opacity: 0.7 },
   space: { flexGrow: 1 },
   claim: {

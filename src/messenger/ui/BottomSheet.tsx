@@ -7,7 +7,7 @@ import { radius } from './tokens';
 interface Props {
   title: string;
   onClose: () => void;
-  /** The room of the app's bar, on which the sheet rests. */
+  /** The room of the app's tab bar, which lies over the foot of the sheet. */
   bottomInset?: number;
   /** It asks something that wants an answer: a tap beside it does nothing. */
   isFirm?: boolean;
@@ -31,7 +31,8 @@ export function BottomSheet({ title, onClose, bottomInset = 0, isFirm = false, c
       ) : (
         <Pressable role="button" aria-label="Close" onPress={onClose} style={styles.scrim} />
       )}
-      <View role="dialog" aria-label={title} style={[styles.sheet, { marginBottom: bottomInset }]}>
+      <View role="dialog" aria-label={title} style={[styles.sheet, { paddingBottom: bottomInset }]}>
+        {!isFirm && <View style={styles.grabBar} />}
         <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
           {children}
         </ScrollView>
@@ -51,6 +52,15 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
     backgroundColor: theme.surface2,
     overflow: 'hidden',
+  },
+  grabBar: {
+    position: 'absolute',
+    top: 7,
+    alignSelf: 'center',
+    width: 36,
+    height: 4,
+    borderRadius: 2,
+    backgroundColor: theme.border,
   },
   content: { gap: 4, paddingHorizontal: 18, paddingTop: 18, paddingBottom: 18 },
 }));

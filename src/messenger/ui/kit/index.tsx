@@ -27,12 +27,18 @@ export function useBottomRoom(): number {
   return Math.max(bottomBarInset, useSafeAreaInsets().bottom);
 }
 
-export function Screen({ children }: { children?: ReactNode }) {
+interface ScreenProps {
+  /** A list that runs on below the app's tab bar; it keeps `useBottomRoom` free at its own end. */
+  hasList?: boolean;
+  children?: ReactNode;
+}
+
+export function Screen({ hasList = false, children }: ScreenProps) {
   const styles = useStyles();
   const { top } = useSafeAreaInsets();
   const bottom = useBottomRoom();
   useSecureScreen();
-  return <View style={[styles.screen, { paddingTop: top, paddingBottom: bottom }]}>{children}</View>;
+  return <View style={[styles.screen, { paddingTop: top, paddingBottom: hasList ? 0 : bottom }]}>{children}</View>;
 }
 
 export const AppHeader = ({ title = '', onBack }: { title?: string; onBack?: () => void }) => (
@@ -96,6 +102,26 @@ export function Toggle({ value, onValueChange, label }: ToggleProps) {
   );
 }
 
+interface ChipProps {
+  label: string;
+  isDashed?: boolean;
+  onPress: () => void;
+}
+
+/** A ready-made text for the field above it. */
+export function Chip({ label, isDashed = false, onPress }: ChipProps) {
+  const styles = useStyles();
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.chip, isDashed && styles.dashed, pressed && styles.pressed]}
+    >
+      <Text style={styles.chipLabel}>{label}</Text>
+    </Pressable>
+  );
+}
+
 /** The round mark of a choice. */
 export function Radio({ on }: { on: boolean }) {
   const styles = useStyles();
@@ -134,6 +160,17 @@ const useStyles = themedStyles((theme) => ({
   ghostLabel: { color: theme.text },
   dangerLabel: { color: theme.danger },
   dangerFillLabel: { color: '#fff' },
+  chip: {
+    minHeight: 44,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderRadius: 22,
+    borderWidth: 1,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
+  },
+  dashed: { borderStyle: 'dashed', backgroundColor: 'transparent' },
+  chipLabel: { fontSize: 13.5, lineHeight: 20, color: theme.text },
   radio: {
     width: 20,
     height: 20,
