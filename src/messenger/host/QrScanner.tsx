@@ -138,7 +138,8 @@ const useStyles = themedStyles((theme) => ({
   band: { height: WINDOW, flexDirection: 'row' },
   window: { width: WINDOW, height: WINDOW },
   corner: { position: 'absolute', width: 32, height: 32, borderColor: '#ffffff' },
-  below: { alignItems: 'center', paddingTop: spacing.lg, paddingHorizontal: spacing.lg },
+  // On a low screen the window moves up, so that the hint stays clear of the button.
+  below: { minHeight: 250, alignItems: 'center', paddingTop: spacing.lg, paddingHorizontal: spacing.lg },
   hint: { ...typography.body, lineHeight: 22, textAlign: 'center', color: '#ffffff' },
   cancel: {
     position: 'absolute',

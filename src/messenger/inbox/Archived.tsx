@@ -33,7 +33,7 @@ export function Archived() {
       .map((conversation) => ({ key: conversation.userId, conversation })),
   ]);
   return (
-    <Screen hasList>
+    <Screen isFullHeight>
       <AppHeader title={t('messages.archive.title')} onBack={goBack} />
       <Lead>{t('messages.archive.lead')}</Lead>
       <FlatList

@@ -1,19 +1,16 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
-import { ActivityIndicator, KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { inBackground } from '#/inBackground';
 import { useChat } from '../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../root/routes';
 import { Avatar } from '../ui/Avatar';
-import { Header } from '../ui/Header';
 import { ScanIcon } from '../ui/icons';
-import { Button, ScrollView, useBottomRoom } from '../ui/kit';
+import { AppHeader, Button, Form, Screen } from '../ui/kit';
 import { HandleField } from '../ui/kit/HandleField';
 import { avatarColor, colorFor, initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { type MessagesKey, useT } from '../ui/text';
-import { useSecureScreen } from '../ui/useSecureScreen';
 import { useScanCode } from './scanCode';
 import { stubFor } from './stubs';
 import { useDiscovery } from './useDiscovery';
@@ -25,14 +22,11 @@ export function DiscoveryScreen() {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const { top } = useSafeAreaInsets();
-  const bottom = useBottomRoom();
   const { goBack } = useMessengerStack();
   const { params } = useRoute<RouteProp<MessengerRoutes, 'Discovery'>>();
   const discovery = useDiscovery();
   const scan = useScanCode('messages.discovery.scan_a_code', 'messages.discovery.scanning_a_code_uses_the');
   const redeemed = useRef<string | undefined>(undefined);
-  useSecureScreen();
 
   const shareCode = params?.shareCode;
   useEffect(() => {
@@ -47,39 +41,39 @@ export function DiscoveryScreen() {
   };
 
   return (
-    <View style={[styles.page, { paddingTop: top }]}>
-      <Header title={t('messages.discovery.find_someone')} onBack={goBack} />
-      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.column, { paddingBottom: bottom + 16 }]}>
-          <Text style={styles.lead}>{t('messages.discovery.you_need_their_exact_handle')}</Text>
-          <HandleField
-            label={t('messages.discovery.exact_handle')}
-            placeholder={t('messages.discovery.exact_handle')}
-            returnKeyType="search"
-            value={discovery.text}
-            onChangeText={discovery.type}
-            onSubmitEditing={discovery.search}
-          />
-          {discovery.phase === 'searching' && <ActivityIndicator color={theme.accent} style={styles.wait} />}
-          {discovery.phase === 'found' && discovery.found && <Found user={discovery.found} />}
-          <Failure phase={discovery.phase} />
-          <View style={styles.space} />
-          <Pressable
-            role="button"
-            onPress={() => inBackground(scanCode())}
-            style={({ pressed }) => [styles.scan, pressed && styles.pressed]}
-          >
-            <ScanIcon color={theme.accent} size={17} />
-            <Text style={styles.scanLabel}>{t('messages.discovery.scan_a_code_instead')}</Text>
-          </Pressable>
-          <Text style={styles.note}>{t('messages.discovery.a_handle_that_isnt_here')}</Text>
-        </ScrollView>
-      </KeyboardAvoidingView>
-    </View>
+    <Screen isFullHeight>
+      <AppHeader title={t('messages.discovery.find_someone')} onBack={goBack} />
+      <Form style={styles.column}>
+        <Text style={styles.lead}>{t('messages.discovery.you_need_their_exact_handle')}</Text>
+        <HandleField
+          label={t('messages.discovery.exact_handle')}
+          placeholder={t('messages.discovery.exact_handle')}
+          returnKeyType="search"
+          value={discovery.text}
+          onChangeText={discovery.type}
+          onSubmitEditing={discovery.search}
+        />
+        {discovery.phase === 'searching' && <ActivityIndicator color={theme.accent} style={styles.wait} />}
+        {discovery.phase === 'found' && discovery.found && (
+          <Found user={discovery.found} isOwn={discovery.found.userId === discovery.ownId} />
+        )}
+        <Failure phase={discovery.phase} />
+        <View style={styles.space} />
+        <Pressable
+          role="button"
+          onPress={() => inBackground(scanCode())}
+          style={({ pressed }) => [styles.scan, pressed && styles.pressed]}
+        >
+          <ScanIcon color={theme.accent} size={17} />
+          <Text style={styles.scanLabel}>{t('messages.discovery.scan_a_code_instead')}</Text>
+        </Pressable>
+        <Text style={styles.note}>{t('messages.discovery.a_handle_that_isnt_here')}</Text>
+      </Form>
+    </Screen>
   );
 }
 
-function Found({ user }: { user: NonNullable<Discovery['found']> }) {
+function Found({ user, isOwn }: { user: NonNullable<Discovery['found']>; isOwn: boolean }) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -97,25 +91,29 @@ function Found({ user }: { user: NonNullable<Discovery['found']> }) {
           <Text style={[styles.small, { color: theme.ok }]}>{t('messages.discovery.verified')}</Text>
         </View>
       </View>
-      <View style={styles.buttons}>
-        <Button
-          label={t('messages.discovery.save_to_contacts')}
-          onPress={() => {
-            register();
-            savePerson(userId);
-            stack.goBack();
-          }}
-        />
-        <Button
-          kind="ghost"
-          label={t('messages.discovery.message_them')}
-          onPress={() => {
-            register();
-            stack.navigate('Conversation', { conversation: stubFor(userId, handle, { time: 'now' }) });
-          }}
-        />
-      </View>
-      <Text style={styles.small}>{t('messages.discovery.saving_them_tells_them_nothing')}</Text>
+      {!isOwn && (
+        <>
+          <View style={styles.buttons}>
+            <Button
+              label={t('messages.discovery.save_to_contacts')}
+              onPress={() => {
+                register();
+                savePerson(userId);
+                stack.goBack();
+              }}
+            />
+            <Button
+              kind="ghost"
+              label={t('messages.discovery.message_them')}
+              onPress={() => {
+                register();
+                stack.navigate('Conversation', { conversation: stubFor(userId, handle, { time: 'now' }) });
+              }}
+            />
+          </View>
+          <Text style={styles.small}>{t('messages.discovery.saving_them_tells_them_nothing')}</Text>
+        </>
+      )}
     </View>
   );
 }
@@ -144,9 +142,8 @@ function Failure({ phase }: Pick<Discovery, 'phase'>) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { flex: 1, backgroundColor: theme.bg },
   fill: { flex: 1 },
-  column: { flexGrow: 1, gap: 14, paddingHorizontal: 18, paddingTop: 18 },
+  column: { gap: 14, paddingHorizontal: 18, paddingTop: 18 },
   lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
   wait: { marginTop: 12 },
   found: {
@@ -157,17 +154,15 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
     backgroundColor: theme.surface2,
   },
-  person: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 13,
-    paddingBottom: 14,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: theme.border,
-  },
+  person: { flexDirection: 'row', alignItems: 'center', gap: 13 },
   handle: { fontSize: 16.5, lineHeight: 23, fontWeight: '600', color: theme.text },
   small: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
-  buttons: { marginHorizontal: -18, marginTop: -12 },
+  buttons: {
+    marginHorizontal: -15,
+    paddingTop: 2,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: theme.border,
+  },
   failure: { gap: 6, padding: 15, borderRadius: 14, backgroundColor: theme.surface2 },
   failureTitle: { fontSize: 15.5, lineHeight: 22, fontWeight: '600', color: theme.text },
   failureText: { fontSize: 13.5, lineHeight: 20, color: theme.textSecondary },

@@ -3,7 +3,7 @@ import { FlatList, Text, View } from 'react-native';
 import type { ConversationSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../root/routes';
-import { AppHeader, Lead, Screen } from '../ui/kit';
+import { AppHeader, Lead, Screen, useBottomRoom } from '../ui/kit';
 import { themedStyles } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { AskCard } from './AskCard';
@@ -13,9 +13,10 @@ export function MessageRequestsScreen() {
   const styles = useStyles();
   const t = useT();
   const { goBack } = useMessengerStack();
+  const room = useBottomRoom();
   const requests = useChat((chat) => chat.requests());
   return (
-    <Screen>
+    <Screen isFullHeight>
       <AppHeader title={t('messages.messageRequests.message_requests')} onBack={goBack} />
       <FlatList
         data={requests}
@@ -35,7 +36,7 @@ export function MessageRequestsScreen() {
             <Text style={styles.text}>{t('messages.messageRequests.when_someone_you_havent_added')}</Text>
           </View>
         }
-        contentContainerStyle={styles.list}
+        contentContainerStyle={[styles.list, { paddingBottom: room + 24 }]}
       />
     </Screen>
   );
@@ -63,7 +64,7 @@ function Request({ request }: { request: ConversationSummary }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  list: { flexGrow: 1, paddingBottom: 24 },
+  list: { flexGrow: 1 },
   empty: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 10, padding: 32 },
   title: { fontSize: 18, lineHeight: 25, fontWeight: '600', textAlign: 'center', color: theme.text },
   text: { fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },

@@ -1,10 +1,10 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
-import { Pressable, Text, TextInput, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { useChat } from '../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../root/routes';
-import { AppHeader, Button, Chip, Lead, Screen, ScrollView } from '../ui/kit';
-import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { AppHeader, Button, Chip, Form, Lead, Screen, TextField } from '../ui/kit';
+import { themedStyles } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 
 export const MAX_SUBJECT_LENGTH = 80;
@@ -13,7 +13,6 @@ export const SUBJECT_SUGGESTIONS = ['A client', 'Touring', 'Sharing a place', 'C
 /** One line above a conversation, so that both know weeks later what it was about. */
 export function SetSubject() {
   const styles = useStyles();
-  const { theme } = useTheme();
   const t = useT();
   const { goBack } = useMessengerStack();
   const { params } = useRoute<RouteProp<MessengerRoutes, 'SetSubject'>>();
@@ -25,24 +24,22 @@ export function SetSubject() {
     goBack();
   };
   return (
-    <Screen>
+    <Screen isFullHeight>
       <AppHeader title={t('messages.setSubject.title')} onBack={goBack} />
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.column}>
+      <Form style={styles.column}>
         <Text role="heading" style={styles.title}>
           {t('messages.setSubject.whats_this_about')}
         </Text>
         <Lead>{t('messages.setSubject.one_line_so_you_both')}</Lead>
-        <TextInput
+        <TextField
           aria-label={t('messages.setSubject.title')}
           placeholder={t('messages.setSubject.a_client_a_room_a')}
-          placeholderTextColor={theme.muted}
           autoFocus
           maxLength={MAX_SUBJECT_LENGTH}
           returnKeyType="done"
           value={text}
           onChangeText={setText}
           onSubmitEditing={save}
-          style={styles.input}
         />
         <View style={styles.chips}>
           {SUBJECT_SUGGESTIONS.map((suggestion) => (
@@ -53,26 +50,14 @@ export function SetSubject() {
         <Pressable role="button" onPress={goBack} style={({ pressed }) => [styles.skip, pressed && styles.pressed]}>
           <Text style={styles.skipLabel}>{t('messages.setSubject.skip_for_now')}</Text>
         </Pressable>
-      </ScrollView>
+      </Form>
     </Screen>
   );
 }
 
 const useStyles = themedStyles((theme) => ({
-  column: { flexGrow: 1, paddingTop: 20, paddingBottom: 20 },
+  column: { paddingTop: 20, paddingBottom: 20 },
   title: { fontSize: 22, lineHeight: 30, fontWeight: '700', marginHorizontal: 18, color: theme.text },
-  input: {
-    minHeight: 52,
-    marginHorizontal: 18,
-    marginTop: 12,
-    paddingHorizontal: 14,
-    fontSize: 16,
-    color: theme.text,
-    borderRadius: 14,
-    borderWidth: 1,
-    borderColor: theme.border,
-    backgroundColor: theme.surface,
-  },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginHorizontal: 18, marginTop: 14, marginBottom: 8 },
   pressed: { opacity: 0.6 },
   skip: { minHeight: 48, alignItems: 'center', justifyContent: 'center', marginTop: 4 },

@@ -6,7 +6,7 @@ import { copyText } from '#/platform/clipboard';
 import { shareText } from '#/platform/share';
 import { showSecureAlert } from '#/ui/modal';
 import { useMessengerStack } from '../root/routes';
-import { AppHeader, Button, Lead, Screen, ScrollView } from '../ui/kit';
+import { AppHeader, Button, Form, Lead, Screen } from '../ui/kit';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { useShareCode } from './useShareCode';
@@ -21,9 +21,9 @@ export function ShareCodeScreen() {
   const { goBack } = useMessengerStack();
   const own = useShareCode();
   return (
-    <Screen>
+    <Screen isFullHeight>
       <AppHeader title={t('messages.shareCode.my_code')} onBack={goBack} />
-      <ScrollView contentContainerStyle={styles.column}>
+      <Form style={styles.column}>
         <Lead>{t('messages.shareCode.show_this_to_their_phone')}</Lead>
         {own.phase === 'loading' && <ActivityIndicator color={theme.accent} style={styles.wait} />}
         {own.phase === 'error' && (
@@ -31,7 +31,7 @@ export function ShareCodeScreen() {
             <Text role="alert" style={styles.error}>
               {t('messages.shareCode.couldnt_reach_the_server_check')}
             </Text>
-            <NewCodeButton label={t('messages.shareCode.try_again')} own={own} />
+            <CodeButton label={t('messages.shareCode.try_again')} isBusy={own.isBusy} onPress={own.retry} />
           </>
         )}
         {own.phase === 'needs' && (
@@ -40,19 +40,25 @@ export function ShareCodeScreen() {
               {t('messages.shareCode.your_code_isnt_on_this')}
             </Text>
             <Lead>{t('messages.shareCode.you_have_a_share_code')}</Lead>
-            <NewCodeButton label={t('messages.shareCode.make_a_new_code_2')} own={own} />
+            <CodeButton label={t('messages.shareCode.make_a_new_code_2')} isBusy={own.isBusy} onPress={own.mint} />
           </>
         )}
         {own.phase === 'ready' && own.code && <Code own={own} code={own.code} />}
-      </ScrollView>
+      </Form>
     </Screen>
   );
 }
 
-function NewCodeButton({ label, own }: { label: string; own: ShareCode }) {
+interface CodeButtonProps {
+  label: string;
+  isBusy: boolean;
+  onPress: () => Promise<void>;
+}
+
+function CodeButton({ label, isBusy, onPress }: CodeButtonProps) {
   const styles = useStyles();
   const { theme } = useTheme();
-  if (!own.isBusy) return <Button label={label} onPress={() => void own.mint()} />;
+  if (!isBusy) return <Button label={label} onPress={() => void onPress()} />;
   return (
     <View style={styles.busy} aria-busy>
       <ActivityIndicator color={theme.accentInk} />
@@ -112,7 +118,7 @@ function Code({ own, code }: { own: ShareCode; code: string }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  column: { flexGrow: 1, paddingBottom: 28 },
+  column: { paddingBottom: 28 },
   wait: { marginTop: 32 },
   error: { margin: 18, fontSize: 14.5, lineHeight: 21, textAlign: 'center', color: theme.danger },
   title: { fontSize: 19, lineHeight: 26, fontWeight: '600', marginHorizontal: 18, marginTop: 18, color: theme.text },

@@ -39,7 +39,7 @@ export function ShoutsTab() {
     ...(accepted.length > 0 ? [{ kind: 'band', key: 'accepted' } as const, ...rows('accepted', accepted)] : []),
   ];
   return (
-    <Screen hasList>
+    <Screen isFullHeight>
       <AppHeader title={t('messages.shoutsTab.shouts')} onBack={goBack} />
       {items.length === 0 ? (
         <EmptyPage

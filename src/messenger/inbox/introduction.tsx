@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Text, TextInput, View } from 'react-native';
 import { type MessengerRoutes, useMessengerStack } from '../root/routes';
 import { Avatar } from '../ui/Avatar';
-import { AppHeader, Button, Lead, Screen, ScrollView } from '../ui/kit';
+import { AppHeader, Button, Form, Lead, Screen } from '../ui/kit';
 import { HandleField } from '../ui/kit/HandleField';
 import { avatarColor } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
@@ -16,11 +16,9 @@ function Page({ title, children }: { title?: MessagesKey; children: ReactNode })
   const t = useT();
   const { goBack } = useMessengerStack();
   return (
-    <Screen>
+    <Screen isFullHeight>
       {title && <AppHeader title={t(title)} onBack={goBack} />}
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.column}>
-        {children}
-      </ScrollView>
+      <Form style={styles.column}>{children}</Form>
     </Screen>
   );
 }
@@ -201,7 +199,7 @@ export function MessageRequestDetail() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  column: { flexGrow: 1, gap: 10, paddingTop: 24, paddingBottom: 24, alignItems: 'stretch' },
+  column: { gap: 10, paddingTop: 24, paddingBottom: 24, alignItems: 'stretch' },
   mark: {
     alignSelf: 'center',
     alignItems: 'center',

@@ -39,6 +39,7 @@ export function useDiscovery() {
 
   return {
     hasSession: bearer !== undefined,
+    ownId: session?.userId,
     text,
     type(next: string) {
       turn.current += 1;

@@ -39,17 +39,21 @@ export function useShareCode() {
     };
   }, [bearer, userId]);
 
+  const run = async (task: 'find' | 'mint') => {
+    const own = owner();
+    if (!own || isBusy) return;
+    setBusy(true);
+    await own[task]().then(show, fail);
+    setBusy(false);
+  };
+
   return {
     code,
     phase,
     isBusy,
     username: session?.username,
-    async mint() {
-      const own = owner();
-      if (!own || isBusy) return;
-      setBusy(true);
-      await own.mint().then(show, fail);
-      setBusy(false);
-    },
+    mint: () => run('mint'),
+    /** Looks for a code first: a new one would end one that is in use. */
+    retry: () => run('find'),
   };
 }

@@ -7,6 +7,7 @@ import { useChat } from '../chat/useChat';
 import { useAuth } from '../host/AuthProvider';
 import { LinkApprovalWatcher } from '../settings/LinkApprovalWatcher';
 import { LinkThisDevice } from '../settings/LinkThisDevice';
+import { useBottomRoom } from '../ui/kit';
 import { themedStyles } from '../ui/ThemeProvider';
 import { HandleGate } from './HandleGate';
 import { Navigation } from './Navigation';
@@ -57,7 +58,8 @@ function Splash() {
 /** The messenger's sign-in has failed. It is tried again when the messenger is opened the next time. */
 function Landing() {
   const styles = useStyles();
-  const { top, bottom } = useSafeAreaInsets();
+  const { top } = useSafeAreaInsets();
+  const bottom = useBottomRoom();
   return (
     <View style={[styles.page, { paddingTop: top, paddingBottom: bottom + 24 }]}>
       <View style={styles.words}>

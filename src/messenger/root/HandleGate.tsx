@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ignoreFailure } from '#/inBackground';
 import { records } from '../core/recordStore';
 import { useAuth } from '../host/AuthProvider';
-import { Button, Chip, ScrollView, useBottomRoom } from '../ui/kit';
+import { Button, Chip, Form } from '../ui/kit';
 import { HandleField } from '../ui/kit/HandleField';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
@@ -24,17 +24,18 @@ function FirstRunHandle() {
   const styles = useStyles();
   const t = useT();
   const { top } = useSafeAreaInsets();
-  const bottom = useBottomRoom();
   const picker = useHandlePicker();
   useSecureScreen();
   return (
-    <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
+    <View style={[styles.page, { paddingTop: top }]}>
       <View style={styles.bar}>
         <Text style={styles.caption}>
-          {t(picker.isSet ? 'messages.handle.kestrava_messages' : 'messages.handle.kestrava_messages_2').toUpperCase()}
+          {t(
+            picker.claimed ? 'messages.handle.kestrava_messages' : 'messages.handle.kestrava_messages_2',
+          ).toUpperCase()}
         </Text>
       </View>
-      {picker.isSet ? <HandleSet handle={picker.handle} /> : <Choose picker={picker} />}
+      {picker.claimed ? <HandleSet handle={picker.claimed} /> : <Choose picker={picker} />}
     </View>
   );
 }
@@ -47,7 +48,7 @@ function Choose({ picker }: { picker: Picker }) {
   const label = CHECK_LABELS[check];
   const canClaim = check === 'available' && !isBusy;
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.column}>
+    <Form style={styles.column}>
       <Text role="heading" style={styles.title}>
         {t('messages.handle.pick_a_handle')}
       </Text>
@@ -92,7 +93,7 @@ function Choose({ picker }: { picker: Picker }) {
           </Text>
         )}
       </Pressable>
-    </ScrollView>
+    </Form>
   );
 }
 
@@ -117,7 +118,7 @@ function HandleSet({ handle }: { handle: string }) {
   };
 
   return (
-    <ScrollView contentContainerStyle={[styles.column, styles.setColumn]}>
+    <Form style={[styles.column, styles.setColumn]}>
       <View aria-hidden style={styles.seal}>
         <Text style={styles.sealMark}>✓</Text>
       </View>
@@ -134,7 +135,7 @@ function HandleSet({ handle }: { handle: string }) {
         <Button label={t('messages.handle.open_messages')} onPress={() => applyUsername(handle)} />
         <Button kind="ghost" label={t('messages.handle.show_me_my_share_code')} onPress={() => void openCode()} />
       </View>
-    </ScrollView>
+    </Form>
   );
 }
 
@@ -149,7 +150,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: '#141118',
   },
   caption: { fontSize: 10.5, lineHeight: 16, letterSpacing: 2, color: theme.faint },
-  column: { flexGrow: 1, gap: 14, paddingHorizontal: 22, paddingTop: 28, paddingBottom: 20 },
+  column: { gap: 14, paddingHorizontal: 22, paddingTop: 28, paddingBottom: 20 },
   setColumn: { alignItems: 'center', paddingTop: 44 },
   title: { fontSize: 25, lineHeight: 33, fontWeight: '700', color: theme.text },
   lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },

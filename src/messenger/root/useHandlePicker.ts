@@ -5,6 +5,12 @@ import { checkFromAnswer, faultOf, type HandleCheck, normaliseHandle, suggestion
 
 const CHECK_DELAY_MS = 420;
 
+const readOwnHandle = (bearer: string, userId = '') =>
+  rest.resolveUserId(bearer, userId).then(
+    ({ username }) => username,
+    () => undefined,
+  );
+
 /** The choice of a handle: checked while it is typed, then claimed for good. */
 export function useHandlePicker() {
   const { session } = useAuth();
@@ -12,7 +18,7 @@ export function useHandlePicker() {
   const [offers, setOffers] = useState(suggestions);
   const [check, setCheck] = useState<HandleCheck>('idle');
   const [isBusy, setBusy] = useState(false);
-  const [isSet, setSet] = useState(false);
+  const [claimed, setClaimed] = useState<string | null>(null);
   const turn = useRef(0);
   const handle = normaliseHandle(text);
   const bearer = session?.session;
@@ -39,8 +45,10 @@ export function useHandlePicker() {
       (answer) => answer?.status as string | undefined,
       () => 'error',
     );
+    // The claim may have arrived and only its answer been lost, this time or before. A handle cannot be changed then.
+    const own = status === 'ok' ? handle : status === 'error' && (await readOwnHandle(bearer, session?.userId));
     setBusy(false);
-    if (status === 'ok') setSet(true);
+    if (own) setClaimed(own);
     else setCheck(status === 'available' ? 'invalid' : checkFromAnswer(status));
   };
 
@@ -53,7 +61,7 @@ export function useHandlePicker() {
     surprise: () => setOffers(suggestions()),
     isBusy,
     claim,
-    /** The back end has taken the handle. */
-    isSet,
+    /** The handle that the back end holds for this account. */
+    claimed,
   };
 }

@@ -1,6 +1,8 @@
 import { type ReactNode, useContext } from 'react';
 import {
+  KeyboardAvoidingView,
   Pressable,
+  type StyleProp,
   StyleSheet,
   Switch,
   Text,
@@ -8,6 +10,7 @@ import {
   type TextInputProps,
   ScrollView as ToolkitScrollView,
   View,
+  type ViewStyle,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { TileContext } from '../../host/tileSeams';
@@ -28,17 +31,17 @@ export function useBottomRoom(): number {
 }
 
 interface ScreenProps {
-  /** A list that runs on below the app's tab bar; it keeps `useBottomRoom` free at its own end. */
-  hasList?: boolean;
+  /** The content runs on below the app's tab bar, and keeps `useBottomRoom` free at its own end. */
+  isFullHeight?: boolean;
   children?: ReactNode;
 }
 
-export function Screen({ hasList = false, children }: ScreenProps) {
+export function Screen({ isFullHeight = false, children }: ScreenProps) {
   const styles = useStyles();
   const { top } = useSafeAreaInsets();
   const bottom = useBottomRoom();
   useSecureScreen();
-  return <View style={[styles.screen, { paddingTop: top, paddingBottom: hasList ? 0 : bottom }]}>{children}</View>;
+  return <View style={[styles.screen, { paddingTop: top, paddingBottom: isFullHeight ? 0 : bottom }]}>{children}</View>;
 }
 
 export const AppHeader = ({ title = '', onBack }: { title?: string; onBack?: () => void }) => (
@@ -121,6 +124,26 @@ export function Chip({ label, isDashed = false, onPress }: ChipProps) {
     </Pressable>
   );
 }
+
+interface FormProps {
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+/** A scrolling page to type in. It ends above the keyboard, and runs on below the app's tab bar. */
+export function Form({ style, children }: FormProps) {
+  const room = useBottomRoom();
+  return (
+    <KeyboardAvoidingView behavior="padding" style={form.fill}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[form.content, style]}>
+        {children}
+        <View style={{ height: room }} />
+      </ScrollView>
+    </KeyboardAvoidingView>
+  );
+}
+
+const form = StyleSheet.create({ fill: { flex: 1 }, content: { flexGrow: 1 } });
 
 /** The round mark of a choice. */
 export function Radio({ on }: { on: boolean }) {

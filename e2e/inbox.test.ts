@@ -1,0 +1,64 @@
+import assert from 'node:assert/strict';
+import { after, before, beforeEach, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { accessibilityFaults, type Phone, type Stage, setStage, signIn } from './harness.ts';
+
+let stage: Stage;
+before(async () => {
+  stage = await setStage();
+});
+after(() => stage.close());
+beforeEach(() => stage.control('reset'));
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
+
+async function openMessages(username: string): Promise<Phone> {
+  const phone = await stage.openPhone({ width: 360 });
+  await signIn(phone.page, username);
+  await phone.page.getByRole('tab', { name: 'Messages' }).click();
+  return phone;
+}
+
+async function end(...phones: Phone[]) {
+  for (const { page, complaints, context } of phones) {
+    assert.deepEqual(await accessibilityFaults(page), []);
+    assert.deepEqual(complaints, []);
+    await context.close();
+  }
+}
+
+test('a handle whose claim got no answer is not asked for again', async () => {
+  const phone = await openMessages('imani');
+  const { page } = phone;
+  await page.getByRole('textbox', { name: 'handle' }).fill('@Amber_Fox ');
+  await stage.control('rules', { path: '/messenger/messages/username', method: 'POST', drop: 'answer', times: 1 });
+  await button(page, 'Use @amber_fox').click();
+  await page.getByRole('heading', { name: '@amber_fox' }).waitFor();
+  await button(page, 'Show me my share code').click();
+  await page.getByRole('heading', { name: 'My code' }).waitFor();
+  await end(phone);
+});
+
+test('trying again to see the code does not end the one in use; nobody can write to herself', async () => {
+  const [first, second] = [await openMessages('noor'), await openMessages('noor')];
+  const openCode = async ({ page }: Phone) => {
+    await button(page, 'New').click();
+    await button(page, 'Show my code').click();
+  };
+  await openCode(first);
+  await button(first.page, 'Copy link').waitFor();
+  await stage.control('rules', { path: '/messenger/messages/sharecode', status: 503, times: 1 });
+  await openCode(second);
+  await button(second.page, 'Try again').click();
+  await second.page.getByRole('heading', { name: 'Your code isn’t on this phone' }).waitFor();
+
+  const { page } = first;
+  await button(page, 'Back').click();
+  await button(page, 'New').click();
+  await button(page, 'Enter a handle').click();
+  await page.getByRole('textbox', { name: 'exact handle' }).fill('noor');
+  await page.keyboard.press('Enter');
+  await page.getByText('Verified').last().waitFor();
+  assert.equal(await page.getByRole('button', { name: 'Message them' }).count(), 0);
+  await end(first, second);
+});
