@@ -465,6 +465,23 @@ test('neither a broken line nor the lock costs anything that was typed into an e
   await end(phone);
 });
 
+test('who leaves an editor during a save that fails finds her words there again', async () => {
+  const phone = await start('marisol');
+  const { page } = phone;
+  await cutLine('PUT', '/provider/profile');
+  await open(page, 'EscortsContact');
+  await field(page, 'Booking terms').fill('Dinner first.');
+  await button(page, 'Save').click();
+  await button(page, 'Back').last().click();
+  await page.waitForFunction(() => window.phone.calls.some(({ args }) => /Could not reach/.test(String(args[0]))));
+  await mendLine();
+  await open(page, 'EscortsContact');
+  assert.equal(await field(page, 'Booking terms').inputValue(), 'Dinner first.');
+  await button(page, 'Save').click();
+  await saved(page, 1);
+  await end(phone);
+});
+
 test('an application whose answer was lost leads on to the steps', async () => {
   const phone = await start('noor');
   const { page } = phone;

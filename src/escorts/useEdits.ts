@@ -6,13 +6,17 @@ const NONE = {};
 
 /**
  * What has been changed on a page and not been stored yet; it lies over what is stored. It stays in memory until a save
- * has taken it or the person leaves the page. The lock, which takes the page away, is no leaving.
+ * has taken it or the person leaves the page. The lock, which takes the page away, is no leaving. Who leaves during a
+ * save finds everything again if that fails.
  */
-export function useEdits<Fields extends object>(page: string) {
+export function useEdits<Fields extends object>(page: string, isSaving: boolean) {
   const draft = useDraft<Partial<Fields>>(`escorts.${page}`, NONE);
   const navigation = useNavigation();
   const { clear } = draft;
-  useEffect(() => navigation.addListener('beforeRemove', clear), [navigation, clear]);
+  useEffect(
+    () => (isSaving ? undefined : navigation.addListener('beforeRemove', clear)),
+    [navigation, clear, isSaving],
+  );
   return {
     edits: draft.value,
     edit: draft.patch,

@@ -23,8 +23,8 @@ const same = (listing: EscortsListing) => listing;
 export function useListing(page: string) {
   const { token } = useAuth();
   const stored = useLoaded(loadListing);
-  const { edits, edit, taken } = useEdits<EscortsListing>(page);
   const [saving, setSaving] = useState(false);
+  const { edits, edit, taken } = useEdits<EscortsListing>(page, saving);
 
   /** The whole listing is written each time, so it is read first: another phone may have changed the other fields. */
   const save = async (finish: (listing: EscortsListing) => EscortsListing = same) => {

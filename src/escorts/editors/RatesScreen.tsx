@@ -21,7 +21,7 @@ export function EscortsRatesScreen() {
   const t = useT();
   const styles = useStyles();
   const editor = useListing('rates');
-  const { edits, edit, taken } = useEdits<RateTable>('rates.table');
+  const { edits, edit, taken } = useEdits<RateTable>('rates.table', editor.saving);
   const table = { ...tableOf(editor.fields.rates), ...edits };
   const { rows, currency } = table;
   /** The rows that the last save had to leave out. Their empty fields are marked until they are filled in. */
