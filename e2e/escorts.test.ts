@@ -398,6 +398,7 @@ test('enquiries that cannot be loaded read neither as none nor as read', async (
   const { page } = phone;
   await open(page, 'EscortsEnquiries');
   await button(page, 'Archive').first().click();
+  await page.getByRole('radio', { name: 'Archived (1)' }).waitFor();
   await button(page, 'Archive').click();
   await page.getByText('No enquiries yet.').waitFor();
   await cutLine('GET', '/conversations');
