@@ -1,4 +1,4 @@
-import { fetchWithTimeout, parseJson } from '#/api/http';
+import { fetchWithTimeout, isUnreadable, parseJson } from '#/api/http';
 import { base64ToBytes } from '#/platform/crypto';
 import { nativeUploadVideo, type PickedImage, type PickedVideo } from '#/platform/native/mediaPicker';
 import { ESCORTS_BASE, EscortsError, escortsRefusal, withSession } from './client';
@@ -72,12 +72,15 @@ interface UploadAnswer {
   text: string;
 }
 
-/** Makes an upload with the session; whatever keeps an answer from coming reads the same to people. */
+/** Makes an upload with the session. Every failure before an answer came has the same message. */
 async function upload(token: string | null, unreachable: string, send: (session: string) => Promise<UploadAnswer>) {
   const { status, text } = await withSession(token, send).catch(() => {
     throw new EscortsError(0, unreachable);
   });
-  if (status >= 200 && status <= 299) return;
+  const isOk = status >= 200 && status <= 299;
+  // A hotel's or a firewall's page in the place of the answer.
+  if (isOk && isUnreadable(text)) throw new EscortsError(0, unreachable);
+  if (isOk) return;
   throw escortsRefusal(status, parseJson(text), `Upload failed (${status})`);
 }
 

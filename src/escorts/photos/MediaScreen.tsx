@@ -203,5 +203,5 @@ const useStyles = themedStyles((theme) => ({
   addLabel: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.accent },
   title: { fontSize: 16, lineHeight: 23, fontWeight: '700', color: theme.textPrimary },
   videos: { flexDirection: 'row', gap: 8 },
-  video: { width: 84, height: 112 },
+  video: { width: 102, height: 136 },
 }));
