@@ -5,9 +5,9 @@ import { useDraft } from '#/ui/drafts';
 const NONE = {};
 
 /**
- * What has been changed on a page and not been stored yet; it lies over what is stored. It stays in memory until a save
- * has taken it or the person leaves the page. The lock, which takes the page away, is no leaving. Who leaves during a
- * save finds everything again if that fails.
+ * The fields that were changed on a page and are not saved yet; the page shows them in place of the stored ones. They
+ * stay in memory until they are saved or the user leaves the page. The app lock unmounts the page and keeps them. When the user
+ * leaves during a save, they are kept until it has worked.
  */
 export function useEdits<Fields extends object>(page: string, isSaving: boolean) {
   const draft = useDraft<Partial<Fields>>(`escorts.${page}`, NONE);
@@ -20,7 +20,7 @@ export function useEdits<Fields extends object>(page: string, isSaving: boolean)
   return {
     edits: draft.value,
     edit: draft.patch,
-    /** These are stored now. What was changed again while the save was under way stays. */
+    /** Forgets what has been saved. Fields that were changed again during the save stay. */
     taken: (sent: Partial<Fields>) => draft.update((now) => withoutSent(now, sent)),
   };
 }

@@ -40,7 +40,7 @@ export function directoryRoutes({ clock }: World, listings: Map<string, Listing>
     'GET /p/:id': (call) => {
       const listing = [...listings.values()].find(({ id }) => id === call.params.id);
       if (!listing || !isPublic(listing)) return refuse(404, 'not_found', 'This listing is not here.');
-      // A provider who looks at her own page is no visitor.
+      // The preview inside the app counts no visit.
       if (!call.query.has('preview')) listing.views += 1;
       const valuesOf = (wanted: string) =>
         listing.attributes.flatMap(({ kind, value }) => (kind === wanted ? value : []));

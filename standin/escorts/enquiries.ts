@@ -26,7 +26,7 @@ interface Conversation {
   messages: Message[];
 }
 
-/** A phone that got no answer sends its reply once more. */
+/** An equal reply within this time is the client's repeat of a call that got no answer. */
 const REPEAT_WITHIN = MINUTE;
 
 const iso = (time: number) => new Date(time).toISOString();

@@ -15,7 +15,7 @@ const LISTING_STATES = { approve: 'live', hold: 'pending_approval', refuse: 'bui
 /** The listings: the service that providers sign in to, and the public directory. */
 export const createEscorts: CreateBackEnd = (world) => {
   const { clock, people, push } = world;
-  /** By the id of their owner. */
+  /** By the id of the owner. */
   const listings = new Map<string, Listing>();
   const sessions = new Sessions(world);
   const enquiries = new Enquiries(world, sessions, listings);
@@ -44,7 +44,7 @@ export const createEscorts: CreateBackEnd = (world) => {
     refuse(404, 'NOT_FOUND', 'That person has no listing.');
 
   const control: Routes = {
-    /** What becomes of all listings, or of all photos and videos, that wait for review and of all that come. */
+    /** The decision on all listings, or all photos and videos, that wait for review now or later. */
     'POST /escorts/review': listingReview.setDecision,
     'POST /escorts/review-media': mediaReview.setDecision,
 

@@ -136,7 +136,7 @@ export function listingRoutes({ clock, people }: World, sessions: Sessions, list
       listing.media = listing.media.filter((other) => other !== item);
     },
 
-    // Pictures are loaded without a session; their addresses cannot be guessed.
+    // Pictures are loaded without a session; their ids are random.
     'GET /media/:id': (call) => {
       const all = [...listings.values()].flatMap(({ media }) => media);
       const { type, data } = all.find(({ id }) => id === call.params.id) ?? refuse(404, 'not_found', 'No such photo.');

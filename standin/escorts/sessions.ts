@@ -5,7 +5,7 @@ import type { World } from '../world.ts';
 
 const LIFE = HOUR / 2;
 
-/** Who has come from the main back end into this one. */
+/** The sessions that were opened with a hand-off token. */
 export class Sessions {
   #open = new Map<string, { userId: string; until: number }>();
 

@@ -175,7 +175,11 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
           {videos.map((video, index) => (
             <View key={video.id} style={styles.video}>
               <MediaPicture item={video} />
-              <DeleteButton of={String(index + 1)} busy={deleting === video.id} onPress={() => onDelete(video)} />
+              <DeleteButton
+                of={`${t('escortsListing.checked_video')} ${index + 1}`}
+                busy={deleting === video.id}
+                onPress={() => onDelete(video)}
+              />
             </View>
           ))}
         </View>
