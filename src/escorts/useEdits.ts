@@ -6,8 +6,8 @@ const NONE = {};
 
 /**
  * The fields that were changed on a page and are not saved yet; the page shows them in place of the stored ones. They
- * stay in memory until they are saved or the user leaves the page. The app lock unmounts the page and keeps them. When the user
- * leaves during a save, they are kept until it has worked.
+ * stay in memory until they are saved or the user leaves the page. The app lock unmounts the page and keeps them; so
+ * does leaving the page during a save, until that has worked.
  */
 export function useEdits<Fields extends object>(page: string, isSaving: boolean) {
   const draft = useDraft<Partial<Fields>>(`escorts.${page}`, NONE);
