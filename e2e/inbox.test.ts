@@ -62,3 +62,34 @@ test('trying again to see the code does not end the one in use; nobody can write
   assert.equal(await page.getByRole('button', { name: 'Message them' }).count(), 0);
   await end(first, second);
 });
+
+test('a double tap blocks one person; a notification that starts the app leads to its conversation', async () => {
+  const noor = await openMessages('noor');
+  const { page } = noor;
+  await button(page, 'New').waitFor();
+  const senders = [];
+  for (const username of ['theo', 'ploy']) {
+    const sender = await openMessages(username);
+    await button(sender.page, 'New').click();
+    await button(sender.page, 'Enter a handle').click();
+    await sender.page.getByRole('textbox', { name: 'exact handle' }).fill('noor');
+    await sender.page.keyboard.press('Enter');
+    await button(sender.page, 'Message them').click();
+    await sender.page.getByRole('textbox', { name: 'Message', exact: true }).last().fill(`It is ${username}`);
+    await button(sender.page, 'Send').click();
+    await page.getByText(`It is ${username}`).waitFor();
+    senders.push(sender);
+  }
+  await page.getByRole('button', { name: 'Block' }).first().dblclick();
+  await page.getByText('It is ploy').waitFor({ state: 'detached' });
+  await page.waitForTimeout(300);
+  assert.equal(await page.getByRole('button', { name: 'Block' }).count(), 1);
+
+  await noor.context.addInitScript(() => {
+    window.phoneLaunch = { push: { event_type: 'messages.new_message', thread_id: 'u-theo' } };
+  });
+  await page.reload();
+  await button(page, '@theo').waitFor();
+  await page.getByText('It is theo').last().waitFor();
+  await end(noor, ...senders);
+});

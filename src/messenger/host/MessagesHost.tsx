@@ -16,7 +16,7 @@ import { useSeams } from './useSeams';
 export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   const { theme } = useTheme();
   const t = useT();
-  const { visible, openNonce, close } = useMessagesTile();
+  const { openNonce, close } = useMessagesTile();
   const { handoff, hasFailed, retry, renew } = useHandoff();
   const [isActive, setActive] = useState(isAppActive);
   useEffect(() => onAppActive(setActive), []);
@@ -42,9 +42,10 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
       waiting.current = resolve;
       setScanning(true);
     });
+  // Also under a gate: behind the lock the camera would go on.
   useEffect(() => {
-    if (!visible) endScan(null);
-  }, [visible]);
+    if (!isInFront) endScan(null);
+  }, [isInFront]);
 
   const seams = useSeams(isInFront && isActive, scanCode);
 

@@ -86,6 +86,17 @@ interface AnswerProps {
   onNo: () => void;
 }
 
+/** An answered card gives its place to the next one, which a double tap would answer, too. */
+const DOUBLE_TAP_MS = 600;
+let lastAnswerAt = 0;
+
+function answer(give: () => void) {
+  const now = Date.now();
+  if (Math.abs(now - lastAnswerAt) < DOUBLE_TAP_MS) return;
+  lastAnswerAt = now;
+  give();
+}
+
 /** The two answers to a request or an invitation, side by side. */
 export function AnswerButtons({ yes, onYes, no, onNo }: AnswerProps) {
   const styles = useStyles();
@@ -93,12 +104,16 @@ export function AnswerButtons({ yes, onYes, no, onNo }: AnswerProps) {
     <View style={styles.answers}>
       <Pressable
         role="button"
-        onPress={onYes}
+        onPress={() => answer(onYes)}
         style={({ pressed }) => [styles.answer, styles.yes, pressed && styles.pressed]}
       >
         <Text style={[styles.answerLabel, styles.yesLabel]}>{yes}</Text>
       </Pressable>
-      <Pressable role="button" onPress={onNo} style={({ pressed }) => [styles.answer, pressed && styles.pressed]}>
+      <Pressable
+        role="button"
+        onPress={() => answer(onNo)}
+        style={({ pressed }) => [styles.answer, pressed && styles.pressed]}
+      >
         <Text style={styles.answerLabel}>{no}</Text>
       </Pressable>
     </View>

@@ -79,7 +79,7 @@ function Found({ user, isOwn }: { user: NonNullable<Discovery['found']>; isOwn: 
   const t = useT();
   const stack = useMessengerStack();
   const { registerPeer, savePerson } = useChat();
-  const { userId, username, avatar, photo } = user;
+  const { userId, username = '', avatar, photo } = user;
   const handle = `@${username}`;
   const register = () => registerPeer(userId, handle, colorFor(userId), avatar, 'handle', photo);
   return (

@@ -25,6 +25,13 @@ test('only an account without a code gets one unasked', async () => {
   expect(Object.fromEntries(values)).toEqual({ shareCode: 'new', shareCodeUser: 'u1' });
 });
 
+test('an answer that says nothing makes no new code', async () => {
+  const { code, rest } = setUp({});
+  rest.shareCodeExists = async () => ({}) as { exists: boolean };
+  await expect(code.find()).rejects.toThrow();
+  expect(rest.mintShareCode).not.toHaveBeenCalled();
+});
+
 test('a new code shows even when the phone cannot keep it', async () => {
   const { code, records } = setUp({});
   records.savePlain.mockRejectedValue(new Error('full'));

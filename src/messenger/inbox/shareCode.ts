@@ -18,6 +18,7 @@ interface Options {
 export function createShareCode({ records, rest, session, userId }: Options) {
   async function mint(): Promise<string> {
     const { code } = await rest.mintShareCode(session);
+    if (!code) throw new Error('the answer held no code');
     // The code holds whether or not it could be kept: the next visit may have to make another.
     await Promise.allSettled([records.savePlain(OWNER, userId), records.savePlain(CODE, code)]);
     return code;
@@ -29,7 +30,9 @@ export function createShareCode({ records, rest, session, userId }: Options) {
     async find(): Promise<string | null> {
       const [code, owner] = await Promise.all([records.loadPlain<string>(CODE), records.loadPlain<string>(OWNER)]);
       if (code && (!owner || owner === userId)) return code;
-      return (await rest.shareCodeExists(session)).exists ? null : mint();
+      const { exists } = await rest.shareCodeExists(session);
+      if (typeof exists !== 'boolean') throw new Error('the answer did not say whether there is a code');
+      return exists ? null : mint();
     },
   };
 }

@@ -4,7 +4,7 @@ import { useAuth } from '../host/AuthProvider';
 
 interface FoundUser {
   userId: string;
-  username: string;
+  username?: string;
   avatar?: string;
   photo?: string;
 }
@@ -63,10 +63,7 @@ export function useDiscovery() {
         return setPhase('codeinvalid');
       }
       void look(
-        async (token) => {
-          const { userId, username } = await rest.redeemShareCode(token, code);
-          return { userId, username: username ?? '' };
-        },
+        (token) => rest.redeemShareCode(token, code),
         () => 'codeinvalid',
       );
     },
