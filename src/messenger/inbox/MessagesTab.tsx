@@ -1,5 +1,5 @@
-import { type ReactNode, useContext, useEffect, useState } from 'react';
-import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
+import { FlatList, type LayoutChangeEvent, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Chat } from '../chat/chat';
 import { useChat } from '../chat/useChat';
@@ -49,7 +49,6 @@ export function MessagesTab({ filter, onFilter, shoutsBadge = 0, onSheetOpen }: 
   const invites = useChat((chat) => chat.groupInvites().length);
   const [typed, setTyped] = useState('');
   const actions = useThreadActions();
-  const badges: Partial<Record<InboxFilter, number>> = { unread: unreadTotal, groups: invites };
   useSecureScreen();
   useEffect(() => onSheetOpen(actions.thread !== null), [actions.thread]);
 
@@ -57,11 +56,7 @@ export function MessagesTab({ filter, onFilter, shoutsBadge = 0, onSheetOpen }: 
     <View style={[styles.page, { paddingTop: top }]}>
       <Header title={t('messages.messagesTab.messages')} onGear={() => navigate('MessagesSettings')} />
       {shoutsBadge > 0 && <ShoutReplies count={shoutsBadge} />}
-      <View role="tablist" style={styles.tabs}>
-        {TABS.map(({ key, label }) => (
-          <Tab key={key} label={t(label)} count={badges[key]} isActive={key === filter} onPress={() => onFilter(key)} />
-        ))}
-      </View>
+      <Tabs filter={filter} badges={{ unread: unreadTotal, groups: invites }} onFilter={onFilter} />
       <View style={styles.content}>
         <TabContent key={filter} filter={filter} typed={typed} onType={setTyped} onActions={actions.open} />
       </View>
@@ -99,20 +94,62 @@ function ShoutReplies({ count }: { count: number }) {
   );
 }
 
+interface TabsProps {
+  filter: InboxFilter;
+  badges: Partial<Record<InboxFilter, number>>;
+  onFilter: (filter: InboxFilter) => void;
+}
+
+/** Spread over the width; where long words or large letters need more, they scroll. */
+function Tabs({ filter, badges, onFilter }: TabsProps) {
+  const styles = useStyles();
+  const t = useT();
+  const strip = useRef<ScrollView>(null);
+  const places = useRef<Partial<Record<InboxFilter, number>>>({});
+  useEffect(() => {
+    strip.current?.scrollTo({ x: Math.max(0, (places.current[filter] ?? 0) - PEEK) });
+  }, [filter]);
+  return (
+    <ScrollView
+      ref={strip}
+      horizontal
+      role="tablist"
+      showsHorizontalScrollIndicator={false}
+      style={styles.strip}
+      contentContainerStyle={styles.tabs}
+    >
+      {TABS.map(({ key, label }) => (
+        <Tab
+          key={key}
+          label={t(label)}
+          count={badges[key]}
+          isActive={key === filter}
+          onPress={() => onFilter(key)}
+          onLayout={({ nativeEvent }) => {
+            places.current[key] = nativeEvent.layout.x;
+          }}
+        />
+      ))}
+    </ScrollView>
+  );
+}
+
+/** How much of the tab before the selected one stays in sight. */
+const PEEK = 60;
+
 interface TabProps {
   label: string;
   count?: number;
   isActive: boolean;
   onPress: () => void;
+  onLayout: (event: LayoutChangeEvent) => void;
 }
 
-function Tab({ label, count = 0, isActive, onPress }: TabProps) {
+function Tab({ label, count = 0, isActive, onPress, onLayout }: TabProps) {
   const styles = useStyles();
   return (
-    <Pressable role="tab" aria-selected={isActive} onPress={onPress} style={styles.tab}>
-      <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={[styles.tabLabel, isActive && styles.activeLabel]}>
-        {label}
-      </Text>
+    <Pressable role="tab" aria-selected={isActive} onPress={onPress} onLayout={onLayout} style={styles.tab}>
+      <Text style={[styles.tabLabel, isActive && styles.activeLabel]}>{label}</Text>
       {count > 0 && (
         <View style={styles.tabBadge}>
           <Text allowFontScaling={false} style={styles.tabCount}>
@@ -296,15 +333,9 @@ const useStyles = themedStyles((theme) => ({
   shoutTitle: { fontSize: 14.5, lineHeight: 20, fontWeight: '600', color: theme.text },
   shoutText: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
   chevron: { fontSize: 20, lineHeight: 24, color: theme.gold },
-  tabs: {
-    flexDirection: 'row',
-    justifyContent: 'space-between',
-    paddingHorizontal: 10,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: theme.border,
-  },
+  strip: { flexGrow: 0, borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.border },
+  tabs: { flexGrow: 1, justifyContent: 'space-between', paddingHorizontal: 10 },
   tab: {
-    flexShrink: 1,
     minHeight: 48,
     flexDirection: 'row',
     alignItems: 'center',
@@ -312,7 +343,7 @@ const useStyles = themedStyles((theme) => ({
     gap: 5,
     paddingHorizontal: 7,
   },
-  tabLabel: { flexShrink: 1, fontSize: 13.5, lineHeight: 20, fontWeight: '500', color: theme.muted },
+  tabLabel: { fontSize: 13.5, lineHeight: 20, fontWeight: '500', color: theme.muted },
   activeLabel: { fontWeight: '600', color: theme.text },
   tabBadge: {
     minWidth: 17,

@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useContext } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useT as useMainT } from '#/i18n';
 import { TileContext } from '../host/tileSeams';
 import { themedStyles, useTheme } from './ThemeProvider';
@@ -13,21 +13,29 @@ interface Props {
   onGear?: () => void;
 }
 
-/** A longer title is set smaller, so that it is read whole beside "Back". */
-const LONG_TITLE = 18;
+/** Letters grow with the phone's setting up to this. */
+const MAX_SCALE = 1.3;
+const LARGEST = 18;
+const SMALLEST = 15;
+/** What stands beside the title, and the width of a letter as a part of its height. */
+const BESIDE = 184;
+const LETTER = 0.56;
+
+/** A title that would not fit beside "Back" is set smaller. */
+function useTitleSize(title: string): number {
+  const { width, fontScale } = useWindowDimensions();
+  const fitting = (width - BESIDE) / (title.length * LETTER * Math.min(fontScale, MAX_SCALE));
+  return Math.min(LARGEST, Math.max(SMALLEST, fitting));
+}
 
 /** The same top on every page of the messenger: home on the left, the title, back or the settings on the right. */
 export function Header({ title, onBack, onTitlePress, onGear }: Props) {
   const styles = useStyles();
   const { onClose } = useContext(TileContext);
+  const fontSize = useTitleSize(title);
   const words = (
     <>
-      <Text
-        role="heading"
-        numberOfLines={1}
-        maxFontSizeMultiplier={1.3}
-        style={[styles.title, title.length > LONG_TITLE && styles.long]}
-      >
+      <Text role="heading" numberOfLines={1} maxFontSizeMultiplier={MAX_SCALE} style={[styles.title, { fontSize }]}>
         {title}
       </Text>
       {onTitlePress && <Text style={styles.caret}> ›</Text>}
@@ -73,7 +81,7 @@ export function BackControl({ onPress }: ControlProps) {
   return (
     <Pressable role="button" aria-label={t('common.back')} hitSlop={8} onPress={onPress} style={controls.back}>
       <Ionicons name="chevron-back" size={16} color={theme.accent} />
-      <Text maxFontSizeMultiplier={1.3} style={{ fontSize: 14, fontWeight: '500', color: theme.accent }}>
+      <Text maxFontSizeMultiplier={MAX_SCALE} style={{ fontSize: 14, fontWeight: '500', color: theme.accent }}>
         {t('common.back')}
       </Text>
     </Pressable>
@@ -110,12 +118,10 @@ const useStyles = themedStyles((theme) => ({
   middle: { flex: 1, minHeight: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   title: {
     flexShrink: 1,
-    fontSize: 18,
     lineHeight: 22,
     fontWeight: '700',
     textAlign: 'center',
     color: theme.text,
   },
-  long: { fontSize: 15 },
   caret: { flexShrink: 0, fontSize: 18, lineHeight: 22, fontWeight: '600', color: theme.muted },
 }));
