@@ -12,9 +12,9 @@ import type { CallLogEntry } from './records';
 
 /** Where received signals of calls go. Offers come from accepted people only. */
 export interface CallSignals {
-  onSignal(peer: string, signal: CallSignal): void;
-  /** `sentAt` is when the relay took the signal. */
-  onGroupSignal(peer: string, signal: GroupCallSignal, sentAt: number): void;
+  onSignal(peer: string, signal: CallSignal, heldFor: number): void;
+  /** `heldFor` is how long the relay had the signal, in milliseconds. */
+  onGroupSignal(peer: string, signal: GroupCallSignal, heldFor: number): void;
 }
 
 export type Calls = ReturnType<typeof createCalls>;
@@ -46,14 +46,15 @@ export function createCalls(context: EngineContext, conversations: Conversations
   const { messages, callForceRelay, changes } = store;
   const callState = changes.cell(initialCallState);
   const groupCallState = changes.cell(initialGroupCallState);
-  /** The last signal on its way to each person, so that they keep their order; device lists are read once for all. */
-  const underWay = new Map<string, { sent: Promise<unknown>; lists: object }>();
+  /** The last signal on its way to each person: signals keep their order, and those of a call share its device lists. */
+  const underWay = new Map<string, { sent: Promise<unknown>; callId: string; lists: object }>();
 
-  function sendSignal(peer: string, envelope: string, options: RelaySendOptions = {}) {
-    const { sent: before, lists } = underWay.get(peer) ?? { sent: Promise.resolve(), lists: {} };
+  function sendSignal(peer: string, callId: string, envelope: string, options: RelaySendOptions = {}) {
+    const last = underWay.get(peer);
+    const lists = last?.callId === callId ? last.lists : {};
     const send = () => context.send(peer, envelope, { ...options, life: RING_TIMEOUT_MS }, undefined, lists);
-    const sent = before.then(send, send);
-    underWay.set(peer, { sent, lists });
+    const sent = last ? last.sent.then(send, send) : send();
+    underWay.set(peer, { sent, callId, lists });
     sendQuietly(sent, 'call');
   }
 
@@ -64,7 +65,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     now: context.now,
     createMedia,
     fetchIce,
-    sendSignal: (peer, signal) => sendSignal(peer, callSignalEnvelope(signal), announcement(signal)),
+    sendSignal: (peer, signal) => sendSignal(peer, signal.cid, callSignalEnvelope(signal), announcement(signal)),
     policyFor: (peer) => ({
       verified: store.safety.get(peer)?.checkedAt !== undefined,
       forceRelay: callForceRelay.get(),
@@ -74,7 +75,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
   });
 
   const groupCall: GroupCallEngine = new GroupCallEngine({
-    send: (peer, signal) => sendSignal(peer, groupCallSignalEnvelope(signal)),
+    send: (peer, signal) => sendSignal(peer, signal.gcid, groupCallSignalEnvelope(signal)),
     myId: () => me,
     members: (group) => store.groups.get(group)?.members ?? [],
     createMedia,
@@ -119,9 +120,15 @@ export function createCalls(context: EngineContext, conversations: Conversations
 
   return {
     signals: {
-      onSignal: (peer, signal) => call.onSignal(peer, signal),
-      onGroupSignal(peer, signal, sentAt) {
-        const isOver = signal.t === 'invite' && now() - sentAt > LONGEST_RING_DELAY_MS;
+      onSignal(peer, signal, heldFor) {
+        const { t, cid } = signal;
+        if (t !== 'offer' || heldFor <= RING_TIMEOUT_MS || call.state.cid === cid) return call.onSignal(peer, signal);
+        // Its caller has given up meanwhile.
+        const ended = { connected: false, durationMs: 0, endedAt: now() };
+        fileCall({ cid, peerId: peer, role: 'callee', endReason: 'missed', ...ended });
+      },
+      onGroupSignal(peer, signal, heldFor) {
+        const isOver = signal.t === 'invite' && heldFor > LONGEST_RING_DELAY_MS;
         if (seams().createCallMedia && !isOver) groupCall.incoming(peer, signal);
       },
     } satisfies CallSignals,
@@ -133,6 +140,8 @@ export function createCalls(context: EngineContext, conversations: Conversations
       registered = registerCallHandlers;
       registerCallHandlers?.(handlers);
     },
+
+    followMembers: () => groupCall.followMembers(),
 
     /** Ends every call, before a wipe and with the engine. */
     end() {

@@ -227,11 +227,13 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
   const intake = createIntake(context, { receiving, safety, unreadable });
   const stops = [
     store.changes.subscribe(tellMuted),
+    store.changes.subscribe(calls.followMembers),
     auth.subscribe(onAuth),
     relay.subscribeIncoming(intake.take),
     intake.close,
   ];
   const timers = [setInterval(sweep, sweepPause), setInterval(threadSettings.forgetTyping, typingSweepPause)];
+  calls.register();
   onAuth();
   receiving.resumeFiles().catch((error) => console.error('[receive] unfinished files:', reasonOf(error)));
   historySending.resume();

@@ -11,6 +11,22 @@ const mostLooks = 5;
 
 type MessageFrame = RelayFrame & { kind: 'message' };
 
+/** The phone has it, and its types leave it out. */
+declare const performance: { now(): number };
+
+/**
+ * Tells how long the relay had a frame that it stamped with `ts`. Its clock and the phone's may differ, and the phone's
+ * may be set at any time, so the fastest frame so far counts as not held at all.
+ */
+function createFrameAges() {
+  let fastest = Number.POSITIVE_INFINITY;
+  return (ts: number) => {
+    const difference = performance.now() - ts;
+    fastest = Math.min(fastest, difference);
+    return difference - fastest;
+  };
+}
+
 /** Takes the relay's frames. Each is acknowledged once what it brought is stored, and never before. */
 export function createIntake(
   context: EngineContext,
@@ -23,9 +39,10 @@ export function createIntake(
   /** Each frame counts once for what was missing. */
   const recovered = new Set<string>();
   const timers = new Set<ReturnType<typeof setTimeout>>();
+  const ageOf = createFrameAges();
 
-  function onMessage(from: string, text: string, frame: string, sentAt: number) {
-    if (!receiving.receive(from, text, sentAt) || recovered.has(frame)) return;
+  function onMessage(from: string, text: string, frame: string, heldFor: number) {
+    if (!receiving.receive(from, text, heldFor) || recovered.has(frame)) return;
     recovered.add(frame);
     unreadable.onRecovered(from);
   }
@@ -33,6 +50,7 @@ export function createIntake(
   /** Whether the frame is done with. */
   async function handle({ id, ciphertext, src, ts }: MessageFrame): Promise<boolean> {
     const hold = new KeyChangeHold();
+    const heldFor = ageOf(ts);
     const result = await context.manager().onCiphertext(ciphertext, src, hold, ts);
     // Before the message, so that the notice stands above it.
     safety.showChanges(hold);
@@ -40,7 +58,7 @@ export function createIntake(
     if ('rejected' in result) return true;
     const { peerId } = result;
     if ('text' in result) {
-      onMessage(peerId, result.text, id, ts);
+      onMessage(peerId, result.text, id, heldFor);
       await store.stored();
       await result.filed();
       return true;

@@ -146,10 +146,10 @@ export function createReceiving(context: EngineContext, parts: Parts) {
 
   /**
    * True when a message that was sent again had been missing here. What a blocked person writes is dropped; only the
-   * keys and changes of common groups still count, since the others' messages depend on them. `sentAt` is when the relay
-   * took it.
+   * keys and changes of common groups still count, since the others' messages depend on them. `heldFor` is how long the
+   * relay had it, in milliseconds.
    */
-  function receive(from: string, text: string, sentAt = now()): boolean {
+  function receive(from: string, text: string, heldFor = 0): boolean {
     const envelope = parseEnvelope(text);
     const isBlocked = blocked.has(from);
     switch (envelope.k) {
@@ -180,10 +180,10 @@ export function createReceiving(context: EngineContext, parts: Parts) {
         if (from === me) history.receive(envelope, (chunk) => assemble('history', me, chunk, text));
         return false;
       case 'call':
-        if (envelope.s.t !== 'offer' || (accepted.has(from) && !isBlocked)) calls.onSignal(from, envelope.s);
+        if (envelope.s.t !== 'offer' || (accepted.has(from) && !isBlocked)) calls.onSignal(from, envelope.s, heldFor);
         return false;
       case 'gcall':
-        if (!isBlocked) calls.onGroupSignal(from, envelope.s, sentAt);
+        if (!isBlocked) calls.onGroupSignal(from, envelope.s, heldFor);
         return false;
       case 'gsk':
       case 'g':

@@ -22,14 +22,22 @@ export class Contacts {
   ) {}
 
   /** Each device that the peer's anchor vouches for, or the account as a whole. */
-  contactRoute(peer: string, context?: object): Promise<ContactRoute> {
+  async contactRoute(peer: string, context?: object): Promise<ContactRoute> {
     if (!context) return this.readRoute(peer);
     const routes = this.routes.get(context) ?? new Map<string, Promise<ContactRoute>>();
     this.routes.set(context, routes);
     const read = routes.get(peer) ?? this.readRoute(peer, context);
     routes.set(peer, read);
-    read.catch(() => routes.delete(peer));
-    return read;
+    try {
+      const route = await read;
+      // The peer had no devices when the list was read for this context, and has registered one since.
+      if (!route.account || !this.pins.hadEntry(peer)) return route;
+    } catch (error) {
+      if (routes.get(peer) === read) routes.delete(peer);
+      throw error;
+    }
+    if (routes.get(peer) === read) routes.delete(peer);
+    return this.contactRoute(peer, context);
   }
 
   private async readRoute(peer: string, context?: object): Promise<ContactRoute> {
