@@ -17,6 +17,7 @@ function setUp(seed: number) {
   const media = createSimulatedMedia(wait);
   const offers: string[] = [];
   const phones = new Map<string, GroupCallEngine>();
+  const members = [...names];
   const send = (from: string, to: string, signal: GroupCallSignal) => {
     if (signal.t === 'offer') offers.push(`${from} to ${to}`);
     wait().then(() => phones.get(to)?.incoming(from, signal));
@@ -25,7 +26,7 @@ function setUp(seed: number) {
     const engine = new GroupCallEngine({
       send: (to, signal) => send(name, to, signal),
       myId: () => name,
-      members: (group) => (group === 'g' ? names : []),
+      members: (group) => (group === 'g' ? members : []),
       createMedia: media.createMedia,
       fetchIce: () => wait().then(() => ({ iceServers: [] })),
       onState: () => {},
@@ -38,7 +39,7 @@ function setUp(seed: number) {
     GroupCallEngine,
     GroupCallEngine,
   ];
-  return { random, media, offers, ann, bob, cleo, dan };
+  return { random, media, offers, members, ann, bob, cleo, dan };
 }
 
 const settle = () => jest.advanceTimersByTimeAsync(1000);
@@ -88,4 +89,101 @@ test('strangers and other calls change nothing', async () => {
   }
   bob.incoming('cleo', { t: 'offer', gcid: gcid ?? '', sdp: '' });
   expect(bob.state.participants).toEqual([]);
+});
+
+const seeds = (count: number) => Array.from({ length: count }, (_, seed) => seed + 1);
+
+test.each(seeds(20))('members who call at the same moment end up in one call (%i)', async (seed) => {
+  const { ann, bob, cleo } = setUp(seed);
+  ann.place('g');
+  bob.place('g');
+  await settle();
+  expect([ann.state.phase, cleo.state.phase]).toEqual(['connected', 'ringing']);
+  cleo.join();
+  await settle();
+  expect([ann, bob, cleo].map(({ state }) => state.connected.length)).toEqual([2, 2, 2]);
+});
+
+test('a phone stops ringing when the last one has left, and rings for the next call', async () => {
+  const { ann, bob, cleo } = setUp(1);
+  ann.place('g');
+  await settle();
+  cleo.join();
+  await settle();
+  ann.hangup();
+  await settle();
+  expect(bob.state).toMatchObject({ phase: 'ringing', participants: ['cleo'] });
+  cleo.hangup();
+  await settle();
+  expect(bob.state.phase).toBe('idle');
+  ann.place('g');
+  await settle();
+  expect(bob.state.phase).toBe('ringing');
+});
+
+test('who is muted while alone in a call stays muted when others join', async () => {
+  const { ann, bob, cleo, media } = setUp(1);
+  ann.place('g');
+  ann.setMuted(true);
+  await settle();
+  bob.join();
+  await settle();
+  expect([media.openLegs(), media.audibleLegs()]).toEqual([2, 1]);
+  bob.hangup();
+  await settle();
+  cleo.join();
+  await settle();
+  expect([media.openLegs(), media.audibleLegs()]).toEqual([2, 1]);
+});
+
+test.each(seeds(10))('members find each other again after their connections were lost (%i)', async (seed) => {
+  const { ann, bob, cleo, media } = setUp(seed);
+  ann.place('g');
+  await settle();
+  bob.join();
+  cleo.join();
+  await settle();
+  media.loseConnections();
+  expect(ann.state).toMatchObject({ participants: expect.arrayContaining(['bob', 'cleo']), connected: [] });
+  await jest.advanceTimersByTimeAsync(4000);
+  expect([ann, bob, cleo].map(({ state }) => state.connected.length)).toEqual([2, 2, 2]);
+  expect(media.openLegs()).toBe(6);
+});
+
+test('somebody who is taken out of the group hears no more of its call', async () => {
+  const { ann, bob, cleo, media, members } = setUp(1);
+  ann.place('g');
+  await settle();
+  bob.join();
+  cleo.join();
+  await settle();
+  members.splice(members.indexOf('bob'), 1);
+  for (const phone of [ann, bob, cleo]) phone.followMembers();
+  expect([ann, bob, cleo].map(({ state }) => state.participants)).toEqual([['cleo'], [], ['ann']]);
+  expect([bob.state.phase, media.openLegs()]).toEqual(['idle', 2]);
+});
+
+test.each(seeds(200))('whatever members do at any moment, those in a call hear each other (%i)', async (seed) => {
+  const { random, media, ...people } = setUp(seed);
+  const phones = [people.ann, people.bob, people.cleo, people.dan];
+  for (let step = 0; step < 40; step += 1) {
+    const phone = phones[random(4)];
+    const acts = [() => phone?.place('g'), () => phone?.join(), () => phone?.join(), () => phone?.hangup()];
+    acts[random(4)]?.();
+    await jest.advanceTimersByTimeAsync(random(120));
+  }
+  await settle();
+  let legs = 0;
+  for (const [at, { state }] of phones.entries()) {
+    const others = names.filter((_, other) => other !== at && phones[other]?.state.gcid === state.gcid);
+    const talking = others.filter((name) => phones[names.indexOf(name)]?.inCall);
+    // A phone that rings may not have heard of everybody yet, but shows nobody who has left.
+    if (!phones[at]?.inCall) {
+      expect(talking).toEqual(expect.arrayContaining(state.participants));
+      continue;
+    }
+    expect([[...state.participants].sort(), [...state.connected].sort()]).toEqual([talking, talking]);
+    legs += talking.length;
+  }
+  expect(media.openLegs()).toBe(legs);
 });

@@ -30,8 +30,12 @@ interface Leg {
   isDescribed: boolean;
   /** One that came before the leg was ready. */
   offer?: string;
-  candidates: CandidateRecord[];
 }
+
+/** A member whose connection was lost is called again after this pause. */
+const retryPause = 2000;
+const keptCandidates = 100;
+const rememberedLeaves = 50;
 
 export interface GroupCallEngineDeps {
   send(peer: string, signal: GroupCallSignal): void;
@@ -51,6 +55,11 @@ export interface GroupCallEngineDeps {
 export class GroupCallEngine {
   #state = initialGroupCallState;
   readonly #legs = new Map<string, Leg>();
+  /** Candidates that their leg has not taken yet, by member. Some overtake the offer that makes the leg. */
+  readonly #candidates = new Map<string, CandidateRecord[]>();
+  /** Who has left which call, oldest first. Nobody comes back to a call, but signals from before may come later. */
+  readonly #gone = new Set<string>();
+  #isMuted = false;
 
   constructor(private readonly deps: GroupCallEngineDeps) {}
 
@@ -65,6 +74,7 @@ export class GroupCallEngine {
   place(groupId: string) {
     if (this.inCall || this.#state.phase === 'ringing' || this.deps.isBusy?.()) return;
     const gcid = newCallId();
+    this.#isMuted = false;
     this.#set({ ...initialGroupCallState, phase: 'connected', gcid, groupId });
     this.#tellOthers(groupId, { t: 'invite', gcid, g: groupId });
   }
@@ -72,9 +82,8 @@ export class GroupCallEngine {
   join() {
     const { phase, gcid, groupId, participants } = this.#state;
     if (phase !== 'ringing' || !gcid || !groupId || this.deps.isBusy?.()) return;
-    this.#set({ phase: 'connected' });
-    this.#tellOthers(groupId, { t: 'join', gcid });
-    for (const peer of participants) this.#ensureLeg(peer);
+    this.#isMuted = false;
+    this.#enter(gcid, groupId, participants);
   }
 
   /** Declines a call that is ringing, too. */
@@ -82,13 +91,21 @@ export class GroupCallEngine {
     const { phase, gcid, groupId } = this.#state;
     if (phase === 'idle' || phase === 'ended') return;
     if (gcid && groupId) this.#tellOthers(groupId, { t: 'leave', gcid });
-    for (const { media } of this.#legs.values()) media.close();
-    this.#legs.clear();
-    this.#set({ phase: 'ended' });
-    this.#set(initialGroupCallState);
+    this.#end();
   }
 
+  /** Somebody who is no longer in the group is no longer in its call. */
+  followMembers() {
+    const { groupId, participants } = this.#state;
+    if (!groupId) return;
+    const members = this.deps.members(groupId);
+    if (!members.includes(this.deps.myId())) return this.#end();
+    for (const peer of participants) if (!members.includes(peer)) this.#onLeft(peer);
+  }
+
+  /** Holds for members who join later, too. */
   setMuted(on: boolean) {
+    this.#isMuted = on;
     for (const { media } of this.#legs.values()) media.setMuted(on);
   }
 
@@ -97,14 +114,14 @@ export class GroupCallEngine {
   }
 
   incoming(sender: string, signal: GroupCallSignal) {
-    const { phase, gcid, groupId } = this.#state;
-    if (signal.t === 'invite') {
-      const isFree = phase === 'idle' || phase === 'ended';
-      if (!isFree || this.deps.isBusy?.() || !this.#othersIn(signal.g).includes(sender)) return;
-      const invited = { gcid: signal.gcid, groupId: signal.g, participants: [sender] };
-      this.#set({ ...initialGroupCallState, phase: 'ringing', ...invited });
-      return;
+    const { gcid, groupId } = this.#state;
+    const membership = `${signal.gcid} ${sender}`;
+    if (this.#gone.has(membership)) return;
+    if (signal.t === 'leave') {
+      this.#gone.add(membership);
+      for (const oldest of [...this.#gone].slice(0, -rememberedLeaves)) this.#gone.delete(oldest);
     }
+    if (signal.t === 'invite') return this.#onInvitation(sender, signal.gcid, signal.g);
     if (!groupId || signal.gcid !== gcid || !this.#othersIn(groupId).includes(sender)) return;
     switch (signal.t) {
       case 'join':
@@ -112,8 +129,7 @@ export class GroupCallEngine {
         if (this.inCall) this.#ensureLeg(sender);
         return;
       case 'leave':
-        this.#dropLeg(sender);
-        this.#set({ participants: this.#state.participants.filter((peer) => peer !== sender) });
+        this.#onLeft(sender);
         return;
       case 'offer':
         if (this.inCall && sender < this.deps.myId()) this.#onOffer(sender, signal.sdp);
@@ -124,11 +140,56 @@ export class GroupCallEngine {
         return;
       }
       case 'ice': {
-        const leg = this.#legs.get(sender);
-        leg?.candidates.push({ candidate: signal.cand, sdpMid: signal.mid, sdpMLineIndex: signal.idx });
-        if (leg) this.#applyCandidates(leg);
+        const candidates = this.#candidates.get(sender) ?? [];
+        if (!this.inCall || candidates.length === keptCandidates) return;
+        candidates.push({ candidate: signal.cand, sdpMid: signal.mid, sdpMLineIndex: signal.idx });
+        this.#candidates.set(sender, candidates);
+        this.#applyCandidates(sender);
       }
     }
+  }
+
+  /**
+   * Two members may call their group at the same moment. The call with the greater id stands, as between two people: it
+   * takes the place of one that rings, and of an own call that is still empty.
+   */
+  #onInvitation(sender: string, gcid: string, group: string) {
+    if (this.deps.isBusy?.() || !this.#othersIn(group).includes(sender)) return;
+    // A member is in one call at a time, so the news of leaving the present one is still on its way.
+    if (gcid > (this.#state.gcid ?? gcid)) this.#onLeft(sender);
+    const { groupId, participants, gcid: present } = this.#state;
+    // A call that rings has at least its caller in it.
+    const isJoined = participants.length > (this.inCall ? 0 : 1);
+    if (present && (groupId !== group || gcid <= present || isJoined)) return;
+    if (!present || !this.inCall) {
+      return this.#set({ ...initialGroupCallState, phase: 'ringing', gcid, groupId: group, participants: [sender] });
+    }
+    this.#tellOthers(group, { t: 'leave', gcid: present });
+    this.#enter(gcid, group, [sender]);
+  }
+
+  #enter(gcid: string, groupId: string, participants: string[]) {
+    this.#set({ ...initialGroupCallState, phase: 'connected', gcid, groupId, participants });
+    this.#tellOthers(groupId, { t: 'join', gcid });
+    for (const peer of participants) this.#ensureLeg(peer);
+  }
+
+  /** When the last one has left, nobody is there to answer, and the phone stops ringing. */
+  #onLeft(peer: string) {
+    this.#dropLeg(peer);
+    const { phase, participants } = this.#state;
+    const left = participants.filter((other) => other !== peer);
+    if (left.length === participants.length) return;
+    if (phase === 'ringing' && left.length === 0) this.#end();
+    else this.#set({ participants: left });
+  }
+
+  #end() {
+    for (const { media } of this.#legs.values()) media.close();
+    this.#legs.clear();
+    this.#candidates.clear();
+    this.#set({ phase: 'ended' });
+    this.#set(initialGroupCallState);
   }
 
   #set(change: Partial<GroupCallState>) {
@@ -152,7 +213,7 @@ export class GroupCallEngine {
   #ensureLeg(peer: string, offer?: string) {
     if (this.#legs.has(peer)) return;
     this.#addParticipant(peer);
-    const leg: Leg = { media: this.deps.createMedia(), isStarted: false, isDescribed: false, offer, candidates: [] };
+    const leg: Leg = { media: this.deps.createMedia(), isStarted: false, isDescribed: false, offer };
     this.#legs.set(peer, leg);
     this.#withLeg(peer, leg, () => this.#setUp(peer, leg));
   }
@@ -165,6 +226,8 @@ export class GroupCallEngine {
     if (!isCurrent()) return;
     await media.start({ role: isCaller ? 'caller' : 'callee', policy: 'relay', ice }, this.#eventsOf(peer, leg));
     if (!isCurrent()) return media.close();
+    // The microphone was opened anew where this is the only leg.
+    if (this.#isMuted) media.setMuted(true);
     leg.isStarted = true;
     const { gcid } = this.#state;
     if (isCaller) await media.createOffer();
@@ -174,6 +237,8 @@ export class GroupCallEngine {
   }
 
   #onOffer(peer: string, sdp: string) {
+    // Another offer comes from another connection: the member has lost the one before.
+    if (this.#legs.get(peer)?.isDescribed) this.#dropLeg(peer);
     const leg = this.#legs.get(peer);
     if (!leg) return this.#ensureLeg(peer, sdp);
     leg.offer = sdp;
@@ -190,14 +255,17 @@ export class GroupCallEngine {
     this.#withLeg(peer, leg, async () => {
       await describe();
       leg.isDescribed = true;
-      this.#applyCandidates(leg);
+      this.#applyCandidates(peer);
     });
   }
 
   /** A candidate that is not taken costs nothing: there are others. */
-  #applyCandidates(leg: Leg) {
-    if (!leg.isDescribed) return;
-    for (const candidate of leg.candidates.splice(0)) leg.media.addRemoteIce(candidate).catch(ignoreFailure);
+  #applyCandidates(peer: string) {
+    const leg = this.#legs.get(peer);
+    if (!leg?.isDescribed) return;
+    for (const candidate of this.#candidates.get(peer)?.splice(0) ?? []) {
+      leg.media.addRemoteIce(candidate).catch(ignoreFailure);
+    }
   }
 
   /** What fails for a leg drops that leg; the call goes on. */
@@ -214,8 +282,18 @@ export class GroupCallEngine {
     const leg = this.#legs.get(peer);
     if (!leg) return;
     this.#legs.delete(peer);
+    this.#candidates.delete(peer);
     leg.media.close();
     this.#set({ connected: this.#state.connected.filter((other) => other !== peer) });
+  }
+
+  /** A member whose connection was lost is still in the call, and so is called again. */
+  #retryLater(peer: string) {
+    const { gcid } = this.#state;
+    setTimeout(() => {
+      const { participants } = this.#state;
+      if (this.inCall && this.#state.gcid === gcid && participants.includes(peer)) this.#ensureLeg(peer);
+    }, retryPause);
   }
 
   #eventsOf(peer: string, leg: Leg) {
@@ -234,7 +312,9 @@ export class GroupCallEngine {
         if (this.#legs.get(peer) === leg && !connected.includes(peer)) this.#set({ connected: [...connected, peer] });
       },
       onFailed: () => {
-        if (this.#legs.get(peer) === leg) this.#dropLeg(peer);
+        if (this.#legs.get(peer) !== leg) return;
+        this.#dropLeg(peer);
+        this.#retryLater(peer);
       },
     };
   }

@@ -1,5 +1,6 @@
-import type { CallMedia } from '../calls/callMedia.types';
-import { openWorld, until } from './testing/people';
+import { createSimulatedMedia } from '../calls/testing/simulatedMedia';
+import { createTestPhone, randomFrom } from '../core/testing';
+import { openWorld, type Person, until } from './testing/people';
 
 const MINUTE = 60_000;
 
@@ -11,24 +12,116 @@ beforeAll(async () => {
 afterEach(() => world.reset());
 afterAll(() => world.close());
 
-/** Nobody answers here, so nothing of the sound is asked for. */
-const createCallMedia = () => ({ close() {} }) as CallMedia;
+const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+const phaseOf = ({ chat }: Person) => chat.callState.phase;
+
+/** Phones with sound, whose owners know each other. */
+async function openPhones(names: string[], wait = () => pause(5)) {
+  const media = createSimulatedMedia(wait);
+  const people: Person[] = [];
+  for (const name of names) people.push(await world.open(name, { createCallMedia: media.createMedia }));
+  for (const { chat } of people) for (const { userId } of people) chat.registerPeer(userId, `@${userId}`);
+  return { media, people };
+}
+
+async function createGroup([owner, ...members]: Person[]) {
+  const group = owner?.chat.createGroup(members.map(({ userId }) => userId)) ?? '';
+  for (const { chat } of members) {
+    await until('the invitation to the group is there', () => chat.groupInvites().length > 0);
+    chat.acceptGroupInvite(group);
+  }
+  return group;
+}
+
+test('a call reaches the new phone of somebody who was called before', async () => {
+  const { media, people } = await openPhones(['noor', 'theo']);
+  const [noor, theo] = people as [Person, Person];
+  noor.chat.placeCall(theo.userId);
+  await until('it rings', () => phaseOf(theo) === 'ringing');
+  theo.chat.acceptCall();
+  await until('they are connected', () => people.every((person) => phaseOf(person) === 'connected'));
+  noor.chat.hangupCall();
+  await until('both have hung up', () => people.every((person) => phaseOf(person) === 'ended'));
+
+  await theo.close();
+  const next = await world.open('theo', { createCallMedia: media.createMedia }, createTestPhone());
+  next.chat.registerPeer(noor.userId, '@noor');
+  await until('its keys are known', async () => {
+    noor.chat.placeCall(next.userId);
+    await pause(200);
+    if (phaseOf(next) === 'ringing') return true;
+    noor.chat.hangupCall();
+    return false;
+  });
+});
+
+test('a call that the relay has held for longer than it rings is a missed one', async () => {
+  const { people } = await openPhones(['noor', 'theo']);
+  const [noor, theo] = people as [Person, Person];
+  noor.chat.send(theo.userId, 'May I call?');
+  await until('the text is there', () => theo.chat.messagesFor(noor.userId).length > 0);
+  await world.control('clock', { offsetMs: -2 * MINUTE });
+  noor.chat.placeCall(theo.userId);
+  await until('the call is in the log', () => theo.chat.callLog().length > 0);
+  expect([theo.chat.callLog(), phaseOf(theo)]).toMatchObject([[{ direction: 'in', outcome: 'missed' }], 'idle']);
+  await world.control('clock', { offsetMs: 0 });
+});
 
 test('an invitation to a group call rings, unless the relay has held it for more than five minutes', async () => {
-  const [noor, theo] = [await world.open('noor', { createCallMedia }), await world.open('theo', { createCallMedia })];
-  const group = noor.chat.createGroup([theo.userId]) ?? '';
-  await until('the invitation to the group is there', () => theo.chat.groupInvites().length > 0);
-  theo.chat.acceptGroupInvite(group);
-
+  // The clocks of the phones are an hour ahead.
+  await world.control('clock', { offsetMs: -60 * MINUTE });
+  const { people } = await openPhones(['noor', 'theo']);
+  const [noor, theo] = people as [Person, Person];
+  const group = await createGroup(people);
   noor.chat.placeGroupCall(group);
   await until('it rings', () => theo.chat.groupCallState.phase === 'ringing');
   noor.chat.hangupGroupCall();
-  theo.chat.hangupGroupCall();
+  await until('it stops', () => theo.chat.groupCallState.phase === 'idle');
 
-  await world.control('clock', { offsetMs: -6 * MINUTE });
+  await world.control('clock', { offsetMs: -66 * MINUTE });
   noor.chat.placeGroupCall(group);
   noor.chat.sendGroup(group, 'Are you there?');
   await until('what was sent after it is there', () => theo.chat.groupMessagesFor(group).length > 0);
-  expect(theo.chat.groupCallState.phase).not.toBe('ringing');
+  expect(theo.chat.groupCallState.phase).toBe('idle');
   await world.control('clock', { offsetMs: 0 });
 });
+
+test('whatever three people do while frames are late and doubled, both ends of a call agree', async () => {
+  const random = randomFrom(7);
+  const { media, people } = await openPhones(['noor', 'theo', 'imani'], () => pause(random(60)));
+  const group = await createGroup(people);
+  await world.control('relay/faults', { delayMs: 100, doubled: 0.2, seed: 7 });
+  for (let step = 0; step < 80; step += 1) {
+    const { chat, userId } = people[random(3)] as Person;
+    const peer = people[random(3)]?.userId ?? '';
+    const acts = [
+      () => peer !== userId && chat.placeCall(peer),
+      () => chat.placeGroupCall(group),
+      chat.acceptCall,
+      chat.joinGroupCall,
+      chat.hangupCall,
+      chat.hangupGroupCall,
+      chat.dismissCall,
+    ];
+    acts[random(acts.length)]?.();
+    await pause(random(150));
+    expect(people.filter((person) => phaseOf(person) === 'connected' && person.chat.groupCallState.gcid)).toEqual([]);
+  }
+  await world.control('relay/faults', {});
+  await until('both ends agree', () =>
+    people.every((person) => {
+      const { phase, peerId, cid } = person.chat.callState;
+      const other = people.find(({ userId }) => userId === peerId)?.chat.callState;
+      if (phase === 'connected' && (other?.phase !== phase || other.cid !== cid)) return false;
+      const call = person.chat.groupCallState;
+      const talking = people.filter(({ chat }) => chat !== person.chat && chat.groupCallState.gcid === call.gcid);
+      const inCall = talking.filter(({ chat }) => chat.groupCallState.phase === 'connected');
+      return call.phase !== 'connected' || call.connected.length === inCall.length;
+    }),
+  );
+  for (const { chat } of people) {
+    chat.hangupCall();
+    chat.hangupGroupCall();
+  }
+  await until('no microphone is open', () => media.openLegs() === 0);
+}, 60_000);

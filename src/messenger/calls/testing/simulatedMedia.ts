@@ -8,6 +8,7 @@ interface End {
   remote?: string;
   hasCandidate: boolean;
   isConnected: boolean;
+  isMuted: boolean;
 }
 
 /**
@@ -32,10 +33,16 @@ export function createSimulatedMedia(wait: Wait) {
   return {
     /** How many microphones are in use. */
     openLegs: () => open().length,
+    audibleLegs: () => open().filter(({ isMuted }) => !isMuted).length,
+
+    /** The network is gone for longer than connections live. */
+    loseConnections() {
+      for (const { events, isConnected } of open()) if (isConnected) events?.onFailed();
+    },
 
     createMedia(): CallMedia {
       const id = `leg ${ends.size}`;
-      const end: End = { isClosed: false, hasCandidate: false, isConnected: false };
+      const end: End = { isClosed: false, hasCandidate: false, isConnected: false, isMuted: false };
       ends.set(id, end);
       const describe = (kind: 'offer' | 'answer') => {
         end.events?.onLocalDescription(id, kind);
@@ -68,7 +75,9 @@ export function createSimulatedMedia(wait: Wait) {
           end.hasCandidate = true;
           connect(end);
         },
-        setMuted() {},
+        setMuted(on) {
+          end.isMuted = on;
+        },
         setSpeaker() {},
         close() {
           end.isClosed = true;
