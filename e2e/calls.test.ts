@@ -110,7 +110,15 @@ async function check(peer: string) {
   while (chat.safetyFor(peer).state !== 'checked') await new Promise((resolve) => setTimeout(resolve, 20));
 }
 
-test('three people of a group hear each other', async () => {
+/** The first failure is followed by another try, the second one ends the connection. */
+function loseConnections() {
+  for (const connection of window.connections.splice(0)) {
+    Object.defineProperty(connection, 'iceConnectionState', { value: 'failed' });
+    for (let failure = 0; failure < 2; failure += 1) connection.dispatchEvent(new Event('iceconnectionstatechange'));
+  }
+}
+
+test('three people of a group hear each other, also after one of them was cut off', async () => {
   const people = await Promise.all(['marisol', 'ploy', 'imani'].map(openWindow));
   const [owner, ...others] = people;
   assert(owner);
@@ -129,6 +137,11 @@ test('three people of a group hear each other', async () => {
     await page.evaluate(() => window.engine.chat.joinGroupCall());
   }
   await Promise.all(people.map(({ page }) => hears(page, 2)));
+
+  const [, , imani] = people;
+  await imani?.page.evaluate(loseConnections);
+  await Promise.all(people.map(({ page }) => hears(page, 2)));
+
   await owner.page.evaluate(() => window.engine.chat.hangupGroupCall());
   await Promise.all(others.map(({ page }) => hears(page, 1)));
 });

@@ -12,6 +12,8 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
   const { messages } = store;
   /** How many messages each person sent that this phone could not open, and that have not come again. */
   const missing = new Map<string, number>();
+  /** Of these, how many were counted before the app started: the relay may offer them once more. */
+  const countedBefore = new Map<string, number>();
   /** The same for messages from before this phone. */
   const missingFromBefore = new Map<string, number>();
   /** Frames that the relay keeps until they can be opened, with who sent them. */
@@ -25,8 +27,25 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
     ...fields,
   });
 
+  /** The row has outlived the last start, so counting goes on from it. */
+  function missingFrom(peer: string): number {
+    const held = missing.get(peer);
+    if (held !== undefined) return held;
+    const shown = messages.rows(peer).find(isTransient)?.count ?? 0;
+    missing.set(peer, shown);
+    countedBefore.set(peer, shown);
+    return shown;
+  }
+
+  function isCounted(peer: string, frame: string): boolean {
+    if (kept.has(frame)) return true;
+    const before = missingFrom(peer) > 0 ? (countedBefore.get(peer) ?? 0) : 0;
+    if (before > 0) countedBefore.set(peer, before - 1);
+    return before > 0;
+  }
+
   function countMissing(peer: string, change: number) {
-    const count = Math.max(0, (missing.get(peer) ?? 0) + change);
+    const count = Math.max(0, missingFrom(peer) + change);
     missing.set(peer, count);
     const held = messages.rows(peer).find(isTransient);
     messages.removeRows(isTransient, peer);
@@ -42,7 +61,7 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
      */
     onUnreadable(peer: string, frame: string, isKept: boolean) {
       directory.register(peer);
-      const isKnown = kept.has(frame);
+      const isKnown = isCounted(peer, frame);
       if (isKept) kept.set(frame, peer);
       else kept.delete(frame);
       countMissing(peer, isKnown ? 0 : 1);
@@ -76,7 +95,7 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
       if (before > 0) {
         missingFromBefore.set(peer, before - 1);
         if (before === 1) messages.removeRows((row) => row.system === 'prePhone', peer);
-      } else if ((missing.get(peer) ?? 0) > 0) {
+      } else if (missingFrom(peer) > 0) {
         countMissing(peer, -1);
       } else {
         const lost = messages.rows(peer).find((row) => row.system === 'undecryptable' && row.permanent);
@@ -94,7 +113,7 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
     },
 
     clear() {
-      for (const held of [missing, missingFromBefore, kept]) held.clear();
+      for (const held of [missing, countedBefore, missingFromBefore, kept]) held.clear();
     },
   };
 }
