@@ -102,3 +102,19 @@ test('a call whose end came before its offer is missed, and does not go on ringi
   engine.onSignal('ann', { t: 'offer', cid: 'c', sdp: '' });
   expect([engine.state.phase, ended]).toMatchObject(['ended', [{ peerId: 'ann', endReason: 'missed' }]]);
 });
+
+test('a call that has rung out while the app was in the background is over when it comes back', () => {
+  const engine = new CallEngine({
+    createMedia: createSimulatedMedia(async () => {}).createMedia,
+    fetchIce: async () => ({ iceServers: [] }),
+    sendSignal: () => {},
+    policyFor: () => ({ verified: false, forceRelay: false }),
+  });
+  engine.onSignal('ann', { t: 'offer', cid: 'c', sdp: '' });
+  jest.setSystemTime(Date.now() + 30_000);
+  engine.onForeground();
+  expect(engine.state.phase).toBe('ringing');
+  jest.setSystemTime(Date.now() + 30_000);
+  engine.onForeground();
+  expect(engine.state).toMatchObject({ phase: 'ended', endReason: 'missed' });
+});

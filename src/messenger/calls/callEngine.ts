@@ -64,6 +64,7 @@ export class CallEngine {
   #state = initialCallState;
   #leg: Leg | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  #timeoutAt = 0;
   readonly #received = new Map<string, Received>();
   readonly #listeners = new Set<(state: CallState) => void>();
 
@@ -114,6 +115,12 @@ export class CallEngine {
   pushIncoming(peer: string, cid: string) {
     if (this.deps.isBusy?.()) return;
     this.#dispatch({ t: 'push', cid, peerId: peer, relayOnly: this.#isRelayOnly(peer) });
+  }
+
+  /** Timers stand still while the app is in the background, so a call may be overdue when it comes back. */
+  onForeground() {
+    const { cid } = this.#state;
+    if (cid && this.#now() >= this.#timeoutAt) this.#dispatch({ t: 'ring-timeout', cid });
   }
 
   /** A button of the phone's own call screen. */
@@ -171,8 +178,12 @@ export class CallEngine {
     return this.#policyOf(peer) === 'relay';
   }
 
+  #now() {
+    return (this.deps.now ?? Date.now)();
+  }
+
   #dispatch(event: CallEvent) {
-    const now = (this.deps.now ?? Date.now)();
+    const now = this.#now();
     const before = this.#state;
     const { state, effects } = reduceCall(before, event, now);
     this.#state = state;
@@ -222,6 +233,7 @@ export class CallEngine {
   #armTimeout() {
     clearTimeout(this.#timer);
     const { cid } = this.#state;
+    this.#timeoutAt = this.#now() + RING_TIMEOUT_MS;
     if (cid) this.#timer = setTimeout(() => this.#dispatch({ t: 'ring-timeout', cid }), RING_TIMEOUT_MS);
   }
 

@@ -142,6 +142,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     },
 
     followMembers: () => groupCall.followMembers(),
+    onForeground: () => call.onForeground(),
 
     /** Ends every call, before a wipe and with the engine. */
     end() {

@@ -245,8 +245,9 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     subscribe: store.changes.subscribe,
     /** Done once everything that has changed until now is on the phone. */
     stored: store.stored,
-    /** Photos may have changed while the app was away. */
+    /** Photos may have changed while the app was away, and calls have rung out. */
     onForeground() {
+      calls.onForeground();
       directory.forgetAges();
       sweep();
     },
