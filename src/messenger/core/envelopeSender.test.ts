@@ -64,13 +64,18 @@ test('what the relay has is not sent again', async () => {
 });
 
 test('many texts that a dead connection has lost come again in order, without reading device lists for each', async () => {
-  await standIn.ask('POST', '/control/relay/lose', { forMs: 3000 });
+  // On a busy machine it takes longer to write them than her connection may stay silent.
+  noor.close();
+  noor = await createPerson(meeting, 'noor');
+  await noor.write(theo.userId, 'hello again');
+  await until(() => theo.shown.length === 2);
+  await standIn.ask('POST', '/control/relay/lose');
   const written = Array.from({ length: 100 }, (_, count) => `text ${count}`);
   for (const text of written) await noor.write(theo.userId, text);
-  theo.auth.actions.relayRenew();
+  for (const { auth } of [noor, theo]) auth.actions.relayRenew();
   const asked = jest.spyOn(globalThis, 'fetch');
-  await until(() => theo.shown.length > written.length);
-  expect(texts()).toEqual(['hello', ...written]);
+  await until(() => theo.shown.length === written.length + 2);
+  expect(texts()).toEqual(['hello', 'hello again', ...written]);
   expect(asked.mock.calls.length).toBeLessThan(written.length);
   asked.mockRestore();
 });
