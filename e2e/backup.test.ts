@@ -55,7 +55,7 @@ test('who loses her phone has her saved people back on the next one', async () =
 test('another device is let in by its code, gets the history, and is removed again', { timeout: 90_000 }, async () => {
   const { page, complaints } = await openMessenger('marisol');
   await button(page, 'Settings').waitFor();
-  // Nobody is asked while the messenger is out of sight.
+  // The question waits until the messenger is visible.
   await button(page, 'Back to Kestrava').click();
   const { deviceId } = (await stage.control('linked-devices', { username: 'marisol' })) as { deviceId: string };
   const screen = async () => {

@@ -31,7 +31,7 @@ async function openOvelo(username: string): Promise<Phone> {
   return phone;
 }
 
-/** Scrolled into the window, and not only drawn. */
+/** Waits until the element is within the visible part of the page. */
 async function isInSight(place: Locator) {
   await place.waitFor();
   await place.evaluate(
@@ -112,7 +112,7 @@ test('a shout goes up without its phone number, and its answer leads into the me
   await button(poster.page, 'See your shouts').click();
   await poster.page.getByText('Good dentist in Leeds?').waitFor();
   await poster.page.getByRole('button', { name: 'Back', exact: true }).click();
-  // The bar is on the board alone: one step back has led there.
+  // The tab bar shows on the board but not on the member's own shouts: "Back" has led to the board.
   await tab(poster.page, 'Messages').click();
   await heading(poster.page, 'Messages').waitFor();
 

@@ -12,17 +12,17 @@ import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 interface ScreenProps {
   title: string;
   onBack?: () => void;
-  /** The first load is under way: only a spinner is shown. */
+  /** Nothing is known yet. */
   loading?: boolean;
-  /** A failed load: the message takes the place of the content. */
+  /** Why there is nothing to show. */
   error?: string | null;
   onRetry?: () => void;
-  /** False while a photo is dragged. */
+  /** A dragged photo holds the page still. */
   scrollEnabled?: boolean;
   scrollRef?: Ref<ScrollView>;
   /** The content has a list that scrolls by itself. */
   hasOwnList?: boolean;
-  /** The page's main button; it does not scroll with the content. */
+  /** What to do next, in sight at all times. */
   footer?: ReactNode;
   bar?: ReactNode;
   children?: ReactNode;
@@ -112,7 +112,7 @@ interface Option<Value extends string> {
 }
 
 interface SegmentsProps<Value extends string> {
-  /** The name of the group for screen readers. */
+  /** What is being chosen, for those who cannot see the caption. */
   label: string;
   options: readonly Option<Value>[];
   value: Value | null | undefined;

@@ -118,7 +118,7 @@ export function createHandbook({ userId, token: firstToken, onMissing }: Options
       await refreshProgress();
       await keepCopies(listed);
     } catch (error) {
-      // A list that was loaded before stays.
+      // The list that is there goes on standing.
       const message = (error as Error).message || 'Could not load Dar Ozor.';
       patch({ isLoading: false, error: get().listed ? null : message });
     }
@@ -159,7 +159,7 @@ export function createHandbook({ userId, token: firstToken, onMissing }: Options
     if (!doc) onMissing();
   }
 
-  /** Cancels the opening that is under way: the user has gone elsewhere. */
+  /** What the reader does meanwhile counts more than the document that was asked for. */
   function giveUpOpening() {
     openings += 1;
     patch({ isOpening: false });
@@ -214,7 +214,7 @@ export function createHandbook({ userId, token: firstToken, onMissing }: Options
         if (foundation) void showOverview(foundation.id);
         else patch({ view: 'library' });
       },
-      /** Cancels an opening first: a reader would hide the tab bar, and with it the alarm. */
+      /** A reader that opened beneath the card would take the bar with the alarm away. */
       showCrisis() {
         giveUpOpening();
         patch({ isCrisisOpen: true });

@@ -109,9 +109,7 @@ export function AppNavigator() {
   const isSplashOver = gate !== 'splash';
   const GateScreen = gate && GATE_SCREENS[gate];
 
-  // An alert may have been open when the page of an alarm came up: it would take the first tap there.
-  const isUrgent = isAlarmUnderWay || inFront === 'Nudge';
-  useLayersWait(gate === 'lock' || (isUrgent && !isMessengerShown));
+  useLayersWait(gate === 'lock');
   useScreenshotAllowance(route, messenger.visible);
   useNotificationRegistration();
   usePresenceReporter();

@@ -11,7 +11,7 @@ import { TypeTag } from './TypeTag';
 
 interface Props {
   post: BoardShout;
-  /** The time left is told as of then. */
+  /** The time left is worked out for this time. */
   now: number;
   onPress(): void;
   /** Also reached by holding the card. */

@@ -22,7 +22,7 @@ const TYPES: readonly { type: ShoutType; description: TextKey }[] = [
   { type: 'ask', description: 'shoutCompose.desc_ask' },
 ];
 
-/** Writes a shout, and says while it is written what does not belong on the board. */
+/** Writes a shout and checks it against the guardrails while it is typed. */
 export function ShoutComposeScreen() {
   const { params } = useRoute<RouteProp<RootParamList, 'ShoutCompose'>>();
   return <ComposePage key={params?.editId} editId={params?.editId} />;
@@ -209,7 +209,7 @@ function SentPage({ isLive }: { isLive: boolean }) {
   const { navigate, replace, navigation } = useStack();
   const t = useT();
 
-  /** The list may be the page from which this one was opened. A second one on top of it would seem to ignore "Back". */
+  /** Goes back to the list where it is open already. A second copy would make "Back" lead to the same page. */
   function showOwnShouts() {
     const isOpen = navigation.getState().routes.some(({ name }) => name === 'ShoutMine');
     if (isOpen) navigate('ShoutMine');

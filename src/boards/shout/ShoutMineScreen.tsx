@@ -16,7 +16,7 @@ import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme'
 import { getMyShouts, type MyShout, takeDownMyShout } from './client';
 import { TypeTag } from './TypeTag';
 
-/** The member's own shouts and what has become of them. */
+/** The member's own shouts with their state. */
 export function ShoutMineScreen() {
   const styles = useStyles();
   const { theme } = useTheme();

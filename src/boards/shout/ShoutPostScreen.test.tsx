@@ -82,7 +82,7 @@ test('an answer to a poster who cannot be reached stays, and says so', async () 
 test.each([
   ['the back end', new ApiError(410, 'Gone', undefined, 'GONE', true), 'This shout has come down.'],
   ['a proxy', new ApiError(404, 'Request failed (404)'), 'Request failed (404)'],
-  ['nobody', new ApiError(0, 'Could not reach the server.'), 'Could not reach the server.'],
+  ['no server', new ApiError(0, 'Could not reach the server.'), 'Could not reach the server.'],
 ])('a post for which %s answers reads as it should', async (_, error, text) => {
   jest.mocked(getPost).mockRejectedValue(error);
   await show({});

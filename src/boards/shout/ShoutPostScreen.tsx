@@ -23,7 +23,7 @@ import { posterFacts, TYPE_LABEL, timeText } from './rules';
 import { askToReport, ShoutReportSheet } from './ShoutReportSheet';
 import { TypeTag } from './TypeTag';
 
-/** The post as of now, or null once the back end says that it has come down. */
+/** The post, or null when the back end says that it has come down. */
 const loadPost = async (postId: string, token: string) => {
   try {
     return { post: await getPost(postId, token), at: Date.now() };
@@ -146,7 +146,7 @@ export function ShoutPostScreen() {
           postId={postId}
           onSent={() => {
             showToast(t('oveloReport.sent'));
-            // The sheet may have been closed, and the page left, while the report was on its way.
+            // The user may have left the page while the report was being sent.
             if (navigation.isFocused()) goBack();
           }}
           onClose={() => setSheet(null)}

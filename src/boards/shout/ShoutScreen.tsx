@@ -32,7 +32,7 @@ export function ShoutScreen() {
   const { value: board, error, isFirstLoad, isLoading, reload } = useLoaded(loadBoard);
   const [filter, setFilter] = useState<Filter>('all');
   const [reported, setReported] = useState<string | null>(null);
-  /** When a shout was reported: it is gone until the board has been loaded anew. */
+  /** Times of the member's reports by shout id. A reported shout is hidden until the board is loaded again. */
   const [reportedAt, setReportedAt] = useState<ReadonlyMap<string, number>>(new Map());
   useSecureScreen(true);
 
@@ -129,7 +129,7 @@ const useStyles = themedStyles((theme) => ({
   strip: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: spacing.lg, paddingVertical: 12 },
   promise: { flex: 1, fontSize: 13, lineHeight: 19, color: theme.textSecondary },
   spinner: { marginVertical: spacing.xl },
-  /** The last card scrolls clear of the button that floats over the list. */
+  /** Room to scroll the last card clear of the floating button. */
   list: { flexGrow: 1, paddingHorizontal: spacing.md, paddingBottom: 84 },
   failure: { marginBottom: 12 },
   compose: {

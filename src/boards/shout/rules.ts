@@ -114,7 +114,7 @@ export interface ShoutDraft {
 
 export const EMPTY_DRAFT: ShoutDraft = { type: 'stay', headline: '', note: '', offering: null, codesSeen: [] };
 
-/** A match may reach from the end of the headline into the note. */
+/** The text that the guardrails check. A match may reach from the headline into the note. */
 export const textOf = ({ headline, note }: Pick<ShoutDraft, 'headline' | 'note'>) => `${headline}\n${note}`;
 
 export function changeDraft(draft: ShoutDraft, changes: Partial<ShoutDraft>): ShoutDraft {

@@ -56,7 +56,7 @@ export function useCompose(editId: string | undefined) {
     send,
     discard: draft.clear,
     change(changes: Partial<ShoutDraft>) {
-      // What is being sent stays as it is, and is cleared once it has arrived.
+      // A draft that is being sent does not change, so that it can be cleared when the back end has taken it.
       if (isSending) return;
       setError(null);
       draft.update((current) => changeDraft(current, changes));

@@ -13,7 +13,7 @@ import { OveloPage } from './OveloPage';
 import { PostCard } from './PostCard';
 import { useFeed } from './useFeed';
 
-/** What members have to tell each other. The first page of Ovelo. */
+/** The published stories. The first page of Ovelo. */
 export function FeedScreen() {
   const { token } = useAuth();
   const t = useT();

@@ -11,7 +11,7 @@ import { OveloPage } from './OveloPage';
 
 const loadActivity = (token: string) => countActivity((cursor) => getMyPosts(token, cursor));
 
-/** What the member has done on Ovelo, and the way to its pages about itself. */
+/** The member's activity on Ovelo, with links to the about page and the questions. */
 export function MyOveloScreen() {
   const styles = useStyles();
   const { navigate } = useStack();

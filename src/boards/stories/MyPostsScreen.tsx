@@ -11,7 +11,7 @@ import { OveloPage } from './OveloPage';
 import { badgeOf, relativeTime } from './rules';
 import { useMyPosts } from './useMyPosts';
 
-/** What has become of the member's own stories. */
+/** The member's own stories with their state of moderation. */
 export function MyPostsScreen() {
   const t = useT();
   const posts = useMyPosts();

@@ -19,19 +19,19 @@ interface Props {
 
 const HOLD_MS = 350;
 
-/** One story. It listens to its own reactions, so that a tap draws this card alone. */
+/** One story. It subscribes to its own reaction, so that a tap redraws this card alone. */
 export function PostCard({ story, offered, reactions, onReact, onReport }: Props) {
   const styles = useStyles();
   const t = useT();
   const [isUnfolded, setUnfolded] = useState(false);
   const reaction = useSyncExternalStore(reactions.subscribe, () => reactions.get().get(story.id));
   const { mine, counts } = reactionsOf(story, reaction);
-  // The text decides how high a card is. All else follows a moment later, in pieces between which scrolling goes on.
+  // The text is drawn first, since it decides the card's height. The rest is deferred, which keeps scrolling smooth.
   const isWhole = useDeferredValue(true, false);
   const preview = previewOf(story.body);
 
   return (
-    // Its buttons are reached one by one; the hold is a second way to the first of them.
+    // A long press does the same as the card's first button, so the card itself is no button for screen readers.
     <Pressable
       accessible={false}
       tabIndex={-1}

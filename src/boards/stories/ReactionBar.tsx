@@ -39,7 +39,7 @@ export function ReactionBar({ reactions, counts, myReaction, onReact }: Props) {
 
 const useStyles = themedStyles((theme) => ({
   bar: { gap: 6 },
-  /** Higher than what is drawn in it, for the finger. */
+  /** The touch target is higher than the pill. */
   reaction: { height: REACTION_BAR_HEIGHT, justifyContent: 'center' },
   pill: {
     minWidth: 44,

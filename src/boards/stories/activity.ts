@@ -1,6 +1,6 @@
 import type { OveloPage } from './client';
 
-/** The newest stories of a member who has written more are enough. */
+/** Only the stories on the first pages are counted. */
 const MOST_PAGES = 20;
 
 interface Activity {

@@ -18,7 +18,7 @@ let lastWrite: Promise<void> = Promise.resolve();
 export function dismissPost(postId: string): Promise<void> {
   lastWrite = lastWrite
     .then(async () => storage.set(KEY, JSON.stringify([...(await read()).add(postId)])))
-    // A story that could not be noted shows again on the next visit.
+    // After a failed write the story is shown again on the next visit.
     .catch(ignoreFailure);
   return lastWrite;
 }

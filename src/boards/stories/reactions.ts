@@ -1,28 +1,28 @@
 import { createStore } from '#/store';
 import type { OveloPost, ReactionResult } from './client';
 
-/** What the member's own reaction changes on a story. */
+/** The member's own reaction to a story, and the counts that came with the last answer. */
 interface Reaction {
   mine: string | null;
-  /** Those of the story, once the back end has counted anew. */
+  /** All reactions to the story, from the last answer. */
   counts?: Record<string, number>;
   isSending: boolean;
-  /** The place of the newest answer among all answers; 0 before the first. */
+  /** Sequence number of the last answer; 0 before the first. */
   answer: number;
 }
 
-/** A story as the feed holds it. */
+/** A story with the time of its load. */
 export interface LoadedStory extends OveloPost {
-  /** How many reactions had been answered when the story was asked for: it knows these, and no later ones. */
+  /** Sequence number of the last answer when this story was requested. Later answers are newer than the story. */
   answersBefore: number;
-  /** Its age is told as of then. */
+  /** The age on the card is worked out for this time. */
   loadedAt: number;
 }
 
-/** Sends the reaction that the story is to have; null takes it back. */
+/** Sets the reaction on the back end; null removes it. */
 type Send = (reactionKey: string | null) => Promise<ReactionResult>;
 
-/** What a card shows: the newer of what was loaded and what was answered, with the last tap on top. */
+/** What a card shows: the newer of the loaded story and the last answer. A choice that is being sent comes first. */
 export function reactionsOf(story: LoadedStory, reaction: Reaction | undefined) {
   const isNewer = reaction !== undefined && reaction.answer > story.answersBefore;
   return {
@@ -45,7 +45,7 @@ export function createReactions() {
   return {
     get,
     subscribe,
-    /** For the stories that are asked for now. */
+    /** To be stored with stories that are requested now. */
     answersSoFar: () => answers,
 
     /** Rejects when the last choice could not be sent; the story then shows again what the back end knows. */

@@ -50,7 +50,7 @@ export function useMyPosts() {
     clear(postId: string) {
       setDismissed((current) => new Set(current).add(postId));
       void dismissPost(postId);
-      // The story is hidden here, whatever becomes of it there.
+      // The story stays hidden on this phone even when the deletion fails.
       if (token) inBackground(deletePost(token, postId));
       showToast('Cleared from your list.');
     },

@@ -72,17 +72,17 @@ export function EscortsEnquiriesScreen() {
   }
 
   const renderItem = (item: Item) =>
-    filter === 'blocked' ? (
-      <BlockedRow
-        enquiry={item}
-        onUnblock={(enquiry) => askToUnblock(nameOf(enquiry), t, () => enquiries.unblock(enquiry))}
-      />
-    ) : (
+    'status' in item ? (
       <EnquiryRow
-        conversation={item as EnquiryConversation}
+        conversation={item}
         onOpen={openThread}
         onMore={offerActions}
         onArchive={(conversation) => void setArchived(conversation, !conversation.archived)}
+      />
+    ) : (
+      <BlockedRow
+        enquiry={item}
+        onUnblock={(enquiry) => askToUnblock(nameOf(enquiry), t, () => enquiries.unblock(enquiry))}
       />
     );
 
@@ -115,7 +115,7 @@ export function EscortsEnquiriesScreen() {
     <SubAppPage
       title={t('escortsNav.enquiries')}
       logo={escortsIcon}
-      bar={<EscortsBottomNav active="EscortsEnquiries" onNews={() => void reload()} />}
+      bar={<EscortsBottomNav active="EscortsEnquiries" />}
     >
       <LongList
         items={items}

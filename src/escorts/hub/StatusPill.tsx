@@ -11,12 +11,12 @@ const STATES = {
 
 interface Props {
   status: string;
-  /** A live listing that is paused reads as paused. */
+  /** An approved listing that is hidden for now is not called live. */
   isPaused?: boolean;
   draftLabel?: string;
 }
 
-/** The listing's state. States that the app does not know read as a draft. */
+/** Where the listing stands; a state that the app doesn't know is a draft. */
 export function StatusPill({ status, isPaused = false, draftLabel = 'Draft' }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();

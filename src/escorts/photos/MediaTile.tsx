@@ -33,7 +33,7 @@ export function MediaPicture({ item }: { item: ListingMedia }) {
 }
 
 interface DeleteProps {
-  /** The name of the photo or video for screen readers. */
+  /** What it deletes, for those who cannot see where the button stands. */
   of: string;
   busy: boolean;
   onPress: () => void;

@@ -18,12 +18,12 @@ interface Drag {
   /** The order when the photo was taken up, and now. */
   before: readonly string[];
   ids: readonly string[];
-  /** The grid handles the touch; before the first move the photo's `Pressable` does. */
+  /** The grid has the gesture; until then the photo has it, which is merely being pressed. */
   isMoving: boolean;
   letPageGo(): void;
 }
 
-/** A photo follows the finger after a long press, and the others make room for it. */
+/** A photo that was pressed long enough follows the finger, and the others make room for it. */
 export function createDrag() {
   const held = createStore<string | null>(null);
   const spot = new Animated.ValueXY();
@@ -70,10 +70,10 @@ export function createDrag() {
     held,
     spot,
     handlers: responder.panHandlers,
-    /** Called when the grid is unmounted. */
+    /** The photos are leaving the screen. */
     stop: end,
 
-    /** Called after each render. */
+    /** What the grid looks like now. */
     place(next: Surroundings) {
       around = next;
     },
@@ -87,7 +87,7 @@ export function createDrag() {
       around.onOrder(drag.ids);
     },
 
-    /** The press on the photo has ended: the finger was lifted, or the grid handles the touch from now on. */
+    /** The photo is no longer pressed: the finger was lifted, or the grid is taking the gesture over. */
     release() {
       setTimeout(() => {
         if (!drag || drag.isMoving) return;

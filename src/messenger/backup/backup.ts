@@ -23,12 +23,12 @@ import { normalizePhrase } from './phrase';
 import { attempt, derivationOf, openCopy } from './serverCopy';
 import { DEFAULT_UPLOAD_WINDOW, UploadScheduler } from './uploadScheduler';
 
-/** What the phone keeps of the backup, in the secure record `backupState`. Texts of bytes are hexadecimal digits. */
+/** The backup's state on this phone, stored in the encrypted record `backupState`. Keys and salts are hex text. */
 interface BackupState {
   enabled: boolean;
-  /** The question after the first saved person was answered. */
+  /** The user has answered the question that follows the first saved person. */
   explained: boolean;
-  /** Of the last copy that this phone wrote or opened. */
+  /** Version of the last server record that this phone wrote or opened. */
   version: number;
   wrappedKeyRecovery: string | null;
   masterKeyHex?: string;
@@ -38,15 +38,15 @@ interface BackupState {
   phraseOnly?: boolean;
   lastBackedUpAt?: number;
   lastPwChangeHandled?: number;
-  /** "Start with nobody": a copy that this phone never opened may be replaced. */
+  /** The user chose "Start with nobody": an upload may replace a copy that this phone never opened. */
   mayReplaceCopy?: boolean;
-  /** The server has not yet said that the copy is gone. */
+  /** The backup was switched off, and the server has not confirmed the deletion yet. */
   mustDeleteCopy?: boolean;
-  /** `wrappedKey` goes with a password that the server's copy does not open with yet. */
+  /** `wrappedKey` belongs to a new password and has not been uploaded yet. */
   hasNewWrap?: boolean;
-  /** Digest of what the server took last. Anything else is still to be sent. */
+  /** Digest of the people and wraps in the last successful upload. A different one means that an upload is due. */
   sent?: string;
-  /** Digest of a copy that was sent while its answer did not come: the server may hold it or not. */
+  /** Digest of the ciphertext last sent without an answer. It tells this phone's own copy from another one. */
   attempted?: string;
 }
 
@@ -67,15 +67,15 @@ interface BackupView {
   restorePhase: RestorePhase;
   restoreCount: number;
   restoreHasRecovery: boolean;
-  /** The question after the first saved person stands. */
+  /** The question that follows the first saved person is open. */
   isAsking: boolean;
 }
 
 interface BackupOptions {
-  /** The backup's own handle; it closes with the backup. */
+  /** A handle of the backup's own: `close()` closes it. */
   records: AccountRecords;
   client: BackupClient;
-  /** The messenger's token. */
+  /** The messenger's session token. */
   session(): string | undefined;
   chats: Pick<ChatEngine, 'subscribe' | 'stored'> & {
     chat: Pick<ChatEngine['chat'], 'savedForBackup' | 'restorePeople'>;
@@ -99,7 +99,7 @@ const reasonOf = (error: unknown) => (error instanceof Error ? error.message : S
 
 export type Backup = ReturnType<typeof createBackup>;
 
-/** The encrypted copy of the saved people on the server, for an account whose chats have been read. */
+/** Backs up the saved people of one account. Create it after the chat engine has loaded them. */
 export function createBackup(options: BackupOptions) {
   const { records, client, chats, seams, now = Date.now } = options;
   const watchPeople = createWatch<BackupPerson[]>();
@@ -109,7 +109,7 @@ export function createBackup(options: BackupOptions) {
   let state = NOTHING;
   let isLoaded = false;
   let isClosed = false;
-  /** A copy of which is known that neither this phone's key nor the password opens it. */
+  /** The server's copy, after neither this phone's key nor the password has opened it. */
   let unopened: ServerBackupRecord | null = null;
   let lastSummary = '';
 
@@ -130,9 +130,9 @@ export function createBackup(options: BackupOptions) {
   );
   const restores = new UploadScheduler(() => inBackground(inTurn(restore)), options.restorePause ?? RESTORE_PAUSE);
 
-  /** Work with keys and with the server is done one after the other. */
+  /** Runs tasks that use keys or the server one at a time. */
   let lastWork: Promise<unknown> = Promise.resolve();
-  /** Rises when the backup is switched off: what was under way then changes nothing any more. */
+  /** Incremented when the backup is switched off. Tasks that started before that can no longer change the state. */
   let era = 0;
   let eraOfWork = 0;
   function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
@@ -157,7 +157,7 @@ export function createBackup(options: BackupOptions) {
     report();
   }
 
-  /** For work that is done in turn. */
+  /** Changes the state from within a task of `inTurn`. */
   function patch(changes: Partial<BackupState>) {
     if (isClosed || era !== eraOfWork) throw new Error('the backup was switched off meanwhile');
     put({ ...state, ...changes });
@@ -170,7 +170,9 @@ export function createBackup(options: BackupOptions) {
       savedCount: savedPeople().length,
       hasRecoveryPhrase: state.wrappedKeyRecovery !== null,
     };
-    if (lastSummary === (lastSummary = JSON.stringify(summary))) return;
+    const text = JSON.stringify(summary);
+    if (text === lastSummary) return;
+    lastSummary = text;
     seams().onBackupState?.(summary);
   }
 
@@ -184,10 +186,10 @@ export function createBackup(options: BackupOptions) {
   const contentOf = (people: readonly BackupPerson[], { wrappedKey, wrappedKeyRecovery }: Wraps) =>
     digest([people, wrappedKey ?? null, wrappedKeyRecovery ?? null]);
 
-  /** The server lacks something. */
+  /** An upload or a deletion is outstanding. */
   const isDue = () => state.mustDeleteCopy || (state.enabled && state.sent !== contentOf(savedPeople(), state));
 
-  /** Asks the question, and sends what the server does not have yet after a while. */
+  /** Opens the first question and schedules an upload, where either is due. */
   function look() {
     if (!isLoaded || isClosed || !seams().getBackupPassword) return;
     const people = savedPeople();
@@ -213,7 +215,7 @@ export function createBackup(options: BackupOptions) {
   const lock = async ({ masterKey, salt, params }: Keys, secret: string) =>
     wrapKey(masterKey, await deriveWrappingKey(secret, salt, params));
 
-  /** The keys, with a wrap that opens them. Null when making one takes a password that is not there. */
+  /** The keys, with at least one wrap for them. Null when a wrap is missing and the password is not in memory. */
   async function readyKeys(): Promise<Keys | null> {
     const held = heldKeys();
     if (held && (state.wrappedKey || state.phraseOnly)) return held;
@@ -234,7 +236,7 @@ export function createBackup(options: BackupOptions) {
     return keys;
   }
 
-  /** The keys of a copy that has been opened are this phone's from now on. */
+  /** Adopts the keys and wraps of a copy that has just been opened. */
   function takeOver(copy: ServerBackupRecord, masterKey: Uint8Array, wraps: Wraps = {}) {
     unopened = null;
     patch({
@@ -253,7 +255,7 @@ export function createBackup(options: BackupOptions) {
     });
   }
 
-  /** Done once they are on the phone: only then may its keys say that there is nothing to restore. */
+  /** Resolves when the people are stored. The copy's keys are adopted after that, since they end further restores. */
   async function restorePeople(people: BackupPerson[]): Promise<number> {
     patch({ explained: true });
     const count = chats.chat.restorePeople(people);
@@ -262,8 +264,8 @@ export function createBackup(options: BackupOptions) {
   }
 
   /**
-   * Whether the next upload may take the place of this copy. One that this phone has not written or opened before is
-   * opened and merged; one that does not open stays, unless the person has given it up.
+   * Whether the next upload may replace this copy. A copy that this phone has neither written nor opened is opened and
+   * merged first. One that cannot be opened is kept, unless the user chose "Start with nobody".
    */
   async function mayReplace(copy: ServerBackupRecord | null): Promise<boolean> {
     if (!copy) return true;
@@ -300,7 +302,7 @@ export function createBackup(options: BackupOptions) {
     patch({ mustDeleteCopy: undefined });
   }
 
-  /** True once the server has the people of now, under the wraps that `change` makes: only then do those hold. */
+  /** Uploads the saved people. The wraps that `change` makes are stored only after the server has accepted them. */
   async function upload(change?: (keys: Keys) => Promise<Wraps>): Promise<boolean> {
     if (state.mustDeleteCopy) await deleteCopy();
     if (!state.enabled) return false;
@@ -334,7 +336,7 @@ export function createBackup(options: BackupOptions) {
     throw new Error('the server held a newer copy twice');
   }
 
-  /** For the pages: what they ask for has happened, or everything is as before. */
+  /** True when the server has accepted the change. After a failure the old wraps remain in use. */
   const uploadChange = (what: string, change: (keys: Keys) => Promise<Wraps>) =>
     inTurn(() => upload(change)).catch((error) => {
       console.warn(`[backup] ${what} failed:`, reasonOf(error));
@@ -343,7 +345,7 @@ export function createBackup(options: BackupOptions) {
     });
 
   const showPhase = (restorePhase: RestorePhase, more: Partial<BackupView> = {}) => {
-    // Behind the open messenger no page comes up any more.
+    // Once the messenger is open, a later restore shows no page.
     if (view.get().restorePhase !== 'proceed') view.patch({ restorePhase, ...more });
   };
 
@@ -357,7 +359,7 @@ export function createBackup(options: BackupOptions) {
     const copy = await client.getBackup(token());
     if (!copy) {
       showPhase('proceed');
-      // The password is there now, and may be gone when somebody is saved.
+      // The wrap is made now: after a restart the password is no longer in memory.
       await readyKeys();
       return;
     }
@@ -374,7 +376,7 @@ export function createBackup(options: BackupOptions) {
     showPhase('restored', { restoreCount });
   }
 
-  /** Brings the people back on a phone that holds no key of theirs. */
+  /** Restores the saved people on a phone that has no key for the copy. */
   async function restore() {
     const isNew = !state.masterKeyHex || state.mayReplaceCopy;
     if (!isNew || !options.session() || !seams().getBackupPassword) return showPhase('proceed');
@@ -389,7 +391,7 @@ export function createBackup(options: BackupOptions) {
     }
   }
 
-  /** A password that does not open the stored wrap is a new one: it gets its own wrap while it is there. */
+  /** Makes a new wrap when the password in memory does not open the stored one. */
   async function followPassword() {
     const { passwordChangedAt = 0 } = seams();
     const secret = password();
@@ -405,7 +407,7 @@ export function createBackup(options: BackupOptions) {
     if (passwordChangedAt > (state.lastPwChangeHandled ?? 0)) patch({ lastPwChangeHandled: passwordChangedAt });
   }
 
-  /** What needs the password, while it is there. */
+  /** Everything that needs the account password, which is in memory only until the next restart. */
   async function usePassword() {
     await restore();
     await followPassword();
@@ -416,7 +418,7 @@ export function createBackup(options: BackupOptions) {
     while (stored === undefined && !isClosed) {
       stored = await records.loadSecure<BackupState>(RECORD).catch(() => undefined);
       if (stored !== undefined) break;
-      // The phone does not give out its key yet. The messenger opens; the backup waits.
+      // The key of the encrypted records cannot be read yet. The messenger opens, and loading is tried again.
       showPhase('proceed');
       await new Promise<void>((resolve) => setTimeout(resolve, READING_PAUSE_MS));
     }
@@ -435,7 +437,10 @@ export function createBackup(options: BackupOptions) {
 
   let lastPeople: BackupPerson[] | undefined;
   const stopWatching = chats.subscribe(() => {
-    if (lastPeople !== (lastPeople = savedPeople())) look();
+    const people = savedPeople();
+    if (people === lastPeople) return;
+    lastPeople = people;
+    look();
   });
   inBackground(load());
 
@@ -455,7 +460,7 @@ export function createBackup(options: BackupOptions) {
         put({ ...state, enabled: false, explained: true });
       },
 
-      /** Deletes the copy on the server, too: now, or as soon as that can be reached. */
+      /** Also deletes the copy on the server. A deletion that fails is repeated later. */
       disableBackup() {
         era++;
         uploads.cancel();
@@ -467,13 +472,13 @@ export function createBackup(options: BackupOptions) {
         }).catch(retryLater);
       },
 
-      /** True once the phrase opens the copy. An earlier one does not any more then. */
+      /** True when the server's copy opens with this phrase. It replaces an earlier phrase. */
       setRecoveryPhrase: (phrase: string) =>
         uploadChange('set recovery phrase', async (keys) => ({
           wrappedKeyRecovery: await lock(keys, normalizePhrase(phrase)),
         })),
 
-      /** True once the password does not open the copy any more. */
+      /** True when the server's copy no longer opens with the password. */
       async switchToPhraseOnly() {
         if (!state.wrappedKeyRecovery) return false;
         return uploadChange('phrase only', async () => ({ phraseOnly: true, wrappedKey: undefined }));
@@ -496,7 +501,7 @@ export function createBackup(options: BackupOptions) {
           if (opened === 'wrong') return 'wrong' as const;
           if (opened === 'damaged') throw new Error('the copy is damaged');
           const restoreCount = await restorePeople(opened.people);
-          // Where there was a wrap for a password, that password is gone.
+          // A password wrap in this copy belongs to a password that has been reset.
           takeOver(copy, opened.masterKey, { wrappedKey: undefined });
           showPhase('restored', { restoreCount });
           await readyKeys();
@@ -508,7 +513,7 @@ export function createBackup(options: BackupOptions) {
         });
       },
 
-      /** Leaves the pages of the restore. Who leaves without her people gives the copy up for the next backup. */
+      /** Leaves the pages of the restore. Leaving without a restore lets the next backup replace the copy. */
       finishRestore() {
         const hasGivenUp = ['phrase', 'failed'].includes(view.get().restorePhase);
         showPhase('proceed');

@@ -1,6 +1,6 @@
 import { fetchWithTimeout, isUnreadable } from '#/api/http';
 
-/** All that the server holds of a backup. Texts of bytes are in hexadecimal digits. */
+/** The backup record on the server. Binary members are hex text. */
 export interface ServerBackupRecord {
   ciphertext: string;
   /** The master key under the password; null when only the recovery phrase opens the backup. */
@@ -22,7 +22,7 @@ export function createBackupClient(base: string) {
       headers: { 'content-type': 'application/json', authorization: `Bearer ${session}` },
       body: record && JSON.stringify(record),
     });
-    // A proxy's page with status 404 does not say that there is no copy, nor one with status 200 that it is deleted.
+    // An HTML page from a proxy is no answer: its 404 does not mean "no backup", nor its 200 "deleted".
     if (isUnreadable(answer.text)) throw new Error(`backup ${method.toLowerCase()} -> unreadable answer`);
     return answer;
   }

@@ -1,7 +1,7 @@
-/** Wide, so that the time of an upload does not tell when somebody was saved. */
+/** The random delay keeps the server from learning when a person was saved. */
 export const DEFAULT_UPLOAD_WINDOW = { minDelayMs: 45_000, maxDelayMs: 180_000 };
 
-/** Runs something once, a while after it was first asked for. */
+/** Runs `run` once, after a random delay. */
 export class UploadScheduler {
   #timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -15,7 +15,7 @@ export class UploadScheduler {
     return this.#timer !== undefined;
   }
 
-  /** A burst of changes leads to one run, timed from the first of them. */
+  /** Does nothing while a run is pending: several changes lead to one run, timed from the first. */
   schedule(): void {
     if (this.pending) return;
     const { minDelayMs, maxDelayMs } = this.window;

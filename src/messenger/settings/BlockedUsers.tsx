@@ -12,7 +12,7 @@ import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
 import { blockedWhen } from './blockedWhen';
 
-/** Whom the user has blocked, the latest first. */
+/** The blocked people, newest first. */
 export function BlockedUsers() {
   const styles = useStyles();
   const { theme } = useTheme();

@@ -12,33 +12,49 @@ import { themedStyles } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 
 const POLL_MS = 5000;
-/** The other device chose it. */
+/** The label is text from the other device. */
 const LONGEST_LABEL = 40;
 
+/** "Approve" is disabled for this long, so that a tap meant for the page below, or a double tap, approves nothing. */
+const SETTLE_MS = 1000;
+
+/** Keeps known requests in their order and appends new ones, so that the open question does not change. */
+const keepOrder = (known: readonly PendingLink[], listed: readonly PendingLink[]): PendingLink[] => {
+  const places = new Map(known.map(({ deviceId }, index) => [deviceId, index]));
+  const placeOf = ({ deviceId }: PendingLink) => places.get(deviceId) ?? known.length;
+  return [...listed].sort((a, b) => placeOf(a) - placeOf(b));
+};
+
 /**
- * Asks about each device that wants to open the account's messages. It asks only while somebody looks at the messenger,
- * and inside of it: nobody can let a device in on a locked phone.
+ * Asks about each device that wants to open the account's messages, one after the other. The question is part of the
+ * messenger and stands only while that is visible, so a device cannot be let in on a locked phone.
  */
 export function LinkApprovalWatcher() {
   const { visible = false } = useContext(TileContext);
   const { linking } = useChat();
   const isAnchor = useChat((chat) => chat.isAnchorDevice);
   const [requests, setRequests] = useState<readonly PendingLink[]>([]);
-  const [answers, setAnswers] = useState(0);
+  /** Ids of devices whose answer is being sent. The server still lists their requests. */
+  const [answered, setAnswered] = useState<readonly string[]>([]);
+  const [polls, setPolls] = useState(0);
   const isAsking = visible && isAnchor;
 
   useEffect(() => {
     if (!isAsking) return;
     let isCurrent = true;
-    const poll = () => linking.pendingLinks().then((list) => isCurrent && setRequests(list), ignoreFailure);
+    const poll = () =>
+      linking.pendingLinks().then((list) => isCurrent && setRequests((known) => keepOrder(known, list)), ignoreFailure);
     void poll();
     const timer = setInterval(poll, POLL_MS);
     return () => {
       isCurrent = false;
       clearInterval(timer);
-      setRequests([]);
     };
-  }, [isAsking, answers, linking]);
+  }, [isAsking, polls, linking]);
+
+  useEffect(() => {
+    if (!isAsking) setRequests([]);
+  }, [isAsking]);
 
   async function reject({ deviceId }: PendingLink) {
     await linking.rejectLink(deviceId);
@@ -49,14 +65,20 @@ export function LinkApprovalWatcher() {
     else await reject(request);
   }
   const answer = (act: (request: PendingLink) => Promise<void>) => (request: PendingLink) => {
-    // What is still pending after this is asked about again.
-    const next = () => setAnswers((count) => count + 1);
-    setRequests((list) => list.filter((one) => one !== request));
-    inBackground(act(request).finally(next));
+    const { deviceId } = request;
+    setAnswered((ids) => [...ids, deviceId]);
+    const settle = () => {
+      // A request that is still pending after its answer is asked about again.
+      setRequests((list) => list.filter((one) => one.deviceId !== deviceId));
+      setAnswered((ids) => ids.filter((id) => id !== deviceId));
+      setPolls((count) => count + 1);
+    };
+    inBackground(act(request).finally(settle));
   };
 
-  const [request] = requests;
-  return request && <Question request={request} onReject={answer(reject)} onApprove={answer(approve)} />;
+  const request = isAsking && requests.find(({ deviceId }) => !answered.includes(deviceId));
+  if (!request) return null;
+  return <Question key={request.deviceId} request={request} onReject={answer(reject)} onApprove={answer(approve)} />;
 }
 
 interface QuestionProps {
@@ -69,6 +91,11 @@ function Question({ request, onReject, onApprove }: QuestionProps) {
   const styles = useStyles();
   const t = useT();
   const bottom = useBottomRoom();
+  const [isSettled, setSettled] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(true), SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, []);
   const title = t('messages.link.approve_title');
   const label = request.label.trim().slice(0, LONGEST_LABEL) || 'A new device';
   return (
@@ -77,7 +104,7 @@ function Question({ request, onReject, onApprove }: QuestionProps) {
       <SheetText>{t('messages.link.approve_body', { label })}</SheetText>
       <Text style={styles.code}>{formatLinkCode(request.code)}</Text>
       <SheetActions>
-        <Button label={t('messages.link.approve')} onPress={() => onApprove(request)} />
+        <Button label={t('messages.link.approve')} disabled={!isSettled} onPress={() => onApprove(request)} />
         <Button kind="ghost" label={t('messages.link.not_me')} onPress={() => onReject(request)} />
       </SheetActions>
     </BottomSheet>

@@ -20,7 +20,7 @@ interface Failure {
   button: MessagesKey;
 }
 
-/** Only a device that asks to be linked can meet these; a phone never does. */
+/** Shown on a device that asks to be linked. A phone never does. */
 const LINK_FAILURES: Record<string, Failure | undefined> = {
   rejected: {
     icon: 'close-circle-outline',
@@ -48,7 +48,7 @@ const LINK_FAILURES: Record<string, Failure | undefined> = {
   },
 };
 
-/** Stands in the place of the pages while the history of another device arrives. */
+/** Replaces the messenger's pages while the history of another device is being received. */
 export function LinkThisDevice() {
   const styles = useStyles();
   const { theme } = useTheme();
@@ -70,7 +70,7 @@ export function LinkThisDevice() {
     };
   }, [linking]);
 
-  // Whoever was sent away to remove a device comes back to try again.
+  // The user was asked to remove a device first. Opening the messenger again repeats the request.
   useEffect(() => {
     if (failureKind === 'limit') linking.retryLink();
   }, [openNonce]);

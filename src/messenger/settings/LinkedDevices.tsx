@@ -1,17 +1,16 @@
-import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { inBackground } from '#/inBackground';
 import { showSecureAlert } from '#/ui/modal';
 import { useChat } from '../chat/useChat';
 import type { LinkedDevice } from '../core/crypto/manager/linking';
 import { useMessengerStack } from '../root/routes';
-import { AppHeader, Lead, Screen, ScrollView } from '../ui/kit';
+import { AppHeader, Button, Lead, Screen, ScrollView } from '../ui/kit';
 import { Card, Row } from '../ui/kit/rows';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
 import { DeviceIcon } from './DeviceIcon';
-import { deviceName, inOrder, lastUseText, percent } from './devices';
+import { deviceName, lastUseText, percent } from './devices';
+import { useLinkedDevices } from './useLinkedDevices';
 
 /** Every device that can open the account's messages. */
 export function LinkedDevices() {
@@ -19,19 +18,12 @@ export function LinkedDevices() {
   const t = useT();
   const { goBack } = useMessengerStack();
   const { linking } = useChat();
-  const isFocused = useIsFocused();
-  const [devices, setDevices] = useState<readonly LinkedDevice[]>();
-
-  // After a failure the last list stays.
-  const load = () => linking.linkedDevices().then((list) => setDevices(inOrder(list)), ignoreFailure);
-  useEffect(() => {
-    if (isFocused) void load();
-  }, [isFocused]);
+  const { value: devices, hasFailed, isLoading, reload } = useLinkedDevices();
 
   const confirmRemoval = (device: LinkedDevice) => {
     const remove = async () => {
       await linking.removeLinkedDevice(device.deviceId);
-      await load();
+      await reload();
     };
     showSecureAlert(t('messages.link.remove_named', { label: deviceName(device, t) }), t('messages.link.remove_body'), [
       { text: t('messages.link.cancel'), style: 'cancel' },
@@ -54,6 +46,14 @@ export function LinkedDevices() {
               <DeviceRow key={device.deviceId} device={device} onRemove={() => confirmRemoval(device)} />
             ))}
           </Card>
+        )}
+        {!devices && hasFailed && (
+          <>
+            <Text role="alert" style={styles.failure}>
+              {t('messages.shareCode.couldnt_reach_the_server_check')}
+            </Text>
+            <Button label={t('messages.shareCode.try_again')} disabled={isLoading} onPress={() => void reload()} />
+          </>
         )}
       </ScrollView>
     </Screen>
@@ -101,6 +101,7 @@ function DeviceRow({ device, onRemove }: { device: LinkedDevice; onRemove: () =>
 const useStyles = themedStyles((theme) => ({
   column: { paddingBottom: 28 },
   title: { fontSize: 23, lineHeight: 31, fontWeight: '700', marginHorizontal: 18, marginTop: 18, color: theme.text },
+  failure: { marginHorizontal: 18, marginTop: 14, fontSize: 14, lineHeight: 21, color: theme.danger },
   well: {
     width: 38,
     height: 38,

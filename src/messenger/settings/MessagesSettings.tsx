@@ -1,7 +1,5 @@
-import { useIsFocused } from '@react-navigation/native';
-import { useContext, useEffect, useState } from 'react';
+import { useContext, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { ignoreFailure } from '#/inBackground';
 import { useBackup } from '../backup/BackupProvider';
 import { timeSince } from '../backup/since';
 import { useChat } from '../chat/useChat';
@@ -18,6 +16,7 @@ import { SheetActions, SheetText, SheetTitle } from '../ui/sheetParts';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { type MessagesKey, useT } from '../ui/text';
 import { radius } from '../ui/tokens';
+import { useLinkedDevices } from './useLinkedDevices';
 import { useFindable, usePhotoShown, useStoredSwitch } from './useSwitches';
 import { WipeSheet } from './WipeSheet';
 
@@ -26,7 +25,7 @@ interface Explanation {
   text: string;
 }
 
-/** How the messenger presents its user, and what it does for her. */
+/** The messenger's settings. */
 export function MessagesSettings() {
   const styles = useStyles();
   const { theme } = useTheme();
@@ -43,11 +42,10 @@ export function MessagesSettings() {
   const [isPhotoShown, showPhoto] = usePhotoShown();
   const [readReceipts, setReadReceipts] = useStoredSwitch('readReceipts');
   const [typing, setTyping] = useStoredSwitch('typingIndicator');
-  const otherDevices = useOtherDevices();
   const [explanation, setExplanation] = useState<Explanation>();
   const [isWiping, setWiping] = useState(false);
 
-  /** What a switch says about itself: holding its row explains it. */
+  /** The label of a switch, and the explanation that a long press on its row opens. */
   const words = (label: MessagesKey, text: MessagesKey) => ({
     label: t(label),
     onExplain: () => setExplanation({ title: t(label), text: t(text) }),
@@ -62,11 +60,7 @@ export function MessagesSettings() {
           <>
             <SectionLabel>{t('messages.settingsDetail.devices')}</SectionLabel>
             <Card>
-              <Row
-                label={t('messages.link.devices_row')}
-                value={otherDevices}
-                onPress={() => navigate('LinkedDevices')}
-              />
+              <DevicesRow />
             </Card>
           </>
         )}
@@ -173,29 +167,21 @@ export function MessagesSettings() {
   );
 }
 
-/** How many other devices the account has, in words; undefined while that is not known. */
-function useOtherDevices() {
+/** Says how many other devices the account has, where that is known. */
+function DevicesRow() {
   const t = useT();
-  const { linking } = useChat();
-  const isAnchorDevice = useChat((reads) => reads.isAnchorDevice);
-  const isFocused = useIsFocused();
-  const [count, setCount] = useState<number>();
-  useEffect(() => {
-    if (!isAnchorDevice || !isFocused) return;
-    let isWanted = true;
-    linking.linkedDevices().then(
-      (devices) => isWanted && setCount(devices.filter(({ isThisDevice }) => !isThisDevice).length),
-      (error) => {
-        ignoreFailure(error);
-        if (isWanted) setCount(undefined);
-      },
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [isAnchorDevice, isFocused, linking]);
-  if (count === 0) return t('messages.accountTab.linked_none');
-  return count === undefined ? undefined : t('messages.accountTab.linked_computers', { count });
+  const { navigate } = useMessengerStack();
+  const { value: devices, hasFailed } = useLinkedDevices();
+  const count = hasFailed ? undefined : devices?.filter(({ isThisDevice }) => !isThisDevice).length;
+  const value =
+    count === 0 ? t('messages.accountTab.linked_none') : t('messages.accountTab.linked_computers', { count });
+  return (
+    <Row
+      label={t('messages.link.devices_row')}
+      value={count === undefined ? undefined : value}
+      onPress={() => navigate('LinkedDevices')}
+    />
+  );
 }
 
 function IdentityCard() {

@@ -7,7 +7,7 @@ import { useT } from '../ui/text';
 export function NotificationsSettings() {
   const t = useT();
   const { goBack } = useMessengerStack();
-  // Nothing is behind it: what notifications say is fixed, and the phone's own settings switch them off.
+  // The switch has no effect: notifications are turned off in the phone's own settings.
   const [isOn, setOn] = useState(true);
   return (
     <Screen>

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { Text, View } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
 import { rest } from '../core/rest';
@@ -11,7 +11,7 @@ import { avatarColor, initialOf } from '../ui/people';
 import { themedStyles } from '../ui/ThemeProvider';
 import { useFindable } from './useSwitches';
 
-/** What others find the user by. */
+/** The user's handle, and whether it can be searched for. */
 export function Profile() {
   const styles = useStyles();
   const { goBack, navigate } = useMessengerStack();
@@ -20,9 +20,21 @@ export function Profile() {
   const handle = session?.username ?? 'you';
   const token = session?.session;
 
+  const hasChanged = useRef(false);
+
   useEffect(() => {
-    if (token) rest.getFindable(token).then(({ findable }) => applyFindable(findable), ignoreFailure);
+    if (!token) return;
+    rest.getFindable(token).then(({ findable }) => {
+      // An answer from before a change is out of date.
+      if (!hasChanged.current) applyFindable(findable);
+    }, ignoreFailure);
   }, [token]);
+
+  function setFindable(on: boolean) {
+    if (isBusy) return;
+    hasChanged.current = true;
+    change(on);
+  }
 
   return (
     <Screen>
@@ -36,7 +48,7 @@ export function Profile() {
         </View>
         <SectionLabel>Being found</SectionLabel>
         <Card>
-          <SwitchRow label="Findable by handle" value={isFindable} onChange={(on) => !isBusy && change(on)} />
+          <SwitchRow label="Findable by handle" value={isFindable} onChange={setFindable} />
           <Row label="Share your handle" onPress={() => navigate('ShareCode')} />
         </Card>
         <Note>

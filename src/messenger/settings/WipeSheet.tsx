@@ -14,7 +14,7 @@ import { radius } from '../ui/tokens';
 
 const HOLD_MS = 1400;
 
-/** Erases the messenger on this phone, once its button has been held down long enough. */
+/** Erases the messenger's data on this phone after the button has been held for `HOLD_MS`. */
 export function WipeSheet({ onClose }: { onClose: () => void }) {
   const t = useT();
   const bottom = useBottomRoom();
@@ -22,7 +22,7 @@ export function WipeSheet({ onClose }: { onClose: () => void }) {
   const { disableBackup } = useBackup();
   const wipeAll = () => {
     onClose();
-    // First, or the list without people would take the backup's place.
+    // Before the wipe: otherwise the emptied list of people would be uploaded over the backup.
     disableBackup();
     forgetMessageDrafts();
     inBackground(wipe());
@@ -52,7 +52,7 @@ export function WipeSheet({ onClose }: { onClose: () => void }) {
   );
 }
 
-/** Fills while a finger rests on it, and acts when it is full. */
+/** Fills while it is pressed and calls `onHeld` when it is full. */
 function HoldButton({ label, onHeld }: { label: string; onHeld: () => void }) {
   const styles = useStyles();
   const [fill] = useState(() => new Animated.Value(0));

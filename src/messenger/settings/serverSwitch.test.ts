@@ -4,9 +4,13 @@ test('quick flips are sent in their order, and the switch ends on what the serve
   const sent: boolean[] = [];
   const shown: boolean[] = [];
   const refused = new Set([2]);
+  let current = false;
   const flip = createServerSwitch({
-    held: false,
-    show: (on) => shown.push(on),
+    known: () => current,
+    show(on) {
+      current = on;
+      shown.push(on);
+    },
     async send(on) {
       sent.push(on);
       if (refused.has(sent.length)) throw new Error('refused');
@@ -21,4 +25,9 @@ test('quick flips are sent in their order, and the switch ends on what the serve
   refused.add(4);
   await flip(false);
   expect(shown.slice(-2)).toEqual([false, true]);
+  // Another page has changed it meanwhile.
+  current = false;
+  refused.add(5);
+  await flip(true);
+  expect(shown.slice(-2)).toEqual([true, false]);
 });

@@ -1,21 +1,23 @@
 import { ignoreFailure } from '#/inBackground';
 
 interface Options {
-  /** What the server holds at first. */
-  held: boolean;
-  /** Gives what the server holds then. */
+  /** What the server holds, as far as is known while nothing is being sent. */
+  known(): boolean;
+  /** Resolves with the value that the server holds afterwards. */
   send(on: boolean): Promise<boolean>;
   show(on: boolean): void;
 }
 
 /**
- * A switch whose place the server keeps. It moves at once; every flip is sent, one after the other, and after the last
- * one it shows what the server holds.
+ * A switch whose value is stored on the server. It shows each change at once and sends the changes in their order. After
+ * the last one it shows the value that the server holds.
  */
-export function createServerSwitch({ held, send, show }: Options) {
+export function createServerSwitch({ known, send, show }: Options) {
   let last: Promise<void> = Promise.resolve();
   let waiting = 0;
+  let held = false;
   return (on: boolean): Promise<void> => {
+    if (waiting === 0) held = known();
     waiting++;
     show(on);
     last = last.then(async () => {

@@ -5,11 +5,11 @@ import { rest } from '../core/rest';
 import { useAuth } from '../host/AuthProvider';
 import { createServerSwitch } from './serverSwitch';
 
-/** A switch that this phone keeps. On until something else is stored. */
+/** A switch whose value is stored on this phone. On by default. */
 export function useStoredSwitch(name: 'readReceipts' | 'typingIndicator' | 'screenshotProtection') {
   const [isOn, setOn] = useState<boolean>();
   useEffect(() => {
-    // What has been switched meanwhile is newer than what was stored.
+    // A change made while the stored value was being read is newer.
     records.loadPlain<boolean>(name).then((stored) => setOn((now) => now ?? stored !== false), ignoreFailure);
   }, [name]);
   const change = (on: boolean) => {
@@ -19,17 +19,17 @@ export function useStoredSwitch(name: 'readReceipts' | 'typingIndicator' | 'scre
   return [isOn ?? true, change] as const;
 }
 
-/** Whether people can find the user by the handle. The session's record follows. */
+/** Whether people can find the user by the handle. The value is kept in the session record. */
 export function useFindable() {
   const { auth, session } = useAuth();
   const [isBusy, setBusy] = useState(false);
   const [flip] = useState(() =>
     createServerSwitch({
-      held: session?.findable === true,
+      known: () => auth.get().session?.findable === true,
       show: auth.actions.applyFindable,
       async send(on) {
         const token = auth.get().session?.session ?? '';
-        // After a failure nobody knows whether the change has arrived.
+        // The change may have arrived although its answer did not.
         const answer = await rest.setFindable(token, on).catch(() => rest.getFindable(token));
         return answer.findable;
       },
@@ -48,7 +48,7 @@ export function usePhotoShown() {
   const { auth, session } = useAuth();
   const [flip] = useState(() =>
     createServerSwitch({
-      held: session?.photoShown !== false,
+      known: () => auth.get().session?.photoShown !== false,
       show: auth.actions.applyPhotoShown,
       async send(on) {
         await rest.setPhotoShown(auth.get().session?.session ?? '', on);

@@ -163,27 +163,19 @@ export function useRoutingFromOutside(reach: Reach) {
     };
   }, [hasSession, open]);
 
-  // Brings the phone's check-in notification in line with the back end: it must not stay when the check-in has run out
-  // or was ended on another phone.
+  // Brings the phone's check-in notification in line with the back end.
   useEffect(() => {
     if (reach !== 'signedIn' || !token) return;
     let isStale = false;
-    const align = () =>
-      getCurrentCheckin(token)
-        .then((checkin) => {
-          if (isStale) return;
-          if (checkin?.state === 'running') showSessionNotification(checkin, token);
-          else hideSessionNotification();
-        })
-        .catch(ignoreFailure);
-    void align();
-    const stops = [
-      onAppActive((active) => void (active && align())),
-      push.onReceived(({ type }) => void (type === 'alarm_update' && align())),
-    ];
+    getCurrentCheckin(token)
+      .then((checkin) => {
+        if (isStale) return;
+        if (checkin?.state === 'running') showSessionNotification(checkin, token);
+        else hideSessionNotification();
+      })
+      .catch(ignoreFailure);
     return () => {
       isStale = true;
-      for (const stop of stops) stop();
     };
   }, [reach, token]);
 }

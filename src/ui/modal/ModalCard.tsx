@@ -1,11 +1,7 @@
 import type { ReactNode } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { watchTouches } from '#/platform/touch';
-import { footerBarTop } from '#/ui/frame/tabBarMetrics';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { colors, radius, spacing, typography } from '#/ui/theme';
 import type { AlertButton } from './alerts';
-import { touchesForBar } from './coveredBar';
 import { RisingView } from './entrance';
 
 interface Props {
@@ -27,13 +23,9 @@ const labelStyles: Record<string, object> = {
 /** A card over the dimmed app, in night colours whatever the mode. Two buttons stand side by side, others in a column. */
 export function ModalCard({ title, message, children, buttons, onPress, onDismiss }: Props) {
   const isPair = buttons.length === 2;
-  const { height } = useWindowDimensions();
-  const barTop = height - footerBarTop(useSafeAreaInsets().bottom);
   return (
     <View style={styles.window}>
-      <View {...watchTouches(touchesForBar((y) => y >= barTop))} style={StyleSheet.absoluteFill}>
-        <Pressable style={StyleSheet.absoluteFill} onPress={onDismiss} accessible={false} tabIndex={-1} aria-hidden />
-      </View>
+      <Pressable style={StyleSheet.absoluteFill} onPress={onDismiss} accessible={false} tabIndex={-1} aria-hidden />
       <RisingView distance={12} role="alertdialog" aria-label={title || message} style={styles.card}>
         <ScrollView style={styles.words} contentContainerStyle={styles.wordsContent}>
           {!!title && (

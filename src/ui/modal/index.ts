@@ -1,5 +1,4 @@
 export { installSecureAlert, showSecureAlert } from './alerts';
-export { offerBarTouches } from './coveredBar';
 export { RisingView } from './entrance';
 export { SecureModal, SecureModalHost, useLayersWait } from './layers';
 export { ModalCard } from './ModalCard';
