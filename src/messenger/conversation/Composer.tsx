@@ -15,15 +15,15 @@ interface Props {
   /** What is typed and not sent stays with it until the session ends. */
   thread: string;
   placeholder: string;
-  /** What the return key does. */
-  returnKey: 'sends' | 'breaks the line';
+  /** A group: texts are never one-time, and the return key begins a new line instead of sending. */
+  isGroup?: boolean;
   onSend: (text: string) => void;
   onType?: () => void;
   onVoice: (note: ChatMedia, oneTime: boolean) => void;
   /** Missing where nobody can be called. */
   call?: { label: string; place: () => void };
   onAttach: () => void;
-  oneTime: { isOn: boolean; turnOff: () => void; hidesWithText?: boolean };
+  oneTime: { isOn: boolean; turnOff: () => void };
   /** How long messages stay, and what changes that. */
   timer: { label: string | null; onPress: () => void };
   /** Above the field. */
@@ -31,7 +31,7 @@ interface Props {
 }
 
 /** Where a message is written. What is typed is read here alone, so that a key press draws nothing that stands above. */
-export function Composer({ thread, onSend, onType, returnKey, call, oneTime, timer, note, ...props }: Props) {
+export function Composer({ thread, onSend, onType, isGroup = false, call, oneTime, timer, note, ...props }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const recorder = useRecorder(props.onVoice, oneTime);
@@ -39,12 +39,11 @@ export function Composer({ thread, onSend, onType, returnKey, call, oneTime, tim
   const draft = useMessageDraft(thread);
   const text = draft.value;
   const hasText = text.trim() !== '';
-  const sendsOnReturn = returnKey === 'sends';
-  const showsOneTime = oneTime.isOn && !(oneTime.hidesWithText && hasText);
+  const showsOneTime = oneTime.isOn && !(isGroup && hasText);
 
   // The one-time setting ends with the page: a text that was written under it must not come back as one that stays.
   const leave = useEffectEvent(() => {
-    if (oneTime.isOn && !oneTime.hidesWithText) draft.clear();
+    if (oneTime.isOn && !isGroup) draft.clear();
   });
   useEffect(() => () => leave(), []);
 
@@ -61,7 +60,7 @@ export function Composer({ thread, onSend, onType, returnKey, call, oneTime, tim
   return (
     <View style={styles.composer}>
       {!isRecording && note}
-      {!isRecording && (showsOneTime || timer.label) && (
+      {(isGroup || !isRecording) && (showsOneTime || timer.label) && (
         <View style={styles.pills}>
           {showsOneTime && (
             <Pressable
@@ -105,14 +104,14 @@ export function Composer({ thread, onSend, onType, returnKey, call, oneTime, tim
           placeholder={props.placeholder}
           placeholderTextColor={theme.muted}
           multiline
-          submitBehavior={sendsOnReturn ? 'submit' : 'newline'}
+          submitBehavior={isGroup ? 'newline' : 'submit'}
           // The same for the browser, which does not know `submitBehavior`.
-          blurOnSubmit={sendsOnReturn}
-          returnKeyType={sendsOnReturn ? 'send' : 'default'}
+          blurOnSubmit={!isGroup}
+          returnKeyType={isGroup ? 'default' : 'send'}
           editable={!isRecording}
           value={text}
           onChangeText={type}
-          onSubmitEditing={sendsOnReturn ? send : undefined}
+          onSubmitEditing={isGroup ? undefined : send}
           style={styles.input}
         />
         <RecordingBar recorder={recorder} />

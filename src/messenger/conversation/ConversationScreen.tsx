@@ -41,6 +41,7 @@ export function ConversationScreen() {
   const hasNoKeys = useChat((reads) => reads.bootstrapFailed);
   const [photo, setPhoto] = useState<KeptMedia | null>(null);
   const [forwarded, setForwarded] = useState<ChatMessage | null>(null);
+  const [target, setTarget] = useState('');
   const [isAttaching, setAttaching] = useState(false);
   const [isOneTime, setOneTime] = useState(false);
   const once = useOneTimeView((message) => chat.openOneTime(peer, message));
@@ -120,7 +121,15 @@ export function ConversationScreen() {
       >
         {photo && <PhotoViewer media={photo} onClose={() => setPhoto(null)} />}
         {once.view && <OneTimeViewer view={once.view} onClose={once.close} />}
-        {forwarded && <ForwardSheet message={forwarded} bottomInset={bottomInset} onClose={() => setForwarded(null)} />}
+        {forwarded && (
+          <ForwardSheet
+            message={forwarded}
+            search={target}
+            onSearch={setTarget}
+            bottomInset={bottomInset}
+            onClose={() => setForwarded(null)}
+          />
+        )}
         {isAttaching && (
           <AttachSheet
             bottomInset={bottomInset}
@@ -244,7 +253,6 @@ function ConversationComposer({ peer, isOneTime, setOneTime, ...rest }: Composer
     <Composer
       {...rest}
       thread={peer}
-      returnKey="sends"
       placeholder={isOneTime ? 'One-time message · opens once' : 'Message'}
       onSend={(text) => {
         if (peer) send(peer, text, isOneTime);

@@ -1,5 +1,4 @@
-import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { ChatMessage, ConversationSummary, GroupSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { SearchField } from '../inbox/parts';
@@ -16,18 +15,20 @@ const TILE = { size: 52, radius: 16 };
 
 interface Props {
   message: ChatMessage;
+  /** What is typed to find somebody. It stays after a message was sent on, for the next one. */
+  search: string;
+  onSearch: (text: string) => void;
   bottomInset: number;
   onClose: () => void;
 }
 
 /** Sends a copy of a message to somebody else here. Nothing leaves the messenger. */
-export function ForwardSheet({ message, bottomInset, onClose }: Props) {
+export function ForwardSheet({ message, search, onSearch, bottomInset, onClose }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const { navigate } = useMessengerStack();
   const { send, sendMedia, sendGroup, readMedia } = useChat();
-  const [typed, setTyped] = useState('');
-  const query = typed.trim().toLowerCase();
+  const query = search.trim().toLowerCase();
   const { media, text } = message;
   const people = useChat((chat) =>
     chat
@@ -46,6 +47,10 @@ export function ForwardSheet({ message, bottomInset, onClose }: Props) {
           .slice(0, MOST),
   );
 
+  const leave = () => {
+    onSearch('');
+    onClose();
+  };
   const sendTo = async (peer: string) => {
     onClose();
     if (!media) return text && send(peer, text, false, true);
@@ -58,55 +63,57 @@ export function ForwardSheet({ message, bottomInset, onClose }: Props) {
   };
 
   return (
-    <BottomSheet title="Send to" onClose={onClose} bottomInset={bottomInset}>
-      <View style={styles.head}>
-        <Text role="heading" style={styles.title}>
-          Send to
-        </Text>
-        <Pressable role="button" aria-label="Close" onPress={onClose} style={styles.close}>
-          <Text aria-hidden style={styles.closeLabel}>
-            ×
+    <KeyboardAvoidingView behavior="padding" style={StyleSheet.absoluteFill}>
+      <BottomSheet title="Send to" onClose={leave} bottomInset={bottomInset}>
+        <View style={styles.head}>
+          <Text role="heading" style={styles.title}>
+            Send to
           </Text>
+          <Pressable role="button" aria-label="Close" onPress={leave} style={styles.close}>
+            <Text aria-hidden style={styles.closeLabel}>
+              ×
+            </Text>
+          </Pressable>
+        </View>
+        <View style={styles.search}>
+          <SearchField placeholder="Search people and groups" value={search} onChange={onSearch} />
+        </View>
+        <Text style={styles.section}>Recent</Text>
+        {people.length + groups.length === 0 ? (
+          <Text style={styles.none}>No matches</Text>
+        ) : (
+          <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
+            {people.map((person) => (
+              <PersonTile key={person.userId} person={person} onPress={() => void sendTo(person.userId)} />
+            ))}
+            {groups.map((group) => (
+              <GroupTile key={group.id} group={group} onPress={() => sendToGroup(group.id)} />
+            ))}
+          </ScrollView>
+        )}
+        <Text style={styles.section}>Also</Text>
+        <View style={styles.entry}>
+          <Text aria-hidden style={styles.arrow}>
+            ↪
+          </Text>
+          <Text style={styles.entryText}>Forward with “Forwarded” label</Text>
+        </View>
+        <Pressable
+          role="button"
+          onPress={() => {
+            leave();
+            navigate('ShareCode');
+          }}
+          style={({ pressed }) => [styles.entry, styles.line, pressed && styles.pressed]}
+        >
+          <QrIcon color={theme.accent} size={19} />
+          <Text style={styles.entryText}>Share my code</Text>
         </Pressable>
-      </View>
-      <View style={styles.search}>
-        <SearchField placeholder="Search people and groups" value={typed} onChange={setTyped} />
-      </View>
-      <Text style={styles.section}>Recent</Text>
-      {people.length + groups.length === 0 ? (
-        <Text style={styles.none}>No matches</Text>
-      ) : (
-        <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
-          {people.map((person) => (
-            <PersonTile key={person.userId} person={person} onPress={() => void sendTo(person.userId)} />
-          ))}
-          {groups.map((group) => (
-            <GroupTile key={group.id} group={group} onPress={() => sendToGroup(group.id)} />
-          ))}
-        </ScrollView>
-      )}
-      <Text style={styles.section}>Also</Text>
-      <View style={styles.entry}>
-        <Text aria-hidden style={styles.arrow}>
-          ↪
+        <Text style={styles.foot}>
+          Sharing outside Messages is off. A message here can only go to another person here.
         </Text>
-        <Text style={styles.entryText}>Forward with “Forwarded” label</Text>
-      </View>
-      <Pressable
-        role="button"
-        onPress={() => {
-          onClose();
-          navigate('ShareCode');
-        }}
-        style={({ pressed }) => [styles.entry, styles.line, pressed && styles.pressed]}
-      >
-        <QrIcon color={theme.accent} size={19} />
-        <Text style={styles.entryText}>Share my code</Text>
-      </Pressable>
-      <Text style={styles.foot}>
-        Sharing outside Messages is off. A message here can only go to another person here.
-      </Text>
-    </BottomSheet>
+      </BottomSheet>
+    </KeyboardAvoidingView>
   );
 }
 

@@ -73,12 +73,12 @@ export function GroupThread() {
           <Composer
             thread={group}
             placeholder="Message the group"
-            returnKey="breaks the line"
+            isGroup
             onSend={(text) => chat.sendGroup(group, text)}
             onVoice={sendMedia}
             call={canCall ? { label: 'Group call', place: () => chat.placeGroupCall(group) } : undefined}
             onAttach={() => setAttaching(true)}
-            oneTime={{ isOn: isOneTime, turnOff: () => setOneTime(false), hidesWithText: true }}
+            oneTime={{ isOn: isOneTime, turnOff: () => setOneTime(false) }}
             timer={timer}
           />
         ) : (

@@ -1,5 +1,5 @@
-import { type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react';
-import { type FlatList, KeyboardAvoidingView, Pressable, ScrollView, View } from 'react-native';
+import { Children, type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type FlatList, Keyboard, KeyboardAvoidingView, Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { LongList } from '#/ui/parts/LongList';
 import { useMessengerStack } from '../root/routes';
@@ -23,7 +23,10 @@ interface Props<Row> {
   lastOwn?: string;
   footer: ReactNode;
   spacer: number;
-  /** Viewers and sheets. They are part of the page: layers of their own would lie above the lock, and above an alarm. */
+  /**
+   * Viewers and sheets, which the keyboard makes room for. They are part of the page: layers of their own would lie above
+   * the lock, and above an alarm.
+   */
   children?: ReactNode;
 }
 
@@ -41,6 +44,11 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
   /** The newest message of the moment at which the user scrolled away from the end; null while the end is in sight. */
   const [left, setLeft] = useState<string | null>(null);
   const goToEnd = (animated: boolean) => list.current?.scrollToOffset({ offset: 0, animated });
+
+  const isCovered = Children.toArray(props.children).length > 0;
+  useEffect(() => {
+    if (isCovered) Keyboard.dismiss();
+  }, [isCovered]);
 
   useEffect(() => {
     if (!isFirst.current) goToEnd(false);

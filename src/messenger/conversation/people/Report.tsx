@@ -1,19 +1,20 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
-import { KeyboardAvoidingView, Pressable, Text, View } from 'react-native';
+import { ActivityIndicator, KeyboardAvoidingView, Pressable, Text, View } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
 import { useChat } from '../../chat/useChat';
 import { rest } from '../../core/rest';
 import { useAuth } from '../../host/AuthProvider';
 import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
 import { AppHeader, Button, Radio, Screen, ScrollView, TextField } from '../../ui/kit';
-import { themedStyles } from '../../ui/ThemeProvider';
+import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
 import { MAX_REPORT_TEXT, REASONS } from './report';
 
 /** Tells the operator's team about somebody. It sees what is written here, and the messages that are chosen. */
 export function Report() {
   const styles = useStyles();
+  const { theme } = useTheme();
   const t = useT();
   const { goBack, navigate, popToTop } = useMessengerStack();
   const { peerId, handle, attached = [] } = useRoute<RouteProp<MessengerRoutes, 'Report'>>().params;
@@ -106,6 +107,7 @@ export function Report() {
             <Text style={styles.reasonLabel}>{t('messages.conversationDetail.block_handle_as_well', { handle })}</Text>
           </Pressable>
           <Text style={styles.note}>{t('messages.conversationDetail.we_cant_read_your_messages')}</Text>
+          {isSending && <ActivityIndicator color={theme.accent} style={styles.sending} />}
           {hasFailed && (
             <Text role="alert" style={styles.failure}>
               {t('messages.shareCode.couldnt_reach_the_server_check')}
@@ -169,5 +171,6 @@ const useStyles = themedStyles((theme) => ({
   ticked: { borderColor: theme.accent, backgroundColor: theme.accent },
   tick: { fontSize: 13, lineHeight: 16, fontWeight: '700', color: theme.accentInk },
   note: { marginHorizontal: 18, marginTop: 8, fontSize: 12.5, lineHeight: 19, color: theme.textSecondary },
+  sending: { marginTop: 14 },
   failure: { marginHorizontal: 18, marginTop: 14, fontSize: 14, lineHeight: 20, color: theme.danger },
 }));

@@ -7,6 +7,7 @@ import { DeliveryState } from '../../ui/DeliveryState';
 import { ClockIcon, EyeOffIcon, OneTimeIcon, PhoneIcon, ShieldIcon, WarnCircleIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
+import { radius } from '../../ui/tokens';
 import { layoutOf, type RowLayout, type ThreadRow } from '../threadRows';
 import { PhoneVerdict } from '../verdicts/PhoneVerdict';
 import { DayLabel } from './DayLabel';
@@ -78,7 +79,7 @@ function CallRow({ call, time }: { call: NonNullable<ChatMessage['call']>; time:
   const { direction, outcome, durationMs } = call;
   return (
     <SystemLine icon={PhoneIcon} color={isMissed(direction, outcome) ? theme.danger : theme.muted}>
-      {callLabel(direction, outcome, durationMs)} {time}
+      {callLabel(direction, outcome, durationMs)} · {time}
     </SystemLine>
   );
 }
@@ -164,7 +165,15 @@ function MessageRow({ message, layout, peer, onPhoto, onOpenOnce, onForward }: M
 const useStyles = themedStyles((theme) => ({
   row: { alignSelf: 'flex-start', alignItems: 'flex-start', maxWidth: '78%' },
   ownRow: { alignSelf: 'flex-end', alignItems: 'flex-end' },
-  spent: { flexDirection: 'row', alignItems: 'center', gap: 7, paddingVertical: 8 },
+  spent: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 7,
+    paddingHorizontal: 13,
+    paddingVertical: 9,
+    borderRadius: radius.bubble,
+    backgroundColor: theme.bubbleIn,
+  },
   spentText: { flexShrink: 1, fontSize: 13.5, lineHeight: 19, fontStyle: 'italic', color: theme.faint },
   meta: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingTop: 4 },
   time: { fontSize: 11, lineHeight: 15, fontVariant: ['tabular-nums'], color: theme.faint },

@@ -4,7 +4,7 @@ import type { ChatMessage, KeptMedia } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
 import { DeliveryState } from '../../ui/DeliveryState';
 import { WarnCircleIcon } from '../../ui/icons';
-import { themedStyles } from '../../ui/ThemeProvider';
+import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
 import { groupStatus } from '../groupRules';
 import { useMember } from '../useMember';
@@ -24,6 +24,7 @@ interface Props {
 /** One message of a group, under its author's name. */
 export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, onDelivery }: Props) {
   const styles = useStyles();
+  const { theme } = useTheme();
   const t = useT();
   const { retryGroupMessage } = useChat();
   const { id, text, out, status, media, oneTime, spent, forwarded, system, sender = '' } = message;
@@ -39,9 +40,9 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
   return (
     <View style={[styles.row, out && styles.ownRow]}>
       {spent ? (
-        <Bubble out={out}>
+        <Bubble out={out} place="first">
           {author}
-          <Text style={styles.spent}>Opened · no longer available</Text>
+          <Text style={[styles.spent, out && { color: theme.bubbleOutText }]}>Opened · no longer available</Text>
         </Bubble>
       ) : oneTime && (!out || media) ? (
         <SealedCard
@@ -54,6 +55,7 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
       ) : (
         <Bubble
           out={out}
+          place="first"
           onPress={hasFailed ? sendAgain : undefined}
           onLongPress={out && !hasFailed ? showDelivery : undefined}
         >

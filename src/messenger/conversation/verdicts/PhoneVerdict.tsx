@@ -26,50 +26,65 @@ export function PhoneVerdict({ text }: { text: string }) {
   return verdicts && numbers.length > 0 ? <Lines verdicts={verdicts} numbers={numbers} /> : null;
 }
 
-function numbersIn(text: string): string[] {
-  try {
-    return detectNumbers(text).map(({ e164 }) => e164);
-  } catch {
-    // A text made to exhaust the search.
-    return [];
-  }
+interface Found {
+  e164: string;
+  /** As it stands in the text. */
+  written: string;
 }
 
-function Lines({ verdicts, numbers }: { verdicts: Verdicts; numbers: readonly string[] }) {
+const numbersIn = (text: string): Found[] =>
+  detectNumbers(text).map(({ e164, startsAt, endsAt }) => ({ e164, written: text.slice(startsAt, endsAt).trim() }));
+
+function Lines({ verdicts, numbers }: { verdicts: Verdicts; numbers: readonly Found[] }) {
   const styles = useStyles();
   const asked = useRef('');
   useEffect(() => {
-    if (asked.current === numbers.join()) return;
-    asked.current = numbers.join();
-    verdicts.request(numbers);
+    const wanted = numbers.map(({ e164 }) => e164);
+    if (asked.current === wanted.join()) return;
+    asked.current = wanted.join();
+    verdicts.request(wanted);
   }, [verdicts, numbers]);
   return (
     <View style={styles.lines}>
-      {numbers.map((number) => (
-        <Line key={number} verdicts={verdicts} number={number} />
+      {numbers.map(({ e164, written }) => (
+        <Line key={e164} verdicts={verdicts} number={e164} written={numbers.length > 1 ? written : undefined} />
       ))}
     </View>
   );
 }
 
-function Line({ verdicts, number }: { verdicts: Verdicts; number: string }) {
+interface LineProps {
+  verdicts: Verdicts;
+  number: string;
+  /** Tells which of several numbers is meant. */
+  written?: string;
+}
+
+function Line({ verdicts, number, written }: LineProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
   const entry = useSyncExternalStore(verdicts.subscribe, () => verdicts.get(number));
   if (entry?.status !== 'done') return null;
-  if (entry.verdict.flagged) return <Warning number={number} verdict={entry.verdict} />;
+  if (entry.verdict.flagged) return <Warning number={number} written={written} verdict={entry.verdict} />;
   return (
     <View style={styles.clear}>
       <CheckIcon color={theme.muted} size={12} />
-      <Text style={styles.clearText}>{t('messages.phoneVerdict.no_reports_on_this_number')}</Text>
+      <Text style={styles.clearText}>
+        {written && `${written} · `}
+        {t('messages.phoneVerdict.no_reports_on_this_number')}
+      </Text>
     </View>
   );
 }
 
 const SHOWN_CATEGORIES = 3;
 
-function Warning({ number, verdict: { count, categories } }: { number: string; verdict: LookupVerdict }) {
+interface WarningProps extends Pick<LineProps, 'number' | 'written'> {
+  verdict: LookupVerdict;
+}
+
+function Warning({ number, written, verdict: { count, categories } }: WarningProps) {
   const styles = useStyles();
   const t = useT();
   const { onSeeCaveoReports } = useContext(TileContext);
@@ -82,6 +97,7 @@ function Warning({ number, verdict: { count, categories } }: { number: string; v
       onPress={() => onSeeCaveoReports?.(number)}
       style={({ pressed }) => [styles.warning, pressed && styles.pressed]}
     >
+      {written && <Text style={styles.categories}>{written}</Text>}
       <View style={styles.head}>
         <WarnTriangleIcon color={tokens.color.rose} size={14} />
         <Text style={styles.count}>{t('messages.phoneVerdict.reports_on_number', { count })}</Text>
@@ -104,8 +120,8 @@ function Warning({ number, verdict: { count, categories } }: { number: string; v
 
 const useStyles = themedStyles((theme) => ({
   lines: { gap: 5 },
-  clear: { flexDirection: 'row', alignItems: 'center', gap: 5, paddingTop: 4 },
-  clearText: { fontSize: 11.5, lineHeight: 17, color: theme.muted },
+  clear: { flexDirection: 'row', alignItems: 'center', gap: 5, paddingVertical: 4 },
+  clearText: { flexShrink: 1, fontSize: 11.5, lineHeight: 17, color: theme.muted },
   warning: {
     minHeight: 48,
     justifyContent: 'center',

@@ -1,4 +1,4 @@
-import { createRecorder } from './recorder';
+import { createRecorder, MAX_NOTE_MS } from './recorder';
 
 const note = { mime: 'audio/mp4', b64: 'AAAA', durationMs: 1200 };
 const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
@@ -61,6 +61,16 @@ test.each<[string, { steps: Step[]; calls: string[]; waits: boolean }]>([
   await settle();
   expect(calls).toEqual(expected);
   expect(recorder.get().isRecording).toBe(waits);
+});
+
+test('a recording ends before it is too large to send', () => {
+  jest.useFakeTimers();
+  const { recorder, calls } = setUp();
+  recorder.press();
+  jest.advanceTimersByTime(MAX_NOTE_MS);
+  jest.useRealTimers();
+  expect(calls).toEqual(['start', 'stop']);
+  expect(recorder.get()).toMatchObject({ isLocked: true, elapsed: MAX_NOTE_MS });
 });
 
 test('nothing recorded is nothing sent', async () => {

@@ -2,6 +2,8 @@ import { createStore } from '#/store';
 import type { ChatMedia } from '../../chat/records';
 
 const TICK_MS = 200;
+/** A longer note would be too large to send. */
+export const MAX_NOTE_MS = 15 * 60 * 1000;
 /** How far the finger slides to the left to give up, or upwards to let go without an end. */
 const SLIDE = 60;
 
@@ -54,6 +56,19 @@ export function createRecorder(now: () => number = Date.now) {
     else if (!ended) host?.cancel();
   }
 
+  /** Turns the microphone off. What was recorded so far waits to be sent or thrown away, like a locked recording. */
+  async function interrupt() {
+    const { isRecording, isArmed } = get();
+    if (!isRecording || kept) return;
+    if (isArmed) return finish({ isForced: true });
+    clearInterval(timer);
+    patch({ isLocked: true });
+    const ended = stop();
+    kept = ended;
+    const note = await ended;
+    if (!note?.b64 && kept === ended) finish({ isForced: true, isCancelled: true });
+  }
+
   return {
     get,
     subscribe,
@@ -66,7 +81,11 @@ export function createRecorder(now: () => number = Date.now) {
       if (!host?.start()) return;
       startedAt = now();
       set({ ...IDLE, isRecording: true });
-      timer = setInterval(() => patch({ elapsed: now() - startedAt }), TICK_MS);
+      timer = setInterval(() => {
+        const elapsed = now() - startedAt;
+        patch({ elapsed });
+        if (elapsed >= MAX_NOTE_MS) void interrupt();
+      }, TICK_MS);
     },
     move(dx: number, dy: number) {
       const { isRecording, isArmed, isLocked } = get();
@@ -75,18 +94,7 @@ export function createRecorder(now: () => number = Date.now) {
       else if (isArmed !== dx < -SLIDE) patch({ isArmed: dx < -SLIDE });
     },
     release: () => finish(),
-    /** Turns the microphone off. What was recorded so far waits to be sent or thrown away, like a locked recording. */
-    async interrupt() {
-      const { isRecording, isArmed } = get();
-      if (!isRecording || kept) return;
-      if (isArmed) return finish({ isForced: true });
-      clearInterval(timer);
-      patch({ isLocked: true });
-      const ended = stop();
-      kept = ended;
-      const note = await ended;
-      if (!note?.b64 && kept === ended) finish({ isForced: true, isCancelled: true });
-    },
+    interrupt,
     /** What the controls of a locked recording do. */
     sendLocked: () => finish({ isForced: true }),
     cancelLocked: () => finish({ isForced: true, isCancelled: true }),
