@@ -398,6 +398,7 @@ test('enquiries that cannot be loaded read neither as none nor as read', async (
   const { page } = phone;
   await open(page, 'EscortsEnquiries');
   await button(page, 'Archive').first().click();
+  await page.getByRole('radio', { name: 'Archived (1)' }).waitFor();
   await button(page, 'Archive').click();
   await page.getByText('No enquiries yet.').waitFor();
   await cutLine('GET', '/conversations');
@@ -462,6 +463,23 @@ test('neither a broken line nor the lock costs anything that was typed into an e
   await directory.getByText('Marisol').click();
   await directory.getByText('£1200').waitFor();
   await directory.getByText('I like long evenings.').waitFor();
+  await end(phone);
+});
+
+test('who leaves an editor during a save that fails finds her words there again', async () => {
+  const phone = await start('marisol');
+  const { page } = phone;
+  await cutLine('PUT', '/provider/profile');
+  await open(page, 'EscortsContact');
+  await field(page, 'Booking terms').fill('Dinner first.');
+  await button(page, 'Save').click();
+  await button(page, 'Back').last().click();
+  await page.waitForFunction(() => window.phone.calls.some(({ args }) => /Could not reach/.test(String(args[0]))));
+  await mendLine();
+  await open(page, 'EscortsContact');
+  assert.equal(await field(page, 'Booking terms').inputValue(), 'Dinner first.');
+  await button(page, 'Save').click();
+  await saved(page, 1);
   await end(phone);
 });
 

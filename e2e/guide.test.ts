@@ -106,7 +106,7 @@ test('the written guide is a page without any way into the app, and is kept', as
   assert.deepEqual(complaints, []);
 });
 
-test('who is not verified reads why there is no guide; a firewall does not say that of anybody', async () => {
+test('a member who is not verified is told so; a 403 page of a firewall is shown as a failure', async () => {
   const { page } = await openGuide('theo');
   const refusal = { error: { message: 'The guide is for verified members.', code: 'NOT_VERIFIED' } };
   for (const [body, text] of [

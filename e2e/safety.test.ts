@@ -400,6 +400,37 @@ const cutTexts = (page: Page) =>
       .map(({ textContent }) => textContent),
   );
 
+test('an alert covers no alarm and lets the bar be held; the own alarm comes before a colleague’s', async () => {
+  const [one, other] = await Promise.all([signedIn('marisol'), signedIn('noor')]);
+  const marisol = one.page;
+  const noor = other.page;
+  await button(noor, /^Vendry/).click();
+  const alert = noor.getByRole('alertdialog', { name: 'Vendry is under maintenance' });
+  await alert.waitFor();
+  await press(marisol, bar(marisol), 2100);
+  await heading(noor, 'Marisol').waitFor();
+  await alert.waitFor({ state: 'hidden' });
+
+  assert(await noor.evaluate(() => window.phone.back()));
+  await alert.waitFor();
+  const place = await noor.getByRole('tablist', { includeHidden: true }).boundingBox();
+  assert(place);
+  await noor.mouse.move(place.x + 20, place.y + 20);
+  await noor.mouse.down();
+  await noor.clock.runFor(2100);
+  await noor.mouse.up();
+  await heading(noor, 'Alert sent').waitFor();
+
+  // Marisol is in danger herself: she hears of Noor, and sees her alarm after her own.
+  await marisol.waitForFunction(() =>
+    window.phone.calls.some(({ module, method }) => `${module}.${method}` === 'Push.show'),
+  );
+  await marisol.clock.runFor(1000);
+  await isSound(one, other);
+  await hold(marisol, "Hold to cancel · I'm safe");
+  await heading(marisol, 'Noor').waitFor();
+});
+
 test('on a narrow phone every text has its room, whatever the language', async () => {
   const first = await signedIn('marisol');
   await open(first.page, 'CheckinLog');

@@ -48,6 +48,9 @@ async function giveDetails(page: Page) {
   await press(page, 'Trans man');
   await press(page, 'Continue');
   await arrive(page, 'How you appear');
+  // The phone's back button leads to the page before, with all its answers.
+  await page.evaluate(() => window.phone.back());
+  await press(page, 'Continue');
   await type(page, 'Working name', 'Robin');
   await press(page, 'Continue');
   await arrive(page, 'Check your email');

@@ -1,5 +1,5 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ignoreFailure } from '#/inBackground';
 import { type Tab, TabRow } from '#/ui/parts/TabRow';
@@ -19,23 +19,39 @@ const TABS: readonly Tab[] = [
   { route: 'EscortsMy', label: 'escortsNav.my_escorts', icon: 'sparkles-outline', activeIcon: 'sparkles' },
 ];
 
+interface Props {
+  active: string;
+  /** More messages wait than when the page came to the front. */
+  onNews?(): void;
+}
+
 /** The bottom bar of the listings' main pages; each draws its own. */
-export function EscortsBottomNav({ active }: { active: string }) {
-  const unread = useEscortsUnread();
+export function EscortsBottomNav({ active, onNews }: Props) {
+  const unread = useEscortsUnread(onNews);
   return <TabRow tabs={TABS} active={active} counts={{ EscortsEnquiries: unread }} />;
 }
 
 /** How many messages of enquiries wait to be read: asked when the page comes to the front, then once a minute. */
-export function useEscortsUnread(): number {
+function useEscortsUnread(onNews?: () => void): number {
   const { token } = useAuth();
   const [unread, setUnread] = useState(0);
+  const [news, setNews] = useState(0);
+  const tellNews = useEffectEvent(() => onNews?.());
+  useEffect(() => {
+    if (news > 0) tellNews();
+  }, [news]);
   useFocusEffect(
     useCallback(() => {
       if (!token) return;
       let isCurrent = true;
+      let known = Number.POSITIVE_INFINITY;
       const load = async () => {
         const enquiries = await getConversations(token).catch(ignoreFailure);
-        if (enquiries && isCurrent) setUnread(enquiries.reduce((sum, { unread: count = 0 }) => sum + count, 0));
+        if (!enquiries || !isCurrent) return;
+        const total = enquiries.reduce((sum, { unread: count = 0 }) => sum + count, 0);
+        setUnread(total);
+        if (total > known) setNews((count) => count + 1);
+        known = total;
       };
       void load();
       const timer = setInterval(load, POLL_MS);

@@ -52,6 +52,11 @@ test('a refused upload keeps its code, and one without an answer asks to check t
   });
 });
 
+test("a firewall's page in the place of the answer is no success", async () => {
+  await answer('/provider/media/upload', 200, '<html>Sign in to the network</html>');
+  await expect(media.uploadPhoto(marisol, { base64: 'AAAA' })).rejects.toMatchObject({ status: 0 });
+});
+
 const sized = (bytes: number) => 'A'.repeat(Math.ceil((bytes * 4) / 3));
 const TEN_MIB = 10 * 1024 * 1024;
 

@@ -79,12 +79,12 @@ export interface ListingMedia {
 
 export interface EnquiryConversation {
   id: string;
-  /** "closed" or open. */
+  /** "closed"; every other value means open. */
   status: string;
   archived?: boolean;
   unread?: number;
   counterparty?: { name?: string };
-  /** Missing until somebody has written. */
+  /** The newest message; missing in an empty conversation. */
   last?: { snippet: string; at: string } | null;
 }
 
@@ -96,7 +96,7 @@ export interface BlockedEnquiry {
 
 export interface EnquiryMessage {
   id: string;
-  /** "me" wrote the provider herself. */
+  /** "me" for the provider's own messages. */
   sender: string;
   body: string;
   created_at: string;
@@ -119,13 +119,13 @@ export interface SafetyReport {
   details?: string;
 }
 
-/** The back end has answered, but not what it was asked for. */
+/** For an answer that lacks what was asked for. */
 const unreadable = () => new EscortsError(0, 'Something went wrong. Please try again.');
 
 type Token = string | null;
 type Wire = Record<string, unknown>;
 
-/** The error that a refusing answer stands for. Its record may be an object, or a code alone. */
+/** The error of an answer with a failure status, whose `error` is an object with a message and a code, or a code. */
 export function escortsRefusal(status: number, body: unknown, fallback = `Request failed (${status})`): EscortsError {
   const { error, message } = (body ?? {}) as { error?: unknown; message?: unknown };
   const record = (typeof error === 'object' && error !== null ? error : {}) as { message?: unknown; code?: unknown };

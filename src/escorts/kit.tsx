@@ -12,17 +12,17 @@ import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 interface ScreenProps {
   title: string;
   onBack?: () => void;
-  /** Nothing is known yet. */
+  /** The first load is under way: only a spinner is shown. */
   loading?: boolean;
-  /** Why there is nothing to show. */
+  /** A failed load: the message takes the place of the content. */
   error?: string | null;
   onRetry?: () => void;
-  /** A dragged photo holds the page still. */
+  /** False while a photo is dragged. */
   scrollEnabled?: boolean;
   scrollRef?: Ref<ScrollView>;
   /** The content has a list that scrolls by itself. */
   hasOwnList?: boolean;
-  /** What to do next, in sight at all times. */
+  /** The page's main button; it does not scroll with the content. */
   footer?: ReactNode;
   bar?: ReactNode;
   children?: ReactNode;
@@ -112,7 +112,7 @@ interface Option<Value extends string> {
 }
 
 interface SegmentsProps<Value extends string> {
-  /** What is being chosen, for those who cannot see the caption. */
+  /** The name of the group for screen readers. */
   label: string;
   options: readonly Option<Value>[];
   value: Value | null | undefined;

@@ -1,4 +1,4 @@
-import { fetchWithTimeout, parseJson } from '#/api/http';
+import { fetchWithTimeout, isUnreadable, parseJson } from '#/api/http';
 import { base64ToBytes } from '#/platform/crypto';
 import { nativeUploadVideo, type PickedImage, type PickedVideo } from '#/platform/native/mediaPicker';
 import { ESCORTS_BASE, EscortsError, escortsRefusal, withSession } from './client';
@@ -15,13 +15,13 @@ export const MEDIA_CAPS = {
 };
 
 const PHOTO_LIMIT_MS = 120000;
-/** A clip may be this much longer than the limit that people are told. */
+/** Videos may be this much longer than `videoSeconds`. */
 const LENGTH_SLACK_S = 0.5;
 
 export const VIDEO_TOO_LARGE_MESSAGE = 'That video is too large. Record a shorter clip or at a lower quality.';
 export const VIDEO_TOO_LONG_MESSAGE = 'Video must be 15 seconds or less.';
 
-/** Why a picked photo cannot be added to a listing with so many, or null. */
+/** Why a picked photo cannot be added to a listing that holds `photoCount` photos; null if it can. */
 export function precheckPhoto({ base64 = '', mime }: PickedImage, photoCount: number): string | null {
   if (photoCount >= MEDIA_CAPS.photoCount) {
     return `You already have ${MEDIA_CAPS.photoCount} photos. Delete one to add another.`;
@@ -33,7 +33,7 @@ export function precheckPhoto({ base64 = '', mime }: PickedImage, photoCount: nu
   return bytes > MEDIA_CAPS.photoBytes ? 'That photo is too large (over 10 MB). Please choose a smaller one.' : null;
 }
 
-/** The same for a video. What the phone doesn't tell about it is left to the back end. */
+/** The same for a video. A length, size or type that the phone does not report is not checked here. */
 export function precheckVideo({ durationMs = 0, sizeBytes = 0, mime }: PickedVideo, videoCount: number): string | null {
   if (videoCount >= MEDIA_CAPS.videoCount) {
     return `You already have ${MEDIA_CAPS.videoCount} videos. Delete one to add another.`;
@@ -57,7 +57,7 @@ const MEDIA_ERRORS: Readonly<Record<string, string>> = {
   video_disabled: 'Video is turned off for your account.',
 };
 
-/** What a code of the back end means to people. */
+/** The text for an error code of the back end. */
 export const mediaErrorMessage = (code: string | undefined, fallback: string): string =>
   (code !== undefined && Object.hasOwn(MEDIA_ERRORS, code) && MEDIA_ERRORS[code]) || fallback;
 
@@ -72,12 +72,15 @@ interface UploadAnswer {
   text: string;
 }
 
-/** Makes an upload with the session; whatever keeps an answer from coming reads the same to people. */
+/** Makes an upload with the session. Every failure before an answer came has the same message. */
 async function upload(token: string | null, unreachable: string, send: (session: string) => Promise<UploadAnswer>) {
   const { status, text } = await withSession(token, send).catch(() => {
     throw new EscortsError(0, unreachable);
   });
-  if (status >= 200 && status <= 299) return;
+  const isOk = status >= 200 && status <= 299;
+  // A hotel's or a firewall's page in the place of the answer.
+  if (isOk && isUnreadable(text)) throw new EscortsError(0, unreachable);
+  if (isOk) return;
   throw escortsRefusal(status, parseJson(text), `Upload failed (${status})`);
 }
 

@@ -5,18 +5,22 @@ import { useDraft } from '#/ui/drafts';
 const NONE = {};
 
 /**
- * What has been changed on a page and not been stored yet; it lies over what is stored. It stays in memory until a save
- * has taken it or the person leaves the page. The lock, which takes the page away, is no leaving.
+ * The fields that were changed on a page and are not saved yet; the page shows them in place of the stored ones. They
+ * stay in memory until they are saved or the user leaves the page. The app lock unmounts the page and keeps them; so
+ * does leaving the page during a save, until that has worked.
  */
-export function useEdits<Fields extends object>(page: string) {
+export function useEdits<Fields extends object>(page: string, isSaving: boolean) {
   const draft = useDraft<Partial<Fields>>(`escorts.${page}`, NONE);
   const navigation = useNavigation();
   const { clear } = draft;
-  useEffect(() => navigation.addListener('beforeRemove', clear), [navigation, clear]);
+  useEffect(
+    () => (isSaving ? undefined : navigation.addListener('beforeRemove', clear)),
+    [navigation, clear, isSaving],
+  );
   return {
     edits: draft.value,
     edit: draft.patch,
-    /** These are stored now. What was changed again while the save was under way stays. */
+    /** Forgets what has been saved. Fields that were changed again during the save stay. */
     taken: (sent: Partial<Fields>) => draft.update((now) => withoutSent(now, sent)),
   };
 }

@@ -23,8 +23,8 @@ const same = (listing: EscortsListing) => listing;
 export function useListing(page: string) {
   const { token } = useAuth();
   const stored = useLoaded(loadListing);
-  const { edits, edit, taken } = useEdits<EscortsListing>(page);
   const [saving, setSaving] = useState(false);
+  const { edits, edit, taken } = useEdits<EscortsListing>(page, saving);
 
   /** The whole listing is written each time, so it is read first: another phone may have changed the other fields. */
   const save = async (finish: (listing: EscortsListing) => EscortsListing = same) => {
@@ -51,11 +51,11 @@ export function useListing(page: string) {
   return {
     token,
     listing: stored.value && { ...stored.value, ...edits },
-    /** What the page's fields show, with or without a listing. */
+    /** The values of the page's fields, also without a listing. */
     fields: { ...(stored.value ?? EMPTY), ...edits },
     /** Changes some fields on this page; nothing is sent yet. */
     edit,
-    /** What another call has changed. */
+    /** Replaces the stored listing after another call has changed it. */
     put: stored.put,
     loading: stored.isFirstLoad,
     isReloading: stored.isLoading,
@@ -64,7 +64,7 @@ export function useListing(page: string) {
     missing: stored.value === null,
     load: stored.reload,
     lookUp: stored.lookUp,
-    /** Sends the page's changes, and what `finish` makes of the listing. Resolves with whether it is stored. */
+    /** Saves the page's changes, after `finish` has completed the listing. Resolves with whether that worked. */
     save,
   };
 }

@@ -2,7 +2,7 @@ import { LANGUAGES, type LanguageId } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { storage } from '#/platform/storage';
 
-/** A language of its own for one part of the guide: the app's, until somebody picks another. */
+/** The language of one part of the guide: the app's, until the user picks one. */
 const choice = (key: string) => ({
   async get(appLang: LanguageId): Promise<LanguageId> {
     const stored = await storage.get(key).catch(() => null);

@@ -80,8 +80,8 @@ const post = (message) => window.ReactNativeWebView && window.ReactNativeWebView
 let known = null;
 let length = 0;
 /**
- * The source on its way: where it goes on, and whether it plays. Until it has loaded, the element itself forgets both.
- * One that broke off waits here for a tap on play.
+ * The source that is loading, with the position and the play state to continue from: the element loses both until the
+ * new video has loaded. Also a source that broke off, until play is tapped.
  */
 let next = null;
 let hasPlayed30 = false;

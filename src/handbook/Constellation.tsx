@@ -13,7 +13,7 @@ interface Props {
   onCentre(): void;
 }
 
-// The library's types forget that it has children.
+// The library's types lack `children`.
 const Definitions = Defs as ComponentType<{ children?: ReactNode }>;
 
 /** The drawing keeps the size of the window in which it was first seen. */

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { keyboardScroll } from '#/platform/scrolling';
-import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { openAddress } from '#/ui/links';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type CrisisCard, CrisisContent } from './crisisContent';
@@ -87,7 +87,7 @@ function Card({ card }: { card: CrisisCard }) {
 const useStyles = themedStyles((theme) => ({
   page: { paddingHorizontal: 0 },
   scroll: { flex: 1 },
-  column: { gap: 8, paddingHorizontal: 20, paddingVertical: 12 },
+  column: { gap: 8, paddingHorizontal: 20, paddingVertical: 10 },
   pressed: { opacity: 0.7 },
   intro: { ...typography.body, lineHeight: 22, marginBottom: 4, color: theme.textSecondary },
   choice: {
@@ -95,16 +95,16 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     gap: 12,
     minHeight: 52,
-    paddingHorizontal: 16,
-    paddingVertical: 10,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
     borderWidth: 1,
     borderRadius: radius.md,
     borderColor: 'rgba(228,86,110,0.4)',
     backgroundColor: 'rgba(228,86,110,0.06)',
   },
   choiceLabel: { flex: 1, fontFamily: SERIF, fontSize: 17, lineHeight: 23, color: theme.textPrimary },
-  heading: { fontFamily: SERIF, fontSize: 22, lineHeight: 28, fontWeight: '600', color: theme.textPrimary },
-  step: { flexDirection: 'row', gap: 12, paddingVertical: 10 },
+  heading: { fontFamily: SERIF, fontSize: 19, lineHeight: 25, fontWeight: '600', color: theme.textPrimary },
+  step: { flexDirection: 'row', gap: 10, paddingVertical: 8 },
   laterStep: { borderTopWidth: 1, borderColor: 'rgba(228,86,110,0.25)' },
   number: { minWidth: 18, fontSize: 19, lineHeight: 24, fontWeight: '700', color: CRISIS_RED },
   stepText: { flex: 1, fontSize: 17, lineHeight: 24, color: theme.textPrimary },
@@ -118,10 +118,10 @@ const useStyles = themedStyles((theme) => ({
     color: theme.textSecondary,
   },
   foot: {
-    gap: 8,
+    gap: 4,
     paddingHorizontal: 20,
-    paddingTop: 12,
-    paddingBottom: FOOTER_GAP,
+    paddingTop: 8,
+    paddingBottom: 8,
     borderTopWidth: 1,
     borderColor: theme.border,
   },
@@ -135,5 +135,5 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: CRISIS_RED,
   },
   callLabel: { fontSize: 20, fontWeight: '700', color: theme.white },
-  silent: { ...typography.body, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  silent: { ...typography.body, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
 }));

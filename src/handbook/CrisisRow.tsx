@@ -5,7 +5,7 @@ import { CRISIS_RED } from './documents';
 import { GroupLabel } from './GroupLabel';
 import { SERIF } from './look';
 
-/** The way to the crisis card. It stands still at the library's foot, whatever has loaded and however far one scrolled. */
+/** Opens the crisis card. It is fixed below the list, so it is visible before any document has loaded. */
 export function CrisisRow({ onPress }: { onPress(): void }) {
   const styles = useStyles();
   return (

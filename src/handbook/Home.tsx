@@ -63,7 +63,7 @@ function NoDocuments({ state, actions }: Props) {
   );
 }
 
-/** Above the documents of this phone while the list is awaited, or why it did not come. */
+/** The spinner or the error above the stored documents, until the list has loaded. */
 function ListState({ state, actions }: Props) {
   const styles = useStyles();
   const { listed, isLoading, error } = state;

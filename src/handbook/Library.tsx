@@ -28,7 +28,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** The handbook as a list: where one stopped, the foundation, the chapters, and the way to the crisis card. */
+/** The handbook as a list: the last place read, the foundation, the chapters and the crisis card. */
 export function Library({ docs, lastDoc, progress, onSelect, onContinue, onCrisis, children }: Props) {
   const styles = useStyles();
   const foundation = foundationOf(docs);

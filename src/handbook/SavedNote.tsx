@@ -4,7 +4,7 @@ import { radius, themedStyles, typography } from '#/ui/theme';
 
 const SHOWN_MS = 1400;
 
-/** Says for a moment that the place is kept. A new section brings a new note. */
+/** Says "Position saved" for a moment. It is mounted anew for each section. */
 export function SavedNote() {
   const styles = useStyles();
   const [isVisible, setVisible] = useState(true);

@@ -86,7 +86,7 @@ function Opening() {
   );
 }
 
-/** What another layer covers keeps its state, and is out of reach for fingers and screen readers. */
+/** A covered layer keeps its state, takes no touches and is hidden from screen readers. */
 function Layer({ isInFront, children }: { isInFront: boolean; children: ReactNode }) {
   return (
     <View aria-hidden={!isInFront} style={[StyleSheet.absoluteFill, !isInFront && coveredStyle]}>

@@ -7,8 +7,9 @@ export interface CrisisCard {
 }
 
 /**
- * Part of the app, in English only, so that it is there without a connection and without a first download. Every line
- * is read by somebody in danger: a change of a step wants a lawyer's, a doctor's or a colleague's eye before it ships.
+ * Part of the app, in English only, so that it is there without a connection and without a first download. People read
+ * it in danger, on small phones with enlarged letters: a step is short and begins with what to do. Legal and medical
+ * lines are checked by an expert before they change.
  */
 export const CrisisContent: {
   title: string;
@@ -29,11 +30,11 @@ export const CrisisContent: {
       menu: 'Violence is happening now',
       title: 'Violence is happening now',
       steps: [
-        'Shout as loud as you can, and bang on walls and doors.',
-        'Get something between you: a door, a table, a bed.',
-        'Move towards the way out, and leave your things behind.',
-        "Call 999, and if you can't speak, press 55 and leave the line open.",
-        'When you are out, go where there are people and call the person you trust.',
+        'Shout, and bang on the walls.',
+        'Put a door or a table between you and them.',
+        'Get to the exit, and leave your things.',
+        "Call 999, stay on the line, and press 55 if you can't speak.",
+        'Once you are out, get to people and call someone you trust.',
       ],
     },
     {
@@ -41,11 +42,11 @@ export const CrisisContent: {
       menu: "I think I've been drugged",
       title: 'You think you have been drugged',
       steps: [
-        'Act now, because it can get stronger fast.',
-        'Call 999 or your check-in person, and say where you are first.',
-        'Go to other people and ask them to stay with you.',
-        'Do not go anywhere with the person you were with, and do not lie down alone.',
-        'See a doctor today, even if you feel better: some drugs can only be found for a few hours.',
+        'Act now: it can get stronger in minutes.',
+        'Call 999 or your check-in person, and say where you are.',
+        'Get to other people and ask them to stay with you.',
+        'Keep away from the person you were with.',
+        'See a doctor today, even if you feel better, and ask for a test.',
       ],
     },
     {
@@ -53,10 +54,10 @@ export const CrisisContent: {
       menu: "I've been robbed or not paid",
       title: 'You have been robbed or not paid',
       steps: [
-        'Do not fight for it: let them take it and leave.',
-        'Get somewhere safe, then write down their face, clothes, number and car.',
-        'Report it to the police, or in confidence through a support organisation in Dar Ozor.',
-        'Report their number in Caveo, so that the next person is warned.',
+        'Do not fight for it: get away from them.',
+        'Once you are safe, write down their looks, number and car.',
+        'Report it to the police, or in confidence to an organisation in Dar Ozor.',
+        'Report their number in Caveo to warn the next person.',
       ],
     },
     {
@@ -64,8 +65,8 @@ export const CrisisContent: {
       menu: 'They will not leave',
       title: 'They will not leave',
       steps: [
-        'Say it once, calmly: "The booking is over. Please go now."',
-        'Keep your phone in your hand, and keep the way out free, for you and for them.',
+        'Say calmly: "The booking is over. Please go now."',
+        'Keep your phone in your hand and the way out free.',
         'Call your check-in person and say your code word.',
         'If they still stay, get out if you can, and call 999.',
       ],
@@ -75,11 +76,11 @@ export const CrisisContent: {
       menu: "I'm being blackmailed",
       title: 'You are being blackmailed',
       steps: [
-        'Do not pay and do not do what they ask: it only brings the next demand.',
-        'Take screenshots of the threats, the names and the accounts.',
+        'Do not pay, and do not do what they ask.',
+        'Take screenshots of the threats, names and accounts.',
         'Then block them everywhere, and do not answer again.',
         'Report it to the police and to the site they use.',
-        'If they have intimate pictures of you, ask a helpline for intimate images to help you stop them.',
+        'If they have intimate pictures, ask a helpline to help keep them offline.',
       ],
     },
     {
@@ -87,10 +88,10 @@ export const CrisisContent: {
       menu: "I've been arrested",
       title: 'You have been arrested',
       steps: [
-        'Give your name and address, and nothing else for now.',
-        'Ask for the duty solicitor, which is free, and for an interpreter if you need one.',
-        'Wait for the solicitor before you answer questions or sign anything.',
-        'Working on your own is not in itself a crime in Britain, but leave that for the solicitor to say.',
+        'Give your name and address, and nothing more.',
+        'Ask for the free duty solicitor, and an interpreter if you need one.',
+        'Wait for the solicitor before you answer or sign anything.',
+        'Working on your own is not in itself a crime in Britain: let the solicitor say so.',
       ],
     },
     {
@@ -98,11 +99,11 @@ export const CrisisContent: {
       menu: "Something happened. It's over",
       title: 'Something happened, and it is over',
       steps: [
-        'Do not stay alone: call someone you trust, or go where there are people.',
-        'If you were assaulted, see a doctor today, before you wash if you can: some treatments must start early.',
-        'Write down everything you remember, in any order, and keep the messages.',
+        'Do not stay alone: call someone you trust.',
+        'If you were assaulted, see a doctor today, before you wash if you can.',
+        'Write down all you remember, and keep the messages.',
         'When you are ready, report it to the police or in confidence, and flag the client in Caveo.',
-        'Later, let a support organisation help you: you will find them in Dar Ozor.',
+        'Later, let one of the organisations in Dar Ozor help you.',
       ],
     },
   ],

@@ -28,7 +28,7 @@ export interface CodeManifest {
   documents: CodeDocument[];
 }
 
-/** Where somebody stopped reading. */
+/** The section that was shown last. */
 export interface ReadingPosition {
   docId: string;
   index: number;
@@ -55,7 +55,7 @@ function readSection(value: unknown): CodeSection {
   };
 }
 
-/** A document as the screens can draw it, whatever is missing or odd in what came; null without an id. */
+/** Replaces missing and mistyped fields, so that every screen can draw the document; null without an id. */
 export function readDocument(value: unknown): CodeDocument | null {
   const document = record(value);
   if (!text(document.id)) return null;

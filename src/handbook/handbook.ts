@@ -118,7 +118,7 @@ export function createHandbook({ userId, token: firstToken, onMissing }: Options
       await refreshProgress();
       await keepCopies(listed);
     } catch (error) {
-      // The list that is there goes on standing.
+      // A list that was loaded before stays.
       const message = (error as Error).message || 'Could not load Dar Ozor.';
       patch({ isLoading: false, error: get().listed ? null : message });
     }
@@ -159,7 +159,7 @@ export function createHandbook({ userId, token: firstToken, onMissing }: Options
     if (!doc) onMissing();
   }
 
-  /** What the reader does meanwhile counts more than the document that was asked for. */
+  /** Cancels the opening that is under way: the user has gone elsewhere. */
   function giveUpOpening() {
     openings += 1;
     patch({ isOpening: false });
@@ -214,7 +214,7 @@ export function createHandbook({ userId, token: firstToken, onMissing }: Options
         if (foundation) void showOverview(foundation.id);
         else patch({ view: 'library' });
       },
-      /** A reader that opened beneath the card would take the bar with the alarm away. */
+      /** Cancels an opening first: a reader would hide the tab bar, and with it the alarm. */
       showCrisis() {
         giveUpOpening();
         patch({ isCrisisOpen: true });

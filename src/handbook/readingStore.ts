@@ -67,7 +67,7 @@ export const markRead = (userId: string, docId: string, index: number): Promise<
     return read;
   });
 
-/** Removes everything kept for one user, and ends what is still to be written for them. */
+/** Removes everything kept for one user. Writes that were begun before are dropped. */
 export function clearForUser(userId: string): Promise<void> {
   clearings.set(userId, clearingsOf(userId) + 1);
   const own = KINDS.map((kind) => keyOf(kind, userId));

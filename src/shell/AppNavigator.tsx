@@ -109,7 +109,9 @@ export function AppNavigator() {
   const isSplashOver = gate !== 'splash';
   const GateScreen = gate && GATE_SCREENS[gate];
 
-  useLayersWait(gate === 'lock');
+  // An alert may have been open when the page of an alarm came up: it would take the first tap there.
+  const isUrgent = isAlarmUnderWay || inFront === 'Nudge';
+  useLayersWait(gate === 'lock' || (isUrgent && !isMessengerShown));
   useScreenshotAllowance(route, messenger.visible);
   useNotificationRegistration();
   usePresenceReporter();

@@ -39,7 +39,7 @@ test.each([
   expect(changedDetails(draft, known)).toEqual(changes);
 });
 
-test('a profile that arrives late fills only the fields that nobody has touched', () => {
+test('a profile that arrives late fills only fields that were not edited', () => {
   const draft = { workingName: 'Nura' };
   expect(shownDetails(draft, { workingName: 'Noor' })).toEqual({ workingName: 'Nura', phone: '' });
   expect(shownDetails(draft, stored)).toEqual({ workingName: 'Nura', phone: '+447700900102' });

@@ -39,7 +39,7 @@ type ShownAccount = Pick<UserProfile, 'workingName' | 'email' | 'username' | 'us
   verificationStatus?: string;
 };
 
-/** Values of the profile, or until it is loaded of the record kept with the session. */
+/** Values of the profile; until it is loaded, those of the session's record. */
 export function shownAccount(profile: UserProfile | null, user: CachedUser | null): ShownAccount {
   return {
     workingName: profile?.workingName ?? user?.workingName ?? '',

@@ -23,8 +23,8 @@ interface Props {
 export function WorkingHours({ stored, onSaved, disabled }: Props) {
   const t = useT();
   const { token } = useAuth();
-  const { edits, edit, taken } = useEdits<WeekHours>('hours');
   const [isSaving, setSaving] = useState(false);
+  const { edits, edit, taken } = useEdits<WeekHours>('hours', isSaving);
   const week = { ...stored, ...edits } as WeekHours;
 
   async function save() {

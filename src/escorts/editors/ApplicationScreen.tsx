@@ -38,11 +38,11 @@ const applicationOf = ({ workingName, category, areaId, bio }: Form): Applicatio
 export function EscortsApplicationScreen() {
   const t = useT();
   const { token } = useAuth();
-  const { goBack, replace, navigation } = useStack();
+  const { goBack, replace } = useStack();
   const categories = useCategories();
   const areas = useLoaded(getAreas).value ?? [];
-  const { edits, edit } = useEdits<Form>('application');
   const [isSending, setSending] = useState(false);
+  const { edits, edit, taken } = useEdits<Form>('application', isSending);
   useSecureScreen(true);
   const form = { ...EMPTY, ...edits };
   const canSend = form.workingName.trim() !== '' && form.category !== null && form.isEligible;
@@ -57,8 +57,9 @@ export function EscortsApplicationScreen() {
     // The back end may have taken an application whose answer was lost, or an earlier one.
     const me = failure ? await getMe(token).catch(() => null) : null;
     setSending(false);
-    if (failure && (!me || me.providerStatus === 'none')) showToast(messageOf(failure));
-    else if (navigation.isFocused()) replace('EscortsSetup');
+    if (failure && (!me || me.providerStatus === 'none')) return showToast(messageOf(failure));
+    taken(edits);
+    replace('EscortsSetup');
   }
 
   return (

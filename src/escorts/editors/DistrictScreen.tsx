@@ -31,7 +31,7 @@ export function EscortsDistrictScreen() {
   const found = findDistricts(all, search);
   const [city, ...otherCities] = new Set(all.map((district) => district.city));
   const isOneCity = otherCities.length === 0;
-  const nameOf = (district: District) => (isOneCity ? district.label : `${district.label}, ${district.city}`);
+  const nameOf = (district: District) => [district.label, !isOneCity && district.city].filter(Boolean).join(', ');
   const chosen = fields.postcodeDistrict;
   const chosenDistrict = all.find(({ code }) => code === chosen);
 

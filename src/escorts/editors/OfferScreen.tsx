@@ -34,7 +34,7 @@ export function EscortsOfferScreen() {
   const t = useT();
   const editor = useListing('offer');
   const vocabulary = useLoaded(getVocabulary);
-  const { edits, edit, taken } = useEdits<Edits>('offer.lists');
+  const { edits, edit, taken } = useEdits<Edits>('offer.lists', editor.saving);
   const { sees = [], services = [], languages = [] } = vocabulary.value ?? {};
   const listOf = (kind: AttributeKind) => edits[kind] ?? valuesOf(editor.fields, kind);
   const change = (kind: AttributeKind, values: readonly string[]) => edit({ [kind]: values });

@@ -21,14 +21,21 @@ export function EscortsRatesScreen() {
   const t = useT();
   const styles = useStyles();
   const editor = useListing('rates');
-  const { edits, edit, taken } = useEdits<RateTable>('rates.table');
+  const { edits, edit, taken } = useEdits<RateTable>('rates.table', editor.saving);
   const table = { ...tableOf(editor.fields.rates), ...edits };
   const { rows, currency } = table;
   /** The rows that the last save had to leave out. Their empty fields are marked until they are filled in. */
   const [leftOut, setLeftOut] = useState<readonly number[]>([]);
+  const [added, setAdded] = useState<number | null>(null);
 
   const change = (key: number, changes: Partial<RateRow>) =>
     edit({ rows: rows.map((row) => (row.key === key ? { ...row, ...changes } : row)) });
+
+  function addRow() {
+    const row = newRow(rows);
+    edit({ rows: [...rows, row] });
+    setAdded(row.key);
+  }
 
   async function save() {
     const isStored = await editor.save((listing) => ({ ...listing, rates: ratesOf(table) }));
@@ -40,27 +47,26 @@ export function EscortsRatesScreen() {
 
   return (
     <EditorScreen title="escortsListing.rates_title" editor={editor} onSave={() => void save()}>
-      <View style={styles.row} aria-hidden>
-        <Text style={[styles.caption, styles.length]}>{t('escortsListing.length')}</Text>
-        <Text style={[styles.caption, styles.amount]}>{t('escortsListing.incall')}</Text>
-        <Text style={[styles.caption, styles.amount]}>{t('escortsListing.outcall')}</Text>
-        <View style={styles.overRemove} />
-      </View>
+      {rows.length > 0 && (
+        <View style={styles.row} aria-hidden>
+          <Text style={[styles.caption, styles.length]}>{t('escortsListing.length')}</Text>
+          <Text style={[styles.caption, styles.amount]}>{t('escortsListing.incall')}</Text>
+          <Text style={[styles.caption, styles.amount]}>{t('escortsListing.outcall')}</Text>
+          <View style={styles.overRemove} />
+        </View>
+      )}
       {rows.map((row) => (
         <Row
           key={row.key}
           row={row}
           symbol={SYMBOLS[currency] ?? ''}
+          isNew={row.key === added}
           missing={leftOut.includes(row.key) ? missingOf(row) : null}
           onChange={(changes) => change(row.key, changes)}
           onRemove={() => edit({ rows: rows.filter((other) => other !== row) })}
         />
       ))}
-      <GhostButton
-        icon="add"
-        label={t('escortsListing.add_row')}
-        onPress={() => edit({ rows: [...rows, newRow(rows)] })}
-      />
+      <GhostButton icon="add" label={t('escortsListing.add_row')} onPress={addRow} />
       <Label>{t('escortsListing.currency')}</Label>
       <Segments
         label={t('escortsListing.currency')}
@@ -76,13 +82,15 @@ export function EscortsRatesScreen() {
 interface RowProps {
   row: RateRow;
   symbol: string;
+  /** It was just added: its length is what comes next. */
+  isNew: boolean;
   /** What still has to be filled in. */
   missing: 'length' | 'price' | null;
   onChange(changes: Partial<RateRow>): void;
   onRemove(): void;
 }
 
-function Row({ row, symbol, missing, onChange, onRemove }: RowProps) {
+function Row({ row, symbol, isNew, missing, onChange, onRemove }: RowProps) {
   const t = useT();
   const styles = useStyles();
   const { theme } = useTheme();
@@ -95,6 +103,7 @@ function Row({ row, symbol, missing, onChange, onRemove }: RowProps) {
           value={row.label}
           onChangeText={(label) => onChange({ label })}
           maxLength={80}
+          autoFocus={isNew}
           style={[styles.field, missing === 'length' && styles.wrong]}
         />
       </View>

@@ -72,17 +72,17 @@ export function EscortsEnquiriesScreen() {
   }
 
   const renderItem = (item: Item) =>
-    'status' in item ? (
-      <EnquiryRow
-        conversation={item}
-        onOpen={openThread}
-        onMore={offerActions}
-        onArchive={(conversation) => void setArchived(conversation, !conversation.archived)}
-      />
-    ) : (
+    filter === 'blocked' ? (
       <BlockedRow
         enquiry={item}
         onUnblock={(enquiry) => askToUnblock(nameOf(enquiry), t, () => enquiries.unblock(enquiry))}
+      />
+    ) : (
+      <EnquiryRow
+        conversation={item as EnquiryConversation}
+        onOpen={openThread}
+        onMore={offerActions}
+        onArchive={(conversation) => void setArchived(conversation, !conversation.archived)}
       />
     );
 
@@ -115,7 +115,7 @@ export function EscortsEnquiriesScreen() {
     <SubAppPage
       title={t('escortsNav.enquiries')}
       logo={escortsIcon}
-      bar={<EscortsBottomNav active="EscortsEnquiries" />}
+      bar={<EscortsBottomNav active="EscortsEnquiries" onNews={() => void reload()} />}
     >
       <LongList
         items={items}

@@ -39,6 +39,7 @@ const useStyles = themedStyles((theme) => ({
   message: { maxWidth: '80%', alignSelf: 'flex-start', alignItems: 'flex-start', gap: 2, paddingVertical: 4 },
   own: { alignSelf: 'flex-end', alignItems: 'flex-end' },
   bubble: {
+    maxWidth: '100%',
     paddingHorizontal: 14,
     paddingVertical: 10,
     borderRadius: radius.lg,

@@ -27,10 +27,10 @@ const PAGES = [
   { icon: 'chatbubble-ellipses-outline', label: 'escortsListing.contact_title', route: 'EscortsContact' },
 ] as const satisfies readonly { icon: IconName; label: TextKey; route: RouteName }[];
 
-/** The page waits this long before it scrolls to the card: until then its parts are still finding their places. */
+/** The wait before the page scrolls to the publish card, so that its layout is complete. */
 const SETTLE_MS = 350;
 
-/** The provider's own page: how a listing comes about, or the one she has with everything that can be changed on it. */
+/** The provider's listing with the ways to its editors, or an introduction for a member without one. */
 export function EscortsScreen() {
   const t = useT();
   const { navigation } = useStack();

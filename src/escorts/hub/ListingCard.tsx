@@ -60,7 +60,7 @@ export function ListingCard({ overview: { status, listing, photoCount } }: { ove
 
 const useStyles = themedStyles((theme) => ({
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 8 },
-  name: { flexShrink: 1, fontSize: 20, lineHeight: 28, fontWeight: '700', color: theme.textPrimary },
+  name: { flexShrink: 1, maxWidth: '100%', fontSize: 20, lineHeight: 28, fontWeight: '700', color: theme.textPrimary },
   facts: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
   setup: {
     gap: 12,

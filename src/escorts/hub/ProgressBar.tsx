@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { themedStyles } from '#/ui/theme';
 import { SETUP_STEPS } from '../listing/listing';
 
-/** How many of the set-up steps are done. Words beside it say the same. */
+/** How many of the set-up steps are done. Screen readers skip it: the number stands beside it as text. */
 export function ProgressBar({ done }: { done: number }) {
   const styles = useStyles();
   return (

@@ -18,7 +18,7 @@ interface Props {
   lookUp: () => Promise<Overview | undefined>;
 }
 
-/** What is missing before the listing can go public, and the way there. */
+/** What the listing still lacks, the button that sends it to review, and the link that discards it. */
 export function PublishCard({ overview: { status, listing, photoCount }, lookUp }: Props) {
   const styles = useStyles();
   const { token } = useAuth();

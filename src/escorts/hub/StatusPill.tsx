@@ -11,12 +11,12 @@ const STATES = {
 
 interface Props {
   status: string;
-  /** An approved listing that is hidden for now is not called live. */
+  /** A live listing that is paused reads as paused. */
   isPaused?: boolean;
   draftLabel?: string;
 }
 
-/** Where the listing stands; a state that the app doesn't know is a draft. */
+/** The listing's state. States that the app does not know read as a draft. */
 export function StatusPill({ status, isPaused = false, draftLabel = 'Draft' }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();

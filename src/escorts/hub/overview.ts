@@ -10,7 +10,7 @@ export interface Overview {
 
 const isShownPhoto = ({ kind = 'photo', state }: ListingMedia) => kind === 'photo' && state !== 'rejected';
 
-/** How far the listing has come. */
+/** Loads the listing, its state and its number of photos. */
 export async function loadOverview(token: string): Promise<Overview> {
   const { providerStatus: status } = await getMe(token);
   if (status === 'none') return { status, listing: null, photoCount: 0 };
@@ -23,7 +23,7 @@ export const isDraft = (status: string): boolean => status === 'building' || sta
 
 export const canDiscard = (status: string): boolean => isDraft(status) || status === 'pending_approval';
 
-/** What the reviewers ask for. */
+/** What a listing needs before it can be sent to review. */
 export const PUBLISH_CHECKLIST: readonly { label: string; isMet(listing: EscortsListing, photos: number): boolean }[] =
   [
     { label: 'Verified professional', isMet: () => true },

@@ -175,7 +175,11 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
           {videos.map((video, index) => (
             <View key={video.id} style={styles.video}>
               <MediaPicture item={video} />
-              <DeleteButton of={String(index + 1)} busy={deleting === video.id} onPress={() => onDelete(video)} />
+              <DeleteButton
+                of={`${t('escortsListing.checked_video')} ${index + 1}`}
+                busy={deleting === video.id}
+                onPress={() => onDelete(video)}
+              />
             </View>
           ))}
         </View>
@@ -203,5 +207,5 @@ const useStyles = themedStyles((theme) => ({
   addLabel: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.accent },
   title: { fontSize: 16, lineHeight: 23, fontWeight: '700', color: theme.textPrimary },
   videos: { flexDirection: 'row', gap: 8 },
-  video: { width: 84, height: 112 },
+  video: { width: 102, height: 136 },
 }));

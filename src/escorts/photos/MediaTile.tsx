@@ -33,7 +33,7 @@ export function MediaPicture({ item }: { item: ListingMedia }) {
 }
 
 interface DeleteProps {
-  /** What it deletes, for those who cannot see where the button stands. */
+  /** The name of the photo or video for screen readers. */
   of: string;
   busy: boolean;
   onPress: () => void;

@@ -80,7 +80,7 @@ interface TileProps {
   index: number;
   count: number;
   grid: Grid;
-  /** Where the finger holds it. */
+  /** The position under the finger during a drag. */
   drag: Animated.ValueXY | null;
   isDeleting: boolean;
   onTake: () => void;
@@ -117,7 +117,7 @@ function Tile({ photo, index, count, grid, drag, isDeleting, onTake, onRelease, 
         aria-valuenow={index + 1}
         accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
         onAccessibilityAction={({ nativeEvent }) => onMove(nativeEvent.actionName === 'increment' ? 1 : -1)}
-        // The browser's form knows the keys.
+        // Keys reach the browser's form only; React Native's types lack them.
         {...{
           onKeyDown: (event: { key: string; preventDefault(): void }) => {
             const by = KEYS[event.key];

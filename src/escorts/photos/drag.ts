@@ -18,12 +18,12 @@ interface Drag {
   /** The order when the photo was taken up, and now. */
   before: readonly string[];
   ids: readonly string[];
-  /** The grid has the gesture; until then the photo has it, which is merely being pressed. */
+  /** The grid handles the touch; before the first move the photo's `Pressable` does. */
   isMoving: boolean;
   letPageGo(): void;
 }
 
-/** A photo that was pressed long enough follows the finger, and the others make room for it. */
+/** A photo follows the finger after a long press, and the others make room for it. */
 export function createDrag() {
   const held = createStore<string | null>(null);
   const spot = new Animated.ValueXY();
@@ -70,10 +70,10 @@ export function createDrag() {
     held,
     spot,
     handlers: responder.panHandlers,
-    /** The photos are leaving the screen. */
+    /** Called when the grid is unmounted. */
     stop: end,
 
-    /** What the grid looks like now. */
+    /** Called after each render. */
     place(next: Surroundings) {
       around = next;
     },
@@ -87,7 +87,7 @@ export function createDrag() {
       around.onOrder(drag.ids);
     },
 
-    /** The photo is no longer pressed: the finger was lifted, or the grid is taking the gesture over. */
+    /** The press on the photo has ended: the finger was lifted, or the grid handles the touch from now on. */
     release() {
       setTimeout(() => {
         if (!drag || drag.isMoving) return;

@@ -2,7 +2,7 @@ const COLUMNS = 3;
 export const GAP = 7;
 
 export interface Grid {
-  /** Of one tile. */
+  /** The width of one tile. */
   width: number;
   height: number;
 }
@@ -28,7 +28,7 @@ export const gridHeight = (tiles: number, { height }: Grid): number =>
 
 const within = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value));
 
-/** The place over which the middle of a tile hangs whose corner is at `x` and `y`, among so many photos. */
+/** The index of the place under the middle of a tile whose corner is at `x` and `y`. */
 export function placeAt({ x, y }: Spot, { width, height }: Grid, photos: number): number {
   const column = within(Math.floor((x + width / 2) / (width + GAP)), 0, COLUMNS - 1);
   const row = Math.max(0, Math.floor((y + height / 2) / (height + GAP)));

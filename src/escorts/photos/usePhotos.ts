@@ -7,7 +7,7 @@ import { deleteMedia, getListing, getMedia, type ListingMedia, setMediaPosition 
 import { confirmed } from '../confirmed';
 import { reorderCalls } from '../listing/order';
 
-/** A listing shows so many photos, and the app lets her add no more. */
+/** The number of photos that the app shows and lets a provider add. */
 export const SHOWN_PHOTOS = 10;
 
 const byPosition = (one: ListingMedia, other: ListingMedia) =>
@@ -16,7 +16,7 @@ const byPosition = (one: ListingMedia, other: ListingMedia) =>
 async function loadMedia(token: string) {
   const [media, videoEnabled] = await Promise.all([
     getMedia(token),
-    // Whether videos can be added is worth no failure.
+    // Without the listing, videos count as allowed; the photos are shown all the same.
     getListing(token).then(
       (listing) => listing.videoEnabled,
       () => true,
@@ -30,7 +30,7 @@ export function usePhotos() {
   const { token } = useAuth();
   const t = useT();
   const { value, error, isFirstLoad, reload, lookUp, change } = useLoaded(loadMedia);
-  // Her own order, from the moment a photo is taken up until it is stored.
+  // The ids in the order of a drag or a drop, until that order is stored.
   const [order, setOrder] = useState<readonly string[] | null>(null);
   const saves = useRef({ last: Promise.resolve(), waiting: 0, ids: [] as readonly string[] });
 
@@ -47,7 +47,7 @@ export function usePhotos() {
   );
 
   async function store(ids: readonly string[]) {
-    // What earlier drops have stored counts, so it is read anew: this runs after them.
+    // Earlier drops have changed the stored positions, so they are read anew.
     const stored = new Map((await getMedia(token)).map(({ id, position }) => [id, position]));
     const calls = reorderCalls(ids.filter((id) => stored.has(id)).map((id) => ({ id, position: stored.get(id) })));
     for (const { id, position } of calls) await setMediaPosition(token, id, position);
@@ -60,7 +60,7 @@ export function usePhotos() {
     showToast(t('escortsListing.order_saved'));
   }
 
-  /** Drops are stored one after the other; the last of them leaves the order to the back end again. */
+  /** Stores the order of a drop, after those of earlier drops. After the last one the stored order is shown again. */
   function saveOrder(ids: readonly string[]) {
     setOrder(ids);
     const queue = saves.current;
@@ -73,7 +73,7 @@ export function usePhotos() {
         queue.waiting -= 1;
         if (queue.waiting > 0) return;
         await reload();
-        // A photo that was taken up meanwhile keeps its place under the finger.
+        // A drag that has begun meanwhile has set another order; it stays.
         if (queue.waiting === 0) setOrder((shown) => (shown === ids ? null : shown));
       });
   }
@@ -98,12 +98,12 @@ export function usePhotos() {
     reload,
     photos,
     videos,
-    /** Those that are not shown count, too. */
+    /** All photos, also those beyond the shown ones. */
     photoCount: allPhotos.length,
-    /** Behind all others, also after deletions. */
+    /** The position behind all photos. After deletions it can be above their number. */
     nextPosition: Math.max(allPhotos.length, ...allPhotos.map(({ position }) => position + 1)),
     videoEnabled: value?.videoEnabled ?? true,
-    /** Shows an order that is not final yet; null goes back to the last one that was dropped or is stored. */
+    /** Shows the order of a drag; null shows the last dropped order while it is being stored, else the stored one. */
     showOrder: (ids: readonly string[] | null) =>
       setOrder(ids ?? (saves.current.waiting > 0 ? saves.current.ids : null)),
     saveOrder,

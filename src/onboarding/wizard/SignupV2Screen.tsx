@@ -3,6 +3,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import { useLanguage } from '#/i18n';
 import { navigateRoot, type RootParamList, useSecureScreen } from '#/navigation';
+import { onBackPress } from '#/platform/backButton';
 import { ScreenContainer } from '#/ui/frame';
 import { useTheme } from '#/ui/theme';
 import { FormFrame } from '../parts/FormFrame';
@@ -31,6 +32,16 @@ export function SignupV2Screen() {
     signup.open(params?.resume, params?.signupToken);
     return signup.close;
   }, [signup]);
+
+  // Leaving the wizard here would lose everything that was typed: nothing has been sent yet.
+  const isSecondPage = state.step === 'nameHandle';
+  useEffect(() => {
+    if (!isSecondPage) return;
+    return onBackPress(() => {
+      signup.backToAboutYou();
+      return true;
+    });
+  }, [signup, isSecondPage]);
 
   if (state.loading) {
     return (

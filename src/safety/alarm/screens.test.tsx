@@ -146,3 +146,18 @@ test('an answer that comes after the alarm was stood down says so', async () => 
   await tap("I'm going");
   screen.getByText('They have said they are safe.');
 });
+
+test('that an answer did not arrive is also told where the lock has taken the page away meanwhile', async () => {
+  let fail = () => {};
+  respond.mockReturnValueOnce(new Promise((_, reject) => (fail = () => reject(lost))));
+  const { unmount } = render(<AlertScreen />);
+  await settle();
+  await tap("I'm going");
+  unmount();
+  await act(async () => fail());
+  render(<AlertScreen />);
+  await settle();
+  screen.getByText('Could not send your status to them. Try again.');
+  await tap("I'm going");
+  expect(screen.queryByText(/Could not send/)).toBeNull();
+});

@@ -1,7 +1,9 @@
-import { useRef, useState } from 'react';
+import { useRef, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { onSessionLeft } from '#/api/signOut';
 import type { TextKey } from '#/i18n';
 import { inBackground } from '#/inBackground';
+import { createStore } from '#/store';
 import { useLoaded } from '#/ui/loading';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
@@ -11,6 +13,10 @@ import { isLive } from './rules';
 import { useNeedsSession } from './useNeedsSession';
 
 const LOOK_AGAIN_MS = 20_000;
+
+/** Answers that did not arrive, by alarm: the lock may take the page away before that is known. */
+const failures = createStore<Record<string, TextKey | undefined>>({});
+onSessionLeft(() => failures.set({}));
 
 /** Reads an alarm as one of those it went to. Its owner is told once that it has arrived and was seen. */
 function createReader(id: string) {
@@ -35,7 +41,8 @@ export function useColleaguesAlarm(alarmId: string) {
   const [read] = useState(() => createReader(alarmId));
   const { value: alarm, hasFailed, isLoading, reload, put } = useLoaded(read);
   useNeedsSession(alarm?.address);
-  const [error, setError] = useState<TextKey | null>(null);
+  const error = useSyncExternalStore(failures.subscribe, failures.get)[alarmId];
+  const setError = (key?: TextKey) => failures.patch({ [alarmId]: key });
   const [isMarkingSafe, setMarkingSafe] = useState(false);
   const [sent, setSent] = useState<AlarmAnswer | null>(null);
   const sending = useRef(new Set<AlarmAnswer>());
@@ -66,7 +73,7 @@ export function useColleaguesAlarm(alarmId: string) {
     if (!token || sending.current.has(answer)) return;
     sending.current.add(answer);
     latest.current = answer;
-    setError(null);
+    setError();
     const hasArrived = await send(answer);
     sending.current.delete(answer);
     // Another answer has been sent meanwhile: the page shows what came of that one.
@@ -78,7 +85,7 @@ export function useColleaguesAlarm(alarmId: string) {
   const markSafe = async () => {
     if (!token) return;
     setMarkingSafe(true);
-    setError(null);
+    setError();
     if (await send('safe')) close();
     else setError('alarmAlert.safe_error');
     setMarkingSafe(false);

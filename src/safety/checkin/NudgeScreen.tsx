@@ -134,10 +134,10 @@ function WhoIsAlerted({ members }: { members: CircleMember[] }) {
 const useStyles = themedStyles((theme) => ({
   waiting: { alignItems: 'center', justifyContent: 'center' },
   title: { ...typography.h1, textAlign: 'center', color: theme.textPrimary },
-  subtitle: { fontSize: 16, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
-  alerted: { alignSelf: 'stretch', gap: 12 },
+  subtitle: { fontSize: 16, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  alerted: { alignSelf: 'stretch', gap: spacing.sm },
   faces: { flexDirection: 'row', justifyContent: 'center', gap: spacing.md },
-  face: { width: 80, alignItems: 'center', gap: 6 },
+  face: { width: 80, alignItems: 'center', gap: spacing.xs },
   name: { fontSize: 13, color: theme.textSecondary },
   reach: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
   warning: { fontWeight: '600', color: theme.danger },

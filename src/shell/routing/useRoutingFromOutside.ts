@@ -163,19 +163,27 @@ export function useRoutingFromOutside(reach: Reach) {
     };
   }, [hasSession, open]);
 
-  // Brings the phone's check-in notification in line with the back end.
+  // Brings the phone's check-in notification in line with the back end: it must not stay when the check-in has run out
+  // or was ended on another phone.
   useEffect(() => {
     if (reach !== 'signedIn' || !token) return;
     let isStale = false;
-    getCurrentCheckin(token)
-      .then((checkin) => {
-        if (isStale) return;
-        if (checkin?.state === 'running') showSessionNotification(checkin, token);
-        else hideSessionNotification();
-      })
-      .catch(ignoreFailure);
+    const align = () =>
+      getCurrentCheckin(token)
+        .then((checkin) => {
+          if (isStale) return;
+          if (checkin?.state === 'running') showSessionNotification(checkin, token);
+          else hideSessionNotification();
+        })
+        .catch(ignoreFailure);
+    void align();
+    const stops = [
+      onAppActive((active) => void (active && align())),
+      push.onReceived(({ type }) => void (type === 'alarm_update' && align())),
+    ];
     return () => {
       isStale = true;
+      for (const stop of stops) stop();
     };
   }, [reach, token]);
 }

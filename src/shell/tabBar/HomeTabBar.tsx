@@ -1,11 +1,13 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { type HomeTab, useMessagesTile } from '#/navigation';
 import { watchTouches } from '#/platform/touch';
+import type { Touch } from '#/platform/touch.types';
 import { raisePanicAlarm } from '#/safety';
 import { barBottomOffset, FLOATING_BAR_HEIGHT, footerBarTop } from '#/ui/frame';
+import { offerBarTouches } from '#/ui/modal';
 import { themedStyles } from '#/ui/theme';
 import { HoldFill } from './HoldFill';
 import { RaisingNote } from './RaisingNote';
@@ -47,6 +49,8 @@ export function HomeTabBar({ active, navigation }: Props) {
     else if (active === 'apps') navigation.navigate(route);
     else navigation.replace(route);
   };
+  const touchDown = useEffectEvent((touch: Touch) => hold.down(touch, raise));
+  useEffect(() => offerBarTouches({ onDown: (touch) => touchDown(touch), onMove: hold.move, onUp: hold.up }), [hold]);
   const unread: Partial<Record<HomeTab, number>> = { messages: unreadMessages, shout: unreadShoutAnswers };
 
   return (

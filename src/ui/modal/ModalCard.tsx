@@ -1,7 +1,11 @@
 import type { ReactNode } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { watchTouches } from '#/platform/touch';
+import { footerBarTop } from '#/ui/frame/tabBarMetrics';
 import { colors, radius, spacing, typography } from '#/ui/theme';
 import type { AlertButton } from './alerts';
+import { touchesForBar } from './coveredBar';
 import { RisingView } from './entrance';
 
 interface Props {
@@ -23,9 +27,13 @@ const labelStyles: Record<string, object> = {
 /** A card over the dimmed app, in night colours whatever the mode. Two buttons stand side by side, others in a column. */
 export function ModalCard({ title, message, children, buttons, onPress, onDismiss }: Props) {
   const isPair = buttons.length === 2;
+  const { height } = useWindowDimensions();
+  const barTop = height - footerBarTop(useSafeAreaInsets().bottom);
   return (
     <View style={styles.window}>
-      <Pressable style={StyleSheet.absoluteFill} onPress={onDismiss} accessible={false} tabIndex={-1} aria-hidden />
+      <View {...watchTouches(touchesForBar((y) => y >= barTop))} style={StyleSheet.absoluteFill}>
+        <Pressable style={StyleSheet.absoluteFill} onPress={onDismiss} accessible={false} tabIndex={-1} aria-hidden />
+      </View>
       <RisingView distance={12} role="alertdialog" aria-label={title || message} style={styles.card}>
         <ScrollView style={styles.words} contentContainerStyle={styles.wordsContent}>
           {!!title && (

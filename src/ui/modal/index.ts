@@ -1,4 +1,5 @@
 export { installSecureAlert, showSecureAlert } from './alerts';
+export { offerBarTouches } from './coveredBar';
 export { RisingView } from './entrance';
 export { SecureModal, SecureModalHost, useLayersWait } from './layers';
 export { ModalCard } from './ModalCard';
