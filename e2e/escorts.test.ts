@@ -329,6 +329,7 @@ test('a change of the badge that got no answer is looked up, and never shown as 
   await cutLine('POST', '/provider/live', 'answer');
   await button(page, 'Switch on for 4 hours').click();
   await page.getByText('You are available now').waitFor();
+  assert.equal(await page.getByText('Could not reach').count(), 0);
 
   await cutLine('*', '/provider/live*');
   await stage.control('rules', { path: `${API}/provider/live*`, drop: true });
@@ -375,9 +376,11 @@ test('a provider answers an enquiry over a bad line, reports it and blocks its w
   assert.equal(reports.length, 1);
 
   await hold();
+  await cutLine('POST', '/conversations/*/block', 'answer');
   await button(page, 'Block Sam').click();
   await button(page, 'Block').click();
   await page.getByRole('radio', { name: 'Blocked (1)' }).click();
+  await mendLine();
   await assert.rejects(write('Hello?'));
   await button(page, 'Unblock').click();
   await button(page, 'Unblock').last().click();

@@ -7,6 +7,7 @@ import { type RootParamList, useStack } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { endLive, getLive, type LiveState, setLive } from '../client';
+import { confirmed } from '../confirmed';
 
 /** The last tap on a reminder that has extended the badge. The lock may open the page a second time for the same one. */
 let lastTap: number | undefined;
@@ -22,16 +23,15 @@ export function useBadge() {
 
   async function change(action: 'on' | 'off', call: () => Promise<LiveState>, done?: string) {
     setBusy(action);
-    await call().then(
-      (state) => {
-        badge.put(state);
-        if (done) showToast(done);
-      },
-      (error: unknown) => {
-        showToast(messageOf(error));
-        // The back end may have taken the change all the same.
-        return badge.reload();
-      },
+    const before = badge.value;
+    const wasTaken = async () => {
+      const now = await badge.lookUp();
+      if (!now || !before) return false;
+      return action === 'on' ? now.live && now.expiresAt !== before.expiresAt : !now.live;
+    };
+    await confirmed(call().then(badge.put), wasTaken).then(
+      () => done && showToast(done),
+      (error: unknown) => showToast(messageOf(error)),
     );
     setBusy(null);
   }

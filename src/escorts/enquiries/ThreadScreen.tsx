@@ -12,7 +12,8 @@ import { SubAppPage } from '#/ui/parts/SubAppPage';
 import { TextArea } from '#/ui/parts/TextArea';
 import { TextLink } from '#/ui/parts/TextLink';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
-import { blockConversation, type EnquiryMessage } from '../client';
+import { blockConversation, type EnquiryMessage, getBlockedConversations } from '../client';
+import { confirmed } from '../confirmed';
 import { askToBlock } from './askToBlock';
 import { EscortsReportSheet, type ReportTarget } from './EscortsReportSheet';
 import { dayLabel, firstOfDays, isClosed } from './labels';
@@ -61,7 +62,9 @@ export function EscortsThreadScreen() {
         style: 'destructive',
         onPress: () =>
           askToBlock(name, t, async () => {
-            await blockConversation(token, conversationId);
+            const isBlocked = async () =>
+              (await getBlockedConversations(token)).some(({ id: blocked }) => blocked === conversationId);
+            await confirmed(blockConversation(token, conversationId), isBlocked);
             goBack();
           }),
       },

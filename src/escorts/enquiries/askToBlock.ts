@@ -3,14 +3,14 @@ import type { Translate } from '#/i18n';
 import { showSecureAlert } from '#/ui/modal';
 
 /** Asks whether a member shall be blocked, and blocks her or him. */
-export const askToBlock = (name: string, t: Translate, block: () => Promise<void>) =>
+export const askToBlock = (name: string, t: Translate, block: () => Promise<unknown>) =>
   ask(t('escortsBlock.confirm_title', { name }), t('escortsBlock.confirm_body'), t, {
     text: t('escortsBlock.block'),
     style: 'destructive',
     run: block,
   });
 
-export const askToUnblock = (name: string, t: Translate, unblock: () => Promise<void>) =>
+export const askToUnblock = (name: string, t: Translate, unblock: () => Promise<unknown>) =>
   ask(t('escortsBlock.unblock_title', { name }), t('escortsBlock.unblock_body'), t, {
     text: t('escortsBlock.unblock'),
     style: 'default',
@@ -20,7 +20,7 @@ export const askToUnblock = (name: string, t: Translate, unblock: () => Promise<
 interface Answer {
   text: string;
   style: 'default' | 'destructive';
-  run(): Promise<void>;
+  run(): Promise<unknown>;
 }
 
 function ask(title: string, body: string, t: Translate, { run, ...yes }: Answer) {

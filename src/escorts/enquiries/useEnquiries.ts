@@ -12,6 +12,7 @@ import {
   unarchiveConversation,
   unblockConversation,
 } from '../client';
+import { confirmed } from '../confirmed';
 
 /**
  * The conversations that members have begun, and the members who are blocked. A change is shown as soon as the back end
@@ -25,8 +26,9 @@ export function useEnquiries() {
     await Promise.all([open.reload(), blocked.reload()]);
   };
 
-  /** After a failure, too, the lists are loaded anew: the back end may have taken the change. */
-  const change = (call: Promise<unknown>, show: () => void) => call.then(show).finally(() => void reload());
+  const change = (call: Promise<unknown>, show: () => void, wasTaken: () => Promise<boolean>) =>
+    confirmed(call.then(show), wasTaken).finally(() => void reload());
+  const isBlocked = async (id: string) => (await blocked.lookUp())?.some((enquiry) => enquiry.id === id);
 
   return {
     conversations: open.value,
@@ -36,17 +38,27 @@ export function useEnquiries() {
     reload,
 
     setArchived: ({ id }: EnquiryConversation, archived: boolean) =>
-      change(archived ? archiveConversation(token, id) : unarchiveConversation(token, id), () =>
-        open.change((all) => all.map((other) => (other.id === id ? { ...other, archived } : other))),
+      change(
+        archived ? archiveConversation(token, id) : unarchiveConversation(token, id),
+        () => open.change((all) => all.map((other) => (other.id === id ? { ...other, archived } : other))),
+        async () => (await open.lookUp())?.some((other) => other.id === id && !!other.archived === archived) ?? false,
       ).catch((error: unknown) => showToast(messageOf(error))),
 
     block: ({ id, counterparty }: EnquiryConversation) =>
-      change(blockConversation(token, id), () => {
-        open.change((all) => all.filter((other) => other.id !== id));
-        blocked.change((all) => [...all, { id, counterparty, blocked_at: new Date().toISOString() }]);
-      }),
+      change(
+        blockConversation(token, id),
+        () => {
+          open.change((all) => all.filter((other) => other.id !== id));
+          blocked.change((all) => [...all, { id, counterparty, blocked_at: new Date().toISOString() }]);
+        },
+        async () => (await isBlocked(id)) === true,
+      ),
 
     unblock: ({ id }: BlockedEnquiry) =>
-      change(unblockConversation(token, id), () => blocked.change((all) => all.filter((other) => other.id !== id))),
+      change(
+        unblockConversation(token, id),
+        () => blocked.change((all) => all.filter((other) => other.id !== id)),
+        async () => (await isBlocked(id)) === false,
+      ),
   };
 }
