@@ -425,6 +425,19 @@ test('enquiries that cannot be loaded read neither as none nor as read', async (
   await end(phone);
 });
 
+test('a listing that is not public does not hide the directory', async () => {
+  const phone = await start('marisol');
+  const { page } = phone;
+  await stage.control('escorts/status', { username: 'marisol', status: 'building' });
+  await open(page, 'EscortsCounts');
+  await button(page, 'View as visitor').click();
+  await button(page, 'Retry').waitFor();
+  await page.getByRole('tab', { name: /^Enquiries/ }).click();
+  await page.getByRole('tab', { name: 'Browse' }).click();
+  await page.frameLocator('iframe').getByText('Saoirse').waitFor();
+  await end(phone);
+});
+
 test('a line that was typed and not added is saved with the others', async () => {
   const phone = await start('marisol');
   const { page } = phone;

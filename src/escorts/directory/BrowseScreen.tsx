@@ -23,7 +23,9 @@ export function EscortsBrowseScreen() {
   const isInFront = useIsFocused();
   const { profileId } = useRoute<RouteProp<RootParamList, 'EscortsBrowse'>>().params ?? {};
   const site = useRef<WebsiteHandle>(null);
-  const [hasFailed, setFailed] = useState(false);
+  const url = directoryAddress(profileId);
+  /** Another address may work: a listing that is no longer public says nothing about the directory. */
+  const [failedUrl, setFailedUrl] = useState<string | null>(null);
   useSecureScreen(true);
 
   function back() {
@@ -37,23 +39,17 @@ export function EscortsBrowseScreen() {
       onBack={back}
       bar={<EscortsBottomNav active="EscortsBrowse" />}
     >
-      {hasFailed ? (
+      {failedUrl === url ? (
         <EmptyState
           icon="globe-outline"
           title={t('escortsBrowse.the_directory_isnapost_live_yet')}
           text={t('escortsBrowse.the_public_site_appears_here')}
         >
-          <ActionButton label={t('escortsBrowse.retry')} onPress={() => setFailed(false)} />
+          <ActionButton label={t('escortsBrowse.retry')} onPress={() => setFailedUrl(null)} />
         </EmptyState>
       ) : (
         <View style={{ flex: 1 }}>
-          <Website
-            ref={site}
-            url={directoryAddress(profileId)}
-            isPrivate
-            takesBackButton={isInFront}
-            onFail={() => setFailed(true)}
-          />
+          <Website ref={site} url={url} isPrivate takesBackButton={isInFront} onFail={() => setFailedUrl(url)} />
         </View>
       )}
     </SubAppPage>

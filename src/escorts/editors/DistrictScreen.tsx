@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useState } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { type FlatList, Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { useLoaded } from '#/ui/loading';
@@ -26,6 +26,7 @@ export function EscortsDistrictScreen() {
   const editor = useListing('district');
   const districts = useLoaded(getDistricts);
   const [search, setSearch] = useState('');
+  const list = useRef<FlatList>(null);
   const { fields, edit, save } = editor;
   const all = districts.value ?? [];
   const found = findDistricts(all, search);
@@ -59,10 +60,14 @@ export function EscortsDistrictScreen() {
           city && isOneCity ? t('escortsListing.search_city_districts', { city }) : t('escortsListing.search_districts')
         }
         value={search}
-        onChangeText={setSearch}
+        onChangeText={(text) => {
+          setSearch(text);
+          list.current?.scrollToOffset({ offset: 0, animated: false });
+        }}
       />
       <View role="radiogroup" aria-label={t('escortsListing.district_title')} style={styles.list}>
         <LongList
+          ref={list}
           items={found}
           renderItem={(district) => (
             <DistrictRow
