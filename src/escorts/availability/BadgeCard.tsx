@@ -119,6 +119,7 @@ function Ring({ ring: { on, fraction, label } }: { ring: RingState }) {
 const useStyles = themedStyles((theme) => ({
   card: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 16,
     padding: 16,
@@ -128,7 +129,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   litCard: { borderColor: theme.accent, backgroundColor: accentTint(theme.accent) },
-  words: { flex: 1, gap: 4 },
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 120, gap: 4 },
   title: { fontSize: 17, lineHeight: 24, fontWeight: '700', color: theme.textPrimary },
   sub: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
   lit: { color: theme.accent },

@@ -107,7 +107,7 @@ const useStyles = themedStyles((theme) => ({
   day: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 8 },
   label: { width: 40, fontSize: 15, fontWeight: '600', color: theme.textPrimary },
   time: { flex: 1 },
-  field: { paddingHorizontal: 8, textAlign: 'center', fontVariant: ['tabular-nums'] },
+  field: { paddingHorizontal: 2, textAlign: 'center', fontVariant: ['tabular-nums'] },
   wrong: { borderColor: theme.danger },
   quiet: { fontSize: 14, color: theme.textSecondary },
   notWorking: { flex: 1 },

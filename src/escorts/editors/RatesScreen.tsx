@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { themedStyles, useTheme } from '#/ui/theme';
@@ -16,6 +16,9 @@ const CURRENCY_OPTIONS = [
   { value: 'USD', label: 'USD' },
 ];
 
+/** Below this width, measured in letters of the usual size, a column would cut its price: 1400 would read as 140. */
+const NARROWEST_TABLE = 340;
+
 /** What she asks for, by the length of a booking. */
 export function EscortsRatesScreen() {
   const t = useT();
@@ -27,6 +30,8 @@ export function EscortsRatesScreen() {
   /** The rows that the last save had to leave out. Their empty fields are marked until they are filled in. */
   const [leftOut, setLeftOut] = useState<readonly number[]>([]);
   const [added, setAdded] = useState<number | null>(null);
+  const { width, fontScale } = useWindowDimensions();
+  const isTable = width / fontScale >= NARROWEST_TABLE;
 
   const change = (key: number, changes: Partial<RateRow>) =>
     edit({ rows: rows.map((row) => (row.key === key ? { ...row, ...changes } : row)) });
@@ -47,7 +52,7 @@ export function EscortsRatesScreen() {
 
   return (
     <EditorScreen title="escortsListing.rates_title" editor={editor} onSave={() => void save()}>
-      {rows.length > 0 && (
+      {isTable && rows.length > 0 && (
         <View style={styles.row} aria-hidden>
           <Text style={[styles.caption, styles.length]}>{t('escortsListing.length')}</Text>
           <Text style={[styles.caption, styles.amount]}>{t('escortsListing.incall')}</Text>
@@ -59,6 +64,7 @@ export function EscortsRatesScreen() {
         <Row
           key={row.key}
           row={row}
+          isTable={isTable}
           symbol={SYMBOLS[currency] ?? ''}
           isNew={row.key === added}
           missing={leftOut.includes(row.key) ? missingOf(row) : null}
@@ -81,6 +87,8 @@ export function EscortsRatesScreen() {
 
 interface RowProps {
   row: RateRow;
+  /** All fields stand side by side under common captions; otherwise the prices have their own, on a second line. */
+  isTable: boolean;
   symbol: string;
   /** It was just added: its length is what comes next. */
   isNew: boolean;
@@ -90,11 +98,31 @@ interface RowProps {
   onRemove(): void;
 }
 
-function Row({ row, symbol, isNew, missing, onChange, onRemove }: RowProps) {
+function Row({ row, isTable, symbol, isNew, missing, onChange, onRemove }: RowProps) {
   const t = useT();
   const styles = useStyles();
   const { theme } = useTheme();
-  return (
+  const prices = (['incall', 'outcall'] as const).map((place) => (
+    <View key={place} style={styles.amount}>
+      {!isTable && (
+        <Text aria-hidden style={styles.caption}>
+          {t(`escortsListing.${place}`)}
+        </Text>
+      )}
+      <View style={styles.price}>
+        <Text style={styles.symbol}>{symbol}</Text>
+        <AppTextInput
+          aria-label={t(`escortsListing.${place}`)}
+          inputMode="decimal"
+          value={row[place]}
+          onChangeText={(text) => onChange({ [place]: text })}
+          maxLength={10}
+          style={[styles.field, styles.figures, missing === 'price' && styles.wrong]}
+        />
+      </View>
+    </View>
+  ));
+  const line = (
     <View style={styles.row}>
       <View style={styles.length}>
         <AppTextInput
@@ -107,19 +135,7 @@ function Row({ row, symbol, isNew, missing, onChange, onRemove }: RowProps) {
           style={[styles.field, missing === 'length' && styles.wrong]}
         />
       </View>
-      {(['incall', 'outcall'] as const).map((place) => (
-        <View key={place} style={styles.amount}>
-          <Text style={styles.symbol}>{symbol}</Text>
-          <AppTextInput
-            aria-label={t(`escortsListing.${place}`)}
-            inputMode="decimal"
-            value={row[place]}
-            onChangeText={(text) => onChange({ [place]: text })}
-            maxLength={10}
-            style={[styles.field, styles.price, missing === 'price' && styles.wrong]}
-          />
-        </View>
-      ))}
+      {isTable && prices}
       <Pressable
         role="button"
         aria-label={t('escortsListing.remove_row')}
@@ -129,6 +145,13 @@ function Row({ row, symbol, isNew, missing, onChange, onRemove }: RowProps) {
       >
         <Ionicons name="close" size={20} color={theme.textSecondary} />
       </Pressable>
+    </View>
+  );
+  if (isTable) return line;
+  return (
+    <View style={styles.lines}>
+      {line}
+      <View style={styles.row}>{prices}</View>
     </View>
   );
 }
@@ -143,9 +166,11 @@ const useStyles = themedStyles((theme) => ({
     color: theme.textSecondary,
   },
   length: { flex: 1.5 },
-  amount: { flex: 1, justifyContent: 'center' },
+  amount: { flex: 1, gap: 2 },
+  lines: { gap: 6, paddingBottom: 12 },
   field: { paddingHorizontal: 8 },
-  price: { paddingLeft: 20, paddingRight: 4, fontVariant: ['tabular-nums'] },
+  price: { justifyContent: 'center' },
+  figures: { paddingLeft: 20, paddingRight: 4, fontVariant: ['tabular-nums'] },
   wrong: { borderColor: theme.danger },
   symbol: { position: 'absolute', left: 8, zIndex: 1, fontSize: 15, color: theme.textSecondary },
   overRemove: { width: 32 },
