@@ -1,5 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { Text, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { useSecureScreen } from '#/navigation';
@@ -13,7 +13,7 @@ import { EqualRow } from '../parts/EqualRow';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { useParams } from '../useParams';
 import type { Alarm } from './client';
-import { CardLink, RedPage, WaitingPage } from './RedPage';
+import { CardLink, RedPage } from './RedPage';
 import { dialable, safeMarks } from './rules';
 import { useColleaguesAlarm } from './useColleaguesAlarm';
 
@@ -29,6 +29,7 @@ export function AlertScreen() {
 
 function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: string }) {
   const styles = useStyles();
+  const { theme } = useTheme();
   const t = useT();
   const colleague = useColleaguesAlarm(alarmId);
   const { alarm, hasFailed, isLoading, reload } = colleague;
@@ -53,7 +54,14 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
       </RedPage>
     );
   }
-  if (alarm === undefined) return <WaitingPage />;
+  if (alarm === undefined) {
+    return (
+      <RedPage>
+        <Person name={ownerName} needsHelp={false} />
+        <ActivityIndicator size="large" color={theme.dangerInk} />
+      </RedPage>
+    );
+  }
   if (alarm === null) {
     return (
       <RedPage centred footer={close}>
@@ -80,25 +88,33 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
 /** On a lower window the face gives way, so that the address and the 999 card stay in sight. */
 const FULL_HEIGHT = 720;
 
-function Owner({ alarm }: { alarm: Alarm }) {
+function Person({ name, needsHelp }: { name?: string | null; needsHelp: boolean }) {
   const styles = useStyles();
   const { height, fontScale } = useWindowDimensions();
   const { theme } = useTheme();
   const t = useT();
   return (
+    <View style={styles.owner}>
+      <InitialAvatar name={name?.trim() || 'H'} size={height / fontScale < FULL_HEIGHT ? 44 : 84} />
+      <Text role="heading" style={styles.name}>
+        {name?.trim() || t('panic.someone')}
+      </Text>
+      {needsHelp && (
+        <View style={styles.plea}>
+          <Ionicons aria-hidden name="warning" size={20} color={theme.dangerInk} />
+          <Text style={styles.pleaText}>{t('alarmAlert.needs_help')}</Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+function Owner({ alarm }: { alarm: Alarm }) {
+  const styles = useStyles();
+  const t = useT();
+  return (
     <>
-      <View style={styles.owner}>
-        <InitialAvatar name={alarm.owner_name?.trim() || 'H'} size={height / fontScale < FULL_HEIGHT ? 44 : 84} />
-        <Text role="heading" style={styles.name}>
-          {alarm.owner_name?.trim() || t('panic.someone')}
-        </Text>
-        {alarm.state !== 'stood_down' && (
-          <View style={styles.plea}>
-            <Ionicons aria-hidden name="warning" size={20} color={theme.dangerInk} />
-            <Text style={styles.pleaText}>{t('alarmAlert.needs_help')}</Text>
-          </View>
-        )}
-      </View>
+      <Person name={alarm.owner_name} needsHelp={alarm.state !== 'stood_down'} />
       <View style={styles.place}>
         <Text style={styles.address} selectable>
           {alarm.address || t('panic.no_address_given')}

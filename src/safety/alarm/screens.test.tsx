@@ -7,7 +7,7 @@ jest.mock('@react-navigation/native', () => ({
 jest.mock('#/navigation', () => {
   const stack = { navigate: jest.fn(), navigation: { isFocused: () => true } };
   const { holds } = jest.requireActual('#/navigation/holds');
-  return { stack, holds, useSecureScreen: () => {}, useStack: () => stack };
+  return { stack, holds, openRoute: jest.fn(), useSecureScreen: () => {}, useStack: () => stack };
 });
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token', user: { id: 'me' } }) }));
 jest.mock('#/platform/links', () => ({ openLink: jest.fn(async () => {}) }));
@@ -25,7 +25,8 @@ import { AlertScreen } from './AlertScreen';
 import { type Alarm, ackAlarm, getAlarm, respondAlarm, seenAlarm } from './client';
 import { TruthScreen } from './TruthScreen';
 
-const { navigate } = jest.requireMock('#/navigation').stack;
+const { openRoute, stack } = jest.requireMock('#/navigation');
+const { navigate } = stack;
 const read = jest.mocked(getAlarm);
 const respond = jest.mocked(respondAlarm);
 const settle = () => act(async () => {});
@@ -155,6 +156,7 @@ test('that an answer did not arrive is also told where the lock has taken the pa
   await tap("I'm going");
   unmount();
   await act(async () => fail());
+  expect(openRoute).toHaveBeenCalledWith('AlarmAlert', { alarmId: 'a' });
   render(<AlertScreen />);
   await settle();
   screen.getByText('Could not send your status to them. Try again.');

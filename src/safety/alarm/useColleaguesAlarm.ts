@@ -1,10 +1,10 @@
-import { useRef, useState, useSyncExternalStore } from 'react';
+import { useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { onSessionLeft } from '#/api/signOut';
 import type { TextKey } from '#/i18n';
 import { inBackground } from '#/inBackground';
-import { createStore } from '#/store';
+import { openRoute } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
+import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
 import { type AlarmAnswer, ackAlarm, respondAlarm, seenAlarm } from './client';
@@ -13,10 +13,6 @@ import { isLive } from './rules';
 import { useNeedsSession } from './useNeedsSession';
 
 const LOOK_AGAIN_MS = 20_000;
-
-/** Answers that did not arrive, by alarm: the lock may take the page away before that is known. */
-const failures = createStore<Record<string, TextKey | undefined>>({});
-onSessionLeft(() => failures.set({}));
 
 /** Reads an alarm as one of those it went to. Its owner is told once that it has arrived and was seen. */
 function createReader(id: string) {
@@ -41,8 +37,7 @@ export function useColleaguesAlarm(alarmId: string) {
   const [read] = useState(() => createReader(alarmId));
   const { value: alarm, hasFailed, isLoading, reload, put } = useLoaded(read);
   useNeedsSession(alarm?.address);
-  const error = useSyncExternalStore(failures.subscribe, failures.get)[alarmId];
-  const setError = (key?: TextKey) => failures.patch({ [alarmId]: key });
+  const { failure, fail, clear } = useFailure<TextKey>(`answer ${alarmId}`, () => openRoute('AlarmAlert', { alarmId }));
   const [isMarkingSafe, setMarkingSafe] = useState(false);
   const [sent, setSent] = useState<AlarmAnswer | null>(null);
   const sending = useRef(new Set<AlarmAnswer>());
@@ -73,23 +68,23 @@ export function useColleaguesAlarm(alarmId: string) {
     if (!token || sending.current.has(answer)) return;
     sending.current.add(answer);
     latest.current = answer;
-    setError();
+    clear();
     const hasArrived = await send(answer);
     sending.current.delete(answer);
     // Another answer has been sent meanwhile: the page shows what came of that one.
     if (latest.current !== answer) return;
     if (hasArrived) setSent(answer);
-    else setError('alarmAlert.status_error');
+    else fail('alarmAlert.status_error');
   };
 
   const markSafe = async () => {
     if (!token) return;
     setMarkingSafe(true);
-    setError();
+    clear();
     if (await send('safe')) close();
-    else setError('alarmAlert.safe_error');
+    else fail('alarmAlert.safe_error');
     setMarkingSafe(false);
   };
 
-  return { alarm, hasFailed, isLoading, reload, ownAnswer, error, tell, isMarkingSafe, markSafe, close };
+  return { alarm, hasFailed, isLoading, reload, ownAnswer, error: failure, tell, isMarkingSafe, markSafe, close };
 }

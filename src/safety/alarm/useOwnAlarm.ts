@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { openRoute } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
+import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
 import { standDownAlarm } from './client';
@@ -30,11 +32,11 @@ export function useOwnAlarm(alarmId?: string) {
   const [read] = useState(() => createReader(alarmId));
   const { value, hasFailed, isLoading, reload } = useLoaded(read);
   const [isEnding, setEnding] = useState(false);
-  const [hasNotEnded, setNotEnded] = useState(false);
   const isShown = live && (!alarmId || live.id === alarmId);
   // A live alarm counts until the next raise begins; what this page has read of it may be older.
   const ended = value && isLive(value) ? undefined : value;
   const alarm = isShown ? live : ended;
+  const { failure, fail, clear } = useFailure<true>(`end ${alarm?.id}`, () => openRoute('AlarmTruth', { alarmId }));
   useNeedsSession(alarm?.address);
 
   const isRaising = raises > 0;
@@ -49,7 +51,7 @@ export function useOwnAlarm(alarmId?: string) {
   const standDown = async () => {
     if (!token || !alarm) return;
     setEnding(true);
-    setNotEnded(false);
+    clear();
     // A lost answer says nothing; the alarm itself does.
     const lookAgain = () => readAlarm(token, alarm.id).then((now) => !now || !isLive(now));
     const hasEnded = await standDownAlarm(token, alarm.id)
@@ -59,7 +61,7 @@ export function useOwnAlarm(alarmId?: string) {
       ownAlarm.forget();
       leaveForHome();
     } else {
-      setNotEnded(true);
+      fail(true);
     }
     setEnding(false);
   };
@@ -74,7 +76,7 @@ export function useOwnAlarm(alarmId?: string) {
     isLoading,
     reload,
     isEnding,
-    hasNotEnded,
+    hasNotEnded: failure === true,
     standDown,
   };
 }

@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
+import { openRoute } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
+import { useFailure } from '../useFailure';
 import { addTime, endSafely } from './actions';
 import { getCurrentCheckin } from './client';
 
@@ -13,15 +15,17 @@ export function useCheckin(onSafe: () => void) {
   const { token } = useAuth();
   const { value: checkin, hasFailed, isLoading, reload, put } = useLoaded(getCurrentCheckin);
   const [isBusy, setBusy] = useState(false);
-  const [failed, setFailed] = useState<'addTime' | 'safe' | null>(null);
+  const { failure, fail, clear } = useFailure<'addTime' | 'safe'>(`checkin ${checkin?.id}`, () =>
+    openRoute('CheckinArmed'),
+  );
 
   useEffect(() => {
     if (checkin?.state === 'running') showSessionNotification(checkin, token);
     else if (checkin !== undefined) hideSessionNotification();
   }, [checkin, token]);
 
-  const fail = (action: typeof failed) => {
-    setFailed(action);
+  const failAndLook = (action: 'addTime' | 'safe') => {
+    fail(action);
     // It may arrive yet, and then the next record tells.
     void reload();
   };
@@ -32,27 +36,27 @@ export function useCheckin(onSafe: () => void) {
     isLoading,
     reload,
     isBusy,
-    failed,
+    failed: failure,
 
     async addTime(minutes: number) {
       if (!token || isBusy) return;
       setBusy(true);
-      setFailed(null);
-      await addTime(token, checkin, minutes).then(put, () => fail('addTime'));
+      clear();
+      await addTime(token, checkin, minutes).then(put, () => failAndLook('addTime'));
       setBusy(false);
     },
 
     async sayIAmSafe() {
       if (!token) return;
       // A hold may have begun before the time was added; who completed it must not believe that it counts.
-      if (isBusy) return setFailed('safe');
+      if (isBusy) return fail('safe');
       setBusy(true);
-      setFailed(null);
+      clear();
       if (await endSafely(token, checkin)) {
         hideSessionNotification();
         return onSafe();
       }
-      fail('safe');
+      failAndLook('safe');
       setBusy(false);
     },
   };

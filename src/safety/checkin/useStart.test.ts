@@ -1,13 +1,15 @@
 jest.mock('@react-navigation/native', () => {
   const { useEffect } = jest.requireActual('react');
-  return { useFocusEffect: (effect: () => void) => useEffect(effect, [effect]) };
+  return { useFocusEffect: (effect: () => void) => useEffect(effect, [effect]), useIsFocused: () => true };
 });
+jest.mock('#/navigation', () => ({ openRoute: jest.fn() }));
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
 jest.mock('../circle/client', () => ({ getCircle: async () => [{ reachable: true }], getDrillDone: async () => true }));
 jest.mock('../useLeave', () => ({ useLeave: () => ({ giveWayTo: () => {} }) }));
 jest.mock('./actions');
 
 import { act, renderHook } from '@testing-library/react-native';
+import { openRoute } from '#/navigation';
 import { start } from './actions';
 import { useStart } from './useStart';
 
@@ -48,4 +50,15 @@ test('the form is empty again after a start, and keeps everything after a failed
   jest.mocked(start).mockResolvedValueOnce(true);
   await act(result.current.begin);
   expect(result.current).toMatchObject({ who: '', minutes: 60 });
+});
+
+test('a start that fails after the lock has taken the page away brings it back, with the reason', async () => {
+  let answer = (_: boolean) => {};
+  jest.mocked(start).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const { result, unmount } = await fillIn();
+  act(() => void result.current.begin());
+  unmount();
+  await act(async () => answer(false));
+  expect(openRoute).toHaveBeenCalledWith('CheckinLog');
+  expect((await openPage()).result.current).toMatchObject({ who: 'Terrence', hasFailed: true });
 });

@@ -1,9 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { openRoute } from '#/navigation';
 import { useDraft } from '#/ui/drafts';
 import { useLoaded } from '#/ui/loading';
 import { getCircle, getDrillDone } from '../circle/client';
+import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
+import { useWayOut } from '../useWayOut';
 import { start } from './actions';
 import { customMinutes } from './rules';
 
@@ -25,10 +28,14 @@ export function useStart() {
   const { who, where, preset, isCustom, customText } = draft.value;
   const edit = (changes: Partial<typeof BLANK>) => draft.patch({ ...changes, editedAt: Date.now() });
   const [isStarting, setStarting] = useState(false);
-  const [hasFailed, setFailed] = useState(false);
+  const [isRunning, setRunning] = useState(false);
+  const { failure, fail, clear } = useFailure<true>('start', () => openRoute('CheckinLog'));
+  useWayOut(isRunning, () => giveWayTo('CheckinArmed'));
 
   const dropOld = useEffectEvent(() => {
-    if (Math.abs(Date.now() - draft.value.editedAt) > DRAFT_LASTS_MS) draft.clear();
+    if (Math.abs(Date.now() - draft.value.editedAt) <= DRAFT_LASTS_MS) return;
+    draft.clear();
+    clear();
   });
   useEffect(() => dropOld(), []);
 
@@ -39,13 +46,12 @@ export function useStart() {
   const begin = async () => {
     if (!token || isStarting || gate !== 'open') return;
     setStarting(true);
-    setFailed(false);
-    const isRunning = await start(token, { client_label: who.trim(), address: where.trim(), minutes });
-    if (isRunning) {
+    clear();
+    if (await start(token, { client_label: who.trim(), address: where.trim(), minutes })) {
       draft.clear();
-      giveWayTo('CheckinArmed');
+      setRunning(true);
     } else {
-      setFailed(true);
+      fail(true);
     }
     setStarting(false);
   };
@@ -67,7 +73,7 @@ export function useStart() {
     isCheckingCircle: circle.isLoading,
     reloadCircle: circle.reload,
     isStarting,
-    hasFailed,
+    hasFailed: failure === true,
     begin,
   };
 }
