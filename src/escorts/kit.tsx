@@ -1,9 +1,10 @@
-import type { ReactNode, Ref } from 'react';
+import { type ReactNode, type Ref, useState } from 'react';
 import { ActivityIndicator, ScrollView, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import escortsIcon from '#/assets/images/escorts-icon-512.png';
 import { useT } from '#/i18n';
 import { ActionButton, type ActionButtonProps } from '#/ui/parts/ActionButton';
 import { Chip } from '#/ui/parts/Chip';
+import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { SubAppPage } from '#/ui/parts/SubAppPage';
 import { TextLink } from '#/ui/parts/TextLink';
 import { Toggle } from '#/ui/parts/Toggle';
@@ -16,7 +17,7 @@ interface ScreenProps {
   loading?: boolean;
   /** A failed load: the message takes the place of the content. */
   error?: string | null;
-  onRetry?: () => void;
+  onRetry?: () => unknown;
   /** False while a photo is dragged. */
   scrollEnabled?: boolean;
   scrollRef?: Ref<ScrollView>;
@@ -42,7 +43,6 @@ export function ListingScreen({
 }: ScreenProps) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const t = useT();
   return (
     <SubAppPage logo={escortsIcon} {...page}>
       {loading ? (
@@ -50,12 +50,7 @@ export function ListingScreen({
           <ActivityIndicator color={theme.accent} />
         </View>
       ) : error ? (
-        <View style={styles.center}>
-          <Text role="alert" style={styles.error}>
-            {error}
-          </Text>
-          {onRetry && <TextLink label={t('escorts.try_again')} onPress={onRetry} />}
-        </View>
+        <LoadFailure message={error} onRetry={onRetry} />
       ) : (
         <>
           {hasOwnList ? (
@@ -76,6 +71,31 @@ export function ListingScreen({
         </>
       )}
     </SubAppPage>
+  );
+}
+
+/** A failed load. Some messages ask to pull the page down, which loads anew like the link. */
+function LoadFailure({ message, onRetry }: { message: string; onRetry?: () => unknown }) {
+  const styles = useStyles();
+  const t = useT();
+  const [isBusy, setBusy] = useState(false);
+
+  async function retry() {
+    setBusy(true);
+    await onRetry?.();
+    setBusy(false);
+  }
+
+  return (
+    <ScrollView
+      contentContainerStyle={styles.failure}
+      refreshControl={onRetry && <PullToRefresh reload={async () => onRetry()} />}
+    >
+      <Text role="alert" style={styles.error}>
+        {message}
+      </Text>
+      {onRetry && <TextLink label={t('escorts.try_again')} isBusy={isBusy} onPress={() => void retry()} />}
+    </ScrollView>
   );
 }
 
@@ -190,7 +210,15 @@ export const WarnButton = (props: ButtonProps) => <ActionButton tone="warning" {
 
 const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
-  center: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, paddingHorizontal: 32 },
+  center: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  failure: {
+    flexGrow: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing.md,
+    paddingHorizontal: 32,
+    paddingVertical: spacing.lg,
+  },
   error: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   content: { gap: 12, paddingHorizontal: spacing.lg, paddingTop: 12, paddingBottom: 40 },
   aboveList: { gap: 12, paddingHorizontal: spacing.lg, paddingTop: 12 },

@@ -1,4 +1,4 @@
-import { Text, View } from 'react-native';
+import { ActivityIndicator, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
@@ -6,7 +6,7 @@ import { useLoaded } from '#/ui/loading';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
 import { SettingsRow } from '#/ui/settings';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, useTheme } from '#/ui/theme';
 import { EscortsBottomNav } from '../EscortsBottomNav';
 import { Label, Lead, ListingScreen, Panel } from '../kit';
 import { type EscortsListing, usableRates } from '../listing/listing';
@@ -25,7 +25,7 @@ export function MyEscortsScreen() {
     <ListingScreen title={t('escortsNav.my_escorts')} bar={<EscortsBottomNav active="EscortsMy" />}>
       <Lead>{t('myEscorts.your_listing_status_and_help')}</Lead>
       {/* Until something is known the page claims nothing: a provider would read that her listing is gone. */}
-      {listing !== undefined && !error && <StateCard listing={listing} reload={reload} />}
+      {!error && (listing === undefined ? <LoadingCard /> : <StateCard listing={listing} reload={reload} />)}
       <RetryBox message={error} onRetry={reload} busy={isLoading} />
       <Label>{t('myEscorts.escorts')}</Label>
       <View>
@@ -49,6 +49,21 @@ export function MyEscortsScreen() {
         />
       </View>
     </ListingScreen>
+  );
+}
+
+/** About as high as the card that takes its place, so that the rows below stay where they are. */
+function LoadingCard() {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  return (
+    <Panel style={styles.loading}>
+      <Text role="heading" style={styles.title}>
+        {t('myEscorts.your_listing')}
+      </Text>
+      <ActivityIndicator color={theme.accent} style={styles.spinner} />
+    </Panel>
   );
 }
 
@@ -100,6 +115,8 @@ function StateCard({ listing, reload }: { listing: EscortsListing | null; reload
 const useStyles = themedStyles((theme) => ({
   title: { fontSize: 17, lineHeight: 24, fontWeight: '700', color: theme.textPrimary },
   state: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
+  loading: { minHeight: 128 },
+  spinner: { flex: 1 },
   links: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 16, marginBottom: -8 },
   note: { flexShrink: 1, fontSize: 14, lineHeight: 21, color: theme.textSecondary },
 }));
