@@ -106,6 +106,20 @@ test('what could not be written is written with the next change', async () => {
   expect(later.messages.has('noor', '1')).toBe(true);
 });
 
+test('a photo for which there is no room does not keep texts from being stored', async () => {
+  const phone = createTestPhone();
+  const store = await open(phone);
+  jest.spyOn(phone.files, 'set').mockImplementation(() => {
+    throw new Error('disk full');
+  });
+  store.messages.append('noor', row('photo', { media: store.files.keep({ mime: 'image/png', b64: 'AAAA' }) }));
+  await expect(store.stored()).rejects.toThrow('disk full');
+  store.messages.append('noor', row('text'));
+  await expect(store.stored()).rejects.toThrow('disk full');
+  const later = await reopened(phone, store);
+  expect(later.messages.rows('noor').map(({ id }) => id)).toEqual(['photo', 'text']);
+});
+
 describe('records of older installs', () => {
   const photo = { mime: 'image/png', b64: 'AAAA' };
   const whole = {

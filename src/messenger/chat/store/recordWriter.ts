@@ -7,6 +7,7 @@ type Stage = (typeof stages)[number];
 interface Write {
   stage: Stage;
   run(): Promise<void>;
+  hasFailed?: boolean;
 }
 
 /**
@@ -38,20 +39,24 @@ export class RecordWriter {
     const due = this.#due;
     this.#due = new Map();
     const failures: unknown[] = [];
+    let isHeld = false;
     for (const stage of stages) {
       const writes = [...due].filter(([, write]) => write.stage === stage);
-      await Promise.all(
+      const results = await Promise.all(
         writes.map(async ([name, write]) => {
           try {
-            // What depends on a write that failed waits with it.
-            if (failures.length > 0 && stage !== 'file') throw failures[0];
+            if (isHeld) throw failures[0];
             await write.run();
+            return true;
           } catch (error) {
             failures.push(error);
-            if (!this.#due.has(name)) this.#due.set(name, write);
+            if (!this.#due.has(name)) this.#due.set(name, { ...write, hasFailed: true });
+            // Records wait for a file once, and not for ever: a full phone may have no room for a photo, but for texts.
+            return stage === 'file' && write.hasFailed === true;
           }
         }),
       );
+      isHeld = results.includes(false);
     }
     if (failures.length > 0) throw failures[0];
   }
