@@ -118,3 +118,26 @@ test('a call that has rung out while the app was in the background is over when 
   engine.onForeground();
   expect(engine.state).toMatchObject({ phase: 'ended', endReason: 'missed' });
 });
+
+test.each([
+  ['accept', 'connecting'],
+  ['decline', 'ended'],
+] as const)("%s on the phone's own call screen counts before the offer has come", async (action, phase) => {
+  const sent: [string, CallSignal][] = [];
+  const engine = new CallEngine({
+    createMedia: createSimulatedMedia(async () => {}).createMedia,
+    fetchIce: async () => ({ iceServers: [] }),
+    sendSignal: (...signal) => sent.push(signal),
+    policyFor: () => ({ verified: false, forceRelay: false }),
+  });
+  engine.nativeAction('c', action);
+  engine.onSignal('ann', { t: 'offer', cid: 'c', sdp: 'hers' });
+  await jest.advanceTimersByTimeAsync(0);
+  expect(engine.state).toMatchObject({ phase, peerId: 'ann' });
+  expect(sent).toContainEqual(['ann', expect.objectContaining({ t: action === 'accept' ? 'answer' : 'decline' })]);
+  // Pressed once more, when the call is long over.
+  engine.hangup();
+  engine.reset();
+  engine.nativeAction('c', 'accept');
+  expect(engine.state.phase).toBe('idle');
+});

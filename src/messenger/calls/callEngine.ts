@@ -123,8 +123,12 @@ export class CallEngine {
     if (cid && this.#now() >= this.#timeoutAt) this.#dispatch({ t: 'ring-timeout', cid });
   }
 
-  /** A button of the phone's own call screen. */
+  /**
+   * A button of the phone's own call screen. In the background the app has no connection, so the button may be pressed
+   * before the offer comes.
+   */
   nativeAction(cid: string, action: 'accept' | 'decline' | 'end') {
+    if (action !== 'end' && !inCall(this.#state) && !this.#received.has(cid)) this.pushIncoming('', cid);
     if (cid !== this.#state.cid) return;
     if (action === 'accept') this.accept();
     else if (action === 'decline') this.decline();
