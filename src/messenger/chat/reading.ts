@@ -5,6 +5,9 @@ import type { ChatMessage } from './records';
 import type { Collection } from './store/collection';
 import type { Threads } from './store/threads';
 
+/** Earlier rows were told of when they were read. A receipt for a whole long conversation would be a megabyte. */
+const mostTold = 500;
+
 export type Reading = ReturnType<typeof createReading>;
 
 /** What was read up to when, and the receipts that say so. */
@@ -28,7 +31,7 @@ export function createReading(context: EngineContext) {
 
   /** Tells each sender which rows were read, unless receipts are off. Rows that were told of before are left out. */
   async function tellRead(rows: { id: string; sender: string }[]) {
-    const untold = rows.filter(({ id }) => !receipted.has(id));
+    const untold = rows.filter(({ id }) => !receipted.has(id)).slice(-mostTold);
     if (untold.length === 0 || !(await store.isOn('readReceipts'))) return;
     const bySender = new Map<string, string[]>();
     for (const { id, sender } of untold) {

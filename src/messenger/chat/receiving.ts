@@ -136,11 +136,9 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     context.noteReceipts(from, ids);
     if (kind === 'r' && !(await store.isOn('readReceipts'))) return;
     const status = statusForKind(kind);
-    for (const id of ids) {
-      messages.change(from, id, (row) =>
-        row.out && row.status !== 'failed' && advances(row.status, status) ? { ...row, status } : row,
-      );
-    }
+    messages.markRows(from, new Set(ids), (row) =>
+      row.out && row.status !== 'failed' && advances(row.status, status) ? { ...row, status } : row,
+    );
     groups.onReceipt(from, kind, ids);
   }
 

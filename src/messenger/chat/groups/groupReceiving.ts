@@ -154,19 +154,19 @@ export function createGroupReceiving(
     onReceipt(from: string, kind: 'd' | 'r', ids: string[]) {
       const grow = (list: string[] = []) => (list.includes(from) ? list : [...list, from]);
       // Only the ids of groups' messages have colons.
-      for (const id of ids.filter((id) => id.includes(':'))) {
-        for (const group of byGroup.ids()) {
-          byGroup.change(group, id, (row) => {
-            const deliveredTo = grow(row.deliveredTo);
-            const readBy = kind === 'r' ? grow(row.readBy) : row.readBy;
-            const isNews = deliveredTo !== row.deliveredTo || readBy !== row.readBy;
-            if (!row.out || !isNews) return row;
-            const { unconfirmed, ...rest } = row;
-            const by = unconfirmed?.by.filter((member) => member !== from) ?? [];
-            const left = by.length > 0 && { unconfirmed: { ...unconfirmed, by } };
-            return { ...rest, deliveredTo, ...(readBy && { readBy }), ...left };
-          });
-        }
+      const rowIds = new Set(ids.filter((id) => id.includes(':')));
+      if (rowIds.size === 0) return;
+      for (const group of byGroup.ids()) {
+        byGroup.markRows(group, rowIds, (row) => {
+          const deliveredTo = grow(row.deliveredTo);
+          const readBy = kind === 'r' ? grow(row.readBy) : row.readBy;
+          const isNews = deliveredTo !== row.deliveredTo || readBy !== row.readBy;
+          if (!row.out || !isNews) return row;
+          const { unconfirmed, ...rest } = row;
+          const by = unconfirmed?.by.filter((member) => member !== from) ?? [];
+          const left = by.length > 0 && { unconfirmed: { ...unconfirmed, by } };
+          return { ...rest, deliveredTo, ...(readBy && { readBy }), ...left };
+        });
       }
     },
 

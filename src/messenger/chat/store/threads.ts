@@ -89,6 +89,11 @@ export class Threads {
     if (held.media && next.media?.file !== held.media.file) this.files.remove(held.media.file);
   }
 
+  /** For marks on many rows, in one pass. */
+  markRows(id: string, rowIds: ReadonlySet<string>, mark: (row: ChatMessage) => ChatMessage) {
+    this.#change(id, (rows) => rows.map((row) => (rowIds.has(row.id) ? mark(row) : row)));
+  }
+
   patch = (id: string, rowId: string, fields: Partial<ChatMessage>) =>
     this.change(id, rowId, (row) => ({ ...row, ...fields }));
 
@@ -114,6 +119,7 @@ export class Threads {
       changed.push(page.number);
       return { ...page, rows };
     });
+    if (changed.length === 0) return;
     const left = pages.filter(({ rows }) => rows.length > 0);
     this.#replace(id, { pages: left, rows: joined(left) }, changed);
   }
