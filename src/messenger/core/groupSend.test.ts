@@ -16,7 +16,7 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
   const groups = new Map<string, GroupRecord>([['g', { id: 'g', owner: 'me', members, epoch: 0, createdAt: 0 }]]);
   const keys = new GroupKeyStore();
   let rows: Row[] = [];
-  const sent: { to: string; k: string; own: boolean }[] = [];
+  const sent: { to: string; k: string; own: boolean; n?: number }[] = [];
   const later: string[] = [];
   const put = (row: Row) => {
     rows = [...rows.filter(({ id }) => id !== row.id), row];
@@ -64,7 +64,8 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
     persistGroupKeys: () => world.persist(),
     async fanoutSend(to, envelope, _, ownCopy) {
       if (!world.reach(to)) throw new Error('nobody there');
-      sent.push({ to, k: JSON.parse(envelope).k, own: ownCopy !== undefined });
+      const { k, e } = JSON.parse(envelope);
+      sent.push({ to, k, own: ownCopy !== undefined, n: e?.n });
       return { reached: true, complete: world.complete(to) };
     },
     sendLater: (to, envelope) => void later.push(`${to} ${envelope ? JSON.parse(envelope).k : 'file'}`),
@@ -103,6 +104,15 @@ test('the first text brings everybody the key, the next ones only the text; own 
   await finish(sendGroup('g', 'me', 'two'));
   expect(sentTo(world, 'gsk')).toEqual(['noor', 'ploy', 'theo']);
   expect(world.rows()).toEqual(['one sent', 'two sent']);
+});
+
+test('texts that are written quickly reach each member in order, whatever their delays', async () => {
+  const { sendGroup, world } = setUp();
+  await finish(Promise.all(Array.from({ length: 10 }, (_, count) => sendGroup('g', 'me', `text ${count}`))));
+  for (const member of ['noor', 'theo', 'ploy']) {
+    const numbers = world.sent.flatMap(({ to, n }) => (to === member && n !== undefined ? n : []));
+    expect(numbers).toEqual(Array.from({ length: 10 }, (_, count) => count));
+  }
 });
 
 test('a member who cannot be reached gets the key and then the text later', async () => {

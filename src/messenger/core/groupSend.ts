@@ -111,6 +111,8 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   const { ui } = deps;
   /** Keys on their way, by group. Texts written meanwhile wait for the same ones, and so keep their order. */
   const handing = new Map<string, Promise<void>>();
+  /** The last envelope on its way to each member. The next one waits for it, since their delays are random. */
+  const lastSend = new Map<string, Promise<Sent>>();
 
   const othersIn = (group: GroupRecord, me: string) => group.members.filter((member) => member !== me);
 
@@ -132,18 +134,25 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   async function tryEverybody(recipients: string[], about: FanOut) {
     const { envelope, stage = 'group', ownCopy, context } = about;
     const delays = deps.fanoutDelays(recipients.length);
+    async function send(recipient: string, index: number): Promise<Sent> {
+      const before = lastSend.get(recipient);
+      await waitInFront(delays[index] ?? 0);
+      await before;
+      try {
+        const copy = index === 0 ? ownCopy : undefined;
+        return await deps.fanoutSend(recipient, envelope, relayOptions(about), copy, context);
+      } catch (error) {
+        const err = errorText(error);
+        console.warn('[group] fan-out send failed:', err);
+        deps.diag('group_send_failed', { stage, err });
+        return { reached: false, complete: false };
+      }
+    }
     const sent = await Promise.all(
-      recipients.map(async (recipient, index): Promise<Sent> => {
-        await waitInFront(delays[index] ?? 0);
-        try {
-          const copy = index === 0 ? ownCopy : undefined;
-          return await deps.fanoutSend(recipient, envelope, relayOptions(about), copy, context);
-        } catch (error) {
-          const err = errorText(error);
-          console.warn('[group] fan-out send failed:', err);
-          deps.diag('group_send_failed', { stage, err });
-          return { reached: false, complete: false };
-        }
+      recipients.map((recipient, index) => {
+        const sending = send(recipient, index);
+        lastSend.set(recipient, sending);
+        return sending;
       }),
     );
     return {
