@@ -51,6 +51,16 @@ test('a text goes from one phone to another, and its row says how far it came', 
   expect(theo.chat.conversations()).toMatchObject([{ handle: '@noor', preview: 'still there?', unread: 0 }]);
 });
 
+test('a pasted book goes in parts, which are small enough for the relay', async () => {
+  const book = '🥪 ข้าว '.repeat(60_000).trim();
+  noor.chat.send(theo.userId, book);
+  noor.chat.send(theo.userId, 'the end');
+  await arrived('the end');
+  const parts = from(theo, noor).slice(0, -1);
+  expect(parts.length).toBeGreaterThan(1);
+  expect(parts.map(({ text }) => text).join(' ')).toBe(book);
+});
+
 test('a photo arrives whole, and one that is too large stays behind as failed', async () => {
   const small = photo(300_000);
   noor.chat.sendMedia(theo.userId, small, false, true);

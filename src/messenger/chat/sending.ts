@@ -2,7 +2,7 @@ import { systemClock } from '../core/crypto/manager/services';
 import { mediaChunkEnvelope, messageEnvelope, selfSyncEnvelope } from '../core/envelope';
 import { gateSelfSync } from '../core/holdGate';
 import { chunkBase64, MEDIA_MAX_BYTES } from '../core/media';
-import { advances, newMsgId, type Status } from '../core/messages';
+import { advances, newMsgId, partsOf, type Status } from '../core/messages';
 import type { Conversations } from './conversations';
 import type { Directory } from './directory';
 import type { EngineContext } from './engineContext';
@@ -157,9 +157,10 @@ export function createSending(
   });
 
   function sendTextMessage(peer: string, text: string, postRef?: string, oneTime?: boolean, forwarded?: boolean) {
-    const trimmed = text.trim();
-    if (!peer || !trimmed) return;
-    deliver(peer, write(peer, { text: trimmed, ...(postRef && { postRef }), ...marks(oneTime, forwarded) }));
+    if (!peer) return;
+    for (const part of partsOf(text)) {
+      deliver(peer, write(peer, { text: part, ...(postRef && { postRef }), ...marks(oneTime, forwarded) }));
+    }
   }
 
   return {

@@ -1,3 +1,16 @@
+/** In characters. The relay ends a connection that sends a larger frame, and a repeated message would end the next one. */
+const longestText = 20_000;
+
+/** The messages that a text is sent as: none for a blank one, and several for one that is too long. */
+export function partsOf(text: string): string[] {
+  const trimmed = text.trim();
+  if (trimmed.length <= longestText) return trimmed ? [trimmed] : [];
+  const space = Math.max(trimmed.lastIndexOf(' ', longestText), trimmed.lastIndexOf('\n', longestText));
+  const splitsPair = /[\uD800-\uDBFF]/.test(trimmed.charAt(longestText - 1));
+  const end = space > 0 ? space : longestText - Number(splitsPair);
+  return [trimmed.slice(0, end), ...partsOf(trimmed.slice(end))];
+}
+
 export type Status = 'sending' | 'failed' | 'sent' | 'delivered' | 'read';
 
 export const randomDigits = (count: number) => Math.random().toString(36).slice(2).padEnd(count, '0').slice(0, count);

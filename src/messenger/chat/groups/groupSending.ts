@@ -1,6 +1,6 @@
 import { createSendOrchestrator, fanoutDelays, type GroupRows } from '../../core/groupSend';
 import { MEDIA_MAX_BYTES } from '../../core/media';
-import { newMsgId, type Status } from '../../core/messages';
+import { newMsgId, partsOf, type Status } from '../../core/messages';
 import { type EngineContext, sendQuietly } from '../engineContext';
 import type { ChatMedia, ChatMessage } from '../records';
 import { byteLength, type Sending } from '../sending';
@@ -105,8 +105,8 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
 
     actions: {
       sendGroup(group: string, text: string, forwarded?: boolean) {
-        const trimmed = text.trim();
-        if (trimmed && groups.has(group)) orchestrator.sendGroup(group, me, trimmed, forwarded);
+        if (!groups.has(group)) return;
+        for (const part of partsOf(text)) orchestrator.sendGroup(group, me, part, forwarded);
       },
 
       sendGroupMedia(group: string, media: ChatMedia, oneTime?: boolean, forwarded?: boolean) {
