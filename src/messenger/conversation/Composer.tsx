@@ -3,7 +3,7 @@ import { PanResponder, Pressable, Text, TextInput, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
 import type { ChatMedia } from '../chat/records';
 import { TileContext } from '../host/tileSeams';
-import { ClockIcon, MicIcon, OneTimeIcon, PhoneIcon } from '../ui/icons';
+import { ClockIcon, MicIcon, OneTimeIcon, PhoneIcon, PlusIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { useMessageDraft } from './messageDraft';
@@ -26,7 +26,7 @@ interface Props {
   oneTime: { isOn: boolean; turnOff: () => void };
   /** How long messages stay, and what changes that. */
   timer: { label: string | null; onPress: () => void };
-  /** Above the field. */
+  /** Lies over the end of the messages, so that they keep still while it comes and goes. */
   note?: ReactNode;
 }
 
@@ -59,7 +59,7 @@ export function Composer({ thread, onSend, onType, isGroup = false, call, oneTim
 
   return (
     <View style={styles.composer}>
-      {!isRecording && note}
+      {!isRecording && note && <View style={styles.note}>{note}</View>}
       {(isGroup || !isRecording) && (showsOneTime || timer.label) && (
         <View style={styles.pills}>
           {showsOneTime && (
@@ -94,9 +94,7 @@ export function Composer({ thread, onSend, onType, isGroup = false, call, oneTim
         )}
         {!isRecording && (
           <Pressable role="button" aria-label="Add to message" onPress={props.onAttach} style={styles.control}>
-            <Text aria-hidden style={styles.plus}>
-              ＋
-            </Text>
+            <PlusIcon color={theme.textSecondary} size={20} />
           </Pressable>
         )}
         <TextInput
@@ -202,6 +200,7 @@ function Microphone({ recorder }: { recorder: Recorder }) {
 
 const useStyles = themedStyles((theme) => ({
   composer: { borderTopWidth: 1, borderTopColor: theme.hairline, backgroundColor: theme.bar },
+  note: { position: 'absolute', bottom: '100%', left: 7, marginBottom: 4 },
   pills: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingHorizontal: 12, paddingTop: 8 },
   pill: {
     minHeight: 36,
@@ -217,7 +216,6 @@ const useStyles = themedStyles((theme) => ({
   pillText: { flexShrink: 1, fontSize: 12.5, lineHeight: 18, color: theme.text },
   row: { minHeight: 60, flexDirection: 'row', alignItems: 'flex-end', paddingHorizontal: 6, paddingVertical: 6 },
   control: { width: 44, height: 48, alignItems: 'center', justifyContent: 'center' },
-  plus: { fontSize: 22, lineHeight: 28, color: theme.textSecondary },
   input: {
     outlineStyle: 'solid',
     outlineWidth: 0,

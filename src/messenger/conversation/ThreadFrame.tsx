@@ -119,7 +119,8 @@ function ToEnd({ hasNews, onPress }: { hasNews: boolean; onPress: () => void }) 
 const useStyles = themedStyles((theme) => ({
   page: { flex: 1, backgroundColor: theme.bg },
   fill: { flex: 1 },
-  list: { paddingHorizontal: grid.cardX, paddingVertical: 12 },
+  /** Upside down, too: its top is the end of the thread, with room for a line above the composer. */
+  list: { paddingHorizontal: grid.cardX, paddingTop: 26, paddingBottom: 12 },
   emptyList: { flexGrow: 1, padding: grid.cardX },
   toEndPlace: { height: 0, zIndex: 1 },
   toEnd: {

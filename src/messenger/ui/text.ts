@@ -46,5 +46,7 @@ function format(time: number, lang: string, fields: Intl.DateTimeFormatOptions):
 }
 
 export const fmtDayMonth = (time: number, lang: string) => format(time, lang, { day: 'numeric', month: 'long' });
+export const fmtDate = (time: number, lang: string) =>
+  format(time, lang, { day: 'numeric', month: 'long', year: 'numeric' });
 export const fmtDayMonthShort = (time: number, lang: string) => format(time, lang, { day: 'numeric', month: 'short' });
 export const fmtWeekday = (time: number, lang: string) => format(time, lang, { weekday: 'long' });

@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { Text } from 'react-native';
 import { themedStyles } from '../../ui/ThemeProvider';
-import { fmtDayMonth, fmtWeekday, useLang, useT } from '../../ui/text';
+import { fmtDate, fmtDayMonth, fmtWeekday, useLang, useT } from '../../ui/text';
 import { isSameDay } from '../threadRows';
 
 const MINUTE = 60 * 1000;
@@ -13,13 +13,12 @@ export function DayLabel({ ts }: { ts: number }) {
   const t = useT();
   const lang = useLang();
   const today = useSyncExternalStore(everyMinute, startOfToday);
-  const isRecent = ts < today && ts >= today - 6 * DAY;
-  const day = isSameDay(ts, today)
-    ? t('messages.conversation.today')
-    : isRecent
-      ? fmtWeekday(ts, lang)
-      : fmtDayMonth(ts, lang);
-  return <Text style={styles.day}>{day}</Text>;
+  const name = () => {
+    if (isSameDay(ts, today)) return t('messages.conversation.today');
+    if (ts < today && ts >= today - 6 * DAY) return fmtWeekday(ts, lang);
+    return new Date(ts).getFullYear() === new Date(today).getFullYear() ? fmtDayMonth(ts, lang) : fmtDate(ts, lang);
+  };
+  return <Text style={styles.day}>{name()}</Text>;
 }
 
 const startOfToday = () => new Date().setHours(0, 0, 0, 0);
