@@ -28,11 +28,15 @@ import { PhotoViewer } from './viewers/PhotoViewer';
 
 /** The thread with one person. */
 export function ConversationScreen() {
+  const { params } = useRoute<RouteProp<MessengerRoutes, 'Conversation'>>();
+  // An open page may be given another person: a recording or a one-time setting must not go over to them.
+  return <Conversation key={params.conversation.userId} {...params} />;
+}
+
+function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conversation']) {
   const styles = useStyles();
   const t = useT();
   const stack = useMessengerStack();
-  const { params } = useRoute<RouteProp<MessengerRoutes, 'Conversation'>>();
-  const { conversation, origin = 'list' } = params;
   const { userId: peer, handle } = conversation;
   const chat = useChat();
   const name = useChat((reads) => reads.nameFor(peer)) ?? handle;

@@ -22,10 +22,15 @@ import { useThread } from './useThread';
 import { OneTimeViewer } from './viewers/OneTimeViewer';
 import { PhotoViewer } from './viewers/PhotoViewer';
 
+/** The thread of a group. */
 export function GroupThread() {
+  const { groupId } = useRoute<RouteProp<MessengerRoutes, 'GroupThread'>>().params;
+  return <Group key={groupId} group={groupId} />;
+}
+
+function Group({ group }: { group: string }) {
   const styles = useStyles();
   const { navigate } = useMessengerStack();
-  const { groupId: group } = useRoute<RouteProp<MessengerRoutes, 'GroupThread'>>().params;
   const { session } = useAuth();
   const chat = useChat();
   const name = useChat((reads) => reads.groupName(group));

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { FlatList, KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
 import type { PersonView } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
@@ -21,9 +21,11 @@ export function CreateGroup() {
     if (picks.includes(user)) setPicks(picks.filter((each) => each !== user));
     else if (picks.length < MAX_GROUP_PICK) setPicks([...picks, user]);
   };
+  const hasCreated = useRef(false);
   const create = () => {
-    const group = picks.length > 0 ? createGroup([...picks]) : null;
+    const group = picks.length > 0 && !hasCreated.current ? createGroup([...picks]) : null;
     if (!group) return;
+    hasCreated.current = true;
     if (name.trim()) nameGroup(group, name);
     replace('GroupThread', { groupId: group });
   };
