@@ -93,3 +93,14 @@ test('a double tap blocks one person; a notification that starts the app leads t
   await page.getByText('It is theo').last().waitFor();
   await end(noor, ...senders);
 });
+
+test('a sign-in that failed is tried again when the app comes back', async () => {
+  await stage.control('rules', { path: '/messenger/messages/auth/handoff', status: 401, times: 1 });
+  const phone = await openMessages('noor');
+  const { page } = phone;
+  await page.getByText('Open Messages from your Kestrava app to sign in.').waitFor();
+  await page.evaluate(() => window.phone.background());
+  await page.evaluate(() => window.phone.foreground());
+  await button(page, 'New').waitFor();
+  await end(phone);
+});

@@ -21,7 +21,7 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   const [isActive, setActive] = useState(isAppActive);
   useEffect(() => onAppActive(setActive), []);
 
-  // The back button never reaches the app below, also not before there are pages.
+  // Taken here, too, while the messenger has no pages yet: the press must not reach the app below.
   useEffect(() => {
     if (!isInFront) return;
     return onBackPress(() => {
@@ -42,7 +42,7 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
       waiting.current = resolve;
       setScanning(true);
     });
-  // Also under a gate: behind the lock the camera would go on.
+  // A scan ends when the messenger is hidden or a gate comes: the camera would go on behind the lock.
   useEffect(() => {
     if (!isInFront) endScan(null);
   }, [isInFront]);

@@ -15,13 +15,13 @@ interface Props {
   onCancel: () => void;
 }
 
-/** Reads one QR code, or is given up. Only the first of the two is reported. */
+/** Reads one QR code. The first code or the first cancel is reported, and nothing after it. */
 export function QrScanner({ onResult, onCancel }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
   const { isAllowed, isFound, request } = useCameraAccess('back');
-  // Pictures come faster than drawings: the flag holds at once.
+  // A ref: the camera may report several pictures before the next render.
   const isOver = useRef(false);
   const [isRunning, setRunning] = useState(true);
 

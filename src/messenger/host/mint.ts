@@ -15,7 +15,7 @@ export class MintFailed extends Error {
   }
 }
 
-/** Tries a few times with growing pauses, and gives up early when the result is not wanted any more. */
+/** Tries three times with growing pauses, and stops as soon as the result is no longer wanted. */
 export async function mintWithRetry<Result>(
   mint: () => Promise<Result>,
   isWanted: () => boolean = () => true,

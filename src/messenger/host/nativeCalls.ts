@@ -17,7 +17,7 @@ export function createNativeCalls() {
   }
 
   return {
-    /** The call that launched the app, and what was done on its screen meanwhile, follow at once. */
+    /** Hands over at once the call that launched the app, and the buttons pressed on the phone's call screen. */
     register(next: CallHandlers) {
       handlers = next;
       inBackground(handOver(next));

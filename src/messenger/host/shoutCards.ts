@@ -5,8 +5,8 @@ import type { ShoutCard } from '../chat/records';
 const FRESH_MS = 30_000;
 
 /**
- * What the Shout posts behind conversations say. Answers come from memory at once; a missing or old one is asked for in
- * the background, and the next look finds it.
+ * The cards of the Shout posts that conversations began with. `resolve` answers from memory; a missing or old card is
+ * fetched in the background, for the next call.
  */
 export function createShoutCards(getToken: () => string | null, now: () => number = Date.now) {
   const cards = new Map<string, { card: ShoutCard; at: number }>();

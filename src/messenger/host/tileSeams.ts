@@ -28,14 +28,14 @@ export interface TileSeams {
   onClose?(): void;
   inboundThread?: InboundThread;
   onExitToShout?(): void;
-  /** Answers from memory, and asks the back end in the background: the next call may know more. */
+  /** Answers from memory and refreshes in the background: a later call may return more. */
   onResolveShoutPost?(postRef: string): ShoutCard | null;
   onSavePhoto?(mime: string, b64: string): Promise<void>;
 
   startVoiceRecording?(): void;
   stopVoiceRecording?(): Promise<Required<Pick<ChatMedia, 'mime' | 'b64' | 'durationMs'>> | null>;
   cancelVoiceRecording?(): void;
-  /** Done when the note has been played to its end. */
+  /** Resolves when the playback has ended. */
   playVoiceNote?(mime: string, b64: string): Promise<void>;
   stopVoiceNote?(): void;
 
@@ -72,8 +72,8 @@ export interface TileSeams {
   reportIncomingCall?(callId: string, label: string): void;
   updateNativeCall?(callId: string, state: 'connecting' | 'connected' | 'ended', endReason?: string): void;
   /**
-   * A call wants to ring in the messenger: brings it to the front, then calls `ring`. During an alarm both wait, since a
-   * phone that rings gives its owner away, and she could not silence it. Gives what ends that.
+   * Brings the messenger to the front for a call, then calls `ring`. During an alarm both wait: a ringing phone would
+   * give its owner away, and the alarm's page cannot silence it. Returns what cancels the wait.
    */
   showRinging?(ring: () => void): () => void;
   onCallRing?(on: boolean): void;

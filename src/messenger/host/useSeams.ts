@@ -29,7 +29,7 @@ import type { TileSeams } from './tileSeams';
 
 const LOOK_MS = 500;
 
-/** Not over an alarm, and not while a finger holds something: then as soon as that is over. */
+/** Calls `show` as soon as no alarm's page is open and nothing is being held. Returns what cancels the wait. */
 function showWhenFree(show: () => void): () => void {
   const isFree = () => {
     const route = navigationRef.isReady() ? (navigationRef.getCurrentRoute()?.name as RouteName) : undefined;
@@ -51,7 +51,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
   const tile = useMessagesTile();
   const { lang } = useLanguage();
   const { bottom } = useSafeAreaInsets();
-  // Work that began under an older token goes on with the present one.
+  // Functions made under an older access token use the present one.
   const [present] = useState(() => createStore(token));
   useEffect(() => present.set(token), [present, token]);
   const [resolveShoutPost] = useState(() => createShoutCards(present.get));

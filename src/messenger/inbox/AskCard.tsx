@@ -15,7 +15,7 @@ import { useFace } from './useFace';
 
 interface Props {
   request: ConversationSummary;
-  /** Under the name of somebody without a saved one. */
+  /** Stands below the handle of a person without a saved name. */
   introduction?: string;
   /** Where the message comes from. */
   chip?: string | null;
@@ -25,7 +25,7 @@ interface Props {
   showsPhoto?: boolean;
 }
 
-/** Somebody new has written: read it, then let them in or shut them out. */
+/** The first message of a new person, to accept or to block. */
 export function AskCard({ request, introduction, chip, accept, block, avatarSize = 40, showsPhoto = false }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
@@ -86,7 +86,7 @@ interface AnswerProps {
   onNo: () => void;
 }
 
-/** An answered card gives its place to the next one, which a double tap would answer, too. */
+/** An answered card gives its place to the next one: a double tap would answer that, too. */
 const DOUBLE_TAP_MS = 600;
 let lastAnswerAt = 0;
 

@@ -17,7 +17,7 @@ import { useDiscovery } from './useDiscovery';
 
 type Discovery = ReturnType<typeof useDiscovery>;
 
-/** There is no list of people: somebody is found by their exact handle, or by their code. */
+/** Finds a person by exact handle or by contact code. There is no list to search. */
 export function DiscoveryScreen() {
   const styles = useStyles();
   const { theme } = useTheme();

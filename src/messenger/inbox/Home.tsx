@@ -17,7 +17,7 @@ import { useScanCode } from './scanCode';
 import { stubFor, stubOf } from './stubs';
 
 const SHARE_CODE_ONCE = 'openShareCodeOnce';
-/** A conversation that was asked for by then and is not there opens nothing any more. */
+/** How long the message behind a notification is waited for. */
 const LATE_MESSAGE_MS = 10_000;
 
 /** The messenger's first page. It also opens what the app around the messenger asks for. */
@@ -61,7 +61,7 @@ export function Home() {
   );
 }
 
-/** Keeps the app's two badges in step with the chats; gives the answers to the user's shouts. */
+/** Reports both counts of the app's badges. Returns the number of answers to the user's shouts. */
 function useBadges(): number {
   const { onBadgeCounts } = useContext(TileContext);
   const messages = useChat((chat) => badgeCounts(chat).messages);
@@ -71,8 +71,8 @@ function useBadges(): number {
 }
 
 /**
- * Turns what the app hands over into pages, once each. The order matters: an opening leads back here first, and what
- * comes with it then opens on top.
+ * Opens what the app hands over, once each. The order of the effects matters: an opening first leads back to `Home`, and
+ * what came with it then opens on top.
  */
 function useRequests(reset: () => void) {
   const stack = useMessengerStack();

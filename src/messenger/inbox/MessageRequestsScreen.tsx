@@ -8,7 +8,7 @@ import { themedStyles } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { AskCard } from './AskCard';
 
-/** Everybody who has written and is not let in yet. */
+/** All requests that wait for an answer. */
 export function MessageRequestsScreen() {
   const styles = useStyles();
   const t = useT();

@@ -13,7 +13,7 @@ import { useShareCode } from './useShareCode';
 
 type ShareCode = ReturnType<typeof useShareCode>;
 
-/** The code by which somebody who does not know the handle can write once. */
+/** The user's contact code, with which people who do not know the handle can send a request. */
 export function ShareCodeScreen() {
   const styles = useStyles();
   const { theme } = useTheme();

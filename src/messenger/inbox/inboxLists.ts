@@ -3,7 +3,7 @@ import type { ConversationSummary, GroupInviteSummary, GroupSummary } from '../c
 
 export type InboxFilter = 'all' | 'unread' | 'groups' | 'calls' | 'saved';
 
-/** One thing in the scrolling list of the inbox. `isFirst`: no line above it. */
+/** One item of the inbox's list. `hasLine`: with a line above it. */
 export type InboxItem =
   | { kind: 'band'; key: string; title: 'waiting' | 'invites' | 'groups' | 'rest' }
   | { kind: 'archived'; key: string; count: number }

@@ -14,19 +14,19 @@ interface Options {
   userId: string;
 }
 
-/** The account's contact code. The back end keeps one, and tells no phone what it is: a new one ends the last. */
+/** The account's contact code. The back end keeps one and never returns it; a new one ends the old. */
 export function createShareCode({ records, rest, session, userId }: Options) {
   async function mint(): Promise<string> {
     const { code } = await rest.mintShareCode(session);
     if (!code) throw new Error('the answer held no code');
-    // The code holds whether or not it could be kept: the next visit may have to make another.
+    // The code works also when it could not be stored.
     await Promise.allSettled([records.savePlain(OWNER, userId), records.savePlain(CODE, code)]);
     return code;
   }
 
   return {
     mint,
-    /** Null: there is a code, but not on this phone, and only its owner may end it. */
+    /** Null: the account has a code that this phone does not know. Only the user may replace it. */
     async find(): Promise<string | null> {
       const [code, owner] = await Promise.all([records.loadPlain<string>(CODE), records.loadPlain<string>(OWNER)]);
       if (code && (!owner || owner === userId)) return code;

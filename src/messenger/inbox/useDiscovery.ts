@@ -11,7 +11,7 @@ interface FoundUser {
 
 type Phase = 'idle' | 'searching' | 'found' | 'notfound' | 'error' | 'ratelimited' | 'codeinvalid';
 
-/** Finds one person by the exact handle or by a code that they gave away. Only the latest question is answered. */
+/** Finds one person by exact handle or by contact code. Answers to earlier searches are ignored. */
 export function useDiscovery() {
   const { session } = useAuth();
   const [text, setText] = useState('');

@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { showSecureAlert } from '#/ui/modal';
 import { useChat } from '../chat/useChat';
+import { TileContext } from '../host/tileSeams';
 import { useMessengerStack } from '../root/routes';
 import { useT } from '../ui/text';
 import type { ActionSheetThread } from './stubs';
@@ -11,6 +12,8 @@ export function useThreadActions() {
   const { navigate } = useMessengerStack();
   const { deleteConversation } = useChat();
   const [thread, setThread] = useState<ActionSheetThread | null>(null);
+  const { openNonce } = useContext(TileContext);
+  useEffect(() => setThread(null), [openNonce]);
   const isSaved = useChat((chat) => thread !== null && chat.personFor(thread.id)?.saved === true);
 
   const remove = ({ id, isGroup }: ActionSheetThread) => {

@@ -12,7 +12,7 @@ import { themedStyles } from '../ui/ThemeProvider';
 import { HandleGate } from './HandleGate';
 import { Navigation } from './Navigation';
 
-/** What stands between the messenger's own sign-in and its pages. */
+/** From the messenger's own sign-in to its pages: a handle, the chats, the backup. */
 export function Gate() {
   const { authState } = useAuth();
   if (authState === 'loading') return <Splash />;
@@ -30,7 +30,7 @@ export function Gate() {
   );
 }
 
-/** While the history of another device arrives, there are no pages: they start anew with it. */
+/** While the history of another device is received, its progress takes the place of all pages. */
 function Pages() {
   const isArriving = useChat((chat) => chat.backfillRecv !== null);
   if (isArriving) return <LinkThisDevice />;

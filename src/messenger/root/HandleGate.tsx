@@ -12,7 +12,7 @@ import { useSecureScreen } from '../ui/useSecureScreen';
 import { CHECK_LABELS, MAX_LENGTH } from './handles';
 import { useHandlePicker } from './useHandlePicker';
 
-/** Nobody uses the messenger without a handle: the only name by which people can be found here. */
+/** Shows the choice of a handle until the account has one. */
 export function HandleGate({ children }: { children: ReactNode }) {
   const { session } = useAuth();
   return session && !session.username ? <FirstRunHandle /> : children;

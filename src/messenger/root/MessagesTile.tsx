@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import { inBackground } from '#/inBackground';
 import { records } from '../core/recordStore';
 import { AuthProvider, useAuth } from '../host/AuthProvider';
@@ -11,11 +11,11 @@ interface Props {
   seams: TileSeams;
   /** One more each time the messenger is opened. */
   openNonce: number;
-  /** The messenger back end refused the token, and somebody has opened the messenger again since. */
+  /** The sign-in had failed, and the messenger has come to the front again. */
   onRefused: () => void;
 }
 
-/** The messenger's one entrance: an app of its own, which reaches the app around it through the seams alone. */
+/** The messenger's only entrance. It reaches the app around it through `seams` alone. */
 export function MessagesTile({ handoffToken, seams, openNonce, onRefused }: Props) {
   useEffect(() => inBackground(records.initReadReceiptDefault()), []);
   return (
@@ -32,11 +32,13 @@ export function MessagesTile({ handoffToken, seams, openNonce, onRefused }: Prop
 
 function SignInAgain({ openNonce, onRefused }: Pick<Props, 'openNonce' | 'onRefused'>) {
   const { authState } = useAuth();
-  const lastOpening = useRef(openNonce);
+  const { visible = false } = useContext(TileContext);
+  const last = useRef({ openNonce, visible });
   useEffect(() => {
-    if (lastOpening.current === openNonce) return;
-    lastOpening.current = openNonce;
-    if (authState === 'signedout') onRefused();
-  }, [openNonce]);
+    const before = last.current;
+    last.current = { openNonce, visible };
+    const comesToFront = openNonce !== before.openNonce || (visible && !before.visible);
+    if (comesToFront && authState === 'signedout') onRefused();
+  }, [openNonce, visible]);
   return null;
 }

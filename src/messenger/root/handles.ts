@@ -52,7 +52,7 @@ export function faultOf(handle: string): HandleCheck | null {
 
 const ANSWERS = ['available', 'taken', 'reserved', 'error'];
 
-/** The back end's word on a handle; "available" is never taken from an answer that does not say so. */
+/** Every answer without a known status counts as "invalid". */
 export const checkFromAnswer = (status: unknown): HandleCheck =>
   typeof status === 'string' && ANSWERS.includes(status) ? (status as HandleCheck) : 'invalid';
 

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import type { ReportAttachment } from '../conversation/people/report';
 
-/** What opens a conversation with one person. The rest of it comes from the chats. */
+/** Names the person whose conversation is to be opened. Its messages come from the chats. */
 export interface ConversationStub {
   id: string;
   userId: string;

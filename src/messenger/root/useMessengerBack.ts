@@ -7,8 +7,8 @@ const handlers = createBackHandlers();
 export const pressMessengerBack = handlers.press;
 
 /**
- * What was mounted last is asked first: calls and sheets before their page, and the stack before `Home`, which lies below
- * it. The order has to outlast a stay in the background, so nothing registers anew when the messenger comes back.
+ * The handler that was mounted last is asked first: calls and sheets before their page, the stack before `Home`. Each
+ * registers once, so that this order also holds after a stay in the background.
  */
 export function useMessengerBack(handler: () => boolean): void {
   const press = useEffectEvent(handler);

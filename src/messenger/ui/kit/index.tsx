@@ -86,7 +86,7 @@ export function SectionLabel({ children, danger = false }: { children?: string; 
 interface ToggleProps {
   value?: boolean;
   onValueChange?: (value: boolean) => void;
-  /** What it switches, for somebody who hears the screen. */
+  /** What it switches, for screen readers. */
   label?: string;
 }
 
