@@ -10,6 +10,7 @@ import { useT } from '../ui/text';
 import { ChatActionSheet } from './ChatActionSheet';
 import { ListRow, RowPreview, RowTitle } from './ListRow';
 import { ListAvatar, TimeMark } from './parts';
+import { useGroupPreview } from './rows';
 import { type ActionSheetThread, groupActions, personActions, stubOf } from './stubs';
 import { useFace } from './useFace';
 import { useThreadActions } from './useThreadActions';
@@ -62,7 +63,8 @@ interface RowProps {
 
 function ArchivedGroup({ group, hasLine, onActions }: RowProps & { group: GroupSummary }) {
   const { navigate } = useMessengerStack();
-  const { id, name, preview, time } = group;
+  const { id, name, time, ts } = group;
+  const preview = useGroupPreview(group);
   return (
     <ListRow
       avatar={<ListAvatar label={initialOf(name)} colorIndex={colorFor(id)} />}
@@ -71,7 +73,7 @@ function ArchivedGroup({ group, hasLine, onActions }: RowProps & { group: GroupS
       onLongPress={() => onActions(groupActions(group))}
     >
       <RowTitle name={name}>
-        <TimeMark thread={id} time={time} />
+        <TimeMark thread={id} ts={time ? ts : undefined} />
       </RowTitle>
       <RowPreview text={preview} />
     </ListRow>
@@ -81,7 +83,7 @@ function ArchivedGroup({ group, hasLine, onActions }: RowProps & { group: GroupS
 function ArchivedPerson({ conversation, hasLine, onActions }: RowProps & { conversation: ConversationSummary }) {
   const t = useT();
   const { navigate } = useMessengerStack();
-  const { userId, handle, colorIndex, preview, previewKind, time } = conversation;
+  const { userId, handle, colorIndex, preview, previewKind, ts } = conversation;
   const { name, label, photo } = useFace(conversation);
   return (
     <ListRow
@@ -91,7 +93,7 @@ function ArchivedPerson({ conversation, hasLine, onActions }: RowProps & { conve
       onLongPress={() => onActions(personActions(conversation, name, photo))}
     >
       <RowTitle name={name ?? handle}>
-        <TimeMark thread={userId} time={time} />
+        <TimeMark thread={userId} ts={ts} />
       </RowTitle>
       <RowPreview text={previewText(t, preview, previewKind)} />
     </ListRow>

@@ -9,6 +9,7 @@ import { previewText } from '../ui/previews';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { grid } from '../ui/tokens';
+import { listTime } from './dates';
 import { Time } from './parts';
 import { stubOf } from './stubs';
 import { useFace } from './useFace';
@@ -32,7 +33,7 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
   const t = useT();
   const { navigate } = useMessengerStack();
   const { acceptRequest, blockPeer } = useChat();
-  const { userId, handle, colorIndex, time } = request;
+  const { userId, handle, colorIndex, ts } = request;
   const { name, label, photo } = useFace(request);
   const open = () => navigate('Conversation', { conversation: stubOf(request) });
   const sub = name ? handle : introduction;
@@ -55,7 +56,7 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
             </Text>
           )}
         </View>
-        <Time>{time}</Time>
+        <Time>{listTime(ts)}</Time>
       </Pressable>
       {chip && (
         <View style={styles.chip}>

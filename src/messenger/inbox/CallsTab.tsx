@@ -7,7 +7,7 @@ import { LockIcon, PhoneIcon } from '../ui/icons';
 import { initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { grid } from '../ui/tokens';
-import { callTime } from './dates';
+import { listTime } from './dates';
 import { ListRow, RowTitle } from './ListRow';
 import { EmptyPage, ListAvatar, Time, useListRoom } from './parts';
 import { stubFor } from './stubs';
@@ -87,7 +87,7 @@ function CallRow({ call, hasLine }: { call: CallLogEntry; hasLine: boolean }) {
       onPress={() => navigate('Conversation', { conversation: stubFor(peerId, handle, { initial, colorIndex }) })}
     >
       <RowTitle name={name} color={missed ? theme.danger : undefined}>
-        <Time>{callTime(ts)}</Time>
+        <Time>{listTime(ts)}</Time>
       </RowTitle>
       <View style={styles.second}>
         <View style={direction === 'out' && styles.turned}>

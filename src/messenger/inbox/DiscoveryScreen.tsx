@@ -148,7 +148,7 @@ const useStyles = themedStyles((theme) => ({
   wait: { marginTop: 12 },
   found: {
     gap: 14,
-    padding: 15,
+    padding: 18,
     borderRadius: 14,
     borderWidth: 1,
     borderColor: theme.border,
@@ -158,7 +158,7 @@ const useStyles = themedStyles((theme) => ({
   handle: { fontSize: 16.5, lineHeight: 23, fontWeight: '600', color: theme.text },
   small: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
   buttons: {
-    marginHorizontal: -15,
+    marginHorizontal: -18,
     paddingTop: 2,
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: theme.border,

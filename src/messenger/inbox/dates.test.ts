@@ -1,5 +1,5 @@
 import { translate } from '../ui/text';
-import { callTime, talkedWhen } from './dates';
+import { listTime, talkedWhen } from './dates';
 
 const t = (key: string, params?: object) => translate('en', key, params as never);
 const at = (text: string) => new Date(text).getTime();
@@ -13,8 +13,8 @@ test.each([
   expect(talkedWhen(t, at(then), 'en', at(now))).toBe(text);
 });
 
-test('a call of today shows its time, any other its day', () => {
+test('what is of today shows its time, anything else its day', () => {
   const now = at('2030-11-04T00:30');
-  expect(callTime(at('2030-11-04T00:05'), now)).toBe('00:05');
-  expect(callTime(at('2030-11-03T23:59'), now)).toBe('03/11');
+  expect(listTime(at('2030-11-04T00:05'), now)).toBe('00:05');
+  expect(listTime(at('2030-11-03T23:59'), now)).toBe('03/11');
 });

@@ -18,7 +18,7 @@ export function talkedWhen(t: Translate, at: number, lang: string, now = Date.no
 const two = (value: number) => String(value).padStart(2, '0');
 
 /** "14:05" for today, "03/11" for any other day. */
-export function callTime(at: number, now = Date.now()): string {
+export function listTime(at: number, now = Date.now()): string {
   const date = new Date(at);
   return startOfDay(at) === startOfDay(now)
     ? `${two(date.getHours())}:${two(date.getMinutes())}`

@@ -8,6 +8,7 @@ import { avatarColor } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { avatarRadius, avatarSize, grid } from '../ui/tokens';
+import { listTime } from './dates';
 
 /** Kept free below every list: the app's bar and the add button lie over it. */
 export const useListRoom = () => (useContext(TileContext).bottomBarInset ?? 0) + 88;
@@ -107,8 +108,8 @@ export function Time({ children }: { children: string }) {
   return <Text style={styles.time}>{children}</Text>;
 }
 
-/** The time of a thread's last message, behind a bell where the thread is muted. */
-export function TimeMark({ thread, time }: { thread: string; time: string }) {
+/** When a thread's last message came, behind a bell where the thread is muted. */
+export function TimeMark({ thread, ts }: { thread: string; ts?: number }) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -120,7 +121,7 @@ export function TimeMark({ thread, time }: { thread: string; time: string }) {
           <BellOffIcon color={theme.faint} size={14} />
         </View>
       )}
-      <Time>{time}</Time>
+      {ts !== undefined && <Time>{listTime(ts)}</Time>}
     </View>
   );
 }

@@ -1,4 +1,5 @@
 import { Text, View } from 'react-native';
+import { previewOf } from '../chat/conversations';
 import type { ConversationSummary, GroupSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../root/routes';
@@ -23,7 +24,7 @@ export function ConversationRow({ conversation, hasLine, onActions }: Conversati
   const { theme } = useTheme();
   const t = useT();
   const { navigate } = useMessengerStack();
-  const { userId, handle, colorIndex, preview, previewKind, time, unread, lastOut, lastStatus } = conversation;
+  const { userId, handle, colorIndex, preview, previewKind, ts, unread, lastOut, lastStatus } = conversation;
   const { name, label, photo } = useFace(conversation);
   return (
     <ListRow
@@ -33,7 +34,7 @@ export function ConversationRow({ conversation, hasLine, onActions }: Conversati
       onLongPress={() => onActions(personActions(conversation, name, photo))}
     >
       <RowTitle name={name} handle={handle}>
-        <TimeMark thread={userId} time={time} />
+        <TimeMark thread={userId} ts={ts} />
       </RowTitle>
       <About peer={userId} />
       <RowPreview
@@ -65,6 +66,13 @@ function SentMark({ status }: { status: ConversationSummary['lastStatus'] }) {
   return <CheckSingle color={theme.faint} size={11} />;
 }
 
+/** The last message of a group; what holds no text is named. */
+export function useGroupPreview({ id, preview }: GroupSummary): string {
+  const t = useT();
+  const last = useChat((chat) => chat.groupMessagesFor(id).at(-1));
+  return preview === '' && last ? previewText(t, ...previewOf(last)) : preview;
+}
+
 interface GroupRowProps {
   group: GroupSummary;
   hasLine: boolean;
@@ -73,7 +81,8 @@ interface GroupRowProps {
 
 export function GroupRow({ group, hasLine, onActions }: GroupRowProps) {
   const { navigate } = useMessengerStack();
-  const { id, name, memberIds, preview, time, unread } = group;
+  const { id, name, memberIds, time, ts, unread } = group;
+  const preview = useGroupPreview(group);
   return (
     <ListRow
       avatar={<GroupAvatar members={memberIds} />}
@@ -82,7 +91,7 @@ export function GroupRow({ group, hasLine, onActions }: GroupRowProps) {
       onLongPress={() => onActions(groupActions(group))}
     >
       <RowTitle name={name}>
-        <TimeMark thread={id} time={time} />
+        <TimeMark thread={id} ts={time ? ts : undefined} />
       </RowTitle>
       <RowAbout text={groupSize(group)} />
       <RowPreview unread={unread} text={preview} />

@@ -62,5 +62,5 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 2,
     backgroundColor: theme.border,
   },
-  content: { gap: 4, paddingHorizontal: 18, paddingTop: 18, paddingBottom: 18 },
+  content: { gap: 4, paddingHorizontal: 18, paddingTop: 24, paddingBottom: 18 },
 }));
