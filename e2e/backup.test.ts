@@ -77,8 +77,14 @@ test('another device is let in by its code, gets the history, and is removed aga
 
   await button(page, 'Settings').click();
   await button(page, /^Linked devices/).click();
-  await button(page, 'Remove Desktop').click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
+  await stage.control('rules', { method: 'DELETE', path: '/messenger/messages/devices/*', status: 503, times: 1 });
+  const remove = async () => {
+    await button(page, 'Remove Desktop').click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
+  };
+  await remove();
+  await page.getByText(/^Couldn’t reach the server/).waitFor();
+  await remove();
   await button(page, 'Remove Desktop').waitFor({ state: 'detached' });
   assert.deepEqual(complaints, []);
 });

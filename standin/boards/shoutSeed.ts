@@ -30,7 +30,7 @@ const CITIES = [
   'Lisbon',
 ];
 
-/** Members who are none of the demo people. They have no messenger, so nobody can answer them. */
+/** Members who are none of the demo people. They have no messenger account, so their shouts cannot be answered. */
 export const POSTERS: Poster[] = [
   'Kit',
   'Saoirse',

@@ -1,9 +1,9 @@
 import { MINUTE } from '../clock.ts';
 
-/** Ten figures or more, however they are parted. */
+/** Ten digits or more, with blanks, dots, hyphens or brackets between them. */
 export const holdsPhoneNumber = (text: string) => /(?:\d[\s().-]{0,2}){10}/.test(text);
 
-/** A phone that got no answer sends its text once more. */
+/** The same text sent again within this time is a repeat after a lost answer. */
 const REPEAT_WITHIN = 10 * MINUTE;
 
 export const repeatOf = <Text extends { createdAt: number }>(

@@ -126,7 +126,7 @@ export function ShoutScreen() {
 const useStyles = themedStyles((theme) => ({
   filters: { flexGrow: 0, flexShrink: 0 },
   chips: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingTop: 12 },
-  strip: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: spacing.lg, paddingVertical: 12 },
+  strip: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: spacing.md, paddingVertical: 12 },
   promise: { flex: 1, fontSize: 13, lineHeight: 19, color: theme.textSecondary },
   spinner: { marginVertical: spacing.xl },
   /** Room to scroll the last card clear of the floating button. */

@@ -1,5 +1,5 @@
+import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { inBackground } from '#/inBackground';
 import { showSecureAlert } from '#/ui/modal';
 import { useChat } from '../chat/useChat';
 import type { LinkedDevice } from '../core/crypto/manager/linking';
@@ -17,19 +17,7 @@ export function LinkedDevices() {
   const styles = useStyles();
   const t = useT();
   const { goBack } = useMessengerStack();
-  const { linking } = useChat();
   const { value: devices, hasFailed, isLoading, reload } = useLinkedDevices();
-
-  const confirmRemoval = (device: LinkedDevice) => {
-    const remove = async () => {
-      await linking.removeLinkedDevice(device.deviceId);
-      await reload();
-    };
-    showSecureAlert(t('messages.link.remove_named', { label: deviceName(device, t) }), t('messages.link.remove_body'), [
-      { text: t('messages.link.cancel'), style: 'cancel' },
-      { text: t('messages.link.remove'), style: 'destructive', onPress: () => inBackground(remove()) },
-    ]);
-  };
 
   return (
     <Screen>
@@ -43,7 +31,7 @@ export function LinkedDevices() {
           <Card>
             {devices.every(({ isThisDevice }) => isThisDevice) && <Row label={t('messages.link.empty')} />}
             {devices.map((device) => (
-              <DeviceRow key={device.deviceId} device={device} onRemove={() => confirmRemoval(device)} />
+              <DeviceRow key={device.deviceId} device={device} onRemoved={reload} />
             ))}
           </Card>
         )}
@@ -60,17 +48,42 @@ export function LinkedDevices() {
   );
 }
 
-function DeviceRow({ device, onRemove }: { device: LinkedDevice; onRemove: () => void }) {
+interface RowProps {
+  device: LinkedDevice;
+  /** Loads the list again. */
+  onRemoved(): Promise<void>;
+}
+
+function DeviceRow({ device, onRemoved }: RowProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
   const lang = useLang();
+  const { linking } = useChat();
   const transfer = useChat((chat) => chat.backfillSend);
+  const [removal, setRemoval] = useState<'running' | 'failed'>();
   const name = deviceName(device, t);
-  const sub =
-    transfer?.deviceId === device.deviceId
-      ? t('messages.link.syncing_to', { device: name, pct: percent(transfer.sent, transfer.total) })
-      : lastUseText(device, t, lang);
+  let sub = lastUseText(device, t, lang);
+  if (removal === 'failed') sub = t('messages.shareCode.couldnt_reach_the_server_check');
+  else if (transfer?.deviceId === device.deviceId) {
+    sub = t('messages.link.syncing_to', { device: name, pct: percent(transfer.sent, transfer.total) });
+  }
+
+  async function remove() {
+    setRemoval('running');
+    const isDone = await linking.removeLinkedDevice(device.deviceId).then(
+      () => true,
+      () => false,
+    );
+    // Also after a failure: the device may be gone although the answer was lost.
+    await onRemoved();
+    setRemoval(isDone ? undefined : 'failed');
+  }
+  const askToRemove = () =>
+    showSecureAlert(t('messages.link.remove_named', { label: name }), t('messages.link.remove_body'), [
+      { text: t('messages.link.cancel'), style: 'cancel' },
+      { text: t('messages.link.remove'), style: 'destructive', onPress: () => void remove() },
+    ]);
   return (
     <Row
       icon={
@@ -87,8 +100,10 @@ function DeviceRow({ device, onRemove }: { device: LinkedDevice; onRemove: () =>
           <Pressable
             role="button"
             aria-label={`${t('messages.link.remove')} ${name}`}
-            onPress={onRemove}
-            style={({ pressed }) => [styles.remove, pressed && styles.pressed]}
+            aria-busy={removal === 'running'}
+            disabled={removal === 'running'}
+            onPress={askToRemove}
+            style={({ pressed }) => [styles.remove, (pressed || removal === 'running') && styles.pressed]}
           >
             <Text style={styles.removeLabel}>{t('messages.link.remove')}</Text>
           </Pressable>

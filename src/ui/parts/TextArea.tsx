@@ -1,6 +1,6 @@
 import { type Ref, useState } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, useTheme } from '#/ui/theme';
 
 interface Props extends TextInputProps {
   ref?: Ref<TextInput>;
@@ -31,7 +31,8 @@ const useStyles = themedStyles((theme) => ({
     outlineStyle: 'solid',
     outlineWidth: 0,
     minHeight: 124,
-    padding: 14,
+    paddingVertical: 14,
+    paddingHorizontal: spacing.md,
     fontSize: 16,
     lineHeight: 24,
     textAlignVertical: 'top',

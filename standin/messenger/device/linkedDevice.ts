@@ -45,7 +45,7 @@ export type LinkedDevice = Awaited<ReturnType<typeof askToBeLinked>>;
  * takes the history and every text that comes.
  */
 export async function askToBeLinked({ url, session, userId, now = Date.now, ...about }: Options) {
-  const { platform = 'desktop', label = 'Desktop' } = about;
+  const { platform = 'web', label = 'Desktop' } = about;
   const identity = new Identity();
   const deviceId = `${userId}.${identity.signer.slice(0, 16)}`;
   const envelopes: Envelope[] = [];
