@@ -34,5 +34,5 @@ export const reasonOf = (error: unknown) => (error instanceof Error ? error.mess
 
 /** For what may get lost without harm: receipts, typing, subjects. */
 export function sendQuietly(send: Promise<unknown>, what: string) {
-  send.catch((error) => console.warn(`[${what}] could not be sent:`, reasonOf(error)));
+  return send.catch((error) => console.warn(`[${what}] could not be sent:`, reasonOf(error)));
 }

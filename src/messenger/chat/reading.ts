@@ -17,8 +17,19 @@ export function createReading(context: EngineContext) {
   /** Rows that their senders know to be read. */
   const receipted = new Set<string>();
 
-  function sendReceipt(peer: string, kind: 'd' | 'r', ids: string[]) {
-    if (ids.length > 0) sendQuietly(context.send(peer, receiptEnvelope(kind, ids)), 'receipt');
+  /** What a receipt has to tell while the one before, of its kind and for the same person, is being sent. */
+  const queued = new Map<string, string[]>();
+
+  async function sendReceipt(peer: string, kind: 'd' | 'r', ids: string[]) {
+    if (ids.length === 0) return;
+    const name = `${kind} ${peer}`;
+    const waiting = queued.get(name);
+    if (waiting) return void waiting.push(...ids);
+    const next: string[] = [];
+    queued.set(name, next);
+    await sendQuietly(context.send(peer, receiptEnvelope(kind, ids)), 'receipt');
+    queued.delete(name);
+    sendReceipt(peer, kind, next);
   }
 
   /** Moves the mark to now. False when nothing has come since it was set last. */

@@ -1,4 +1,6 @@
 import type { CryptoManager } from './crypto/cryptoManager';
+import { receiptEnvelope } from './envelope';
+import { parseEnvelope } from './envelopeParser';
 import { KeptList } from './keptList';
 import type { AccountRecords } from './recordStore';
 import type { RelaySendOptions } from './relay';
@@ -150,7 +152,8 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     const encryption = manager();
     if (!encryption) return { reached: false, complete: false };
     const { frames, isComplete } = await encryption.encryptToDevices(to, envelope, ownCopy, context);
-    const state = ref === undefined ? undefined : progressOf(ref);
+    // A receipt may have come meanwhile.
+    const state = ref === undefined || !unconfirmed.get(ref) ? undefined : progressOf(ref);
     if (state && !isPart) Object.assign(state, nothingLeft);
     for (const { ciphertext, toDevice, ...frame } of frames) {
       const notify = frame.to === to && options.notify;
@@ -174,6 +177,26 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     return true;
   }
 
+  const lostItems = () => unconfirmed.entries().filter(([ref]) => progress.get(ref)?.isLost);
+
+  /** What several lost receipts tell one person goes in a single one. */
+  function joinLostReceipts() {
+    const joined = new Map<string, { to: string; kind: 'd' | 'r'; refs: number[]; ids: string[] }>();
+    for (const [ref, { to, envelope, options }] of lostItems()) {
+      const receipt = options.id === undefined && envelope ? parseEnvelope(envelope) : undefined;
+      if (receipt?.k !== 'r') continue;
+      const { kind, ids } = receipt;
+      const held = joined.get(`${kind} ${to}`) ?? { to, kind, refs: [], ids: [] };
+      joined.set(`${kind} ${to}`, { ...held, refs: [...held.refs, ref], ids: [...held.ids, ...ids] });
+    }
+    for (const { to, kind, refs, ids } of joined.values()) {
+      if (refs.length < 2) continue;
+      const ref = note({ to, envelope: receiptEnvelope(kind, ids), options: {} });
+      progressOf(ref).isLost = true;
+      for (const one of refs) confirm(one);
+    }
+  }
+
   /** Tries with growing pauses for some minutes, and then again after the next reconnection. */
   async function repeatLost(pause: number) {
     if (isRepeating || isClosed) return;
@@ -183,10 +206,13 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       // A receipt may have come since the round began.
       if (!progress.get(ref)?.isLost || isClosed) return;
       if (await repeat(ref, item, context).catch(() => false)) return;
-      progressOf(ref).isLost = true;
+      const state = progress.get(ref);
+      if (!state) return;
+      state.isLost = true;
       hasFailed = true;
     };
-    const lost = unconfirmed.entries().filter(([ref]) => progress.get(ref)?.isLost);
+    joinLostReceipts();
+    const lost = lostItems();
     const texts = lost.filter(([, { envelope }]) => envelope !== undefined);
     for (let at = 0; at < texts.length; at += repeatedTogether) {
       const context = {};
@@ -196,9 +222,8 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     for (const file of lost.filter((item) => !texts.includes(item))) await repeatOne(file, {});
     isRepeating = false;
     // A connection that broke meanwhile may have taken along what had just gone again.
-    const isLeft = unconfirmed.entries().some(([ref]) => progress.get(ref)?.isLost);
     if (hasFailed && pause < longestPause) repeatSoon(2 * pause);
-    else if (isLeft && !hasFailed) repeatSoon();
+    else if (lostItems().length > 0 && !hasFailed) repeatSoon();
   }
 
   function repeatSoon(pause = repeatPause) {
