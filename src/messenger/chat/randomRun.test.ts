@@ -148,6 +148,8 @@ test(`${steps} random steps lose and double no text`, async () => {
     [2, takeOut],
     [3, takeBack],
     [2, blockOrUnblock],
+    // Connections otherwise break ten times a second: nothing would ever be sent again.
+    [1, () => pause(3000)],
   ];
   const total = actions.reduce((sum, [weight]) => sum + weight, 0);
 
