@@ -7,7 +7,8 @@ const seed = Number(process.env.SEED ?? 1);
 
 let world: Awaited<ReturnType<typeof openWorld>>;
 beforeAll(async () => {
-  world = await openWorld();
+  // Connections break every few hundred milliseconds here. None would live long enough to confirm what it has carried.
+  world = await openWorld({ travelTime: 500 });
   jest.spyOn(console, 'warn').mockImplementation(() => {});
 });
 afterAll(async () => {
@@ -148,7 +149,7 @@ test(`${steps} random steps lose and double no text`, async () => {
     [2, takeOut],
     [3, takeBack],
     [2, blockOrUnblock],
-    // Connections otherwise break ten times a second: nothing would ever be sent again.
+    // Time to send again what was lost.
     [1, () => pause(3000)],
   ];
   const total = actions.reduce((sum, [weight]) => sum + weight, 0);

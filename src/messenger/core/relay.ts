@@ -2,8 +2,6 @@ import type { Outbox } from './outbox';
 
 const connectLimit = 10000;
 const longestPause = 15000;
-/** What left this long before the relay was heard has arrived there: the connection has carried later news since. */
-const travelTime = 5000;
 /** A connection that this side closes ends with one of these codes when the other side has taken everything. */
 const cleanCloseCodes = [1000, 1005];
 export const REVOKED_CLOSE_CODE = 4003;
@@ -59,6 +57,11 @@ interface RelayOptions {
   session: string;
   device: RelayDevice;
   outbox: Outbox;
+  /**
+   * What left this many milliseconds before the relay was heard has arrived there: the connection has carried later
+   * news since.
+   */
+  travelTime?: number;
   onStatus(status: RelayStatus): void;
   onFrame(frame: RelayFrame): void;
   /** The relay has everything that left between these two times. */
@@ -103,7 +106,7 @@ export class RelayClient {
     };
     socket.onmessage = ({ data }) => {
       if (this.#socket !== socket) return;
-      this.options.onTaken(this.#openedAt, Date.now() - travelTime);
+      this.options.onTaken(this.#openedAt, Date.now() - (this.options.travelTime ?? 5000));
       const frame = readFrame(data);
       if (frame) this.options.onFrame(frame);
     };

@@ -28,6 +28,7 @@ interface MessengerAuthOptions {
   records: RecordStore;
   /** The address of the back end; its relay has the same one. */
   url: string;
+  travelTime?: number;
 }
 
 export type MessengerAuth = ReturnType<typeof createMessengerAuth>;
@@ -36,7 +37,7 @@ export type MessengerAuth = ReturnType<typeof createMessengerAuth>;
  * The messenger's own sign-in. It turns the token that the main app hands over into a session, once, and holds the
  * relay connection of that session. Nothing of it is stored: the next start of the messenger signs in anew.
  */
-export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions) {
+export function createMessengerAuth({ rest, records, url, travelTime }: MessengerAuthOptions) {
   let state: MessengerAuthState = { status: 'connecting', session: null, authState: 'loading' };
   let device = new RelayDevice();
   let outbox: Outbox | undefined;
@@ -106,6 +107,7 @@ export function createMessengerAuth({ rest, records, url }: MessengerAuthOptions
       session,
       device,
       outbox,
+      travelTime,
       onStatus,
       onFrame,
       onTaken: (from, until) => taken.call({ from, until }),

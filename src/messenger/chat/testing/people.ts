@@ -19,7 +19,7 @@ export interface Person {
 }
 
 /** A stand-in for the back end, and phones with the real engine on them. */
-export async function openWorld() {
+export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
   const standIn = await startForTest();
   const url = `${standIn.server.url}/messenger`;
   const people: Person[] = [];
@@ -32,7 +32,7 @@ export async function openWorld() {
   async function open(username: string, seams: TileSeams = {}, phone = createTestPhone()): Promise<Person> {
     async function start() {
       const rest = createRest(url);
-      const auth = createMessengerAuth({ rest, records: phone.store, url });
+      const auth = createMessengerAuth({ rest, records: phone.store, url, travelTime });
       await auth.start(await newToken(username));
       const delays = (count: number) => fanoutDelays(count, 20);
       const engine = await openChatEngine({
