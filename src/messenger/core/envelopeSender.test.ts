@@ -84,6 +84,7 @@ test('a message that has to make room for newer ones is reported, so that its ro
   const relay = {
     relaySend: () => true,
     relayWaiting: () => 0,
+    relayIsOnline: () => true,
     relayRenew: () => {},
     subscribeTaken: () => () => {},
     subscribeWaited: () => () => {},

@@ -197,7 +197,10 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     }
   }
 
-  /** Tries with growing pauses for some minutes, and then again after the next reconnection. */
+  /**
+   * Tries with growing pauses for some minutes, and then again after the next reconnection. Without a connection it
+   * stops: few frames can wait for one, and each that is dropped leaves a gap in the numbers of its session.
+   */
   async function repeatLost(pause: number) {
     if (isRepeating || isClosed) return;
     isRepeating = true;
@@ -214,14 +217,17 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     joinLostReceipts();
     const lost = lostItems();
     const texts = lost.filter(([, { envelope }]) => envelope !== undefined);
-    for (let at = 0; at < texts.length; at += repeatedTogether) {
+    for (let at = 0; at < texts.length && relay.relayIsOnline(); at += repeatedTogether) {
       const context = {};
       await Promise.all(texts.slice(at, at + repeatedTogether).map((text) => repeatOne(text, context)));
     }
     // One at a time: each may take megabytes.
-    for (const file of lost.filter((item) => !texts.includes(item))) await repeatOne(file, {});
+    for (const file of lost.filter((item) => !texts.includes(item))) {
+      if (relay.relayIsOnline()) await repeatOne(file, {});
+    }
     isRepeating = false;
     // A connection that broke meanwhile may have taken along what had just gone again.
+    if (!relay.relayIsOnline()) return;
     if (hasFailed && pause < longestPause) repeatSoon(2 * pause);
     else if (lostItems().length > 0 && !hasFailed) repeatSoon();
   }

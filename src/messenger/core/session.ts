@@ -145,6 +145,8 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
       return relay?.send(to, ciphertext, options) ?? false;
     },
 
+    relayIsOnline: () => state.status === 'online',
+
     relayRecv(id: string) {
       relay?.recv(id);
     },
