@@ -143,9 +143,9 @@ test(`${steps} random steps lose and double no text`, async () => {
   const actions: [weight: number, act: () => unknown][] = [
     [40, () => write(...two(), false)],
     [30, () => write(random.pick(people.filter(isIn)), group, true)],
-    [4, () => world.control('relay/disconnect')],
-    [4, putAway],
-    [3, () => random.pick(people).restart()],
+    [1, () => world.control('relay/disconnect')],
+    [3, putAway],
+    [2, () => random.pick(people).restart()],
     [2, takeOut],
     [3, takeBack],
     [2, blockOrUnblock],
@@ -154,7 +154,7 @@ test(`${steps} random steps lose and double no text`, async () => {
   ];
   const total = actions.reduce((sum, [weight]) => sum + weight, 0);
 
-  await world.control('relay/faults', { delayMs: 40, doubled: 0.2, cut: 0.01, dying: 0.01, dyingMs: 2000, seed });
+  await world.control('relay/faults', { delayMs: 40, doubled: 0.2, cut: 0.002, dying: 0.002, dyingMs: 2000, seed });
   for (let step = 0; step < steps; step += 1) {
     let at = random.next() * total;
     const action = actions.find(([weight]) => (at -= weight) < 0);

@@ -12,6 +12,8 @@ const longestPause = 60000;
 const mostUnconfirmed = 1000;
 /** Texts that are repeated together, with the same device lists. */
 const repeatedTogether = 20;
+/** The most that is repeated before some of it is confirmed: a connection that keeps breaking would lose it all again. */
+const mostUnderWay = 100;
 
 interface SendOptions extends RelaySendOptions {
   /** How long the envelope is of use, in milliseconds: 0 for now or never. Without it, it is sent until it arrives. */
@@ -215,7 +217,8 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       hasFailed = true;
     };
     joinLostReceipts();
-    const lost = lostItems();
+    const underWay = [...progress.values()].filter(({ isLost }) => !isLost).length;
+    const lost = lostItems().slice(0, Math.max(0, mostUnderWay - underWay));
     const texts = lost.filter(([, { envelope }]) => envelope !== undefined);
     for (let at = 0; at < texts.length && relay.relayIsOnline(); at += repeatedTogether) {
       const context = {};
