@@ -64,6 +64,9 @@ export function clearMyAvatar() {
   inBackground(storage.remove(KEY));
 }
 
+/** An image's address that is no text ends the app on a phone. */
+const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null);
+
 /** True while this session's last answer is recent enough. */
 export const isMyAvatarFresh = (token: string | null) =>
   lastFetch?.token === token && Date.now() - lastFetch.at < FRESH_MS;
@@ -76,9 +79,9 @@ export async function loadProfile(token: string, userId: string): Promise<UserPr
     lastFetch = { token, at: Date.now() };
     setMyAvatar({
       userId,
-      photoUrl: profile.avatarUrl ?? null,
-      avatarKey: profile.avatarKey ?? null,
-      photoStatus: profile.avatarPhotoStatus ?? null,
+      photoUrl: textOrNull(profile.avatarUrl),
+      avatarKey: textOrNull(profile.avatarKey),
+      photoStatus: textOrNull(profile.avatarPhotoStatus),
     });
   }
   return profile;

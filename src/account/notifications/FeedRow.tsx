@@ -12,8 +12,9 @@ export function FeedRow({ item, onDismiss }: { item: FeedItem; onDismiss: () => 
   const styles = useStyles();
   const { theme } = useTheme();
   const { title, body, channel, unread, filteredReason } = item;
-  // Nothing else shows these texts: with enlarged letters they take the lines that they need.
-  const isEnlarged = useWindowDimensions().fontScale > 1;
+  // Nothing else shows these texts: where few letters stand in a line, they take the lines that they need.
+  const { width, fontScale } = useWindowDimensions();
+  const isNarrow = width / fontScale < 360;
   const tag = filteredTag(filteredReason);
   return (
     <View style={styles.row}>
@@ -24,14 +25,14 @@ export function FeedRow({ item, onDismiss }: { item: FeedItem; onDismiss: () => 
         <View style={styles.top}>
           <View style={styles.titleRow}>
             {unread && <View style={styles.dot} />}
-            <Text style={[styles.title, unread && styles.unreadTitle]} numberOfLines={isEnlarged ? 0 : 1}>
+            <Text style={[styles.title, unread && styles.unreadTitle]} numberOfLines={isNarrow ? 4 : 1}>
               {title || t('notifications.update')}
             </Text>
           </View>
           {tag && <Text style={styles.tag}>{tag}</Text>}
         </View>
         {!!body && (
-          <Text style={styles.body} numberOfLines={isEnlarged ? 0 : 2}>
+          <Text style={styles.body} numberOfLines={isNarrow ? 8 : 2}>
             {body}
           </Text>
         )}
@@ -69,8 +70,8 @@ const useStyles = themedStyles((theme) => ({
   words: { flex: 1, gap: 3 },
   // A tag that has no room beside the title stands under it.
   top: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 3 },
-  titleRow: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 6 },
-  dot: { width: 7, height: 7, borderRadius: 4, backgroundColor: theme.accent },
+  titleRow: { maxWidth: '100%', flexDirection: 'row', gap: 6 },
+  dot: { width: 7, height: 7, marginTop: 7, borderRadius: 4, backgroundColor: theme.accent },
   title: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: '500', color: theme.textPrimary },
   unreadTitle: { fontWeight: '700' },
   tag: {

@@ -2,7 +2,7 @@ import { messageOf } from '#/api/http';
 import * as api from '#/api/notifications';
 import { ignoreFailure, inBackground } from '#/inBackground';
 import { createStore } from '#/store';
-import { withId } from '../parts/withId';
+import { withId, withTexts } from '../parts/answers';
 
 interface FeedState {
   /** Null until a first load has succeeded. */
@@ -38,7 +38,7 @@ export function createFeed(calls: Calls = api) {
       const answered = [...putAway].flatMap(([id, isAnswered]) => (isAnswered ? id : []));
       try {
         const answer = await calls.getFeed(token);
-        const items = withId<api.FeedItem>(answer?.items);
+        const items = withId<api.FeedItem>(answer?.items).map((item) => withTexts(item, 'title', 'body'));
         if (mine !== lastLoad) return;
         for (const id of answered) putAway.delete(id);
         set({ items: items.filter(({ id }) => !putAway.has(id)), error: null });

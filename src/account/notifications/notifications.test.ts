@@ -1,6 +1,6 @@
 import { ApiError } from '#/api/http';
 import type { FeedItem, NotificationPreferences } from '#/api/notifications';
-import { withId } from '../parts/withId';
+import { withId } from '../parts/answers';
 import { createFeed } from './feed';
 import { createPreferences, shownPreferences } from './preferences';
 import { groupByDay } from './rules';
@@ -62,6 +62,13 @@ describe('the feed', () => {
     void feed.load('token');
     await read.fail();
     expect([ids(), feed.get().error]).toEqual([['a'], 'No line.']);
+  });
+
+  test('drops what is no text, and keeps the row', async () => {
+    const { feed, read } = open();
+    void feed.load('token');
+    await read.answer({ items: [item('a', { title: { text: 'Alarm' }, body: 'Call her.' })] });
+    expect(feed.get().items).toEqual([{ id: 'a', createdAt: 0, title: undefined, body: 'Call her.' }]);
   });
 
   test('does not bring back rows that were put away while it loaded, nor before the back end knew', async () => {

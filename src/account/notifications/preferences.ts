@@ -1,6 +1,7 @@
 import { messageOf } from '#/api/http';
 import * as api from '#/api/notifications';
 import { createStore } from '#/store';
+import { withTexts } from '../parts/answers';
 
 type Preferences = api.NotificationPreferences;
 type Change = Partial<Preferences>;
@@ -17,7 +18,7 @@ interface State {
 
 /** The record with the unanswered changes laid over it: a refused change takes back only itself. */
 export const shownPreferences = ({ record, changes }: State): Preferences | null =>
-  record && Object.assign({}, record, ...changes);
+  record && withTexts(Object.assign({}, record, ...changes), 'quiet_start', 'quiet_end');
 
 /** The notification preferences. Calls are sent one after the other, so the last answer is always the newest. */
 export function createPreferences(calls: Calls = api) {

@@ -5,13 +5,18 @@ import { loadProfile } from '#/api/myAvatar';
 import { useAccessibleApps } from '#/gates';
 import { inBackground } from '#/inBackground';
 import { useLoaded } from '#/ui/loading';
+import { withTexts } from '../parts/answers';
 import { rolesFromApps, shownAccount } from './rules';
+
+const TEXTS = ['workingName', 'email', 'username', 'verificationStatus', 'createdAt', 'dateOfBirth', 'phone'] as const;
 
 /** The user's own account, loaded each time the page comes to the front; all its views share it. */
 export function useProfile() {
   const { token, user, updateCachedUser } = useAuth();
   const userId = user?.id ?? '';
-  const { value, error, change, isLoading, reload } = useLoaded((token) => loadProfile(token, userId));
+  const { value, error, change, isLoading, reload } = useLoaded(async (session) =>
+    withTexts(await loadProfile(session, userId), ...TEXTS),
+  );
   const { apps } = useAccessibleApps();
   const profile = value ?? null;
   const { usernameChangeAvailable, ...record } = shownAccount(profile, user);

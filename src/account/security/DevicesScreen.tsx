@@ -13,11 +13,12 @@ import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { withId, withTexts } from '../parts/answers';
 import { framed } from '../parts/framed';
-import { withId } from '../parts/withId';
 import { lastActiveText } from './rules';
 
-const loadDevices = async (token: string) => withId<SignedInDevice>(await listDevices(token));
+const loadDevices = async (token: string) =>
+  withId<SignedInDevice>(await listDevices(token)).map((device) => withTexts(device, 'label'));
 
 /** The phones signed in to the account, and the way to sign the others out. */
 export function DevicesScreen() {
@@ -121,15 +122,17 @@ function DeviceRow({ device: { label, isCurrent, lastActive }, isBusy, onSignOut
   const activity = lastActiveText(lastActive, Date.now());
   return (
     <View style={styles.row}>
-      <View style={[styles.tile, isCurrent && { backgroundColor: accentTint(theme.accent) }]}>
-        <Ionicons name="phone-portrait-outline" size={18} color={isCurrent ? theme.accent : theme.textMuted} />
-      </View>
-      <View style={styles.words}>
-        <Text style={styles.label} numberOfLines={2}>
-          {label}
-        </Text>
-        {isCurrent && <Text style={styles.tag}>{t('devices.this_phone')}</Text>}
-        {activity && <Text style={styles.activity}>{activity}</Text>}
+      <View style={styles.phone}>
+        <View style={[styles.tile, isCurrent && { backgroundColor: accentTint(theme.accent) }]}>
+          <Ionicons name="phone-portrait-outline" size={18} color={isCurrent ? theme.accent : theme.textMuted} />
+        </View>
+        <View style={styles.words}>
+          <Text style={styles.label} numberOfLines={2}>
+            {label}
+          </Text>
+          {isCurrent && <Text style={styles.tag}>{t('devices.this_phone')}</Text>}
+          {activity && <Text style={styles.activity}>{activity}</Text>}
+        </View>
       </View>
       {!isCurrent && <TextLink label={t('devices.sign_out')} disabled={isBusy} onPress={onSignOut} />}
     </View>
@@ -141,14 +144,18 @@ const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
   page: { gap: 12, paddingHorizontal: 16, paddingTop: 20, paddingBottom: FOOTER_GAP },
   text: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  // Where there is no room beside the phone's name, the button stands under it.
   row: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
-    gap: 12,
+    justifyContent: 'flex-end',
+    columnGap: 12,
     paddingHorizontal: 12,
     paddingVertical: 10,
     ...framed(theme),
   },
+  phone: { flexGrow: 1, flexShrink: 1, flexBasis: 160, flexDirection: 'row', alignItems: 'center', gap: 12 },
   tile: {
     width: 40,
     height: 40,

@@ -32,7 +32,7 @@ export function PicturePerson({ name, colour, line, children }: PersonProps) {
           </Text>
           <Ionicons name="shield-checkmark" size={13} color={VERIFIED} />
         </View>
-        <Text allowFontScaling={false} style={styles.line} numberOfLines={1}>
+        <Text allowFontScaling={false} style={styles.line}>
           {line}
         </Text>
       </View>

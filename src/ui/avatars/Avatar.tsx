@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Image, View } from 'react-native';
 import { useTheme } from '#/ui/theme';
 import { avatarSource } from './builtIn';
@@ -16,9 +17,20 @@ export function Avatar({ name, photoUrl, avatarKey, size = 64, known = true }: P
   const { theme } = useTheme();
   const circle = { width: size, height: size, borderRadius: size / 2, backgroundColor: theme.surface };
   const builtIn = avatarSource(avatarKey);
+  /** The address whose photo could not be loaded. */
+  const [missing, setMissing] = useState<string | null>(null);
 
-  if (photoUrl) {
-    return <Image source={{ uri: photoUrl }} resizeMode="cover" style={circle} role="img" alt={`${name}'s photo`} />;
+  if (photoUrl && photoUrl !== missing) {
+    return (
+      <Image
+        source={{ uri: photoUrl }}
+        onError={() => setMissing(photoUrl)}
+        resizeMode="cover"
+        style={circle}
+        role="img"
+        alt={`${name}'s photo`}
+      />
+    );
   }
   if (builtIn) return <Image source={builtIn} resizeMode="cover" style={circle} role="img" alt={`${name}'s avatar`} />;
   if (!known) return <View style={circle} role="img" aria-label={name} />;

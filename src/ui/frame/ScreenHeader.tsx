@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useNavigation } from '@react-navigation/native';
 import { type ComponentProps, useContext } from 'react';
-import { Image, type ImageSourcePropType, Pressable, Text, View } from 'react-native';
+import { Image, type ImageSourcePropType, Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
 import { themedStyles, useTheme } from '#/ui/theme';
 import { homeRoute } from './homeRoute';
@@ -35,7 +35,8 @@ export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: 
   const sidePadding = useContext(SidePaddingContext);
   const home = homeRoute();
   // As wide as the controls at the end, so that the title stays in the middle.
-  const clearAtEnds = onBack ? 64 : rightActions.length > 1 ? 88 : 52;
+  const backWidth = 32 + 40 * Math.min(useWindowDimensions().fontScale, LARGEST_TEXT);
+  const clearAtEnds = onBack ? backWidth : rightActions.length > 1 ? 88 : 52;
 
   return (
     <View style={[styles.band, { marginHorizontal: -sidePadding }]}>

@@ -44,7 +44,7 @@ export function SettingsRow({
       <View style={styles.words}>
         <Text style={[styles.label, disabled && styles.disabled]}>{label}</Text>
         {value !== undefined && (
-          <Text style={styles.value} numberOfLines={1}>
+          <Text style={styles.value} numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.75}>
             {value}
           </Text>
         )}
