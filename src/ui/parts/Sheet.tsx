@@ -43,7 +43,6 @@ export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom }: 
     <KeyboardAvoidingView behavior="padding" style={styles.window}>
       <Pressable onPress={onClose} accessible={false} tabIndex={-1} aria-hidden style={StyleSheet.absoluteFill} />
       <RisingView distance={40} role="dialog" aria-label={title} style={styles.sheet}>
-        <View style={styles.handle} />
         <ScrollView
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={[styles.content, footer ? styles.aboveFooter : atTheEnd]}
@@ -70,16 +69,7 @@ const useStyles = themedStyles((theme) => ({
     borderTopLeftRadius: radius.lg,
     borderTopRightRadius: radius.lg,
   },
-  handle: {
-    alignSelf: 'center',
-    width: 36,
-    height: 4,
-    marginTop: spacing.sm,
-    borderRadius: 2,
-    backgroundColor: theme.textMuted,
-    opacity: 0.5,
-  },
-  content: { gap: 14, paddingHorizontal: spacing.lg, paddingTop: spacing.md },
+  content: { gap: 14, paddingHorizontal: spacing.lg, paddingTop: spacing.lg },
   aboveFooter: { paddingBottom: spacing.md },
   footer: { paddingHorizontal: spacing.lg, paddingTop: 12, borderTopWidth: 1, borderColor: theme.border },
 }));
