@@ -71,7 +71,7 @@ function ReportRow({ report, flagType }: { report: ClientReport; flagType: FlagT
   const { theme } = useTheme();
   const { navigate } = useStack();
   const t = useT();
-  const color = flagType === 'red' ? theme.danger : theme.success;
+  const color = flagType === 'red' ? theme.dangerText : theme.success;
   const categories = categoriesOf(report, flagType);
   return (
     <Pressable

@@ -51,5 +51,5 @@ const useStyles = themedStyles((theme) => ({
   words: { flex: 1, gap: 2 },
   title: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.textPrimary },
   state: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
-  flagged: { fontWeight: '700', color: theme.danger },
+  flagged: { fontWeight: '700', color: theme.dangerText },
 }));

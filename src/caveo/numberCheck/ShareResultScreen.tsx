@@ -150,7 +150,7 @@ const useStyles = themedStyles((theme) => ({
   head: { gap: spacing.md, paddingBottom: spacing.sm },
   caption: { fontSize: 12, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textSecondary },
   title: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
-  danger: { color: theme.danger },
+  danger: { color: theme.dangerText },
   number: { fontSize: 32, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.textPrimary },
   text: { ...typography.body, lineHeight: 23, color: theme.textSecondary },
   categories: { gap: 10 },

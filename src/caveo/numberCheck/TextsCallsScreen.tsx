@@ -89,7 +89,7 @@ const useStyles = themedStyles((theme) => ({
   words: { flex: 1, gap: 2 },
   title: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.textPrimary },
   note: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
-  count: { fontSize: 16, lineHeight: 23, fontWeight: '700', color: theme.danger },
+  count: { fontSize: 16, lineHeight: 23, fontWeight: '700', color: theme.dangerText },
   spinner: { marginVertical: spacing.xl },
   empty: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
 }));

@@ -81,5 +81,5 @@ const useStyles = themedStyles((theme) => ({
   closing: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
   keep: { marginTop: spacing.sm },
   anyway: { minHeight: 48, alignItems: 'center', justifyContent: 'center' },
-  anywayLabel: { ...typography.button, textAlign: 'center', color: theme.danger },
+  anywayLabel: { ...typography.button, textAlign: 'center', color: theme.dangerText },
 }));

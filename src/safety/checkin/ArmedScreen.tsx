@@ -125,5 +125,5 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.danger,
   },
   pressed: { opacity: 0.6 },
-  raiseLabel: { fontSize: 16, fontWeight: '700', textAlign: 'center', flexShrink: 1, color: theme.danger },
+  raiseLabel: { fontSize: 16, fontWeight: '700', textAlign: 'center', flexShrink: 1, color: theme.dangerText },
 }));

@@ -182,7 +182,7 @@ const useStyles = themedStyles((theme) => ({
   minutesText: { paddingHorizontal: 12, fontSize: 18, fontVariant: ['tabular-nums'], textAlign: 'center' },
   hint: { flexGrow: 2, flexBasis: 130, fontSize: 14, lineHeight: 20, color: theme.textSecondary },
   next: { gap: spacing.sm, marginTop: 'auto', paddingTop: spacing.sm },
-  error: { fontSize: 15, lineHeight: 21, color: theme.danger },
+  error: { fontSize: 15, lineHeight: 21, color: theme.dangerText },
   count: { minHeight: 21, fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
   holdHint: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textSecondary },
   obstacle: { gap: spacing.md },

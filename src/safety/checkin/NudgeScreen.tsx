@@ -140,5 +140,5 @@ const useStyles = themedStyles((theme) => ({
   face: { width: 80, alignItems: 'center', gap: spacing.xs },
   name: { fontSize: 13, color: theme.textSecondary },
   reach: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
-  warning: { fontWeight: '600', color: theme.danger },
+  warning: { fontWeight: '600', color: theme.dangerText },
 }));

@@ -36,6 +36,6 @@ export function StillSafe({ isBusy, failed, addTime, sayIAmSafe, errors, hint }:
 }
 
 const useStyles = themedStyles((theme) => ({
-  error: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.danger },
+  error: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.dangerText },
   hint: { marginTop: -4, fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textSecondary },
 }));

@@ -71,5 +71,5 @@ const useStyles = themedStyles((theme) => ({
   hint: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   field: { flex: 1 },
-  error: { fontSize: 14, lineHeight: 20, color: theme.danger },
+  error: { fontSize: 14, lineHeight: 20, color: theme.dangerText },
 }));

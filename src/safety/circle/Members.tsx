@@ -47,7 +47,7 @@ function Member({ member, onRemove }: { member: CircleMember; onRemove: () => vo
           <StatusLine tone="warn" text={t('yourThree.waiting_for_yes')} />
         )}
         {isIn && member.reachable !== true && (
-          <StatusLine tone="danger" text={t('yourThree.state_accepted_unreachable')} />
+          <StatusLine tone="dangerText" text={t('yourThree.state_accepted_unreachable')} />
         )}
       </View>
     </PersonRow>

@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { useTheme } from '#/ui/theme';
 
 interface Props {
-  tone: 'safe' | 'warn' | 'danger';
+  tone: 'safe' | 'warn' | 'dangerText';
   text: string;
 }
 

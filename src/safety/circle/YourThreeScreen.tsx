@@ -144,5 +144,5 @@ const useStyles = themedStyles((theme) => ({
   },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   hint: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
-  error: { fontSize: 14, lineHeight: 20, color: theme.danger },
+  error: { fontSize: 14, lineHeight: 20, color: theme.dangerText },
 }));

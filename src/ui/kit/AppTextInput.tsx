@@ -57,5 +57,5 @@ const useStyles = themedStyles((theme) => ({
   },
   focused: { borderColor: theme.accent },
   wrong: { borderColor: theme.danger },
-  error: { ...typography.caption, color: theme.danger },
+  error: { ...typography.caption, color: theme.dangerText },
 }));

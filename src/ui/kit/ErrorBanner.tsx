@@ -16,7 +16,7 @@ const useStyles = themedStyles((theme) => ({
     padding: 12,
     fontSize: 13,
     lineHeight: 19,
-    color: theme.danger,
+    color: theme.dangerText,
     backgroundColor: theme.dangerBg,
     borderRadius: 8,
     borderWidth: 1,

@@ -33,5 +33,5 @@ export function Field({ label, required = false, hint, error, children }: Props)
 const useStyles = themedStyles((theme) => ({
   field: { gap: spacing.sm },
   hint: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
-  error: { fontSize: 13, lineHeight: 19, color: theme.danger },
+  error: { fontSize: 13, lineHeight: 19, color: theme.dangerText },
 }));

@@ -17,6 +17,8 @@ export const colors = {
   warningBorder: '#6a4a1a',
   soon: '#e8b34b',
   danger: '#e02b2b',
+  /** Small texts on the page's own ground, where `danger` is too dark to read. */
+  dangerText: '#f25c5c',
   dangerBg: '#2a0a0a',
   dangerBorder: '#3a1a1a',
   dangerInk: '#ffffff',

@@ -46,6 +46,7 @@ const day: AppTheme = {
   warningBorder: '#e8caa0',
   soon: '#9a6a00',
   danger: '#c62222',
+  dangerText: '#c62222',
   dangerBg: '#fbeaea',
   dangerBorder: '#eabcbc',
   dangerInk: '#ffffff',
