@@ -1,7 +1,8 @@
 import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
 import { ApiError } from '#/api/http';
 import { config } from '#/config';
-import { type EscortsListing, listingFromProfile, saveBody } from './listing/listing';
+import { type EscortsListing, listingFromProfile, saveBody, textOf } from './listing/listing';
+import { blockedFrom, districtFrom, enquiryFrom, messageFrom } from './records';
 
 export const ESCORTS_BASE = config.escortsUrl;
 
@@ -183,15 +184,15 @@ export async function getAreas(token: Token): Promise<Area[]> {
 }
 
 export async function getDistricts(token: Token): Promise<District[]> {
-  const districts = await getList<District>(token, '/v1/districts', 'districts');
-  return districts.sort((one, other) => one.position - other.position);
+  const districts = await getList<Wire>(token, '/v1/districts', 'districts');
+  return districts.map(districtFrom).sort((one, other) => one.position - other.position);
 }
 
 export async function getVocabulary(token: Token): Promise<ListingVocabulary> {
   const answer = await request<Partial<ListingVocabulary> | null>('/v1/listing/vocabulary', { token });
   if (!answer) throw unreadable();
-  const { sees, services, languages } = answer;
-  return { sees: sees ?? [], services: services ?? [], languages: languages ?? [] };
+  const { sees = [], services = [], languages = [] } = answer;
+  return { sees: sees.filter(textOf), services: services.filter(textOf), languages: languages.filter(Boolean) };
 }
 
 /** An answer without a profile fails: it would read as an empty listing, and be saved over the real one. */
@@ -263,14 +264,14 @@ export const deleteMedia = (token: Token, id: string) => request(mediaPath(id), 
 
 const enquiryPath = (id: string, action: string) => `/v1/conversations/${encodeURIComponent(id)}/${action}`;
 
-export const getConversations = (token: Token) =>
-  getList<EnquiryConversation>(token, '/v1/conversations', 'conversations');
+export const getConversations = async (token: Token) =>
+  (await getList<Wire>(token, '/v1/conversations', 'conversations')).map(enquiryFrom);
 
-export const getBlockedConversations = (token: Token) =>
-  getList<BlockedEnquiry>(token, '/v1/conversations/blocked', 'blocked');
+export const getBlockedConversations = async (token: Token) =>
+  (await getList<Wire>(token, '/v1/conversations/blocked', 'blocked')).map(blockedFrom);
 
-export const getConversationMessages = (token: Token, id: string) =>
-  getList<EnquiryMessage>(token, enquiryPath(id, 'messages'), 'messages');
+export const getConversationMessages = async (token: Token, id: string) =>
+  (await getList<Wire>(token, enquiryPath(id, 'messages'), 'messages')).map(messageFrom);
 
 export const sendConversationMessage = (token: Token, id: string, body: string) =>
   request<{ id: string; created_at: string }>(enquiryPath(id, 'messages'), { token, method: 'POST', body: { body } });

@@ -44,10 +44,10 @@ export function useEnquiryThread(conversationId: string) {
     if (!body || isSending) return;
     setSending(true);
     setFailed(false);
-    const message = await sendConversationMessage(token, conversationId, body).then(
-      ({ id, created_at }): EnquiryMessage => ({ id, created_at, sender: 'me', body }),
-      () => findLost(body),
-    );
+    // An answer without the message's id is as good as none.
+    const message = await sendConversationMessage(token, conversationId, body)
+      .then(({ id, created_at }): EnquiryMessage => ({ id, created_at, sender: 'me', body }))
+      .catch(() => findLost(body));
     if (message) {
       setSent((all) => [...all, message]);
       reply.clearSent(reply.value);

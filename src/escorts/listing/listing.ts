@@ -45,7 +45,8 @@ export interface EscortsListing {
 
 type Wire = Record<string, unknown>;
 
-const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
+/** Empty for anything but a text. */
+export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 const listOf = (value: unknown): Wire[] => (Array.isArray(value) ? value.map((item) => item ?? {}) : []);
 const isKind = (kind: unknown): kind is AttributeKind => ATTRIBUTE_KINDS.includes(kind as AttributeKind);
 

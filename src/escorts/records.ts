@@ -1,0 +1,41 @@
+import type { BlockedEnquiry, District, EnquiryConversation, EnquiryMessage } from './client';
+import { textOf } from './listing/listing';
+
+// One entry of a list with a field of another kind than expected must not take the whole page down.
+
+type Wire = Record<string, unknown>;
+
+const counterpartyOf = (value: unknown) => ({ name: textOf((value as Wire | null | undefined)?.name) });
+
+export function enquiryFrom({ id, status, archived, unread, counterparty, last }: Wire): EnquiryConversation {
+  const { snippet, at } = (last ?? {}) as Wire;
+  return {
+    id: String(id),
+    status: textOf(status),
+    archived: archived === true,
+    unread: Number(unread) || 0,
+    counterparty: counterpartyOf(counterparty),
+    last: last ? { snippet: textOf(snippet), at: textOf(at) } : null,
+  };
+}
+
+export const blockedFrom = ({ id, counterparty, blocked_at }: Wire): BlockedEnquiry => ({
+  id: String(id),
+  counterparty: counterpartyOf(counterparty),
+  blocked_at: textOf(blocked_at),
+});
+
+export const messageFrom = ({ id, sender, body, created_at, removed }: Wire): EnquiryMessage => ({
+  id: String(id),
+  sender: textOf(sender),
+  body: textOf(body),
+  created_at: textOf(created_at),
+  removed: removed === true,
+});
+
+export const districtFrom = ({ code, label, city, position }: Wire): District => ({
+  code: textOf(code),
+  label: textOf(label),
+  city: textOf(city),
+  position: Number(position) || 0,
+});
