@@ -35,6 +35,21 @@ test('an answer without a profile is no empty listing: a save would write it ove
   await expect(client.getListing(marisol)).rejects.toMatchObject({ status: 0 });
 });
 
+test('saves of two pages at once keep both changes, and what is loaded meanwhile shows them', async () => {
+  await standIn.ask('POST', '/control/rules', { method: 'PUT', path: '/escorts/v1/provider/profile', delayMs: 100 });
+  const saves = [
+    client.changeListing(marisol, (listing) => ({ ...listing, bio: 'New words.' })),
+    client.changeListing(marisol, () => {
+      throw new Error('refused');
+    }),
+    client.changeListing(marisol, (listing) => ({ ...listing, contactTerms: 'New terms.' })),
+  ];
+  const loaded = client.getListing(marisol);
+  const outcomes = await Promise.allSettled(saves);
+  expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled']);
+  expect(await loaded).toMatchObject({ bio: 'New words.', contactTerms: 'New terms.' });
+});
+
 test('a photo arrives whole, also from base64 text in lines or without its end', async () => {
   const bytes = Buffer.from([0xff, 0xd8, 0xff, 0xe0, 1, 2, 3]);
   const text = bytes.toString('base64').replaceAll('=', '');

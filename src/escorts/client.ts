@@ -195,17 +195,34 @@ export async function getVocabulary(token: Token): Promise<ListingVocabulary> {
   return { sees: sees.filter(textOf), services: services.filter(textOf), languages: languages.filter(Boolean) };
 }
 
-/** An answer without a profile fails: it would read as an empty listing, and be saved over the real one. */
+/** The newest save. It never rejects. */
+let lastSave: Promise<unknown> = Promise.resolve();
+
+/** What is read during a save would be out of date when it arrives, so this waits for the save. */
 export async function getListing(token: Token): Promise<EscortsListing> {
+  await lastSave;
+  return readListing(token);
+}
+
+/** An answer without a profile fails: it would read as an empty listing, and be saved over the real one. */
+async function readListing(token: Token): Promise<EscortsListing> {
   const answer = await request<Wire | null>('/v1/provider/profile', { token });
   if (!answer?.profile) throw unreadable();
   return listingFromProfile(answer);
 }
 
-/** Resolves with the listing as it is stored now. */
-export async function saveListing(token: Token, listing: EscortsListing): Promise<EscortsListing> {
-  await request('/v1/provider/profile', { token, method: 'PUT', body: saveBody(listing) });
-  return getListing(token);
+/**
+ * Changes the listing and resolves with it as it is stored then. The whole listing is written each time, so it is read
+ * first (another phone may have changed it), and saves of several pages follow one another.
+ */
+export function changeListing(token: Token, change: (listing: EscortsListing) => EscortsListing) {
+  const save = lastSave.then(async () => {
+    const body = saveBody(change(await readListing(token)));
+    await request('/v1/provider/profile', { token, method: 'PUT', body });
+    return readListing(token);
+  });
+  lastSave = save.catch(() => {});
+  return save;
 }
 
 /** Deletes the listing and its photos. The account stays. */

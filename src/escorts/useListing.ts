@@ -3,7 +3,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { messageOf } from '#/api/http';
 import { useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
-import { EscortsError, getListing, getMe, saveListing } from './client';
+import { changeListing, EscortsError, getListing, getMe } from './client';
 import { type EscortsListing, listingFromProfile } from './listing/listing';
 import { useEdits } from './useEdits';
 
@@ -26,20 +26,17 @@ export function useListing(page: string) {
   const [saving, setSaving] = useState(false);
   const { edits, edit, taken } = useEdits<EscortsListing>(page, saving);
 
-  /** The whole listing is written each time, so it is read first: another phone may have changed the other fields. */
   const save = async (finish: (listing: EscortsListing) => EscortsListing = same) => {
     if (!stored.value || saving) return false;
     setSaving(true);
-    const saved = await getListing(token)
-      .then((current) => saveListing(token, finish({ ...current, ...edits })))
-      .catch((error: unknown) => {
-        showToast(
-          error instanceof EscortsError && error.code === 'bad_district'
-            ? 'That district is not on the list. Pick one from the list.'
-            : messageOf(error),
-        );
-        return null;
-      });
+    const saved = await changeListing(token, (current) => finish({ ...current, ...edits })).catch((error: unknown) => {
+      showToast(
+        error instanceof EscortsError && error.code === 'bad_district'
+          ? 'That district is not on the list. Pick one from the list.'
+          : messageOf(error),
+      );
+      return null;
+    });
     setSaving(false);
     if (!saved) return false;
     stored.put(saved);
