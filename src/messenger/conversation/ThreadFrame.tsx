@@ -45,6 +45,11 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
   const [left, setLeft] = useState<string | null>(null);
   const goToEnd = (animated: boolean) => list.current?.scrollToOffset({ offset: 0, animated });
 
+  const isEmpty = rows.length === 0;
+  useEffect(() => {
+    if (isEmpty) setLeft(null);
+  }, [isEmpty]);
+
   const isCovered = Children.toArray(props.children).length > 0;
   useEffect(() => {
     if (isCovered) Keyboard.dismiss();
@@ -60,7 +65,7 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
       <Header title={props.title} onTitlePress={props.onTitlePress} onBack={goBack} />
       {props.pinned}
       <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-        {rows.length === 0 ? (
+        {isEmpty ? (
           <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.emptyList}>
             {props.beginning}
             <View style={styles.middle}>{props.empty}</View>

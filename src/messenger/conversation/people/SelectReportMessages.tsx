@@ -7,6 +7,7 @@ import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
 import { AppHeader, Button, Screen } from '../../ui/kit';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
+import { beginningOf } from '../rows/LongText';
 import { attachmentsOf, MAX_REPORT_MESSAGES, reportable } from './report';
 
 /** Chooses what goes with a report. */
@@ -52,14 +53,18 @@ export function SelectReportMessages() {
   );
 }
 
+/** Enough to recognise a message by. */
+const MOST_SHOWN = 500;
+
 function Choice({ message, isChosen, onPress }: { message: ChatMessage; isChosen: boolean; onPress: () => void }) {
   const styles = useStyles();
   const { out, text } = message;
+  const shown = text.length > MOST_SHOWN ? `${beginningOf(text, MOST_SHOWN)}…` : text;
   return (
-    <Pressable role="checkbox" aria-checked={isChosen} aria-label={text} onPress={onPress} style={styles.choice}>
+    <Pressable role="checkbox" aria-checked={isChosen} aria-label={shown} onPress={onPress} style={styles.choice}>
       <View style={[styles.mark, isChosen && styles.chosen]} />
       <View style={[styles.bubble, out && styles.own]}>
-        <Text style={[styles.text, out && styles.ownText]}>{text}</Text>
+        <Text style={[styles.text, out && styles.ownText]}>{shown}</Text>
       </View>
     </Pressable>
   );

@@ -10,6 +10,7 @@ import { useT } from '../../ui/text';
 import { radius } from '../../ui/tokens';
 import type { RowLayout } from '../threadRows';
 import { VoiceNote } from '../voice/VoiceNote';
+import { LongText } from './LongText';
 
 // What the rows of one-to-one and group threads are made of.
 
@@ -112,7 +113,7 @@ export function MessageContent({ text, out, media, isForwarded, hasFailed, onPho
         ) : (
           <Photo media={media} onOpen={onPhoto} onHold={onHold} />
         ))}
-      {text !== '' && <Text style={[styles.text, { color: ink }]}>{text}</Text>}
+      {text !== '' && <LongText text={text} color={ink} style={styles.text} />}
     </>
   );
 }

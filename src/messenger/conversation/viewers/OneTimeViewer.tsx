@@ -6,13 +6,15 @@ import type { ChatMedia } from '../../chat/records';
 import { dataUri } from '../../core/media';
 import { TileContext } from '../../host/tileSeams';
 import { useMessengerBack } from '../../root/useMessengerBack';
-import { themedStyles } from '../../ui/ThemeProvider';
+import { themedStyles, useTheme } from '../../ui/ThemeProvider';
+import { LongText } from '../rows/LongText';
 
 /** The only copy that is left of a one-time message once it was opened. */
 export type OneTimeView = { kind: 'photo' | 'voice'; media: ChatMedia } | { kind: 'text'; text: string };
 
 export function OneTimeViewer({ view, onClose }: { view: OneTimeView; onClose: () => void }) {
   const styles = useStyles();
+  const { theme } = useTheme();
   const { top, bottom } = useSafeAreaInsets();
   useMessengerBack(() => {
     onClose();
@@ -36,7 +38,7 @@ export function OneTimeViewer({ view, onClose }: { view: OneTimeView; onClose: (
       )}
       {view.kind === 'text' && (
         <ScrollView contentContainerStyle={styles.page}>
-          <Text style={styles.text}>{view.text}</Text>
+          <LongText text={view.text} color={theme.text} style={styles.text} />
         </ScrollView>
       )}
       {view.kind === 'voice' && <PlaysOnce media={view.media} onEnd={onClose} />}
