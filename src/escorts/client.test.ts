@@ -4,12 +4,14 @@ let standIn: TestServer;
 let marisol: string;
 let client: typeof import('./client');
 let media: typeof import('./media');
+let overview: typeof import('./hub/overview');
 
 beforeAll(async () => {
   standIn = await startForTest();
   process.env.EXPO_PUBLIC_STAND_IN_URL = standIn.server.url;
   client = require('./client');
   media = require('./media');
+  overview = require('./hub/overview');
 });
 afterAll(() => standIn.server.close());
 beforeEach(async () => {
@@ -48,6 +50,22 @@ test('saves of two pages at once keep both changes, and what is loaded meanwhile
   const outcomes = await Promise.allSettled(saves);
   expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled']);
   expect(await loaded).toMatchObject({ bio: 'New words.', contactTerms: 'New terms.' });
+});
+
+test('photos count until they are refused, videos never', async () => {
+  await answer('/provider/media', 200, {
+    media: [
+      { id: 'a', state: 'pending' },
+      { id: 'b', kind: 'photo', state: 'rejected' },
+      { id: 'c', kind: 'video', state: 'approved' },
+      null,
+    ],
+  });
+  const { status, listing, photoCount } = await overview.loadOverview(marisol);
+  expect({ status, photoCount }).toEqual({ status: 'live', photoCount: 1 });
+  const missing = (count: number) =>
+    overview.PUBLISH_CHECKLIST.filter(({ isMet }) => listing && !isMet(listing, count)).map(({ label }) => label);
+  expect([missing(1), missing(0)]).toEqual([[], ['At least one photo']]);
 });
 
 test('a photo arrives whole, also from base64 text in lines or without its end', async () => {
