@@ -208,6 +208,9 @@ test('a draft is discarded only when that is confirmed', async () => {
   await page.getByText('1 of 6 done').waitFor();
   await open(page, 'Escorts');
   await button(page, 'I understand').click();
+  await button(page, 'About me written: to do').click();
+  await field(page, 'About me').waitFor();
+  await button(page, 'Back').last().click();
   await button(page, 'Discard listing').click();
   assert.equal(await countCalls('DELETE', '/provider/profile'), 0);
   await button(page, /^Discard/)

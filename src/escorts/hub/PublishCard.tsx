@@ -1,9 +1,10 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
-import { Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { messageOf } from '#/api/http';
 import { useT } from '#/i18n';
+import { type PlainRoute, useStack } from '#/navigation';
 import { TextLink } from '#/ui/parts/TextLink';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
@@ -25,7 +26,7 @@ export function PublishCard({ overview: { status, listing, photoCount }, lookUp 
   const t = useT();
   const [isSubmitting, setSubmitting] = useState(false);
   if (!listing) return null;
-  const checks = PUBLISH_CHECKLIST.map(({ label, isMet }) => ({ label, isMet: isMet(listing, photoCount) }));
+  const checks = PUBLISH_CHECKLIST.map((check) => ({ ...check, isMet: check.isMet(listing, photoCount) }));
   const missing = checks.filter(({ isMet }) => !isMet).length;
 
   async function submit() {
@@ -61,9 +62,11 @@ export function PublishCard({ overview: { status, listing, photoCount }, lookUp 
       <Text style={styles.text}>{text}</Text>
       {isOpen && (
         <>
-          {checks.map((check) => (
-            <Check key={check.label} {...check} />
-          ))}
+          <View>
+            {checks.map(({ label, isMet, route }) => (
+              <Check key={label} label={label} route={isMet ? undefined : route} />
+            ))}
+          </View>
           {missing > 0 ? (
             <View style={styles.notYet}>
               <Text style={styles.notYetLabel}>{t('escorts.publish_listing')}</Text>
@@ -88,18 +91,30 @@ export function PublishCard({ overview: { status, listing, photoCount }, lookUp 
   );
 }
 
-function Check({ label, isMet }: { label: string; isMet: boolean }) {
+/** One line of the checklist. `route` leads to what is still to do. */
+function Check({ label, route }: { label: string; route?: PlainRoute }) {
   const styles = useStyles();
   const { theme } = useTheme();
+  const { navigate } = useStack();
+  if (!route) {
+    return (
+      <View accessible role="img" aria-label={`${label}: done`} style={styles.check}>
+        <Ionicons name="checkmark-circle" size={20} color={theme.success} />
+        <Text style={styles.checkLabel}>{label}</Text>
+      </View>
+    );
+  }
   return (
-    <View accessible role="img" aria-label={`${label}: ${isMet ? 'done' : 'to do'}`} style={styles.check}>
-      <Ionicons
-        name={isMet ? 'checkmark-circle' : 'ellipse-outline'}
-        size={20}
-        color={isMet ? theme.success : theme.textMuted}
-      />
-      <Text style={[styles.checkLabel, !isMet && styles.muted]}>{label}</Text>
-    </View>
+    <Pressable
+      role="button"
+      aria-label={`${label}: to do`}
+      onPress={() => navigate(route)}
+      style={({ pressed }) => [styles.check, styles.toDo, pressed && styles.pressed]}
+    >
+      <Ionicons name="ellipse-outline" size={20} color={theme.textMuted} />
+      <Text style={[styles.checkLabel, styles.muted]}>{label}</Text>
+      <Ionicons name="chevron-forward" size={16} color={theme.textMuted} />
+    </Pressable>
   );
 }
 
@@ -120,7 +135,9 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.md,
   },
   notYetLabel: { ...typography.button, textAlign: 'center', color: theme.textMuted },
-  check: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  check: { minHeight: 32, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  toDo: { minHeight: 48 },
+  pressed: { opacity: 0.7 },
   checkLabel: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
   muted: { color: theme.textSecondary },
 }));

@@ -1,3 +1,4 @@
+import type { PlainRoute } from '#/navigation';
 import { getListing, getMe, getMedia, type ListingMedia } from '../client';
 import { type EscortsListing, usableRates } from '../listing/listing';
 
@@ -23,13 +24,19 @@ export const isDraft = (status: string): boolean => status === 'building' || sta
 
 export const canDiscard = (status: string): boolean => isDraft(status) || status === 'pending_approval';
 
+interface Requirement {
+  label: string;
+  isMet(listing: EscortsListing, photos: number): boolean;
+  /** The editor where it is met. */
+  route?: PlainRoute;
+}
+
 /** What a listing needs before it can be sent to review. */
-export const PUBLISH_CHECKLIST: readonly { label: string; isMet(listing: EscortsListing, photos: number): boolean }[] =
-  [
-    { label: 'Verified professional', isMet: () => true },
-    { label: 'Category chosen', isMet: ({ category }) => category !== null },
-    { label: 'About me written', isMet: ({ bio }) => bio.trim() !== '' },
-    { label: 'Rates set', isMet: ({ rates }) => usableRates(rates).length > 0 },
-    { label: 'District chosen', isMet: ({ postcodeDistrict }) => postcodeDistrict !== null },
-    { label: 'At least one photo', isMet: (_, photos) => photos > 0 },
-  ];
+export const PUBLISH_CHECKLIST: readonly Requirement[] = [
+  { label: 'Verified professional', isMet: () => true },
+  { label: 'Category chosen', isMet: ({ category }) => category !== null, route: 'EscortsAboutYou' },
+  { label: 'About me written', isMet: ({ bio }) => bio.trim() !== '', route: 'EscortsAboutYou' },
+  { label: 'Rates set', isMet: ({ rates }) => usableRates(rates).length > 0, route: 'EscortsRates' },
+  { label: 'District chosen', isMet: ({ postcodeDistrict }) => postcodeDistrict !== null, route: 'EscortsDistrict' },
+  { label: 'At least one photo', isMet: (_, photos) => photos > 0, route: 'EscortsMedia' },
+];
