@@ -189,3 +189,25 @@ test('what was typed is there again after the lock', async () => {
   assert.equal(await headline.inputValue(), '');
   await end(phone);
 });
+
+test('a story or a shout that was taken down without an answer is shown as taken down', async () => {
+  const phone = await openOvelo('marisol');
+  const { page } = phone;
+  await tab(page, 'My posts').click();
+  const story = page.getByText(/^My cat has learned/);
+  await story.waitFor();
+  await stage.control('rules', { method: 'DELETE', path: '/ovelo/v1/posts/*', drop: 'answer' });
+  await button(page, 'Delete story').first().click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await page.getByText(/^Could not reach Ovelo/).waitFor();
+  await story.waitFor({ state: 'detached' });
+
+  await button(page, 'Back to Kestrava').click();
+  await tab(page, 'Shout').click();
+  await button(page, 'Your shouts').click();
+  await stage.control('rules', { method: 'POST', path: '/shout/mine/*', drop: 'answer' });
+  await button(page, 'Take it down').click();
+  await page.getByText('Taken down', { exact: true }).waitFor();
+  assert.equal(await page.getByText(/^Could not take that down/).count(), 0);
+  await end(phone);
+});

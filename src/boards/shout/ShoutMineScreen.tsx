@@ -90,7 +90,13 @@ function MyShoutCard({ shout, onTakenDown }: CardProps) {
   async function takeDown() {
     setBusy(true);
     setFailed(false);
-    await takeDownMyShout(token, id).then(onTakenDown, () => setFailed(true));
+    const isDone = await takeDownMyShout(token, id).then(
+      () => true,
+      () => false,
+    );
+    // Also after a failure: the shout may have come down although the answer was lost.
+    await onTakenDown();
+    setFailed(!isDone);
     setBusy(false);
   }
 
@@ -113,7 +119,11 @@ function MyShoutCard({ shout, onTakenDown }: CardProps) {
           />
         </View>
       )}
-      {hasFailed && <ErrorBanner message={t('shoutMine.could_not_take_that_down')} />}
+      {hasFailed && canTakeDown && (
+        <View style={styles.failure}>
+          <ErrorBanner message={t('shoutMine.could_not_take_that_down')} />
+        </View>
+      )}
       {canTakeDown && (
         <ActionButton
           outlined
@@ -158,5 +168,6 @@ const useStyles = themedStyles((theme) => ({
   fact: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
   rejection: { marginTop: spacing.sm, paddingTop: spacing.sm, borderTopWidth: 1, borderColor: theme.border },
   reason: { fontSize: 14, lineHeight: 20, color: theme.textPrimary },
+  failure: { marginTop: spacing.sm },
   takeDown: { marginTop: spacing.sm },
 }));

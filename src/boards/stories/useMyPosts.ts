@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { messageOf } from '#/api/http';
+import { ApiError, isRefusal, messageOf } from '#/api/http';
 import { inBackground } from '#/inBackground';
 import { usePages } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
@@ -38,13 +38,19 @@ export function useMyPosts() {
     isFirstLoad: pages.isFirstLoad || needsMore,
 
     async remove(postId: string) {
-      try {
-        await deletePost(token, postId);
+      const error = await deletePost(token, postId).then(
+        () => null,
+        (failure) => failure,
+      );
+      // After a lost answer the deletion is sent again, and then finds no story.
+      if (error === null || isRefusal(error, 404, 410)) {
         change((stories) => stories.filter(({ id }) => id !== postId));
         showToast('Story deleted.');
-      } catch (error) {
-        showToast(messageOf(error));
+        return;
       }
+      showToast(messageOf(error));
+      const isAnswered = error instanceof ApiError && error.isFromBackEnd;
+      if (!isAnswered) await pages.reload();
     },
 
     clear(postId: string) {
