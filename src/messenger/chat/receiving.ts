@@ -34,6 +34,9 @@ function readMediaType(mime: string): string {
   return mediaTypes.find((known) => known === type.trim()) ?? (type.startsWith('audio/') ? 'audio/mp4' : 'image/jpeg');
 }
 
+/** Subjects stand in one line. A peer may write any length. */
+const longestSubject = 200;
+
 const isBase64 = (text: string) => text.length % 4 === 0 && /^[a-z0-9+/]*={0,2}$/i.test(text);
 
 const mediaOf = ({ mime, b64, name, dur }: AssembledMedia): ChatMedia => ({
@@ -168,7 +171,9 @@ export function createReceiving(context: EngineContext, parts: Parts) {
       case 'subj': {
         const { origin, subject, ref, ts } = envelope;
         const isNewer = ts > (subjects.get(from)?.ts ?? Number.NEGATIVE_INFINITY);
-        if (!isBlocked && isNewer) subjects.set(from, { origin, subject, ...(ref && { ref }), ts, by: 'them' });
+        if (isBlocked || !isNewer) return false;
+        const shown = subject?.slice(0, longestSubject) ?? null;
+        subjects.set(from, { origin, subject: shown, ...(ref && { ref }), ts, by: 'them' });
         return false;
       }
       case 'sync':

@@ -180,3 +180,15 @@ test('a wipe leaves nothing on the phone but empty records', async () => {
   const later = await reopened(phone, store);
   expect([later.messages.ids(), later.peers.ids(), later.groupsEnabled.get()]).toEqual([[], [], false]);
 });
+
+test('an envelope that waits in vain is given up after two months', async () => {
+  const phone = createTestPhone();
+  const day = 24 * 60 * 60 * 1000;
+  const store = await open(phone);
+  store.waiting.hold('topic', 'id', 'noor', 'text');
+  const soon = await reopened(phone, store, Date.now() + 59 * day);
+  expect([...soon.waiting.topics()]).toEqual(['topic']);
+  const late = await reopened(phone, soon, Date.now() + 61 * day);
+  await late.stored();
+  expect([late.waiting.topics().size, phone.files.size]).toEqual([0, 0]);
+});

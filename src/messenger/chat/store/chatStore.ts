@@ -83,7 +83,7 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
     splitWholeRecord('messages', older).then(() => messages.load(isKeptMessage)),
     splitWholeRecord('byGroup', older).then(() => byGroup.load(isKept)),
     processed.load(),
-    waiting.load(),
+    waiting.load(now()),
     ...Object.values(collections).map((one) => one.load()),
   ]);
   groupKeys.load(snapshot);

@@ -2,7 +2,7 @@ import { parseJson } from '#/api/http';
 import { ignoreFailure } from '#/inBackground';
 import { bytesToUtf8, utf8ToBytes } from '#/platform/crypto';
 import { isRecord, isText } from '../../core/fields';
-import { newMsgId } from '../../core/messages';
+import { newMsgId, timeOfMsgId } from '../../core/messages';
 import type { AccountRecords } from '../../core/recordStore';
 import type { RecordWriter } from './recordWriter';
 
@@ -10,6 +10,8 @@ const beginning = 'wait-';
 const mostEnvelopes = 2000;
 /** A few large files of one sender. */
 const mostCharacters = 16_000_000;
+/** In milliseconds. What is missing of a file, or a key, does not come after two months. */
+const longestWait = 60 * 24 * 60 * 60 * 1000;
 
 interface Waiting {
   /** What it waits for. */
@@ -38,8 +40,11 @@ export class WaitingEnvelopes {
     private readonly writer: RecordWriter,
   ) {}
 
-  async load() {
-    const files = (await this.records.fileNames()).filter((name) => name.startsWith(beginning)).sort();
+  async load(now: number) {
+    const isOver = (file: string) => now - timeOfMsgId(file.slice(beginning.length)) > longestWait;
+    const kept = (await this.records.fileNames()).filter((name) => name.startsWith(beginning)).sort();
+    for (const file of kept.filter(isOver)) this.#removeFile(file);
+    const files = kept.filter((file) => !isOver(file));
     const stored = await Promise.all(files.map((file) => this.#read(file)));
     for (const [index, file] of files.entries()) {
       const envelope = stored[index];
