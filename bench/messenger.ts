@@ -23,7 +23,7 @@ const timeToInbox = (page: Page, handle: string) =>
   }, handle);
 
 /** The longest pause between two drawings while the list under the pointer is scrolled. */
-async function longestPauseOfScroll(page: Page) {
+async function longestPauseOfScroll(page: Page, distance = -400) {
   const pauses = page.evaluate(async () => {
     let longest = 0;
     let last = performance.now();
@@ -36,7 +36,7 @@ async function longestPauseOfScroll(page: Page) {
     return longest;
   });
   for (let step = 0; step < 12; step += 1) {
-    await page.mouse.wheel(0, -400);
+    await page.mouse.wheel(0, distance);
     await page.waitForTimeout(80);
   }
   return pauses;
@@ -108,6 +108,10 @@ export async function benchMessenger() {
   await back();
 
   await slowDown(page, 6);
+  const inbox: number[] = [];
+  await page.mouse.move(195, 500);
+  for (let round = 0; round < ROUNDS; round += 1) inbox.push(await longestPauseOfScroll(page, round % 2 ? -300 : 300));
+  sayTimes('Scrolling 200 chats, slowed 6 times', inbox, 100);
   const times = { openLong: [] as number[], openShort: [] as number[], long: [] as number[], short: [] as number[] };
   for (let round = 0; round < ROUNDS; round += 1) {
     times.openShort.push(await open('short', SHORT));

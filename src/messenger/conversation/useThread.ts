@@ -1,8 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useContext, useEffect, useState } from 'react';
-import { Keyboard } from 'react-native';
+import { useContext, useEffect } from 'react';
 import { TileContext } from '../host/tileSeams';
-import { useBottomRoom } from '../ui/kit';
+import { useBottomRoom, useFormRoom } from '../ui/kit';
 import { useSecureScreen } from '../ui/useSecureScreen';
 
 /**
@@ -27,20 +26,10 @@ export function useThread(thread: string, count: number, markRead: (thread: stri
     if (isFocused && thread) onThreadPresence?.(thread, visible);
   }, [isFocused, thread, visible]);
 
-  const [hasKeyboard, setKeyboard] = useState(false);
-  useEffect(() => {
-    const shown = Keyboard.addListener('keyboardDidShow', () => setKeyboard(true));
-    const hidden = Keyboard.addListener('keyboardDidHide', () => setKeyboard(false));
-    return () => {
-      shown?.remove();
-      hidden?.remove();
-    };
-  }, []);
-  const room = useBottomRoom();
   return {
     /** Where sheets rest. */
-    bottomInset: room,
-    /** Kept free below the composer; the keyboard takes its place. */
-    spacer: hasKeyboard ? 0 : room,
+    bottomInset: useBottomRoom(),
+    /** Kept free below the composer. */
+    spacer: useFormRoom(),
   };
 }

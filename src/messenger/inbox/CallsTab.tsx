@@ -1,4 +1,5 @@
-import { FlatList, Pressable, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
+import { LongList } from '#/ui/parts/LongList';
 import { callLabel, isMissed } from '../calls/callLog';
 import type { CallLogEntry } from '../chat/records';
 import { useChat } from '../chat/useChat';
@@ -46,10 +47,9 @@ export function CallsTab() {
     );
   }
   return (
-    <FlatList
-      data={log}
-      keyExtractor={({ id }) => id}
-      renderItem={({ item, index }) => <CallRow call={item} hasLine={index > 0} />}
+    <LongList
+      items={log}
+      renderItem={(call) => <CallRow call={call} hasLine={call.id !== log[0]?.id} />}
       contentContainerStyle={{ paddingBottom: room }}
     />
   );

@@ -1,6 +1,7 @@
 import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
-import { FlatList, type LayoutChangeEvent, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Keyboard, type LayoutChangeEvent, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { LongList } from '#/ui/parts/LongList';
 import type { Chat } from '../chat/chat';
 import { useChat } from '../chat/useChat';
 import { TileContext } from '../host/tileSeams';
@@ -243,11 +244,11 @@ function InboxList({ read, onActions, empty, typed = '', onType = () => {} }: Li
   const items = useChat(read);
   if (items.length === 0) return empty;
   return (
-    <FlatList
-      data={items}
-      keyExtractor={({ key }) => key}
+    <LongList
+      items={items}
       keyboardShouldPersistTaps="handled"
-      renderItem={({ item }) => <Item item={item} typed={typed} onType={onType} onActions={onActions} />}
+      onScrollBeginDrag={Keyboard.dismiss}
+      renderItem={(item) => <Item item={item} typed={typed} onType={onType} onActions={onActions} />}
       contentContainerStyle={{ paddingBottom: room }}
     />
   );

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { FlatList, Text } from 'react-native';
+import { Keyboard, Text } from 'react-native';
+import { LongList } from '#/ui/parts/LongList';
 import type { PersonView } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../root/routes';
@@ -11,7 +12,7 @@ import { ListRow, RowPreview, RowTitle } from './ListRow';
 import { Band, EmptyButton, EmptyPage, ListAvatar, SearchField, useListRoom } from './parts';
 import { stubOfPerson } from './stubs';
 
-type Item = { key: string; person: PersonView; hasLine: boolean } | { key: 'band' } | { key: 'none' };
+type Item = { id: string; person: PersonView; hasLine: boolean } | { id: 'band' } | { id: 'none' };
 
 function itemsOf(people: readonly PersonView[], typed: string): Item[] {
   const query = typed.trim().toLowerCase();
@@ -21,10 +22,10 @@ function itemsOf(people: readonly PersonView[], typed: string): Item[] {
   const rows = (isSaved: boolean): Item[] =>
     matches
       .filter(({ saved }) => saved === isSaved)
-      .map((person, index) => ({ key: person.userId, person, hasLine: index > 0 }));
+      .map((person, index) => ({ id: person.userId, person, hasLine: index > 0 }));
   const others = rows(false);
-  if (matches.length === 0) return [{ key: 'none' }];
-  return [...rows(true), ...(others.length > 0 ? [{ key: 'band' } as const, ...others] : [])];
+  if (matches.length === 0) return [{ id: 'none' }];
+  return [...rows(true), ...(others.length > 0 ? [{ id: 'band' } as const, ...others] : [])];
 }
 
 /** Everybody the user has talked to, the saved ones first. */
@@ -52,16 +53,16 @@ export function PeopleList() {
     );
   }
   return (
-    <FlatList
-      data={itemsOf(people, typed)}
-      keyExtractor={({ key }) => key}
+    <LongList
+      items={itemsOf(people, typed)}
       keyboardShouldPersistTaps="handled"
+      onScrollBeginDrag={Keyboard.dismiss}
       ListHeaderComponent={
         <SearchField placeholder={t('messages.peopleList.search_your_contacts')} value={typed} onChange={setTyped} />
       }
-      renderItem={({ item }) => {
+      renderItem={(item) => {
         if ('person' in item) return <PersonRow person={item.person} hasLine={item.hasLine} />;
-        if (item.key === 'band') return <Band title={t('messages.peopleList.talked_to')} />;
+        if (item.id === 'band') return <Band title={t('messages.peopleList.talked_to')} />;
         return <Text style={styles.none}>{t('messages.peopleList.no_one_matches_that')}</Text>;
       }}
       contentContainerStyle={{ paddingBottom: room }}

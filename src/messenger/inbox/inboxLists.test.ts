@@ -31,7 +31,7 @@ function chat({
   };
 }
 
-const keys = (items: { key: string }[]) => items.map(({ key }) => key);
+const ids = (items: { id: string }[]) => items.map(({ id }) => id);
 
 test('every thread has one place, and a person who waits for an answer comes first', () => {
   const inbox = chat({
@@ -46,7 +46,7 @@ test('every thread has one place, and a person who waits for an answer comes fir
     archived: ['gone', 'new'],
   });
   const lists = inboxOf(inbox);
-  expect(keys(allItems(lists, inbox, '  '))).toEqual([
+  expect(ids(allItems(lists, inbox, '  '))).toEqual([
     'archived',
     'search',
     'band waiting',
@@ -57,7 +57,7 @@ test('every thread has one place, and a person who waits for an answer comes fir
     'band rest',
     'told',
   ]);
-  expect(keys(unreadItems(lists))).toEqual(['band waiting', 'new', 'old', 'band groups', 'g']);
+  expect(ids(unreadItems(lists))).toEqual(['band waiting', 'new', 'old', 'band groups', 'g']);
   expect(lists).toMatchObject({ archivedCount: 1, unreadTotal: 4 });
 });
 
@@ -67,8 +67,8 @@ test('a search finds names and handles, and groups by their members', () => {
     groups: [{ id: 'g', name: 'Flat', unread: 0, memberIds: ['u2'] }],
     names: { u2: 'Anna' },
   });
-  expect(keys(allItems(inboxOf(inbox), inbox, ' ANN '))).toEqual(['search', 'g', 'hannah', 'u2']);
-  expect(keys(allItems(inboxOf(inbox), inbox, 'nobody'))).toEqual(['search', 'none']);
+  expect(ids(allItems(inboxOf(inbox), inbox, ' ANN '))).toEqual(['search', 'g', 'hannah', 'u2']);
+  expect(ids(allItems(inboxOf(inbox), inbox, 'nobody'))).toEqual(['search', 'none']);
 });
 
 test('the badges count threads', () => {

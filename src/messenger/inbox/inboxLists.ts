@@ -5,14 +5,14 @@ export type InboxFilter = 'all' | 'unread' | 'groups' | 'calls' | 'saved';
 
 /** One item of the inbox's list. `hasLine`: with a line above it. */
 export type InboxItem =
-  | { kind: 'band'; key: string; title: 'waiting' | 'invites' | 'groups' | 'rest' }
-  | { kind: 'archived'; key: string; count: number }
-  | { kind: 'search'; key: string }
-  | { kind: 'noMatch'; key: string }
-  | { kind: 'request'; key: string; request: ConversationSummary }
-  | { kind: 'invite'; key: string; invite: GroupInviteSummary }
-  | { kind: 'conversation'; key: string; conversation: ConversationSummary; hasLine: boolean }
-  | { kind: 'group'; key: string; group: GroupSummary; hasLine: boolean };
+  | { kind: 'band'; id: string; title: 'waiting' | 'invites' | 'groups' | 'rest' }
+  | { kind: 'archived'; id: string; count: number }
+  | { kind: 'search'; id: string }
+  | { kind: 'noMatch'; id: string }
+  | { kind: 'request'; id: string; request: ConversationSummary }
+  | { kind: 'invite'; id: string; invite: GroupInviteSummary }
+  | { kind: 'conversation'; id: string; conversation: ConversationSummary; hasLine: boolean }
+  | { kind: 'group'; id: string; group: GroupSummary; hasLine: boolean };
 
 type Reads = Pick<
   Chat,
@@ -48,27 +48,27 @@ type Inbox = ReturnType<typeof inboxOf>;
 const conversationItems = (list: readonly ConversationSummary[], hasLines: boolean): InboxItem[] =>
   list.map((conversation, index) => ({
     kind: 'conversation',
-    key: conversation.userId,
+    id: conversation.userId,
     conversation,
     hasLine: hasLines && index > 0,
   }));
 
 const groupItems = (list: readonly GroupSummary[]): InboxItem[] =>
-  list.map((group, index) => ({ kind: 'group', key: group.id, group, hasLine: index > 0 }));
+  list.map((group, index) => ({ kind: 'group', id: group.id, group, hasLine: index > 0 }));
 
 const band = (title: 'waiting' | 'invites' | 'groups' | 'rest', items: InboxItem[]): InboxItem[] =>
-  items.length > 0 ? [{ kind: 'band', key: `band ${title}`, title }, ...items] : [];
+  items.length > 0 ? [{ kind: 'band', id: `band ${title}`, title }, ...items] : [];
 
 const waitingBand = ({ requests, waiting }: Inbox) =>
   band('waiting', [
-    ...requests.map((request): InboxItem => ({ kind: 'request', key: request.userId, request })),
+    ...requests.map((request): InboxItem => ({ kind: 'request', id: request.userId, request })),
     ...conversationItems(waiting, false),
   ]);
 
 const inviteBand = ({ invites }: Inbox) =>
   band(
     'invites',
-    invites.map((invite) => ({ kind: 'invite', key: invite.id, invite })),
+    invites.map((invite) => ({ kind: 'invite', id: invite.id, invite })),
   );
 
 export const unreadItems = (inbox: Inbox): InboxItem[] => [
@@ -84,11 +84,11 @@ export const groupTabItems = (inbox: Inbox): InboxItem[] => [
 /** Everything, or what fits the query: groups before conversations. */
 export function allItems(inbox: Inbox, chat: Reads, typed: string): InboxItem[] {
   const query = typed.trim().toLowerCase();
-  const search: InboxItem = { kind: 'search', key: 'search' };
+  const search: InboxItem = { kind: 'search', id: 'search' };
   if (!query) {
     return [
       ...(inbox.archivedCount > 0
-        ? [{ kind: 'archived', key: 'archived', count: inbox.archivedCount } satisfies InboxItem]
+        ? [{ kind: 'archived', id: 'archived', count: inbox.archivedCount } satisfies InboxItem]
         : []),
       search,
       ...waitingBand(inbox),
@@ -106,7 +106,7 @@ export function allItems(inbox: Inbox, chat: Reads, typed: string): InboxItem[] 
       true,
     ),
   ].map((item, index) => ('hasLine' in item ? { ...item, hasLine: index > 0 } : item));
-  return [search, ...(found.length > 0 ? found : [{ kind: 'noMatch', key: 'none' } satisfies InboxItem])];
+  return [search, ...(found.length > 0 ? found : [{ kind: 'noMatch', id: 'none' } satisfies InboxItem])];
 }
 
 /** What the two badges of the app count: threads, not messages. */

@@ -1,5 +1,6 @@
-import { type ReactNode, useContext } from 'react';
+import { type ReactNode, useContext, useEffect, useState } from 'react';
 import {
+  Keyboard,
   KeyboardAvoidingView,
   Pressable,
   type StyleProp,
@@ -28,6 +29,21 @@ export const ScrollView = ToolkitScrollView;
 export function useBottomRoom(): number {
   const { bottomBarInset = 0 } = useContext(TileContext);
   return Math.max(bottomBarInset, useSafeAreaInsets().bottom);
+}
+
+/** The same on a page to type in: none while the keyboard is up, which covers the tab bar. */
+export function useFormRoom(): number {
+  const room = useBottomRoom();
+  const [hasKeyboard, setKeyboard] = useState(false);
+  useEffect(() => {
+    const shown = Keyboard.addListener('keyboardDidShow', () => setKeyboard(true));
+    const hidden = Keyboard.addListener('keyboardDidHide', () => setKeyboard(false));
+    return () => {
+      shown?.remove();
+      hidden?.remove();
+    };
+  }, []);
+  return hasKeyboard ? 0 : room;
 }
 
 interface ScreenProps {
@@ -132,7 +148,7 @@ interface FormProps {
 
 /** A scrolling page to type in. It ends above the keyboard, and runs on below the app's tab bar. */
 export function Form({ style, children }: FormProps) {
-  const room = useBottomRoom();
+  const room = useFormRoom();
   return (
     <KeyboardAvoidingView behavior="padding" style={form.fill}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[form.content, style]}>
