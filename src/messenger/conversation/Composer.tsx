@@ -12,7 +12,7 @@ import { createRecorder, type Recorder } from './voice/recorder';
 import { useIsInFront } from './voice/useIsInFront';
 
 interface Props {
-  /** What is typed and not sent stays with it until the session ends. */
+  /** The peer or group. Its unsent text is kept until the session ends. */
   thread: string;
   placeholder: string;
   /** A group: texts are never one-time, and the return key begins a new line instead of sending. */
@@ -20,7 +20,7 @@ interface Props {
   onSend: (text: string) => void;
   onType?: () => void;
   onVoice: (note: ChatMedia, oneTime: boolean) => void;
-  /** Missing where nobody can be called. */
+  /** Missing where calls are not possible. */
   call?: { label: string; place: () => void };
   onAttach: () => void;
   oneTime: { isOn: boolean; turnOff: () => void };
@@ -30,7 +30,7 @@ interface Props {
   note?: ReactNode;
 }
 
-/** Where a message is written. What is typed is read here alone, so that a key press draws nothing that stands above. */
+/** Where a message is written. Only this component reads the typed text, so a key press does not draw the thread again. */
 export function Composer({ thread, onSend, onType, isGroup = false, call, oneTime, timer, note, ...props }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
@@ -41,7 +41,7 @@ export function Composer({ thread, onSend, onType, isGroup = false, call, oneTim
   const hasText = text.trim() !== '';
   const showsOneTime = oneTime.isOn && !(isGroup && hasText);
 
-  // The one-time setting ends with the page: a text that was written under it must not come back as one that stays.
+  // The one-time setting ends with the page. A text written for it must not come back as an ordinary draft.
   const leave = useEffectEvent(() => {
     if (oneTime.isOn && !isGroup) draft.clear();
   });
@@ -103,7 +103,7 @@ export function Composer({ thread, onSend, onType, isGroup = false, call, oneTim
           placeholderTextColor={theme.muted}
           multiline
           submitBehavior={isGroup ? 'newline' : 'submit'}
-          // The same for the browser, which does not know `submitBehavior`.
+          // The browser's form of the field does not know `submitBehavior`.
           blurOnSubmit={!isGroup}
           returnKeyType={isGroup ? 'default' : 'send'}
           editable={!isRecording}
@@ -146,7 +146,7 @@ function useRecorder(onVoice: Props['onVoice'], { isOn, turnOff }: Props['oneTim
       },
       stop: async () => (await seams.stopVoiceRecording?.()) ?? null,
       cancel: () => seams.cancelVoiceRecording?.(),
-      // The setting of this moment goes with the note, and is used up.
+      // The one-time setting applies to this note and is then turned off.
       prepareSend() {
         if (isOn) turnOff();
         return (note) => onVoice(note, isOn);
@@ -161,7 +161,7 @@ function useRecorder(onVoice: Props['onVoice'], { isOn, turnOff }: Props['oneTim
   return recorder;
 }
 
-/** Held to record. Somebody who cannot hold it begins with a tap of the screen reader, and ends with the bar's buttons. */
+/** Records while it is held. Activated by a screen reader, it starts a locked recording. */
 function Microphone({ recorder }: { recorder: Recorder }) {
   const styles = useStyles();
   const { theme } = useTheme();

@@ -167,8 +167,8 @@ function useTimer(peer: string, handle: string) {
 }
 
 /**
- * A thread that began on the Shout board leads back there when the person leaves it. Gives what to call after a way out
- * that clears the whole stack: opening the messenger anew does that, too, and leads nowhere.
+ * Leaving a thread that began on the Shout board leads back there. `POP_TO_TOP` is left out, since opening the messenger
+ * again causes it, too; the returned function is for buttons that clear the stack themselves.
  */
 function useWayToShout(isFromShout: boolean) {
   const stack = useMessengerStack();

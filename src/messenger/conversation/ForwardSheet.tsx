@@ -15,14 +15,14 @@ const TILE = { size: 52, radius: 16 };
 
 interface Props {
   message: ChatMessage;
-  /** What is typed to find somebody. It stays after a message was sent on, for the next one. */
+  /** The search text. It is kept after a message was forwarded, and cleared when the sheet is closed. */
   search: string;
   onSearch: (text: string) => void;
   bottomInset: number;
   onClose: () => void;
 }
 
-/** Sends a copy of a message to somebody else here. Nothing leaves the messenger. */
+/** Sends a copy of a message to another person or group of the messenger. */
 export function ForwardSheet({ message, search, onSearch, bottomInset, onClose }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();

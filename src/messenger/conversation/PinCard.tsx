@@ -5,8 +5,12 @@ import { ShoutIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { fmtDayMonth, useLang, useT } from '../ui/text';
 import { grid } from '../ui/tokens';
+import { beginningOf } from './rows/LongText';
 
-/** What a conversation is about: the Shout post that it answers, else a line that both can change. */
+/** The card draws two lines. The peer's phone may send a subject of any length. */
+const MOST_SHOWN = 300;
+
+/** What a conversation is about: the Shout post that it answers, else a line that both people can change. */
 export function PinCard({ peer, handle }: { peer: string; handle: string }) {
   const styles = useStyles();
   const { theme } = useTheme();
@@ -50,7 +54,7 @@ export function PinCard({ peer, handle }: { peer: string; handle: string }) {
       >
         <Text style={styles.eyebrowText}>{t('messages.conversation.about')}</Text>
         <Text numberOfLines={2} style={styles.headline}>
-          {subject}
+          {beginningOf(subject, MOST_SHOWN)}
         </Text>
         <Text style={styles.meta}>
           {t('messages.conversation.set_by_v0_v1_tap', {

@@ -30,7 +30,7 @@ interface Props<Row> {
   children?: ReactNode;
 }
 
-/** How far up, in points, the end counts as out of sight. */
+/** Scrolled up further than this, in points, the thread offers a way back to its end. */
 const AWAY = 240;
 
 /** The frame of one-to-one and group threads: the newest message stands at the end, in sight. */
@@ -71,7 +71,7 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
             <View style={styles.middle}>{props.empty}</View>
           </ScrollView>
         ) : (
-          // Turned upside down: the list begins with the newest message, however long the thread is.
+          // An inverted list starts at its newest message without drawing the others.
           <LongList
             ref={list}
             inverted
@@ -124,7 +124,7 @@ function ToEnd({ hasNews, onPress }: { hasNews: boolean; onPress: () => void }) 
 const useStyles = themedStyles((theme) => ({
   page: { flex: 1, backgroundColor: theme.bg },
   fill: { flex: 1 },
-  /** Upside down, too: its top is the end of the thread, with room for a line above the composer. */
+  /** The list is inverted: `paddingTop` is the room at its lower end, where "typing…" stands. */
   list: { paddingHorizontal: grid.cardX, paddingTop: 26, paddingBottom: 12 },
   emptyList: { flexGrow: 1, padding: grid.cardX },
   toEndPlace: { height: 0, zIndex: 1 },

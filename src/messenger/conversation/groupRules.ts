@@ -18,7 +18,7 @@ export function groupTimerLabel(seconds: number): string | null {
 const listOf = (names: readonly string[]): string =>
   names.length < 2 ? names.join() : `${names.slice(0, -1).join(', ')} and ${names.at(-1)}`;
 
-/** With whom of the others the safety words were compared; null in a group of one. */
+/** With which members the safety words were compared; null when there are no others. */
 export function safetyLine(members: readonly { name: string; isChecked: boolean }[]): string | null {
   const names = (isChecked: boolean) => members.filter((each) => each.isChecked === isChecked).map(({ name }) => name);
   const [matched, open] = [names(true), names(false)];
@@ -28,7 +28,7 @@ export function safetyLine(members: readonly { name: string; isChecked: boolean 
   return `Matched with ${listOf(matched)} · not yet with ${listOf(open)}`;
 }
 
-/** How far an own message has come: what holds for every other member. */
+/** The delivery state of an own message: the one that every other member has reached. */
 export function groupStatus(
   { status, readBy = [], deliveredTo = [] }: Pick<ChatMessage, 'status' | 'readBy' | 'deliveredTo'>,
   others: readonly string[],
@@ -36,6 +36,6 @@ export function groupStatus(
   const isOut = status === 'sent' || status === 'delivered' || status === 'read';
   if (!isOut || others.length === 0) return status;
   if (others.every((member) => readBy.includes(member))) return 'read';
-  // Who has read a message has it, whatever became of the first receipt.
+  // A read receipt stands for the delivered receipt, which may have been lost.
   return others.every((member) => deliveredTo.includes(member) || readBy.includes(member)) ? 'delivered' : 'sent';
 }

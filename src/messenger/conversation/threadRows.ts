@@ -2,7 +2,7 @@ import { clockTime } from '../chat/conversations';
 import type { ChatMessage } from '../chat/records';
 import { grouping } from '../ui/tokens';
 
-/** A message between its neighbours: with which of them it makes a stack shows in its drawing. */
+/** A message and its neighbours, which decide how it is grouped. */
 export interface ThreadRow {
   id: string;
   message: ChatMessage;
@@ -13,7 +13,7 @@ export interface ThreadRow {
 export interface RowLayout {
   time: string;
   place: 'single' | 'first' | 'mid' | 'last';
-  /** It ends its stack, and so shows the time or how far it has come. */
+  /** It is the last of its group, and shows the time or the delivery state. */
   showsMeta: boolean;
   /** In points. */
   gapAbove: number;
@@ -23,7 +23,7 @@ export interface RowLayout {
 
 const known = new WeakMap<ChatMessage, ThreadRow>();
 
-/** A row is the same as long as nothing in it has changed: of a long thread, only what has is drawn again. */
+/** Rows whose message and neighbours have not changed stay the same objects, so that only the others are drawn again. */
 export const rowsOf = (messages: readonly ChatMessage[]): ThreadRow[] =>
   messages.map((message, index) => {
     const [before, after] = [messages[index - 1], messages[index + 1]];
@@ -40,7 +40,7 @@ const isPlain = ({ text, media, system, spent, call, oneTime, out, status, ts }:
 export const isSameDay = (one: number, other: number): boolean =>
   new Date(one).toDateString() === new Date(other).toDateString();
 
-/** Texts of one side that follow one another within the window stand in one stack. It ends with the day. */
+/** Texts of one side that follow one another within the window, on the same day, make one group. */
 const belongTogether = (one: ChatMessage | undefined, other: ChatMessage | undefined) =>
   one !== undefined &&
   other !== undefined &&

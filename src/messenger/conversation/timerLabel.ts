@@ -1,6 +1,6 @@
 import type { Translate } from '../ui/text';
 
-/** The dictionaries have words for hours and minutes alone. */
+/** The dictionaries have no words for days. */
 const DAYS: Record<string, [one: string, more: string] | undefined> = {
   en: ['day', 'days'],
   pt: ['dia', 'dias'],

@@ -2,7 +2,7 @@ import { showSecureAlert } from '#/ui/modal';
 import { useChat } from '../chat/useChat';
 import { DISAPPEARING_OPTIONS, groupTimerLabel } from './groupRules';
 
-/** How long the user's own messages to the group stay. Every member chooses that for theirs. */
+/** How long the user's own messages to the group stay. Each member has a timer of their own. */
 export function useGroupTimer(group: string) {
   const { setGroupTimer } = useChat();
   const seconds = useChat((chat) => chat.groupTimerFor(group));

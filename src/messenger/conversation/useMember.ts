@@ -1,7 +1,7 @@
 import { useChat } from '../chat/useChat';
 import { avatarColor, colorFor, initialOf } from '../ui/people';
 
-/** Somebody in a group, as the user knows them. */
+/** A member of a group under the name that the user gave them, else their handle. */
 export function useMember(user: string) {
   const name = useChat((chat) => chat.nameFor(user) ?? chat.handleFor(user));
   const colorIndex = useChat((chat) => chat.personFor(user)?.colorIndex) ?? colorFor(user);

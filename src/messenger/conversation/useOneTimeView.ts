@@ -4,7 +4,7 @@ import { useChat } from '../chat/useChat';
 import { viewOf } from './rows/oneTime';
 import type { OneTimeView } from './viewers/OneTimeViewer';
 
-/** Opens one-time messages: the content is taken out first, and the message is spent only once it is on screen. */
+/** Opens one-time messages. The content is read first: a message that cannot be read is not marked as opened. */
 export function useOneTimeView(spend: (message: string) => void) {
   const { readMedia } = useChat();
   const [view, setView] = useState<OneTimeView | null>(null);

@@ -5,8 +5,8 @@ import { useBottomRoom, useFormRoom } from '../ui/kit';
 import { useSecureScreen } from '../ui/useSecureScreen';
 
 /**
- * What every open thread does: it tells the app that it is in front, and marks its messages read while a person can see
- * them. `count` changes with every message.
+ * Reports the open thread to the app, and marks its messages read while the page is visible. `count` changes with every
+ * message.
  */
 export function useThread(thread: string, count: number, markRead: (thread: string) => void) {
   const { visible = false, onThreadPresence } = useContext(TileContext);

@@ -144,7 +144,7 @@ function ClusterFace({ user, isFirst }: { user: string; isFirst: boolean }) {
   );
 }
 
-/** The user's own name for the group; nobody else learns it. */
+/** The user's own name for the group. It stays on this phone. */
 function GroupName({ group }: { group: string }) {
   const { nameGroup } = useChat();
   const shown = useChat((chat) => chat.groupName(group));
@@ -178,7 +178,7 @@ function Member({ group, user, isMe, isOwner, canManage }: MemberProps) {
   const { theme } = useTheme();
   const { navigate } = useMessengerStack();
   const { name, initial, color, photo } = useMember(user);
-  // The chats know everybody but their own user.
+  // The chat engine has no person record of its own user.
   const { session } = useAuth();
   const face = isMe
     ? { label: initialOf(session?.username ?? 'You'), photo: session?.photo }
@@ -219,7 +219,7 @@ function Member({ group, user, isMe, isOwner, canManage }: MemberProps) {
   );
 }
 
-/** What the owner can do with another member, each asked once more. */
+/** The owner's actions on another member, each with a confirmation. */
 function useManage(group: string, user: string, name: string) {
   const { transferOwnership, removeFromGroup } = useChat();
   const confirmOwner = () =>

@@ -11,7 +11,7 @@ import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
 import { MAX_REPORT_TEXT, REASONS } from './report';
 
-/** Tells the operator's team about somebody. It sees what is written here, and the messages that are chosen. */
+/** Reports a person to the operator's team, with the text written here and the messages that were chosen. */
 export function Report() {
   const styles = useStyles();
   const { theme } = useTheme();

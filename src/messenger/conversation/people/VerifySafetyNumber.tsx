@@ -10,7 +10,7 @@ import { fmtDayMonth } from '../../ui/text';
 import { changeHistory } from './history';
 import { safetyWords } from './safetyWords';
 
-/** Two people read nine words to each other: the same words mean that nobody stands between their phones. */
+/** Two people read nine words to each other. The same words prove that their phones hold each other's true keys. */
 export function VerifySafetyNumber() {
   const { goBack } = useMessengerStack();
   const { peerId, handle } = useRoute<RouteProp<MessengerRoutes, 'VerifySafetyNumber'>>().params;
@@ -64,7 +64,7 @@ function Notice({ text }: { text: string }) {
   return <Text style={styles.notice}>{text}</Text>;
 }
 
-/** Goes back, or blocks at once and leaves for the inbox. */
+/** Buttons that go back, or block the person and return to the inbox. */
 function Ways({ peer, handle, mayBlock = true }: { peer: string; handle: string; mayBlock?: boolean }) {
   const { goBack, popToTop } = useMessengerStack();
   const { blockPeer } = useChat();

@@ -1,15 +1,15 @@
 import { wordlist } from '@scure/bip39/wordlists/english.js';
 import { sha256, utf8ToBytes } from '#/platform/crypto';
 
-// Both phones have to come to the same words: this is a format between them, and does not change.
+// Part of a format: both phones have to derive the same words.
 const SAFETY_WORDS_TAG = 'msgs-sn-v1:';
 export const SAFETY_WORD_COUNT = 9;
 const SAFETY_WORD_BITS = 11;
 
-/** The figures of a fingerprint; its letters do not count. */
+/** The digits of a fingerprint, without its letters. */
 export const canonicalSafetyNumber = (fingerprint: string): string => fingerprint.replace(/[^0-9]/g, '');
 
-/** The words that two people read to each other. None where the fingerprint holds no figure. */
+/** The words that two people read to each other. None when the fingerprint has no digits. */
 export function safetyWords(fingerprint: string): string[] {
   const digits = canonicalSafetyNumber(fingerprint);
   if (!digits) return [];

@@ -3,7 +3,7 @@ import { Pressable, type StyleProp, Text, type TextStyle, View } from 'react-nat
 import { ChevronIcon } from '../../ui/icons';
 import { themedStyles } from '../../ui/ThemeProvider';
 
-/** Nobody writes more at once, but anybody can send a million characters, whose drawing takes a phone seconds. */
+/** Far more than people write at once. Drawing a text of a million characters would take seconds. */
 const STEP = 10_000;
 
 interface Props {
@@ -12,7 +12,7 @@ interface Props {
   style: StyleProp<TextStyle>;
 }
 
-/** What somebody wrote. The rest of an endless text opens step by step. */
+/** The text of a message. Of a huge one, a button shows the next part. */
 export function LongText({ text, color, style }: Props) {
   const styles = useStyles();
   const [shown, setShown] = useState(STEP);
@@ -31,7 +31,7 @@ export function LongText({ text, color, style }: Props) {
   );
 }
 
-/** Without half a character at its end. */
+/** The first part of a text; a character of two code units is not cut in half. */
 export const beginningOf = (text: string, length: number): string =>
   text.slice(0, length).replace(/[\ud800-\udbff]$/, '');
 

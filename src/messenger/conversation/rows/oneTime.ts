@@ -2,13 +2,13 @@ import { isVoiceNote } from '../../chat/conversations';
 import type { ChatMedia, ChatMessage, KeptMedia } from '../../chat/records';
 import type { OneTimeView } from '../viewers/OneTimeViewer';
 
-/** What a sealed message is, before it is opened. */
+/** What kind of content an unopened one-time message holds. */
 export function sealedText({ media }: Pick<ChatMessage, 'media'>): string {
   if (!media) return 'Message, opens once';
   return isVoiceNote(media) ? 'Voice note, one time only' : 'Photo, one time only';
 }
 
-/** Takes the content out of a one-time message. Null when it cannot be read: then it must not be spent. */
+/** The content of a one-time message. Null when it cannot be read: then it must not be marked as opened. */
 export async function viewOf(
   { media, text }: ChatMessage,
   readMedia: (media: KeptMedia) => Promise<ChatMedia | null>,

@@ -62,7 +62,7 @@ interface BubbleProps {
   children: ReactNode;
 }
 
-/** The ground of a message. On the sender's side it is tighter where it meets the next bubble of its stack. */
+/** The background of a message. Its corners on the sender's side are tighter towards other bubbles of its group. */
 export function Bubble({ out, place = 'single', hasFailed = false, onPress, onLongPress, children }: BubbleProps) {
   const styles = useStyles();
   const tightTop = place === 'mid' || place === 'last';
@@ -96,7 +96,7 @@ interface ContentProps {
   hasFailed?: boolean;
   /** A tap on the photo; without it the bubble takes the tap. */
   onPhoto?: (media: KeptMedia) => void;
-  /** A long press on the photo: it keeps the bubble from feeling it. */
+  /** A long press on the photo, which the bubble around it does not get. */
   onHold?: () => void;
 }
 
@@ -130,7 +130,7 @@ function Photo({ media, onOpen, onHold }: PhotoProps) {
   const t = useT();
   const content = useMedia(media);
   const picture = content ? (
-    // Drawn as a picture and nothing else, whatever the sender calls it.
+    // An image element draws it, whatever type the sender gave: it cannot run as a document.
     <Image
       source={{ uri: dataUri(content.mime, content.b64) }}
       style={styles.photo}
@@ -157,13 +157,13 @@ function Photo({ media, onOpen, onHold }: PhotoProps) {
 
 interface SealedProps {
   text: string;
-  /** Only what came in can be opened. */
+  /** Only for incoming messages: own ones cannot be opened. */
   hint?: string;
   onPress?: () => void;
   children?: ReactNode;
 }
 
-/** A one-time message that was not opened yet. */
+/** An unopened one-time message. */
 export function SealedCard({ text, hint, onPress, children }: SealedProps) {
   const styles = useStyles();
   const { theme } = useTheme();

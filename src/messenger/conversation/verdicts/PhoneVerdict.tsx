@@ -21,7 +21,7 @@ export function VerdictProvider({ children }: { children: ReactNode }) {
 /** What the client reports say of each phone number in a text. */
 export function PhoneVerdict({ text }: { text: string }) {
   const verdicts = useContext(VerdictContext);
-  // Most texts hold no number: they ask nothing and listen to nothing.
+  // Most texts hold no number and need neither a lookup nor a subscription.
   const numbers = /\d.*\d.*\d/s.test(text) ? numbersIn(text) : [];
   return verdicts && numbers.length > 0 ? <Lines verdicts={verdicts} numbers={numbers} /> : null;
 }

@@ -16,7 +16,7 @@ interface Options {
 
 /**
  * What the client reports say of the phone numbers in one conversation. Numbers that are asked for together go out
- * together; a failed lookup shows nothing, and above all not that there is nothing.
+ * together. A failed lookup shows nothing: "No reports" would be false.
  */
 export function createVerdicts({ appKey, lookup = lookupBatch, now = Date.now }: Options) {
   const entries = new Map<string, VerdictEntry>();

@@ -9,7 +9,7 @@ import { useMessengerBack } from '../../root/useMessengerBack';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { LongText } from '../rows/LongText';
 
-/** The only copy that is left of a one-time message once it was opened. */
+/** The content of an opened one-time message. The stored message no longer has it. */
 export type OneTimeView = { kind: 'photo' | 'voice'; media: ChatMedia } | { kind: 'text'; text: string };
 
 export function OneTimeViewer({ view, onClose }: { view: OneTimeView; onClose: () => void }) {

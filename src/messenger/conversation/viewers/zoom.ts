@@ -1,6 +1,6 @@
 export const MAX_PHOTO_ZOOM = 5;
 const DOUBLE_TAP_MS = 280;
-/** A photo that is let go of this close to its size springs back to it. */
+/** Released below this scale, the photo returns to its full view. */
 const NEARLY_ONE = 1.02;
 
 interface Finger {
@@ -16,7 +16,7 @@ export interface Placement {
 
 const RESTING: Placement = { scale: 1, x: 0, y: 0 };
 
-/** Pinching and moving a photo. `place` draws it; `isReset`: it springs back to where it lay. */
+/** Pinching and moving a photo. `place` draws it; with `isReset` it returns to its full view, animated. */
 export function createZoom(place: (to: Placement, isReset: boolean) => void, now: () => number = Date.now) {
   let placement = RESTING;
   let pinch: { distance: number; scale: number } | null = null;

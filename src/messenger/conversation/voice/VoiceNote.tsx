@@ -24,7 +24,7 @@ export function VoiceNote({ media, out }: { media: KeptMedia; out: boolean }) {
   const played = out ? theme.bg : theme.accent;
   const idle = out ? 'rgba(23,20,28,0.4)' : theme.faint;
 
-  // Nobody could stop a note that went on playing behind the lock, or in a call.
+  // Behind a lock or a call there is no button that stops the note.
   const isInFront = useIsInFront();
   useEffect(() => {
     if (!isInFront) return;

@@ -4,13 +4,13 @@ import type { ChatMedia } from '../../chat/records';
 const TICK_MS = 200;
 /** A longer note would be too large to send. */
 export const MAX_NOTE_MS = 15 * 60 * 1000;
-/** How far the finger slides to the left to give up, or upwards to let go without an end. */
+/** How far, in points, a finger slides to the left to cancel, or upwards to lock the recording. */
 const SLIDE = 60;
 
 interface RecorderState {
   isRecording: boolean;
   elapsed: number;
-  /** Lifting the finger now throws the recording away. */
+  /** Lifting the finger now cancels the recording. */
   isArmed: boolean;
   /** The recording goes on without the finger. */
   isLocked: boolean;
@@ -21,19 +21,19 @@ interface RecorderHost {
   start(): boolean;
   stop(): Promise<ChatMedia | null>;
   cancel(): void;
-  /** Called at the moment the recording ends; what it gives sends the note once the phone has handed it over. */
+  /** Called when the recording ends. Gives the function that sends the note once its content has been read. */
   prepareSend(): (note: ChatMedia) => void;
 }
 
 const IDLE: RecorderState = { isRecording: false, elapsed: 0, isArmed: false, isLocked: false };
 
-/** A voice note, recorded for as long as a finger rests on the microphone, or until it is sent once it was locked. */
+/** Records a voice note while a finger rests on the microphone or, once locked, until it is sent or cancelled. */
 export function createRecorder(now: () => number = Date.now) {
   const { get, set, patch, subscribe } = createStore(IDLE);
   let host: RecorderHost | null = null;
   let startedAt = 0;
   let timer: ReturnType<typeof setInterval> | undefined;
-  /** What an interrupted recording holds. The phone records no more, and the user has yet to decide. */
+  /** The note of an interrupted recording, which the user can still send or cancel. */
   let kept: Promise<ChatMedia | null> | null = null;
 
   const stop = async () => (await host?.stop().catch(() => null)) ?? null;
@@ -56,7 +56,7 @@ export function createRecorder(now: () => number = Date.now) {
     else if (!ended) host?.cancel();
   }
 
-  /** Turns the microphone off. What was recorded so far waits to be sent or thrown away, like a locked recording. */
+  /** Turns the microphone off. The user can send or cancel what was recorded so far, as with a locked recording. */
   async function interrupt() {
     const { isRecording, isArmed } = get();
     if (!isRecording || kept) return;
@@ -95,10 +95,10 @@ export function createRecorder(now: () => number = Date.now) {
     },
     release: () => finish(),
     interrupt,
-    /** What the controls of a locked recording do. */
+    /** For the buttons of a locked recording. */
     sendLocked: () => finish({ isForced: true }),
     cancelLocked: () => finish({ isForced: true, isCancelled: true }),
-    /** The page is gone. */
+    /** For a page that is removed. */
     close: () => finish({ isForced: true, isCancelled: true }),
   };
 }

@@ -6,7 +6,7 @@ const WRAP = 2 ** 32;
 
 /**
  * Heights in percent, made from the beginning of the sound as text: the same sound has the same picture on every phone.
- * The products lose their low bits in double precision, and every phone loses the same.
+ * The products are rounded to double precision: exact arithmetic would give other heights.
  */
 export function waveformOf(b64: string): number[] {
   let seed = 0;
