@@ -242,5 +242,12 @@ test('who is reported and blocked is heard no more', async () => {
   await write(theo.page, 'Answer me');
   await theo.page.waitForTimeout(1500);
   assert.equal(await noor.page.getByText('Answer me').count(), 0);
+
+  // An answer could not reach her: nothing can be written until the block has ended.
+  await find(noor.page, 'theo');
+  await button(noor.page, 'Unblock').waitFor();
+  assert.equal(await noor.page.getByRole('textbox', { name: 'Message', exact: true }).count(), 0);
+  await button(noor.page, 'Unblock').click();
+  await noor.page.getByRole('textbox', { name: 'Message', exact: true }).waitFor();
   await end(noor, theo);
 });

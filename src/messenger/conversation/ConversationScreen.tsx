@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
 import type { ChatMedia, ChatMessage, KeptMedia } from '../chat/records';
 import { useChat } from '../chat/useChat';
@@ -10,6 +10,7 @@ import { ClockIcon, LockIcon, ShieldIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
 import { AttachSheet } from './AttachSheet';
+import { BlockedBar, RequestBar } from './ClosedBar';
 import { Composer } from './Composer';
 import { ForwardSheet } from './ForwardSheet';
 import { PinCard } from './PinCard';
@@ -42,6 +43,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
   const name = useChat((reads) => reads.nameFor(peer)) ?? handle;
   const messages = useChat((reads) => reads.messagesFor(peer));
   const isAccepted = useChat((reads) => reads.isAccepted(peer));
+  const blockedAt = useChat((reads) => reads.blockedList().find(({ peerId }) => peerId === peer)?.blockedAt);
   const hasNoKeys = useChat((reads) => reads.bootstrapFailed);
   const [photo, setPhoto] = useState<KeptMedia | null>(null);
   const [forwarded, setForwarded] = useState<ChatMessage | null>(null);
@@ -100,7 +102,9 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
         beginning={<Beginning peer={peer} handle={handle} name={name} since={messages[0]?.ts} timer={timer.label} />}
         empty={<JustTwo />}
         footer={
-          isRequest ? (
+          blockedAt !== undefined ? (
+            <BlockedBar peer={peer} blockedAt={blockedAt} />
+          ) : isRequest ? (
             <RequestBar
               handle={handle}
               onAccept={() => chat.acceptRequest(peer)}
@@ -278,34 +282,6 @@ function ConversationComposer({ peer, isOneTime, setOneTime, ...rest }: Composer
   );
 }
 
-interface RequestProps {
-  handle: string;
-  onAccept: () => void;
-  onBlock: () => void;
-}
-
-function RequestBar({ handle, onAccept, onBlock }: RequestProps) {
-  const styles = useStyles();
-  const t = useT();
-  return (
-    <View style={styles.request}>
-      <Text style={styles.requestNote}>{t('messages.conversation.request_note', { handle })}</Text>
-      <View style={styles.answers}>
-        <Pressable role="button" onPress={onBlock} style={({ pressed }) => [styles.answer, pressed && styles.pressed]}>
-          <Text style={styles.answerLabel}>{t('messages.conversation.block')}</Text>
-        </Pressable>
-        <Pressable
-          role="button"
-          onPress={onAccept}
-          style={({ pressed }) => [styles.answer, styles.accept, pressed && styles.pressed]}
-        >
-          <Text style={[styles.answerLabel, styles.acceptLabel]}>{t('messages.conversation.accept')}</Text>
-        </Pressable>
-      </View>
-    </View>
-  );
-}
-
 const useStyles = themedStyles((theme) => ({
   banner: {
     paddingHorizontal: 18,
@@ -334,20 +310,4 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.bg,
     overflow: 'hidden',
   },
-  request: { gap: 12, padding: 16, borderTopWidth: 1, borderTopColor: theme.hairline, backgroundColor: theme.bar },
-  requestNote: { fontSize: 13.5, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
-  answers: { flexDirection: 'row', gap: 10 },
-  answer: {
-    flex: 1,
-    minHeight: 50,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 14,
-    borderWidth: 1,
-    borderColor: theme.border,
-  },
-  accept: { borderColor: theme.accent, backgroundColor: theme.accent },
-  pressed: { opacity: 0.7 },
-  answerLabel: { fontSize: 15.5, lineHeight: 22, fontWeight: '600', color: theme.text },
-  acceptLabel: { color: theme.accentInk },
 }));
