@@ -96,7 +96,7 @@ function Person({ name, needsHelp }: { name?: string | null; needsHelp: boolean 
   return (
     <View style={styles.owner}>
       <InitialAvatar name={name?.trim() || 'H'} size={height / fontScale < FULL_HEIGHT ? 44 : 84} />
-      <Text role="heading" style={styles.name}>
+      <Text role="heading" style={styles.name} numberOfLines={2}>
         {name?.trim() || t('panic.someone')}
       </Text>
       {needsHelp && (
@@ -198,7 +198,7 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
 const useStyles = themedStyles((theme) => ({
   message: { ...typography.h2, textAlign: 'center', color: theme.dangerInk },
   owner: { alignItems: 'center', gap: spacing.sm, paddingTop: spacing.md },
-  name: { ...typography.h1, textAlign: 'center', color: theme.dangerInk },
+  name: { ...typography.h1, maxWidth: '100%', textAlign: 'center', color: theme.dangerInk },
   plea: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   pleaText: { fontSize: 20, fontWeight: '600', color: theme.dangerInk },
   place: { gap: spacing.xs, padding: spacing.md, borderRadius: radius.md, backgroundColor: 'rgba(0,0,0,0.32)' },

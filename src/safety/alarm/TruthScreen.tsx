@@ -203,7 +203,9 @@ function Member({ recipient }: { recipient: AlarmRecipient }) {
     <View style={styles.member}>
       <InitialAvatar name={recipient.member_name || '?'} size={40} />
       <View style={styles.words}>
-        <Text style={styles.name}>{recipient.member_name || t('panic.member')}</Text>
+        <Text style={styles.name} numberOfLines={1}>
+          {recipient.member_name || t('panic.member')}
+        </Text>
         <Text aria-live="polite" style={[styles.status, { color }]}>
           {t(text)}
         </Text>

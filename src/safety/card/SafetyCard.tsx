@@ -115,5 +115,5 @@ const useStyles = themedStyles((theme) => ({
   plate: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
   alarmPlate: { backgroundColor: theme.danger },
   initial: { fontSize: 16, fontWeight: '700', color: theme.dangerInk },
-  line: { flex: 1, fontSize: 15, lineHeight: 20, fontWeight: '600', color: theme.white },
+  line: { flex: 1, minWidth: 0, fontSize: 15, lineHeight: 20, fontWeight: '600', color: theme.white },
 }));

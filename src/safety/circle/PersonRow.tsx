@@ -22,7 +22,9 @@ export function PersonRow({ name, photoUrl, children, onRemove, isRemoveOff = fa
     <View style={styles.row}>
       <Avatar photoUrl={photoUrl} name={name || '?'} size={40} />
       <View style={styles.words}>
-        <Text style={styles.name}>{name?.trim() || t('panic.member')}</Text>
+        <Text style={styles.name} numberOfLines={2}>
+          {name?.trim() || t('panic.member')}
+        </Text>
         {children}
       </View>
       {onRemove && (
