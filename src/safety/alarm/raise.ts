@@ -1,6 +1,7 @@
 import { isSessionOver } from '#/api/client';
 import { emergencyCard, openOutcome, type RouteRequest } from '#/navigation';
 import { vibrate } from '#/platform/feedback';
+import { lastAddress } from '../checkin/lastAddress';
 import { raiseAlarm } from './client';
 import { ownAlarm } from './ownAlarm';
 
@@ -31,6 +32,8 @@ const statusOf = (alarmId?: string): RouteRequest => ({
 });
 
 async function send(token: string, checkinId?: string): Promise<RouteRequest> {
+  // It is forgotten with the session.
+  const address = lastAddress.get();
   const alarm = await raiseAlarm(token, checkinId).catch(() => null);
   if (alarm) {
     ownAlarm.confirm(alarm);
@@ -38,7 +41,7 @@ async function send(token: string, checkinId?: string): Promise<RouteRequest> {
   }
   if (!isSessionOver(token)) return statusOf();
   ownAlarm.forget();
-  return emergencyCard;
+  return address ? { ...emergencyCard, params: { address } } : emergencyCard;
 }
 
 let isHeldBack = false;

@@ -1,5 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useEffect, useState } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useLanguage } from '#/i18n';
@@ -12,6 +12,7 @@ import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { languageName } from '../languageName';
 import { useParams } from '../useParams';
 import { getCurrentCheckin } from './client';
+import { lastAddress } from './lastAddress';
 
 /** Speaks for a caller who has little English: what to read out, three words to say, and the number. */
 export function NineNineNineScreen() {
@@ -65,15 +66,10 @@ export function NineNineNineScreen() {
 /** The address to read out: the one given, even if that is empty, else that of the user's own check-in. */
 function useAddress(given: string | undefined) {
   const { token } = useAuth();
-  const [own, setOwn] = useState<string | null>(null);
+  const own = useSyncExternalStore(lastAddress.subscribe, lastAddress.get);
   const isOwn = given === undefined;
   useEffect(() => {
-    if (!token || !isOwn) return;
-    let isHere = true;
-    getCurrentCheckin(token).then((checkin) => isHere && setOwn(checkin?.address ?? null), ignoreFailure);
-    return () => {
-      isHere = false;
-    };
+    if (token && isOwn) getCurrentCheckin(token).catch(ignoreFailure);
   }, [token, isOwn]);
   return given ?? own;
 }

@@ -1,6 +1,7 @@
 import { apiRequest } from '#/api/client';
 import { alarmOf } from '../alarm/client';
 import { readRecord } from '../records';
+import { lastAddress } from './lastAddress';
 
 /** The user's undertaking to say that she is safe before a due time. */
 export interface CheckinSession {
@@ -36,21 +37,28 @@ function checkinOf(value: unknown): CheckinSession {
   return checkin;
 }
 
+function noted<Checkin extends CheckinSession | null>(token: string, checkin: Checkin): Checkin {
+  lastAddress.note(token, checkin);
+  return checkin;
+}
+
 const pathOf = (id: string, action: string) => `/checkin/sessions/${encodeURIComponent(id)}${action}`;
 
 export const startCheckin = async (token: string, body: CheckinStart) =>
-  checkinOf(await apiRequest('/checkin/sessions', { method: 'POST', token, body, isHeldFor: true }));
+  noted(token, checkinOf(await apiRequest('/checkin/sessions', { method: 'POST', token, body, isHeldFor: true })));
 
 export async function getCurrentCheckin(token: string): Promise<CheckinSession | null> {
   const { session } = await apiRequest<{ session?: unknown }>('/checkin/sessions/current', { token });
-  return session == null ? null : checkinOf(session);
+  return noted(token, session == null ? null : checkinOf(session));
 }
 
 export const extendCheckin = async (token: string, id: string, minutes: number) =>
   checkinOf(await apiRequest(pathOf(id, '/extend'), { method: 'POST', token, body: { minutes }, isHeldFor: true }));
 
-export const markCheckinSafe = (token: string, id: string) =>
-  apiRequest(pathOf(id, '/safe'), { method: 'POST', token, idempotent: true, isHeldFor: true });
+export async function markCheckinSafe(token: string, id: string): Promise<void> {
+  await apiRequest(pathOf(id, '/safe'), { method: 'POST', token, idempotent: true, isHeldFor: true });
+  noted(token, null);
+}
 
 export async function getIncomingAlarm(token: string): Promise<IncomingAlarm | null> {
   const answer = await apiRequest<{ alarm?: unknown }>('/alarms/incoming', { token });
