@@ -77,8 +77,17 @@ test('what was opened once is read, searched and continued without a connection 
 test('the crisis card is one tap away before any list has come, and calls', async () => {
   const { page, complaints } = await signedIn();
   await stage.control('rules', { path: '/the-code', delayMs: 3000 });
+  // A newer build is offered everywhere but here.
+  await stage.control('release', { versionCode: 500 });
+  await page.evaluate(() => {
+    window.phone.background();
+    window.phone.foreground();
+  });
+  const update = button(page, 'Update');
+  await update.waitFor();
   await openHandbook(page);
   await button(page, /^If you are in danger right now/).click();
+  await update.waitFor({ state: 'detached' });
   assert.deepEqual(await accessibilityFaults(page), []);
   await button(page, 'They will not leave').click();
   await page.getByText('Call your check-in person and say your code word.').waitFor();

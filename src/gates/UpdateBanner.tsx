@@ -1,9 +1,9 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useEffect } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
-import { bannerRoom, FOOTER_GAP, floatingBarClearance } from '#/ui/frame';
+import { bannerRoom, FOOTER_GAP, floatingBarClearance, isBannerHidden } from '#/ui/frame';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { useUpdate } from './UpdateProvider';
 
@@ -16,7 +16,8 @@ export function UpdateBanner() {
   const styles = useStyles();
   const t = useT();
   const insets = useSafeAreaInsets();
-  const isShown = updateAvailable && !bannerDismissed;
+  const isHidden = useSyncExternalStore(isBannerHidden.subscribe, isBannerHidden.get);
+  const isShown = updateAvailable && !bannerDismissed && !isHidden;
   useEffect(() => {
     if (isShown) return () => bannerRoom.set(0);
   }, [isShown]);

@@ -1,9 +1,9 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { keyboardScroll } from '#/platform/scrolling';
-import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { isBannerHidden, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { openAddress } from '#/ui/links';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type CrisisCard, CrisisContent } from './crisisContent';
@@ -18,6 +18,10 @@ export function Crisis({ onClose }: { onClose(): void }) {
   const { theme } = useTheme();
   const { top } = useSafeAreaInsets();
   const [cardId, setCardId] = useState<string | null>(null);
+  useEffect(() => {
+    isBannerHidden.set(true);
+    return () => isBannerHidden.set(false);
+  }, []);
   const card = CrisisContent.cards.find(({ id }) => id === cardId);
   return (
     <ScreenContainer

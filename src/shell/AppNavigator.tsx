@@ -154,7 +154,7 @@ export function AppNavigator() {
       {gate === null && activeTab && (
         <>
           <HomeTabBar active={activeTab} navigation={tabBarNavigation} />
-          {!isMessengerShown && <UpdateBanner />}
+          {!isMessengerShown && !lock.manualPinSetupRequested && <UpdateBanner />}
         </>
       )}
     </View>

@@ -34,7 +34,11 @@ export function usePhoto() {
     if (!token || !userId || isBusy) return;
     setMessage(null);
     setBusy(true);
-    await change(token, userId).catch((error) => setMessage(photoMessage(error)));
+    await change(token, userId).catch((error) => {
+      setMessage(photoMessage(error));
+      // The change may have been made, and only its answer lost.
+      void refresh();
+    });
     setBusy(false);
   }
 

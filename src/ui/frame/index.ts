@@ -1,5 +1,5 @@
 export { BackgroundField } from './BackgroundField';
-export { bannerRoom } from './bannerRoom';
+export { bannerRoom, isBannerHidden } from './bannerRoom';
 export { homeRoute, setHomeRoute } from './homeRoute';
 export * from './palettes';
 export { ReadingViewProvider, useReadingView } from './readingView';
