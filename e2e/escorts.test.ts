@@ -399,6 +399,22 @@ test('a provider answers an enquiry over a bad line, reports it and blocks its w
   await end(phone);
 });
 
+test('a reply that is still on its way cannot be sent again from the page that was opened anew', async () => {
+  const phone = await start('marisol');
+  const { page } = phone;
+  await stage.control('rules', { method: 'POST', path: `${API}/conversations/*/messages`, delayMs: 3000 });
+  await open(page, 'EscortsEnquiries');
+  await button(page, /^Daniel/).click();
+  await field(page, 'Reply…').fill('With pleasure.');
+  await button(page, 'Reply…').click();
+  await button(page, 'Back').last().click();
+  await button(page, /^Daniel/).click();
+  assert.equal(await button(page, 'Reply…').isDisabled(), true);
+  await page.waitForFunction(() => document.querySelector('textarea')?.value === '');
+  assert.equal(await page.getByText('With pleasure.').filter({ visible: true }).count(), 1);
+  await end(phone);
+});
+
 test('enquiries that cannot be loaded read neither as none nor as read', async () => {
   const phone = await start('marisol');
   const { page } = phone;

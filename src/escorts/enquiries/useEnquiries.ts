@@ -31,7 +31,8 @@ export function useEnquiries() {
   const isBlocked = async (id: string) => (await blocked.lookUp())?.some((enquiry) => enquiry.id === id);
 
   return {
-    conversations: open.value,
+    /** Known as soon as both lists are: the filters above them depend on either. */
+    conversations: blocked.isFirstLoad ? undefined : open.value,
     blocked: blocked.value ?? [],
     error: open.error,
     isLoading: open.isLoading,

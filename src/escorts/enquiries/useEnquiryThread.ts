@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ignoreFailure } from '#/inBackground';
 import { useDraft } from '#/ui/drafts';
@@ -11,14 +11,24 @@ export const withSent = (stored: readonly EnquiryMessage[], sent: readonly Enqui
   ...sent.filter(({ id }) => !stored.some((message) => message.id === id)),
 ];
 
+interface Sending {
+  /** The replies that the loaded messages may not hold yet. */
+  sent: readonly EnquiryMessage[];
+  isSending: boolean;
+  /** The last reply was not sent. */
+  hasFailed: boolean;
+}
+
+const IDLE: Sending = { sent: [], isSending: false, hasFailed: false };
+
 /** One enquiry: what was written, and the reply that is being typed. */
 export function useEnquiryThread(conversationId: string) {
   const { token } = useAuth();
   const thread = useLoaded((session) => getConversationMessages(session, conversationId));
   const reply = useDraft(`escorts.reply.${conversationId}`, '');
-  const [sent, setSent] = useState<readonly EnquiryMessage[]>([]);
-  const [isSending, setSending] = useState(false);
-  const [hasFailed, setFailed] = useState(false);
+  // It outlives the page: who opens it again during a send must not send the same reply once more.
+  const sending = useDraft(`escorts.sending.${conversationId}`, IDLE);
+  const { sent, isSending, hasFailed } = sending.value;
   const messages = thread.value && withSent(thread.value, sent);
 
   // Only what is shown counts as read: after a failed load the inbox goes on saying that there is something new.
@@ -42,19 +52,20 @@ export function useEnquiryThread(conversationId: string) {
   async function send() {
     const body = reply.value.trim();
     if (!body || isSending) return;
-    setSending(true);
-    setFailed(false);
+    sending.patch({ isSending: true, hasFailed: false });
     // An answer without the message's id is as good as none.
     const message = await sendConversationMessage(token, conversationId, body)
       .then(({ id, created_at }): EnquiryMessage => ({ id, created_at, sender: 'me', body }))
       .catch(() => findLost(body));
+    sending.update((now) => ({
+      sent: message ? [...now.sent, message] : now.sent,
+      isSending: false,
+      hasFailed: !message,
+    }));
     if (message) {
-      setSent((all) => [...all, message]);
       reply.clearSent(reply.value);
       if (!thread.value) void thread.reload();
     }
-    setFailed(!message);
-    setSending(false);
   }
 
   return {
@@ -65,7 +76,6 @@ export function useEnquiryThread(conversationId: string) {
     reply: reply.value,
     setReply: reply.set,
     isSending,
-    /** The last reply was not sent. */
     hasFailed,
     send,
   };
