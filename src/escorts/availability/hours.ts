@@ -31,8 +31,12 @@ export const weekOf = (windows: readonly WorkingHoursWindow[]): WeekHours =>
     }),
   );
 
-/** The keypad for figures has no colon, so it is put in behind the hour. */
-export const typedTime = (text: string): string => text.replace('.', ':').replace(/^(\d\d)(\d\d?)$/, '$1:$2');
+/** The keypad for figures has no colon, so it is put in behind the hour. No hour of two figures begins with 3 to 9. */
+export const typedTime = (text: string): string =>
+  text
+    .replace('.', ':')
+    .replace(/^[3-9]$/, '0$&')
+    .replace(/^(\d\d)(\d\d?)$/, '$1:$2');
 
 export const isTime = (text: string): boolean => /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
 

@@ -34,6 +34,7 @@ export function EscortsDistrictScreen() {
   const isOneCity = otherCities.length === 0;
   const nameOf = (district: District) => [district.label, !isOneCity && district.city].filter(Boolean).join(', ');
   const chosen = fields.postcodeDistrict;
+  const safety = <Small>{t('escortsListing.district_safety')}</Small>;
   const chosenDistrict = all.find(({ code }) => code === chosen);
 
   return (
@@ -80,7 +81,9 @@ export function EscortsDistrictScreen() {
           initialNumToRender={12}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
-          ListHeaderComponent={<Small>{t('escortsListing.district_safety')}</Small>}
+          // Beside the keyboard there is room for little more than what was found.
+          ListHeaderComponent={search ? null : safety}
+          ListFooterComponent={search ? safety : null}
           ListEmptyComponent={<Small>{t('escortsListing.no_district_match')}</Small>}
           contentContainerStyle={styles.rows}
         />
