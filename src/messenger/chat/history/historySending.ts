@@ -1,8 +1,6 @@
 import { ignoreFailure } from '#/inBackground';
 import { type BackfillItem, enumerateBackfill, itemFrames, totalFrames } from '../../core/backfill';
-
 import { isNotOwnDeviceError } from '../../core/crypto/manager/sending';
-
 import { systemClock } from '../../core/crypto/manager/services';
 import { acctBeginEnvelope, acctDoneEnvelope, type ContactSyncRecord } from '../../core/envelope';
 import type { EngineContext } from '../engineContext';
@@ -41,6 +39,8 @@ export function createHistorySending(context: EngineContext) {
   const { me, store, now } = context;
   const { records } = store;
   const progress = store.changes.cell<BackfillSending | null>(null);
+  /** The item that is being sent. */
+  let itemNumber = 0;
 
   const report = (name: string, detail: object) => context.seams().onDiagnostic?.(name, { ...detail });
   const load = async <Value>(name: string) => records.loadPlain<Value>(name).catch(() => null);
@@ -93,7 +93,7 @@ export function createHistorySending(context: EngineContext) {
     const left = all.filter((item, index) => !isSent(item, index));
     const total = totalFrames(all);
     let sent = total - totalFrames(left);
-    let done = all.length - left.length;
+    itemNumber = all.length - left.length;
     progress.set({ deviceId, total, sent });
     if (cursor === 0) await sendFrame(deviceId, acctBeginEnvelope(total));
     for (const item of left) {
@@ -102,8 +102,8 @@ export function createHistorySending(context: EngineContext) {
         sent += 1;
         progress.set({ deviceId, total, sent });
       }
-      done += 1;
-      await keep(recordName, { deviceId, snapshot, cursor: done, last: item.order });
+      itemNumber += 1;
+      await keep(recordName, { deviceId, snapshot, cursor: itemNumber, last: item.order });
     }
     await sendFrame(deviceId, acctDoneEnvelope());
     report('backfill_send_done', { total });
@@ -145,7 +145,7 @@ export function createHistorySending(context: EngineContext) {
     } catch (error) {
       const err = error instanceof Error ? error.message.slice(0, 120) : typeof error;
       console.warn('[backfill] transfer interrupted:', err);
-      report('backfill_interrupted', { err });
+      report('backfill_interrupted', { cursor: itemNumber, err });
     }
     progress.set(null);
   }
