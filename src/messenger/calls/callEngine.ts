@@ -14,7 +14,7 @@ import {
 } from './callState';
 import { candidateAllowed, type IcePolicy, icePolicyFor } from './icePolicy';
 
-/** As many calls are remembered of which signals came before their offer, with so many candidates each. */
+/** Limits for signals that arrive before their offer: calls, and candidates per call. */
 const keptCalls = 10;
 const keptCandidates = 100;
 
@@ -31,18 +31,18 @@ export interface CallEndRecord {
 
 export interface CallEngineDeps {
   now?(): number;
-  /** A new leg; each call that starts sound gets its own. */
+  /** Makes a new leg. Each call gets its own. */
   createMedia(): CallMedia;
   fetchIce(): Promise<{ iceServers: object[] }>;
   sendSignal(peer: string, signal: CallSignal): void;
   policyFor(peer: string): { verified: boolean; forceRelay: boolean };
-  /** A call of another kind has the microphone. */
+  /** Whether a call of the other kind is using the microphone. */
   isBusy?(): boolean;
   onRing?(on: boolean): void;
   onEnded?(record: CallEndRecord): void;
 }
 
-/** What has come of one call. Signals overtake each other, so some come before their offer. */
+/** The signals received for one call. Some arrive before the offer. */
 interface Received {
   peer: string;
   offer?: string;
@@ -51,15 +51,15 @@ interface Received {
   hasEnded?: boolean;
 }
 
-/** The sound of one call. Whatever it reports once another leg has taken its place is ignored. */
+/** The media of one call. Its events are ignored once another leg has replaced it. */
 interface Leg {
   cid: string;
   media: CallMedia;
-  /** Candidates are of no use before the peer's description. */
+  /** Candidates can be added only after the peer's description. */
   isDescribed: boolean;
 }
 
-/** Runs one-to-one calls: feeds `reduceCall` with what happens and carries out what it says. */
+/** Runs one-to-one calls: passes events to `reduceCall` and carries out its effects. */
 export class CallEngine {
   #state = initialCallState;
   #leg: Leg | undefined;
@@ -98,7 +98,7 @@ export class CallEngine {
     this.#dispatch({ t: 'decline' });
   }
 
-  /** Dismisses a call that has ended. Another one may have begun since: it goes on. */
+  /** Dismisses an ended call. Does nothing if another call has begun meanwhile. */
   reset() {
     if (!inCall(this.#state)) this.#dispatch({ t: 'reset' });
   }
@@ -159,7 +159,7 @@ export class CallEngine {
         break;
     }
     const { peerId } = this.#state;
-    // A call that was announced without its caller is known by its id alone.
+    // A call announced without its caller is matched by its id.
     if (peerId !== peer && peerId !== '') return;
     if (signal.t === 'answer' || signal.t === 'ice') this.#dispatch({ t: signal.t, cid });
     else this.#dispatch({ t: `peer-${signal.t}`, cid });
@@ -280,7 +280,7 @@ export class CallEngine {
     };
   }
 
-  /** What fails for a leg ends its call, and no other. */
+  /** A failure ends the call only while its leg is the current one. */
   async #withLeg(leg: Leg, work: () => Promise<void>) {
     try {
       await work();

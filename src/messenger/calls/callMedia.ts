@@ -95,7 +95,7 @@ export function createCallMedia(): CallMedia {
       for (const track of stream?.getTracks() ?? []) track.enabled = !muted;
     },
 
-    // The phone's own call screen and its buttons decide where the sound comes out.
+    // The phone's own call screen switches between loudspeaker and earpiece.
     setSpeaker() {},
 
     close,

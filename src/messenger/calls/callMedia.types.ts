@@ -20,7 +20,7 @@ export interface CallMediaEvents {
   onFailed(): void;
 }
 
-/** The sound between this phone and one other. */
+/** The audio connection to one other phone. */
 export interface CallMedia {
   /** Fails when there is no connection or no microphone to be had. */
   start(options: CallMediaOptions, events: CallMediaEvents): Promise<void>;

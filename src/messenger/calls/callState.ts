@@ -63,7 +63,7 @@ const close: CallEffect = { t: 'close' };
 const isFree = ({ phase }: CallState) => phase === 'idle' || phase === 'ended';
 export const inCall = (state: CallState) => !isFree(state);
 
-/** What a call does next. An event that does not apply gives the same state and no effects. */
+/** The transitions of a call. An event that does not apply gives the same state and no effects. */
 export function reduceCall(state: CallState, event: CallEvent, now = Date.now()): Transition {
   const { phase, cid, peerId, relayOnly } = state;
   const unchanged: Transition = { state, effects: [] };
@@ -157,7 +157,7 @@ function onOffer(
     if (phase === 'connecting') {
       return { state: known, effects: [{ t: 'setup', role: 'callee', relayOnly: offer.relayOnly }] };
     }
-    // It was declined while there was nobody to tell.
+    // It was declined before the caller was known.
     const isUntold = state.endReason === 'declined' && !peerId;
     const decline: CallEffect = { t: 'send', to: offer.peerId, signal: { t: 'decline', cid: offer.cid } };
     return isUntold ? { state: known, effects: [decline] } : { state, effects: [] };

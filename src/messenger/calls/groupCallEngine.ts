@@ -10,7 +10,7 @@ export interface GroupCallState {
   groupId: string | null;
   /** Other members known to be in the call, in the order of their appearance. */
   participants: string[];
-  /** Those whose sound has connected. */
+  /** Participants whose connection is up. */
   connected: string[];
 }
 
@@ -22,13 +22,13 @@ export const initialGroupCallState: GroupCallState = {
   connected: [],
 };
 
-/** The sound between this phone and one other member. */
+/** The audio connection to one other member. */
 interface Leg {
   media: CallMedia;
   isStarted: boolean;
-  /** Candidates are of no use before the peer's description. */
+  /** Candidates can be added only after the peer's description. */
   isDescribed: boolean;
-  /** One that came before the leg was ready. */
+  /** An offer that arrived before the media had started. */
   offer?: string;
 }
 
@@ -43,7 +43,7 @@ export interface GroupCallEngineDeps {
   members(groupId: string): string[];
   createMedia(): CallMedia;
   fetchIce(): Promise<{ iceServers: object[] }>;
-  /** A call of another kind has the microphone. */
+  /** Whether a call of the other kind is using the microphone. */
   isBusy?(): boolean;
   onState(state: GroupCallState): void;
 }
@@ -57,7 +57,7 @@ export class GroupCallEngine {
   readonly #legs = new Map<string, Leg>();
   /** Candidates that their leg has not taken yet, by member. Some overtake the offer that makes the leg. */
   readonly #candidates = new Map<string, CandidateRecord[]>();
-  /** Who has left which call, oldest first. Nobody comes back to a call, but signals from before may come later. */
+  /** Members who have left, with the call's id. Their delayed signals are ignored: a call cannot be joined again. */
   readonly #gone = new Set<string>();
   #isMuted = false;
 
@@ -94,7 +94,7 @@ export class GroupCallEngine {
     this.#end();
   }
 
-  /** Somebody who is no longer in the group is no longer in its call. */
+  /** Disconnects members who were removed from the group. */
   followMembers() {
     const { groupId, participants } = this.#state;
     if (!groupId) return;
@@ -103,7 +103,7 @@ export class GroupCallEngine {
     for (const peer of participants) if (!members.includes(peer)) this.#onLeft(peer);
   }
 
-  /** Holds for members who join later, too. */
+  /** Also applies to members who join later. */
   setMuted(on: boolean) {
     this.#isMuted = on;
     for (const { media } of this.#legs.values()) media.setMuted(on);
@@ -155,10 +155,10 @@ export class GroupCallEngine {
    */
   #onInvitation(sender: string, gcid: string, group: string) {
     if (this.deps.isBusy?.() || !this.#othersIn(group).includes(sender)) return;
-    // A member is in one call at a time, so the news of leaving the present one is still on its way.
+    // The sender has left the present call, since members are in one call at a time; the signal may be delayed.
     if (gcid > (this.#state.gcid ?? gcid)) this.#onLeft(sender);
     const { groupId, participants, gcid: present } = this.#state;
-    // A call that rings has at least its caller in it.
+    // A ringing call has at least one participant, its caller.
     const isJoined = participants.length > (this.inCall ? 0 : 1);
     if (present && (groupId !== group || gcid <= present || isJoined)) return;
     if (!present || !this.inCall) {
@@ -174,7 +174,7 @@ export class GroupCallEngine {
     for (const peer of participants) this.#ensureLeg(peer);
   }
 
-  /** When the last one has left, nobody is there to answer, and the phone stops ringing. */
+  /** Stops ringing when the last participant has left. */
   #onLeft(peer: string) {
     this.#dropLeg(peer);
     const { phase, participants } = this.#state;
@@ -237,7 +237,7 @@ export class GroupCallEngine {
   }
 
   #onOffer(peer: string, sdp: string) {
-    // Another offer comes from another connection: the member has lost the one before.
+    // A second offer means that the member has made a new connection.
     if (this.#legs.get(peer)?.isDescribed) this.#dropLeg(peer);
     const leg = this.#legs.get(peer);
     if (!leg) return this.#ensureLeg(peer, sdp);
@@ -259,7 +259,7 @@ export class GroupCallEngine {
     });
   }
 
-  /** A candidate that is not taken costs nothing: there are others. */
+  /** A rejected candidate is ignored, since there are others. */
   #applyCandidates(peer: string) {
     const leg = this.#legs.get(peer);
     if (!leg?.isDescribed) return;
@@ -268,7 +268,7 @@ export class GroupCallEngine {
     }
   }
 
-  /** What fails for a leg drops that leg; the call goes on. */
+  /** A failure drops the leg; the call continues. */
   async #withLeg(peer: string, leg: Leg, work: () => Promise<void>) {
     try {
       await work();

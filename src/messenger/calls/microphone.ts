@@ -2,7 +2,7 @@ import { ignoreFailure } from '#/inBackground';
 import { captureMicrophone } from '#/platform/webrtc';
 import type { AudioStream } from '#/platform/webrtc.types';
 
-/** All legs of all calls share one capture of the microphone. It ends when the last of them lets go. */
+/** All legs share one capture of the microphone, which ends when the last leg releases it. */
 let holders = 0;
 let capture: Promise<AudioStream> | null = null;
 

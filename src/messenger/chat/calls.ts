@@ -10,7 +10,7 @@ import type { Conversations } from './conversations';
 import { type EngineContext, sendQuietly } from './engineContext';
 import type { CallLogEntry } from './records';
 
-/** Where received signals of calls go. Offers come from accepted people only. */
+/** Takes the call signals that arrive. The caller has dropped offers from people who are not accepted. */
 export interface CallSignals {
   onSignal(peer: string, signal: CallSignal, heldFor: number): void;
   /** `heldFor` is how long the relay had the signal, in milliseconds. */
@@ -19,10 +19,10 @@ export interface CallSignals {
 
 export type Calls = ReturnType<typeof createCalls>;
 
-/** An invitation to a group call has no end of its own: one that waited longer than this does not ring. */
+/** Invitations to group calls that the relay has held for longer than this do not ring. */
 const LONGEST_RING_DELAY_MS = 5 * 60_000;
 
-/** Where the host has no sound to offer, calls ring and fail when they are answered. */
+/** Used when the host offers no call media: calls ring, and fail when they are answered. */
 const unavailableCallMedia: CallMedia = {
   start: () => Promise.reject(new Error('calls unavailable')),
   createOffer: async () => {},
@@ -34,7 +34,7 @@ const unavailableCallMedia: CallMedia = {
   close() {},
 };
 
-/** The relay announces a call to a phone that is not connected, and takes the announcement back. */
+/** With these options the relay sends a push that announces the call, or one that withdraws it. */
 function announcement({ t, cid }: CallSignal): RelaySendOptions {
   if (t === 'offer') return { callKind: 'call', cid };
   return t === 'bye' ? { callKind: 'cancel', cid } : {};
@@ -46,7 +46,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
   const { messages, callForceRelay, changes } = store;
   const callState = changes.cell(initialCallState);
   const groupCallState = changes.cell(initialGroupCallState);
-  /** The last signal on its way to each person: signals keep their order, and those of a call share its device lists. */
+  /** The last signal being sent to each person, for their order. Signals of one call share its device lists. */
   const underWay = new Map<string, { sent: Promise<unknown>; callId: string; lists: object }>();
 
   function sendSignal(peer: string, callId: string, envelope: string, options: RelaySendOptions = {}) {
@@ -98,7 +98,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     });
   }
 
-  /** The phone's own call screen follows. */
+  /** Keeps the phone's own call screen in step with the call. */
   function showOnPhone({ phase, cid, role, endReason }: CallState) {
     if (!cid) return;
     if (phase === 'ringing' && role === 'callee') seams().reportIncomingCall?.(cid, 'Incoming call');
@@ -123,7 +123,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
       onSignal(peer, signal, heldFor) {
         const { t, cid } = signal;
         if (t !== 'offer' || heldFor <= RING_TIMEOUT_MS || call.state.cid === cid) return call.onSignal(peer, signal);
-        // Its caller has given up meanwhile.
+        // The caller has stopped ringing by now.
         const ended = { connected: false, durationMs: 0, endedAt: now() };
         fileCall({ cid, peerId: peer, role: 'callee', endReason: 'missed', ...ended });
       },
@@ -133,7 +133,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
       },
     } satisfies CallSignals,
 
-    /** The host gives out calls of the phone's own screen once it knows where they go. */
+    /** Registers the handlers for the phone's own call screen. The host then reports the call that launched the app. */
     register() {
       const { registerCallHandlers } = seams();
       if (registered === registerCallHandlers) return;
@@ -180,7 +180,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
 
       placeCall: (peer: string) => call.place(peer),
       acceptCall() {
-        // Whoever answers one call declines the other.
+        // Only one call at a time: answering this one declines the group call that is ringing.
         if (groupCall.state.phase === 'ringing') groupCall.hangup();
         call.accept();
       },

@@ -24,7 +24,7 @@ import type {
 // What screens can ask the chats, and what they can tell them to do. A thread is named by the peer's user id or by the
 // group's id. Whatever is asked about an empty id gives the empty answer.
 
-/** Reads of state: a screen takes them through `useChat(read)`, which draws it again when they change. */
+/** State. Screens read it through `useChat(read)`, which renders them again when the result changes. */
 interface ChatReads {
   messagesFor(peer: string): readonly ChatMessage[];
   subjectFor(peer: string): ThreadSubject | undefined;
@@ -62,7 +62,7 @@ interface ChatReads {
   readonly linkFail: null;
   readonly backfillRecv: BackfillReceiving | null;
   readonly backfillSend: BackfillSending | null;
-  /** The keys of this phone could not be published three times in a row, so nobody new can write to it. */
+  /** Publishing this phone's keys has failed three times in a row. New contacts cannot write to it. */
   readonly bootstrapFailed: boolean;
 
   readonly callsAvailable: boolean;
@@ -72,7 +72,7 @@ interface ChatReads {
   callLog(): CallLogEntry[];
 }
 
-/** What screens can do. None of these fails because of the network, except those of `linking`. */
+/** Operations. Only those of `linking` fail when there is no connection. */
 export interface ChatActions {
   send(peer: string, text: string, oneTime?: boolean, forwarded?: boolean): void;
   sendMedia(peer: string, media: ChatMedia, oneTime?: boolean, forwarded?: boolean): void;
@@ -106,7 +106,7 @@ export interface ChatActions {
   acceptRequest(peer: string): void;
   savePerson(user: string, name?: string): void;
   unsavePerson(user: string): void;
-  /** Gives how many there were in the list. */
+  /** Gives the length of the list. */
   restorePeople(people: BackupPerson[]): number;
 
   blockPeer(peer: string): Promise<void>;
@@ -116,13 +116,13 @@ export interface ChatActions {
   wipe(): Promise<void>;
 
   safetyNumber(peer: string): Promise<SafetyNumberResult>;
-  /** Holds only while the peer's key is the one of the safety number that was shown last. */
+  /** Does nothing when the peer's key has changed since the safety number was shown. */
   markChecked(peer: string): void;
 
   sendGroup(group: string, text: string, forwarded?: boolean): void;
   sendGroupMedia(group: string, media: ChatMedia, oneTime?: boolean, forwarded?: boolean): void;
   retryGroupMessage(group: string, message: string): void;
-  /** The new group's id, or null when it cannot be. */
+  /** The new group's id, or null when the group is refused. */
   createGroup(members: string[]): string | null;
   addToGroup(group: string, user: string): void;
   removeFromGroup(group: string, user: string): void;
@@ -140,7 +140,7 @@ export interface ChatActions {
   acceptCall(): void;
   hangupCall(): void;
   declineCall(): void;
-  /** Takes an ended call from the screen. */
+  /** Removes an ended call from the screen. */
   dismissCall(): void;
   setCallMuted(on: boolean): void;
   setCallSpeaker(on: boolean): void;

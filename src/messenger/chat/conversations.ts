@@ -5,7 +5,7 @@ import { createWatch } from './store/watch';
 
 export type Conversations = ReturnType<typeof createConversations>;
 
-/** The user took the call, or turned it down: she knows of it. */
+/** Calls that the user answered or declined do not count as unread. */
 const isAnsweredCall = ({ call }: ChatMessage) => call?.outcome === 'connected' || call?.outcome === 'declined';
 
 export const isVisible = (row: ChatMessage) => row.system !== 'phoneChanged';
@@ -30,10 +30,10 @@ export function previewOf(row: ChatMessage): [preview: string, kind?: PreviewKin
   return isVoiceNote(media) ? ['Voice note', 'voice'] : ['Photo', 'photo'];
 }
 
-/** The one-to-one threads: what is filed in them, and the two lists that they make. */
+/** One-to-one threads: filing rows, and the lists of conversations and requests. */
 export function createConversations({ store, now }: EngineContext, people: People) {
   const { messages, accepted, peers, lastRead, timers, archived, shoutRefByPeer, promotedShouts } = store;
-  /** The same summary as long as nothing in it has changed, so that a list draws only the rows that have. */
+  /** Each summary stays the same object until something in it changes, so that a list draws only changed rows. */
   const summaries = new Map<string, () => ConversationSummary | undefined>();
 
   function summarise(peer: string): ConversationSummary | undefined {
@@ -83,7 +83,7 @@ export function createConversations({ store, now }: EngineContext, people: Peopl
   return {
     accept,
 
-    /** When a row that goes out now disappears. */
+    /** The expiry of an own row that is sent now. */
     expiryFor(peer: string) {
       const seconds = timers.get(peer) ?? 0;
       return seconds > 0 ? { expiresAt: now() + seconds * 1000 } : {};

@@ -1,19 +1,19 @@
 import type { EngineContext } from './engineContext';
 import { isUnresolvedHandle, type People } from './people';
 
-/** Photos change now and then; a handle that is not known yet is asked for again soon. */
+/** Photos are looked up again after five minutes, unknown handles after ten seconds. */
 const photoAge = 300_000;
 const nextTry = 10_000;
-/** How many users one round asks about, so that a start does not ask for everybody at once. */
+/** Limits the requests of one round, for example after a start. */
 const roundSize = 10;
 
 export type Directory = ReturnType<typeof createDirectory>;
 
-/** Learns from the back end how people are called and what they look like. */
+/** Looks up handles and photos. */
 export function createDirectory(context: EngineContext, people: People) {
   const { store, rest, now } = context;
   const { peers, groups, messages } = store;
-  /** When each user may be asked about again. */
+  /** The time of the next lookup, by user id. */
   const nextAt = new Map<string, number>();
   /** Photos of people without an entry: members of groups. */
   const memberPhotos = store.changes.cell<ReadonlyMap<string, string>>(new Map());
@@ -28,7 +28,7 @@ export function createDirectory(context: EngineContext, people: People) {
     nextAt.set(user, Number.POSITIVE_INFINITY);
     try {
       const { username, photo } = await rest.resolveUserId(context.session().session, user);
-      // A conversation that was deleted meanwhile leaves no entry behind.
+      // Does not add an entry for somebody whose conversation was deleted meanwhile.
       if (username && !isResolved(user) && known().has(user)) {
         people.ensurePeer(user);
         const entry = peers.get(user);
@@ -55,7 +55,7 @@ export function createDirectory(context: EngineContext, people: People) {
     memberPhotos.set(photos);
   }
 
-  /** Everybody whom a screen may show. */
+  /** The users that screens can show: peers, group members, and senders without an entry. */
   function known() {
     const members = groups.entries().flatMap(([, group]) => group.members);
     const strangers = messages
@@ -65,7 +65,7 @@ export function createDirectory(context: EngineContext, people: People) {
   }
 
   return {
-    /** Gives somebody who turns up for the first time an entry, and asks how they are called. */
+    /** Adds a placeholder entry for a new user id and looks up its handle. */
     register(user: string) {
       people.ensurePeer(user);
       if (!isResolved(user)) lookUp(user);
@@ -77,7 +77,7 @@ export function createDirectory(context: EngineContext, people: People) {
       for (const user of due.slice(0, roundSize)) lookUp(user);
     },
 
-    /** Back in the foreground, everybody's photo is looked up anew. */
+    /** Makes the next rounds look up all photos again. */
     forgetAges() {
       nextAt.clear();
     },

@@ -15,7 +15,7 @@ interface EncryptionOptions {
   auth: MessengerAuth;
   changes: Changes;
   seams(): TileSeams;
-  /** New for each session, since each manager closes its own. */
+  /** Makes new handles for each session, since a manager closes its own. */
   services(): Pick<CryptoServices, 'records' | 'rest'>;
   onKeyChange(peer: string, hold?: object): void;
   onSessionReestablished(peer: string): void;
@@ -23,7 +23,7 @@ interface EncryptionOptions {
 
 export type Encryption = ReturnType<typeof createEncryption>;
 
-/** The encryption of the present session, and its keys on their way to the back end. */
+/** Holds the encryption manager of the present session and publishes its keys. */
 export function createEncryption(options: EncryptionOptions) {
   const { me, auth, changes, seams, services, onKeyChange, onSessionReestablished } = options;
   const bootstrapFailed = changes.cell(false);
@@ -46,7 +46,7 @@ export function createEncryption(options: EncryptionOptions) {
     return made;
   }
 
-  /** Tries until it has succeeded or another manager has taken over. */
+  /** Repeats a step with growing pauses until it succeeds or another manager has taken over. */
   async function insist(made: CryptoManager, what: string, step: () => Promise<unknown>, onFailures?: () => void) {
     for (let attempt = 1; isPresent(made); attempt += 1) {
       try {
@@ -62,7 +62,7 @@ export function createEncryption(options: EncryptionOptions) {
     }
   }
 
-  /** The relay has to know which device this is. */
+  /** Tells the relay this device's id. */
   async function introduce(made: CryptoManager) {
     await made.myIdSignPub();
     if (isPresent(made)) auth.actions.relaySetDevice(made.myDeviceId, true);
@@ -90,7 +90,7 @@ export function createEncryption(options: EncryptionOptions) {
 
     start: () => announce(manager),
 
-    /** The messenger signed in anew. True when another manager has taken over. */
+    /** Makes a new manager when the session token has changed. Gives whether it did. */
     renew(): boolean {
       const next = auth.get().session?.session;
       if (!next || next === token) return false;
@@ -100,7 +100,7 @@ export function createEncryption(options: EncryptionOptions) {
       return true;
     },
 
-    /** Every key is new after this. */
+    /** Erases all keys and makes new ones. */
     async wipe() {
       await manager.wipe();
       await introduce(manager);

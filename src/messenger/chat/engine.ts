@@ -37,11 +37,11 @@ const typingSweepPause = 2000;
 const longestOpeningPause = 15_000;
 
 interface EngineOptions {
-  /** Signed in already; it stays the caller's to close. */
+  /** Already signed in. The caller closes it. */
   auth: MessengerAuth;
   rest: Rest;
   records: RecordStore;
-  /** What the host offers now. */
+  /** The host's present capabilities. */
   seams?(): TileSeams;
   now?(): number;
   fanoutDelays?: typeof fanoutDelays;
@@ -50,9 +50,9 @@ interface EngineOptions {
 export type ChatEngine = Awaited<ReturnType<typeof openChatEngine>>;
 
 /**
- * The chats of the account that is signed in. It is there once everything stored has been read: no message is taken
- * and nothing is written before. While the phone does not give out its key, reading is tried again until `signal` ends
- * that.
+ * Opens the chats of the signed-in account. Resolves when everything stored has been read; before that no message is
+ * received and nothing is written. While the phone does not give out the key of its records, reading is repeated until
+ * `signal` aborts it.
  */
 export async function openChatEngine(options: EngineOptions, signal?: AbortSignal) {
   const { auth, rest, records, seams = (): TileSeams => ({}), now = () => Date.now() } = options;
@@ -181,7 +181,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     calls.actions,
   );
 
-  /** Own messages whose sending the last end of the app cut short. */
+  /** Marks own messages as failed whose sending was interrupted when the app ended. */
   function failUnfinished() {
     for (const threads of [store.messages, store.byGroup]) {
       for (const id of threads.ids()) {
@@ -241,11 +241,11 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
   return {
     me,
     chat,
-    /** Told after every change of anything that `chat` gives. */
+    /** Calls the listener after every change of state. */
     subscribe: store.changes.subscribe,
     /** Done once everything that has changed until now is on the phone. */
     stored: store.stored,
-    /** Photos may have changed while the app was away, and calls have rung out. */
+    /** Ends calls that timed out in the background, and looks up photos again. */
     onForeground() {
       calls.onForeground();
       directory.forgetAges();
@@ -278,6 +278,6 @@ async function untilOpened<Opened>(open: () => Promise<Opened>, signal?: AbortSi
 
 type Joined<Parts> = Parts extends [infer First, ...infer Rest] ? First & Joined<Rest> : object;
 
-/** One object with the members of all. Values that are worked out when they are read stay so. */
+/** Joins all members into one object and keeps getters as getters. */
 const join = <Parts extends object[]>(...parts: Parts) =>
   Object.defineProperties({}, Object.assign({}, ...parts.map(Object.getOwnPropertyDescriptors))) as Joined<Parts>;

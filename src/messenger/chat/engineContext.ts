@@ -20,19 +20,19 @@ export interface EngineContext {
   fanoutDelays: typeof fanoutDelays;
   /** The encryption of the present session. */
   manager(): CryptoManager;
-  /** Encrypts an envelope for every device of its receiver, and sees to it that it arrives. */
+  /** Encrypts an envelope for every device of the receiver and repeats it until it arrives. */
   send: EnvelopeSender['encryptAndRelay'];
   sendLater: EnvelopeSender['sendLater'];
-  /** Hands a frame to the relay if it can go now, and says whether it went. */
+  /** Sends a frame if there is a connection, and gives whether it was sent. */
   relayNow(to: string, ciphertext: string, toDevice: string): boolean;
   noteReceipts: EnvelopeSender['noteReceipts'];
-  /** Takes an envelope that had to wait as if it came now. */
+  /** Handles a stored envelope as if it had just arrived. */
   receiveAgain(from: string, text: string): void;
 }
 
 export const reasonOf = (error: unknown) => (error instanceof Error ? error.message : error);
 
-/** For what may get lost without harm: receipts, typing, subjects. */
+/** Logs a failure instead of passing it on, for receipts, typing notices and subjects. */
 export function sendQuietly(send: Promise<unknown>, what: string) {
   return send.catch((error) => console.warn(`[${what}] could not be sent:`, reasonOf(error)));
 }

@@ -5,13 +5,13 @@ import type { Receiving } from './receiving';
 import { KeyChangeHold, type Safety } from './safety';
 import type { Unreadable } from './unreadable';
 
-/** By then another session may be begun for messages that cannot be opened. */
+/** The encryption begins a new session with a peer at most every 15 seconds; a retry after that can begin another. */
 const nextLook = 16_000;
 const mostLooks = 5;
 
 type MessageFrame = RelayFrame & { kind: 'message' };
 
-/** The phone has it, and its types leave it out. */
+/** The phone's script engine provides it, but the type files for the phone do not list it. */
 declare const performance: { now(): number };
 
 /**
@@ -34,9 +34,9 @@ export function createIntake(
 ) {
   const { store, relay } = context;
   const { processed } = store;
-  /** Frames that are being worked on. Offered again meanwhile, they wait for that. */
+  /** Ids of frames that are being handled. A second delivery meanwhile is ignored. */
   const inWork = new Set<string>();
-  /** Each frame counts once for what was missing. */
+  /** Frames whose message has already lowered the count of missing ones. */
   const recovered = new Set<string>();
   const timers = new Set<ReturnType<typeof setTimeout>>();
   const ageOf = createFrameAges();
@@ -47,12 +47,12 @@ export function createIntake(
     unreadable.onRecovered(from);
   }
 
-  /** Whether the frame is done with. */
+  /** Gives whether the frame can be acknowledged. */
   async function handle({ id, ciphertext, src, ts }: MessageFrame): Promise<boolean> {
     const hold = new KeyChangeHold();
     const heldFor = ageOf(ts);
     const result = await context.manager().onCiphertext(ciphertext, src, hold, ts);
-    // Before the message, so that the notice stands above it.
+    // Shown before the message is filed, so that the notice stands above it.
     safety.showChanges(hold);
     if (!result || context.isClosed()) return false;
     if ('rejected' in result) return true;
@@ -69,14 +69,14 @@ export function createIntake(
     else unreadable.onUnreadable(peerId, id, !isDone);
     if (ping !== undefined) {
       relay.relaySend(peerId, ping, pingDevice ? { toDevice: pingDevice } : {});
-      // The same news once more, in an envelope that goes again if the line loses it.
+      // The ping itself is sent only once. This envelope carries the same handshake and is repeated until it arrives.
       sendQuietly(context.send(peerId, ignoreEnvelope()), 'crypto');
     }
     await store.stored();
     return isDone;
   }
 
-  /** The relay offers a frame again only with the next connection, which may be long in coming. */
+  /** Handles the frame again after a pause, since the relay offers it again only after a reconnection. */
   function lookLater(frame: MessageFrame, looks: number) {
     if (looks === mostLooks || context.isClosed()) return;
     const timer = setTimeout(() => {

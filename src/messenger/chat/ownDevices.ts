@@ -4,7 +4,7 @@ import { type EngineContext, sendQuietly } from './engineContext';
 import { toContactSync } from './history/historySending';
 import type { PersonRecord } from './records';
 
-/** The account's other devices: what they are told, and how they come and go. */
+/** Linking the account's other devices, and sending saved contacts to them. */
 export function createOwnDevices(context: EngineContext, startBackfill: (device: string) => void) {
   const { manager } = context;
 
@@ -22,7 +22,7 @@ export function createOwnDevices(context: EngineContext, startBackfill: (device:
     myLinkCode: () => manager().myLinkCode(),
     linkStatus: () => manager().linkStatus(),
     startBackfill,
-    /** Only a device that is being linked has something to try again, and this one is the account's first. */
+    /** Does nothing on the account's first device, and this phone always is that. */
     retryLink() {},
   };
 

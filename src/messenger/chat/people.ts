@@ -14,21 +14,21 @@ export function colorFor(id: string): number {
 /** The first character of a name or handle, whole even where it is an emoji. */
 export const initialOf = (text: string) => [...text.replace(/^@/, '')][0]?.toUpperCase() ?? '?';
 
-/** Whether the back end has still to be asked how this user is called. */
+/** Whether the user's handle is not known yet. */
 export const isUnresolvedHandle = (user: string, handle: string) => handle === unknownHandle || handle === `@${user}`;
 
 export type People = ReturnType<typeof createPeople>;
 
-/** Who is who: an entry for everybody the account has dealt with, and a contact for everybody it talked to or saved. */
+/** The peer directory, with an entry for every known user id, and the contacts: people talked to or saved. */
 export function createPeople(
   { store, now }: Pick<EngineContext, 'store' | 'now'>,
   { onSaved }: { onSaved(person: PersonRecord): void },
 ) {
   const { peers, people, safety } = store;
-  /** How contact began, until there is a contact to note it with. */
+  /** How contact began, by user id. Moves into the contact record when that is made. */
   const pendingNotes = new Map<string, ProvenanceNote>();
 
-  /** Contacts are shown as their entries are. */
+  /** Stores a directory entry and copies its handle, colour and avatar into the contact. */
   function setPeer(user: string, entry: PeerEntry) {
     peers.set(user, entry);
     const person = people.get(user);
@@ -69,18 +69,18 @@ export function createPeople(
   const steps = {
     setPeer,
 
-    /** An entry for somebody who is new here, until the handle is known. */
+    /** Adds a placeholder entry for a user id without one. */
     ensurePeer(user: string) {
       if (!peers.has(user)) setPeer(user, { handle: unknownHandle, colorIndex: colorFor(user) });
     },
 
-    /** Only the first note about somebody counts. */
+    /** Keeps the first note about a user and ignores later ones. */
     noteProvenance(user: string, kind: ProvenanceKind) {
       if (people.get(user)?.provenance || pendingNotes.has(user)) return;
       pendingNotes.set(user, { kind, at: now() });
     },
 
-    /** A row was exchanged with somebody. */
+    /** Called for each row of a conversation: makes the contact, or updates when it was last talked to. */
     touch(user: string, at: number) {
       const held = people.get(user);
       if (held) {
@@ -150,7 +150,7 @@ export function createPeople(
         store.accepted.set(user, true);
       },
 
-      /** Without a name, an earlier one goes. */
+      /** Saving without a name removes an earlier one. */
       savePerson(user: string, name?: string) {
         if (!user) return;
         const held = people.get(user) ?? newPerson(user, now());
@@ -170,7 +170,7 @@ export function createPeople(
         onSaved(person);
       },
 
-      /** Who is saved here already stays as she is. Who wrote first gets saved, too, with her name from the list. */
+      /** Leaves saved contacts as they are. Others become saved and take the name from the list. */
       restorePeople(list: BackupPerson[]) {
         for (const { userId, handle, name, provenance, firstContactAt, savedAt = firstContactAt } of list) {
           const colorIndex = colorFor(userId);

@@ -5,16 +5,16 @@ import type { ChatMessage } from './records';
 import type { Collection } from './store/collection';
 import type { Threads } from './store/threads';
 
-/** Earlier rows were told of when they were read. A receipt for a whole long conversation would be a megabyte. */
+/** The most rows in one receipt. After a restart it is not known which rows have had one. */
 const mostTold = 500;
 
 export type Reading = ReturnType<typeof createReading>;
 
-/** What was read up to when, and the receipts that say so. */
+/** Read marks and receipts. */
 export function createReading(context: EngineContext) {
   const { me, store, now } = context;
   const { messages, byGroup, lastRead, groupRead, accepted } = store;
-  /** Rows that their senders know to be read. */
+  /** Ids of the rows for which a read receipt was sent. */
   const receipted = new Set<string>();
 
   /** What a receipt has to tell while the one before, of its kind and for the same person, is being sent. */
@@ -32,7 +32,7 @@ export function createReading(context: EngineContext) {
     sendReceipt(peer, kind, next);
   }
 
-  /** Moves the mark to now. False when nothing has come since it was set last. */
+  /** Sets the read mark to now. False when no row is newer than the mark. */
   function moveMark(marks: Collection<number>, id: string, rows: ChatMessage[]) {
     const readAt = marks.get(id) ?? 0;
     if (!rows.some((row) => row.ts > readAt)) return false;
@@ -40,7 +40,7 @@ export function createReading(context: EngineContext) {
     return true;
   }
 
-  /** Tells each sender which rows were read, unless receipts are off. Rows that were told of before are left out. */
+  /** Sends each sender one receipt for the rows that have none yet, unless read receipts are off. */
   async function tellRead(rows: { id: string; sender: string }[]) {
     const untold = rows.filter(({ id }) => !receipted.has(id)).slice(-mostTold);
     if (untold.length === 0 || !(await store.isOn('readReceipts'))) return;
@@ -52,7 +52,7 @@ export function createReading(context: EngineContext) {
     for (const [sender, ids] of bySender) sendReceipt(sender, 'r', ids);
   }
 
-  /** Text and file of a one-time row go for good. Gives the row as it was, or nothing when there is none to open. */
+  /** Removes text and file of a one-time row. Gives the row as it was, or undefined if it cannot be opened. */
   function spend(threads: Threads, thread: string, id: string) {
     const row = threads.row(thread, id);
     if (!row?.oneTime || row.out || row.spent) return undefined;
@@ -67,7 +67,7 @@ export function createReading(context: EngineContext) {
     actions: {
       markRead(peer: string) {
         const inbound = messages.rows(peer).filter((row) => !row.out && isVisible(row));
-        // A request is read without a word to whoever sent it.
+        // Reading a message request sends no receipt.
         if (moveMark(lastRead, peer, inbound) && accepted.has(peer)) {
           tellRead(inbound.map(({ id }) => ({ id, sender: peer })));
         }

@@ -28,7 +28,7 @@ const mediaTypes = [
   'audio/wav',
 ];
 
-/** One of the known types: what a peer writes there ends up in addresses and players. */
+/** Maps the peer's text to a known type, because the type goes into data addresses and to players. */
 function readMediaType(mime: string): string {
   const [type = ''] = mime.toLowerCase().split(';');
   return mediaTypes.find((known) => known === type.trim()) ?? (type.startsWith('audio/') ? 'audio/mp4' : 'image/jpeg');
@@ -66,14 +66,14 @@ interface Parts {
 
 export type Receiving = ReturnType<typeof createReceiving>;
 
-/** Files what an opened message brings. Whatever comes a second time changes nothing. */
+/** Files decrypted envelopes. A repeated one changes nothing. */
 export function createReceiving(context: EngineContext, parts: Parts) {
   const { me, store, now } = context;
   const { messages, byGroup, subjects, shoutRefByPeer, accepted, blocked, waiting } = store;
   const { conversations, directory, people, reading, threadSettings, groups, history, calls } = parts;
   const assembler = new MediaAssembler();
 
-  /** The whole file once its last part is there. Until then its parts are kept, since their frames are acknowledged. */
+  /** Gives the file when its last part arrives. Earlier parts are stored, since their frames are acknowledged. */
   function assemble(road: string, from: string, chunk: MediaChunk, text: string): ChatMedia | undefined {
     const topic = `file ${road} ${from} ${chunk.id}`;
     const whole = assembler.add(chunk, `${road} ${from}`);
@@ -90,7 +90,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
   /** Whether the row was new. */
   function fileInbound(peer: string, row: Omit<ChatMessage, 'out' | 'ts'>, media?: ChatMedia): boolean {
     const isNew = !messages.has(peer, row.id);
-    // An account that writes to itself has written the text.
+    // A message to the own account counts as an own row.
     const side = peer === me ? { out: true, status: 'sent' as const } : { out: false };
     if (isNew)
       conversations.file(peer, { ...row, ...side, ts: now(), ...(media && { media: store.files.keep(media) }) });
@@ -146,9 +146,9 @@ export function createReceiving(context: EngineContext, parts: Parts) {
   }
 
   /**
-   * True when a message that was sent again had been missing here. What a blocked person writes is dropped; only the
-   * keys and changes of common groups still count, since the others' messages depend on them. `heldFor` is how long the
-   * relay had it, in milliseconds.
+   * Gives true when a repeated message was missing here. Messages of blocked people are dropped, but not the keys and
+   * changes of common groups, which other members' messages depend on. `heldFor` is how long the relay had it, in
+   * milliseconds.
    */
   function receive(from: string, text: string, heldFor = 0): boolean {
     const envelope = parseEnvelope(text);
@@ -201,7 +201,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
   return {
     receive,
 
-    /** After a start: files whose parts came before it. */
+    /** Continues files whose first parts were stored before the restart. */
     async resumeFiles() {
       for (const topic of waiting.topics()) if (topic.startsWith('file ')) await waiting.retry(topic, receive);
     },

@@ -12,7 +12,7 @@ export interface ChatMedia {
   durationMs?: number;
 }
 
-/** The same as a row holds it: the content lies in a file, see `readMedia`. */
+/** A photo or voice note as a row stores it. `readMedia` reads its content from the file. */
 export interface KeptMedia extends Omit<ChatMedia, 'b64'> {
   file: string;
   /** In bytes. */
@@ -52,7 +52,7 @@ export interface ChatMessage {
   postRef?: string;
 }
 
-/** How anybody whom the account has dealt with is shown. */
+/** Handle, colour and pictures of a user. */
 export interface PeerEntry {
   /** "@" and the handle, or "Someone". */
   handle: string;

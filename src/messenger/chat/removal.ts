@@ -5,7 +5,7 @@ import type { BlockedEntry } from './records';
 
 export type Removal = ReturnType<typeof createRemoval>;
 
-/** Blocking, deleting and wiping. Sessions stay, since what somebody writes to a common group needs them. */
+/** Blocking, deleting and wiping. Encryption sessions are kept: messages in common groups need them. */
 export function createRemoval(
   context: EngineContext,
   {
@@ -25,15 +25,15 @@ export function createRemoval(
   }
 
   /**
-   * While somebody is blocked, the back end drops also the keys and changes of common groups. They come again once there
-   * is a new session.
+   * During a block the back end drops everything from the peer, also keys and changes of common groups. After a new
+   * session the peer sends these again.
    */
   async function askForGroupNews(peer: string) {
     await context.manager().renewSessions(peer);
     await context.send(peer, ignoreEnvelope());
   }
 
-  /** What the back end has not heard of yet. Blocks and unblocks hold on this phone meanwhile. */
+  /** Sends the blocks and unblocks that the back end has not confirmed. On this phone they hold at once. */
   async function tellBackEnd() {
     const { session } = context.session();
     const blocks = blocked.entries().filter(([, block]) => block.untold);
@@ -54,7 +54,7 @@ export function createRemoval(
     if (failure) console.warn('[block] not told yet:', reasonOf(failure.reason));
   }
 
-  /** One after the other: a block and its end must not overtake each other. */
+  /** Runs one after the other, so that a block and its removal reach the back end in order. */
   let telling = Promise.resolve();
   function tellQuietly() {
     telling = telling.then(tellBackEnd).catch((error) => console.warn('[block] not told yet:', reasonOf(error)));
@@ -99,7 +99,7 @@ export function createRemoval(
         people.delete(peer);
       },
 
-      /** Passes over what cannot be written: the next start erases it before it reads anything. */
+      /** Continues after a step that fails; the next start then repeats the wipe before it reads anything. */
       async wipe() {
         const { wiping } = store;
         const forgetChats = async () => {

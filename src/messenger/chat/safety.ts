@@ -6,21 +6,21 @@ import { addLegacyPhoneRow, legacyPhoneRowId } from './store/olderRecords';
 export type Safety = ReturnType<typeof createSafety>;
 
 /**
- * Keeps back the key changes that are found while a message is worked on, so that their rows stand before it. Outside
- * of that time they are shown at once.
+ * Collects the key changes that are found while a message is handled, so that their notices can be placed before it.
+ * Changes found at other times are shown at once.
  */
 export class KeyChangeHold {
   peers: string[] = [];
   isOpen = true;
 }
 
-/** Whether the person at the other end is still the one whose safety words were compared. */
+/** Changes of peers' keys, and whether their safety words were compared. */
 export function createSafety(context: EngineContext) {
   const { store, now } = context;
   const { safety, messages } = store;
   const shownKeys = new Map<string, string>();
 
-  /** Whoever was checked before is not any more. The row goes before the given message, or to the end. */
+  /** Marks the peer as unchecked and adds a notice before the given row, or at the end. */
   function recordChange(peer: string, beforeRow?: string) {
     const at = now();
     safety.set(peer, { changes: [...(safety.get(peer)?.changes ?? []), at] });

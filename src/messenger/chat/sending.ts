@@ -12,7 +12,7 @@ import { KeyChangeHold, type Safety } from './safety';
 
 const resendPause = 4000;
 
-/** What goes with a file besides its content. */
+/** Everything about a file but its content. */
 interface FileOptions {
   id: string;
   oneTime?: boolean;
@@ -21,11 +21,11 @@ interface FileOptions {
   /** Seconds until it disappears. */
   timer: number;
   groupId?: string;
-  /** Whether the account's other devices get a copy along with this receiver. */
+  /** Whether to send a copy to the account's other devices. */
   ownCopy: boolean;
 }
 
-/** The size of a file as base64 text says it. */
+/** The number of bytes that a base64 text stands for. */
 export const byteLength = (b64: string) => (b64.length / 4) * 3 - (b64.endsWith('==') ? 2 : b64.endsWith('=') ? 1 : 0);
 
 interface ShoutThread {
@@ -37,7 +37,7 @@ interface ShoutThread {
 
 export type Sending = ReturnType<typeof createSending>;
 
-/** Texts and files to one person. The row in the thread says all there is to send, so it can be sent again from there. */
+/** Sends texts and files to one person. A row holds all that is needed to send it again. */
 export function createSending(
   context: EngineContext,
   parts: { conversations: Conversations; directory: Directory; people: People; safety: Safety },
@@ -45,7 +45,7 @@ export function createSending(
   const { me, store, now } = context;
   const { conversations, directory, people, safety } = parts;
   const { messages, timers } = store;
-  /** The last text or file on its way to each person. Those behind it wait, and so keep their order. */
+  /** The last message being sent to each person. The next one waits for it, which keeps them in order. */
   const lastSend = new Map<string, Promise<unknown>>();
   const lastResendAt = new Map<string, number>();
   const resending = new Set<string>();
@@ -77,7 +77,7 @@ export function createSending(
     return context.send(peer, envelope, { id, notify: true }, copy, gate);
   }
 
-  /** Whether a device of the receiver was reached. Fails at the first chunk that cannot go. */
+  /** Gives whether a device of the receiver was reached. Fails at the first chunk that cannot be sent. */
   async function sendFile(to: string, media: ChatMedia, options: FileOptions, gate?: object) {
     const { id, oneTime, resent, forwarded, timer, groupId, ownCopy } = options;
     if (byteLength(media.b64) > MEDIA_MAX_BYTES) throw new Error('the file is too large');
@@ -126,9 +126,9 @@ export function createSending(
       if (!isOpen) return setStatus(peer, id, 'failed');
       if (row.expiresAt === undefined) messages.patch(peer, id, conversations.expiryFor(peer));
       try {
-        // What one writes to oneself may have no other device to go to.
+        // A message to the own account counts as sent even without another device.
         const reached = (await sendRow(peer, row, resent, hold)) || peer === me;
-        // A receipt may have come first.
+        // A receipt may have arrived already.
         messages.change(peer, id, (held) =>
           advances(held.status, 'sent') ? { ...held, status: reached ? 'sent' : 'failed' } : held,
         );
@@ -167,15 +167,15 @@ export function createSending(
     sendTextMessage,
     sendFile,
 
-    /** A file that may have been lost on the way goes once more, as long as its row is there. */
+    /** Sends a file again that may have been lost, if its row still exists. */
     async resendFile(peer: string, id: string) {
       const row = messages.row(peer, id);
       if (row?.media && row.status === 'sent') await sendRow(peer, row, false, {});
     },
 
     /**
-     * A new session was made with somebody: what has no receipt may have been lost with the one before, also what is
-     * just leaving. When it happens again soon, one later run serves for all.
+     * Repeats all messages without a receipt after a new session was made, since they may have been lost with the
+     * previous one. Calls within four seconds share one run.
      */
     async resendUnconfirmed(peer: string) {
       if (resending.has(peer)) return;

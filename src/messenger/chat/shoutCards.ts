@@ -8,7 +8,7 @@ export type ShoutCards = ReturnType<typeof createShoutCards>;
 export function createShoutCards({ store, seams, now }: EngineContext) {
   const { shoutCards, shoutRefByPeer } = store;
 
-  /** The host answers from memory and asks the back end meanwhile, so a later call may know what this one does not. */
+  /** The host answers from its cache and refreshes that in the background, so a later call may find a card. */
   function refreshShout(peer: string) {
     const postRef = shoutRefByPeer.get(peer);
     const held = shoutCards.get(peer);
@@ -18,7 +18,7 @@ export function createShoutCards({ store, seams, now }: EngineContext) {
   }
 
   return {
-    /** Cards that are missing still. */
+    /** Looks up the cards that are still missing. */
     refreshMissing() {
       for (const peer of shoutRefByPeer.ids()) if (!shoutCards.has(peer)) refreshShout(peer);
     },

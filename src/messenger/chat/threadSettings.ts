@@ -7,7 +7,7 @@ const typingShown = 6000;
 
 export type ThreadSettings = ReturnType<typeof createThreadSettings>;
 
-/** The small things about a thread: archived, muted, its timer and subject, and whether the peer is typing. */
+/** Per thread: archived, muted, disappearing timer, subject, and whether the peer is typing. */
 export function createThreadSettings(context: EngineContext) {
   const { store, now } = context;
   const { archived, muted, timers, groupTimers, subjects, changes } = store;
@@ -27,7 +27,7 @@ export function createThreadSettings(context: EngineContext) {
 
     peerStopped,
 
-    /** Run every two seconds, so that screens notice when somebody has stopped. */
+    /** Run every two seconds: removes typing notices that are over. */
     forgetTyping() {
       for (const peer of typingUntil.keys()) if (!isTyping(peer)) peerStopped(peer);
     },

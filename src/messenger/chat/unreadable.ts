@@ -7,10 +7,10 @@ export type Unreadable = ReturnType<typeof createUnreadable>;
 
 const isTransient = (row: ChatMessage) => row.system === 'undecryptable' && !row.permanent;
 
-/** Rows that stand for messages which could not be opened. They go as the messages are sent again and can be read. */
+/** Rows that count messages which could not be opened. Each message that is sent again lowers the count. */
 export function createUnreadable({ store, relay, now }: EngineContext, directory: Directory) {
   const { messages } = store;
-  /** How many messages each person sent that this phone could not open, and that have not come again. */
+  /** By peer: messages that could not be opened and were not sent again yet. */
   const missing = new Map<string, number>();
   /** Of these, how many were counted before the app started: the relay may offer them once more. */
   const countedBefore = new Map<string, number>();
@@ -27,7 +27,7 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
     ...fields,
   });
 
-  /** The row has outlived the last start, so counting goes on from it. */
+  /** After a restart, counting continues from the stored row. */
   function missingFrom(peer: string): number {
     const held = missing.get(peer);
     if (held !== undefined) return held;
@@ -56,8 +56,8 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
 
   return {
     /**
-     * The relay keeps the frame, unless a new session was begun: then its sender sends the message again. A frame counts
-     * once, however often it is looked at.
+     * `isKept`: the frame was not acknowledged, so the relay keeps it. Otherwise a new session was begun and the peer
+     * sends the message again. Each frame is counted once.
      */
     onUnreadable(peer: string, frame: string, isKept: boolean) {
       directory.register(peer);
@@ -76,7 +76,7 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
       if (!isShown) messages.append(peer, marker('h', { system: 'prePhone' }));
     },
 
-    /** The relay gave up on a frame: the message is lost for good. */
+    /** The relay has deleted a frame that was never opened. */
     onExpired(frame: string) {
       const peer = kept.get(frame);
       if (peer === undefined) {
@@ -103,7 +103,7 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
       }
     },
 
-    /** With a new session the peer sends again what was lost, so the relay need not keep it. */
+    /** Acknowledges the peer's kept frames: with a new session the peer sends the messages again. */
     releaseKept(peer: string) {
       for (const [frame, sender] of kept) {
         if (sender !== peer) continue;

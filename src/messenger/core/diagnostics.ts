@@ -26,7 +26,7 @@ const detailKeys = new Set([
 ]);
 const groupChanges = new Set<unknown>(['create', 'add', 'remove', 'dissolve', 'leave', 'transfer']);
 
-/** Takes out whatever could name a person, a place on a server or a key. */
+/** Removes everything that could identify a person, an address or a key. */
 export function cleanText(text: string): string {
   return text
     .replace(/\?\S+/g, '?<redacted>')

@@ -35,7 +35,7 @@ export function parseEnvelope(text: string): Envelope {
   return envelope ?? { k: 'm', id: `r${newMsgId()}`, body: text };
 }
 
-/** Undefined for what should show as plain text. */
+/** Undefined when the text is to be shown as it is. */
 function readEnvelope(value: Fields): Envelope | undefined {
   switch (value.k) {
     case 'm':
@@ -139,7 +139,7 @@ function readHistory({ out, ts, st }: Fields): History | undefined {
   return { out, ts, st: settled.find((status) => status === st) };
 }
 
-/** What one-to-one and group calls have in common. */
+/** The fields shared by signals of one-to-one and group calls. */
 function readConnection({ t, sdp, cand, mid, idx }: Fields): Description | Candidate | undefined {
   if ((t === 'offer' || t === 'answer') && isText(sdp)) return { t, sdp };
   if (t === 'ice' && isText(cand)) return { t, cand, mid: textOr(mid, null), idx: isNumber(idx) ? idx : null };

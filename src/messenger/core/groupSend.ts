@@ -19,7 +19,7 @@ interface GroupMedia {
   durationMs?: number;
 }
 
-/** A group text as it leaves, so that the same one can go again. */
+/** A group text as it was sent, for repeating it unchanged. */
 interface SentGroupText {
   envelope: string;
   recipients: string[];
@@ -94,13 +94,13 @@ interface FanOut {
   notify?: boolean;
   id?: string;
   groupId?: string;
-  /** The same news for one's own other devices; travels once, beside the first recipient's. */
+  /** The copy for the account's other devices, sent once with the first recipient's frame. */
   ownCopy?: string;
-  /** The device lists that were read for it serve here, too. */
+  /** Reuses the device lists that were read for this context. */
   context?: object;
 }
 
-/** Members of a group are written to a little apart, so that the relay cannot tell a group from the timing. */
+/** Random delays between recipients, so that the relay cannot recognise a group by the timing. */
 export const fanoutDelays = (count: number, window = DEFAULT_FANOUT_WINDOW_MS, random = Math.random): number[] =>
   Array.from({ length: count }, () => Math.floor(random() * Math.max(0, window)));
 
@@ -109,7 +109,7 @@ export type SendOrchestrator = ReturnType<typeof createSendOrchestrator>;
 /** Sends texts, media and keys to everybody in a group, with the rows of its thread. */
 export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   const { ui } = deps;
-  /** Keys on their way, by group. Texts written meanwhile wait for the same ones, and so keep their order. */
+  /** Key distributions under way, by group. Texts wait for them, which keeps the texts in order. */
   const handing = new Map<string, Promise<void>>();
   /** The last envelope on its way to each member. The next one waits for it, since their delays are random. */
   const lastSend = new Map<string, Promise<Sent>>();
@@ -240,7 +240,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     }
   }
 
-  /** Takes the place of the row `id`. False when nobody in the group could read the text. */
+  /** Encrypts and sends a text, and replaces the row `id`. False when no member holds the key. */
   async function sendText(groupId: string, me: string, id: string, text: string, forwarded: boolean, context?: object) {
     const recipients = await readersOf(groupId, me);
     if (recipients.length === 0) return false;
@@ -253,7 +253,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     const envelope = groupMessageEnvelope(ciphertext);
     ui.replaceHeldText(groupId, id, sentId, me, text, timer, forwarded, { envelope, recipients });
 
-    // After a crash the next text would get the same number, and nobody would read it.
+    // The key must be stored first: after a crash the next text would reuse the number and could not be opened.
     await stored;
     const about = { envelope, stage: 'group_msg', notify: true, id: sentId, groupId, ownCopy: envelope, context };
     const { reached } = await tryEverybody(recipients, about);

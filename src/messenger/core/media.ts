@@ -20,7 +20,7 @@ export const dataUri = (mime: string, b64: string) => `data:${mime};base64,${b64
 
 /** What one sender may leave unfinished: the chunks of ten of the largest files. */
 const mostHeld = 10 * mostChunks;
-/** Longer ids, types and names are nobody's. */
+/** The longest id, type and name accepted. */
 const longestName = 250;
 
 interface Pending {
@@ -31,7 +31,7 @@ interface Pending {
 
 /** Puts photos, videos and voice notes together again. Their chunks come in any order, mixed with others. */
 export class MediaAssembler {
-  /** By sender and id: nobody can add to the file of another sender. */
+  /** By sender and id, so that a peer cannot add to another peer's file. */
   #senders = new Map<string, Map<string, Pending>>();
 
   /** The whole file once its last chunk is there. */
@@ -40,7 +40,7 @@ export class MediaAssembler {
     if (!Number.isInteger(total) || total < 1 || total > mostChunks) return undefined;
     if (!Number.isInteger(seq) || seq < 0 || seq >= total || data.length > MEDIA_CHUNK_CHARS) return undefined;
     if ([id, mime, g ?? ''].some((text) => text.length > longestName)) return undefined;
-    // Whatever else a chunk carries has been looked at by nobody yet.
+    // The parser does not check these fields.
     const name = isText(chunk.name) ? chunk.name.slice(0, longestName) : undefined;
     const dur = positive(chunk.dur);
 

@@ -38,7 +38,7 @@ export class Outbox {
     return this.#frames.entries().filter(([, waiting]) => waiting.ref === ref).length;
   }
 
-  /** Newer frames take the place of the oldest, but not while these are about to go. */
+  /** Drops the oldest frames above the limit, except while the connection is open. */
   add(frame: SendFrame, ref: number | undefined, isOnline: boolean) {
     this.#frames.add({ frame, ref });
     while (this.#frames.size > OUTBOX_MAX && !isOnline) this.#finish(false);

@@ -15,7 +15,7 @@ interface PlainRecords {
   removePlain(name: string): Promise<void>;
 }
 
-/** The messenger's memory on this phone. Secure records belong to an account: see `of`. */
+/** Plain records are shared by all accounts on this phone. Secure records belong to one: see `of`. */
 export interface RecordStore extends PlainRecords {
   /** A handle on the records of one account. Every writer has its own, so that it can be closed alone. */
   of(account: string): AccountRecords;
@@ -80,7 +80,7 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
     return key;
   }
 
-  /** Made once for everybody who asks; after a failure the next one who asks tries again. */
+  /** Concurrent callers share one attempt. After a failure the next call tries again. */
   function ownInstallKey() {
     installKey ??= readInstallKey().catch((error) => {
       installKey = null;
@@ -147,7 +147,7 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
 
       async saveSecure(name, value) {
         checkOpen();
-        // Read at once: the caller goes on changing the value that it handed over.
+        // Serialised at once, since the caller may change the value afterwards.
         const text = JSON.stringify(value);
         await inOrder(scope + name, async () => {
           const sealed = await sealText(await key(), text);
@@ -157,10 +157,10 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
       },
 
       async loadSecure(name) {
-        // A write that fails tells its own caller.
+        // The failure of a write is reported to the caller of that write.
         await writes.get(scope + name)?.catch(() => {});
         const stored = await storage.get(scope + name);
-        // Asked for first, so that nobody begins anew on a phone that could not store it.
+        // Fails here while the key is locked, also for a missing record, so that callers do not start from empty data.
         const opener = await key();
         if (!stored) return null;
         try {
@@ -241,7 +241,7 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
   };
 }
 
-/** People who used the messenger before receipts could be switched off never agreed to send them. */
+/** Installs from before the setting existed: their users never agreed to send read receipts. */
 const isMessengerTrace = (key: string) =>
   key.startsWith('sec:') || key.startsWith('crypto.') || key === 'secPurgedV2' || key === 'shareCode';
 

@@ -169,7 +169,7 @@ export class RelayClient {
     if (this.#socket) this.#end(this.#socket);
   }
 
-  /** Does not wait for the socket's own word: a phone says nothing of one that was never open. */
+  /** Does not wait for the close event, which phones leave out for a socket that was never open. */
   #end(socket: WebSocket, code?: number) {
     if (this.#socket !== socket) return;
     this.#retireSocket();

@@ -26,7 +26,7 @@ export interface PublishedBundle {
   oneTimePreKeys: string[];
 }
 
-/** A bundle as others get it: with at most one of its one-time keys, which nobody else is given. */
+/** A bundle as the back end hands it to a peer, with at most one one-time key. */
 export interface FetchedBundle {
   identityKey: string;
   signedPreKey: string;

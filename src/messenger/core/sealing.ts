@@ -11,7 +11,7 @@ import { waitInFront } from './wait';
 
 const nonceLength = 24;
 
-/** Chats grow to many megabytes. They are worked on in pieces, with room for the screen to move in between. */
+/** Large records are processed in pieces, so that the screen stays responsive. */
 const pieceLength = 512 * 1024;
 const longestStretch = 8;
 
@@ -46,7 +46,7 @@ export async function openText(key: Uint8Array, stored: string) {
   return bytesToUtf8(xchacha20poly1305Open(key, hexToBytes(nonce), sealed));
 }
 
-/** A sealed file opens under its own name only, so that one cannot be put in another's place. */
+/** The name is authenticated with the content, so that files cannot be swapped. */
 export function sealFile(key: Uint8Array, name: string, bytes: Uint8Array): Uint8Array {
   const nonce = randomBytes(nonceLength);
   const sealed = xchacha20poly1305Seal(key, nonce, bytes, utf8ToBytes(name));

@@ -16,10 +16,10 @@ export interface MessengerAuthState {
   authState: 'loading' | 'authed' | 'signedout';
 }
 
-/** Room for what arrives before the chats listen. Whatever finds none is offered again. */
+/** The most frames kept until the chats subscribe. The relay offers the others again. */
 const earlyRoom = 100;
 
-/** Pauses before a hand-off token that got no answer is shown again. A lost packet must not lock anybody out. */
+/** Pauses before a sign-in without an answer is repeated. */
 const signInPauses = [1000, 3000];
 const isRefusal = (error: unknown) => Math.floor((statusOf(error) ?? 0) / 100) === 4;
 
@@ -45,7 +45,7 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
   let relay: RelayClient | undefined;
   let signedIn = false;
   let closed = false;
-  /** In the background the app keeps no connection: the relay would send it no pushes. */
+  /** The connection is closed in the background, since the relay sends pushes only to disconnected devices. */
   let away = false;
   let run = 0;
 
@@ -216,7 +216,7 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
       const succeeded = handoffToken !== null && (await signIn(handoffToken, isWanted));
       if (!isWanted()) return;
       signedIn = succeeded;
-      // The landing page says all that can be said.
+      // The landing page shows the failure.
       if (!succeeded) set({ authState: 'signedout' });
     },
 

@@ -4,7 +4,7 @@ import type { GroupSummary } from '../records';
 
 const shownMembers = 4;
 
-/** What screens see of the groups, and the names that this account gives them. */
+/** Group summaries, and the names that this account gives to groups. */
 export function createGroupLists({ me, store }: EngineContext) {
   const { groups, byGroup, groupNames, groupRead, groupInvites } = store;
   const groupName = (group: string) => (group ? (groupNames.get(group) ?? 'Group') : '');

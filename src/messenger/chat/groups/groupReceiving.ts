@@ -14,8 +14,8 @@ const textId = ({ g, from, kid, n }: GroupCiphertext) => `${g}:${from}:${kid}:${
 const placeholderId = (id: string) => `udec:${id}`;
 
 /**
- * Keys, texts, files and changes of groups. They overtake each other: what comes before the invitation was accepted,
- * the member was listed or the key arrived waits for that.
+ * Receives keys, texts, files and membership changes of groups, in any order. What arrives before the invitation was
+ * accepted, the sender was listed or the key arrived is stored until then.
  */
 export function createGroupReceiving(
   context: EngineContext,
@@ -26,7 +26,7 @@ export function createGroupReceiving(
 
   const report = (name: string, detail = {}) => context.manager().reportRateLimited(name, 'peer', detail);
 
-  /** Whether something of a group can be looked at now; otherwise it is kept. */
+  /** Whether the sender is a known member of the group. If not, the envelope is stored until that changes. */
   function isReady(group: string, from: string, text: string, id: string): boolean {
     const held = groups.get(group);
     if (isGroupMember(held, from)) return true;
@@ -65,7 +65,7 @@ export function createGroupReceiving(
     reading.sendReceipt(from, 'd', [id]);
   }
 
-  /** Once the text is stored, the key that opened it can go. */
+  /** Deletes the message key once the text is stored. */
   async function forgetKey(message: GroupCiphertext) {
     await store.stored();
     groupKeys.filed(message);
@@ -99,14 +99,14 @@ export function createGroupReceiving(
     if (from !== owner || membership.isOver(id, epoch, from)) return;
     if (held && held.owner !== owner) return report('group_invite_refused');
     if (held && held.epoch >= epoch) return;
-    // Other changes tell of an invitation that got lost; but to somebody who has left, only that the owner does not know.
+    // Any change that lists this account replaces a lost invitation, but not after this account has left the group.
     const isForMe = kind === 'add' && update.subject === me;
     const isInvited = isForMe || (!membership.hasEnded(id) && ['create', 'add', 'remove'].includes(kind));
     if ((held || isInvited) && members.includes(me) && store.groupsEnabled.get() && !blocked.has(from))
       groupInvites.set(id, update);
   }
 
-  /** Invitations that are held, or still on their way, end with the group and with this account's place in it. */
+  /** The group was dissolved or this account was removed: invitations up to this change are void. */
   function onEnd(from: string, { id, epoch, kind }: GroupUpdate) {
     const group = groups.get(id);
     const owner = (group ?? groupInvites.get(id))?.owner;
@@ -127,14 +127,14 @@ export function createGroupReceiving(
     }
     if (kind === 'dissolve' || (kind === 'remove' && subject === me)) return onEnd(from, update);
     if (!held) {
-      // A new owner of a group that this account is invited to.
+      // A hand-over updates a held invitation.
       const invite = groupInvites.get(id);
       const isHandedOver = kind === 'transfer' && invite?.owner === from && epoch > invite.epoch;
       return isHandedOver ? groupInvites.set(id, update) : onInvitation(from, update);
     }
     if (held.owner !== from) {
       report('group_update_refused', { kind });
-      // The group may have been handed over to its sender, and that news be late.
+      // The sender may be the new owner, and the hand-over may arrive later.
       if (isGroupMember(held, from) && epoch > held.epoch) {
         waiting.hold(groupTopic(id), `update ${from} ${epoch}`, from, text);
       }

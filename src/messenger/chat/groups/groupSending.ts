@@ -5,12 +5,12 @@ import { type EngineContext, sendQuietly } from '../engineContext';
 import type { ChatMedia, ChatMessage } from '../records';
 import { byteLength, type Sending } from '../sending';
 
-/** Somebody who has blocked the sender never confirms anything: not every session may bring all of it again. */
+/** The most messages repeated for a new session. A member who has blocked this account never confirms any. */
 const mostResent = 200;
 
 export type GroupSending = ReturnType<typeof createGroupSending>;
 
-/** Texts and files to everybody in a group, and the rows that show how far they are. */
+/** Sends texts and files to a group and updates their rows. */
 export function createGroupSending(context: EngineContext, sending: Sending) {
   const { me, store, now } = context;
   const { byGroup, groups, groupTimers, files } = store;
@@ -74,7 +74,7 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     ui: rows,
   });
 
-  /** A file that one member may have missed, as long as its row is there. */
+  /** Sends a file to one member again, if its row still exists. */
   async function resendFile(to: string, groupId: string, id: string) {
     const row = byGroup.row(groupId, id);
     const media = row?.media && (await files.read(row.media));
@@ -89,7 +89,7 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     runRekeyPlan: orchestrator.runRekeyPlan,
     resendFile,
 
-    /** A new session was made with somebody: what has no receipt may have been lost with the one before. */
+    /** Repeats messages without a receipt, which may have been lost with the previous session. */
     resendUnconfirmed(member: string) {
       for (const group of groups.ids()) {
         if (!others(group).includes(member)) continue;
@@ -122,7 +122,7 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
         setStatus(group, id, 'sending');
         const { by = [], envelope } = row.unconfirmed ?? {};
         if (envelope) {
-          // The text has left before, and some may have it: so the same one goes again.
+          // Some members may have received it, so the same ciphertext is sent again.
           const members = by.filter((member) => others(group).includes(member));
           const reached = await orchestrator.fanOut(members, { envelope, notify: true, id, groupId: group });
           return setStatus(group, id, reached.length > 0 ? 'sent' : 'failed');

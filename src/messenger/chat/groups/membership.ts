@@ -15,7 +15,7 @@ import type { GroupSending } from './groupSending';
 /** Greater than the epoch of any change: nothing comes after the end of a group. */
 export const lastEpoch = Number.MAX_SAFE_INTEGER;
 
-/** What waits for a group to be joined, for a member to be listed or for a key. */
+/** The topic of envelopes that wait for the group to be joined, for a member or for a key. */
 export const groupTopic = (group: string) => `group ${group}`;
 
 export const isGroupMember = (group: GroupRecord | undefined, user: string) =>
@@ -23,7 +23,7 @@ export const isGroupMember = (group: GroupRecord | undefined, user: string) =>
 
 export type Membership = ReturnType<typeof createMembership>;
 
-/** Who is in which group. Every change raises the group's epoch, and the record with the highest one holds. */
+/** Group membership. Every change raises the group's epoch; the record with the highest epoch counts. */
 export function createMembership(context: EngineContext, sending: GroupSending) {
   const { me, store, now } = context;
   const { groups, byGroup, groupInvites, groupsEnded, groupKeys, waiting } = store;
@@ -42,8 +42,8 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
   }
 
   /**
-   * Takes a newer record. Those who left must not read what comes, and newcomers need the key: also somebody who left
-   * and came back between the two records, and has forgotten it.
+   * Stores a newer record. Makes a new key if somebody has left, and sends the key to new members. `added` also gets it
+   * when both records list it: the member may have left and come back in between.
    */
   function adopt(next: GroupRecord, change: string, added?: string) {
     const held = groups.get(next.id);
@@ -56,7 +56,7 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
     retryWaiting(next.id);
   }
 
-  /** An addition that a later change has overtaken. */
+  /** For an addition that arrives after a later change: the new member still needs the key. */
   function handKeyAgain(group: GroupRecord, member: string) {
     if (others(group).includes(member)) rekey(group.id, { rotate: false, distributeTo: [member] }, 'update');
   }
@@ -66,8 +66,8 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
   }
 
   /**
-   * Invitations up to this epoch are over, also those that are still on their way. What a stranger says about a group
-   * concerns the stranger's own invitations only.
+   * Ignores invitations up to this epoch, also those that arrive later. With `by`, only invitations of that user: for
+   * notices from people who may not own the group.
    */
   function endInvitations(group: string, epoch: number, by?: string) {
     const id = by === undefined ? group : `${group} ${by}`;
@@ -78,7 +78,7 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
   const isOver = (group: string, epoch: number, by: string) =>
     [group, `${group} ${by}`].some((id) => epoch <= (groupsEnded.get(id) ?? -1));
 
-  /** Keeps the thread. */
+  /** Removes the group but keeps its thread. */
   function forget(group: string, epoch: number) {
     endInvitations(group, epoch);
     groups.delete(group);
@@ -92,7 +92,7 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
     byGroup.remove(group);
   }
 
-  /** Does nothing where the rules refuse the change. */
+  /** Applies an owner's change and tells the members. Does nothing when the rules refuse it. */
   function change(group: string, apply: (held: GroupRecord) => GroupRecord, kind: GroupChange, subject: string) {
     const held = groups.get(group);
     if (!held) return;
@@ -106,7 +106,7 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
     }
   }
 
-  /** The members' keys stay: they do not hand them out again should a later invitation be accepted. */
+  /** Keeps the members' keys: they are not sent again if a later invitation is accepted. */
   function decline(group: string) {
     const invite = groupInvites.get(group);
     if (!invite) return;
@@ -125,11 +125,11 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
     isOver,
     isInGroupWith: (user: string) => groups.entries().some(([, group]) => isGroupMember(group, user)),
 
-    /** Somebody's sessions were lost, and with them whatever had not been opened: perhaps keys and changes of groups. */
+    /** Sends a member the group records and keys again after a new session, since unread ones were lost. */
     informAgain(user: string) {
       for (const [id, group] of groups.entries()) {
         if (user === me || !isGroupMember(group, user)) continue;
-        // Nobody is named as new: that would invite somebody again whose leaving is not known yet.
+        // Without a subject, so that a member who has left, unknown to the owner, is not invited again.
         if (group.owner === me) tell(group, 'add', [user]);
         rekey(id, { rotate: false, distributeTo: [user] }, 'update');
       }
@@ -138,7 +138,7 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
     /** Whether this account left the group, was removed from it or declined to join. */
     hasEnded: (group: string) => groupsEnded.has(group),
 
-    /** The news may come twice, and late: after its sender has joined again. */
+    /** Ignores repeated and late notices, which may arrive after the sender has joined again. */
     onLeft(group: string, user: string, epoch: number) {
       const id = `${group} left by ${user}`;
       if (epoch <= (groupsEnded.get(id) ?? -1)) return;

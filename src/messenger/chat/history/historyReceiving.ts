@@ -9,7 +9,7 @@ import { marksOf } from '../receiving';
 import type { BackfillReceiving, ChatMedia, ChatMessage, ProvenanceKind } from '../records';
 import type { Threads } from '../store/threads';
 
-/** How long a finished transfer still shows as full. */
+/** How long the progress of a finished transfer stays on the screen. */
 const doneShown = 1500;
 
 export type HistoryReceiving = ReturnType<typeof createHistoryReceiving>;
@@ -28,7 +28,7 @@ export function createHistoryReceiving(
 
   const report = (name: string, detail: object) => context.seams().onDiagnostic?.(name, { ...detail });
 
-  /** A message's time left counts from now: its sender gave the seconds that it still had. */
+  /** The disappearing time in a history item is the number of seconds that were left when it was sent. */
   function bodyOf(text: string, assemble: Assemble): Body | undefined {
     const inner = parseEnvelope(text);
     if (inner.k === 'm') return { id: inner.id, text: inner.body, ...marksOf(inner, now()) };
@@ -43,7 +43,7 @@ export function createHistoryReceiving(
     ...(media && { media: store.files.keep(media) }),
   });
 
-  /** New messages may have come before their history. */
+  /** The first row that is newer: history is filed before messages that have arrived meanwhile. */
   const laterRow = (threads: Threads, thread: string, ts: number) =>
     threads.rows(thread).find((row) => row.ts > ts)?.id;
 
@@ -84,7 +84,7 @@ export function createHistoryReceiving(
     directory.register(userId);
   }
 
-  /** An older record changes nothing but a name that is missing here. */
+  /** A record that is not newer than the present one only adds a missing name. */
   function onGroup({ name, ...group }: Extract<AccountEnvelope, { t: 'gmeta' }>['g']) {
     if (name && !groupNames.has(group.id)) groupNames.set(group.id, name);
     const held = groups.get(group.id);

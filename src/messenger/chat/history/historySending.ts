@@ -11,10 +11,10 @@ const queueName = 'backfill.waiting';
 const nextTry = 1000;
 const mostTries = 300;
 
-/** How far a transfer is. It outlives restarts. */
+/** The stored progress of a transfer. */
 interface BackfillCursor {
   deviceId: string;
-  /** Newer messages reach the device by themselves. */
+  /** Messages after this time are not part of the transfer: the device receives them directly. */
   snapshot: number;
   /** The items that were sent, and the place of the last one: items before it may have expired since. */
   cursor: number;
@@ -82,7 +82,7 @@ export function createHistorySending(context: EngineContext) {
   async function envelopesOf(item: BackfillItem<ChatMessage>) {
     const row = 'message' in item ? item.message : undefined;
     const media = row?.media && (await store.files.read(row.media));
-    // A file that is gone meanwhile leaves nothing to show.
+    // Skips rows whose file has been removed since the transfer began.
     return row?.media && !media ? [] : itemFrames(item, now(), media?.b64);
   }
 
@@ -109,7 +109,7 @@ export function createHistorySending(context: EngineContext) {
     report('backfill_send_done', { total });
   }
 
-  /** Changes of the waiting list, one after the other. */
+  /** Runs changes of the stored queue one after the other. */
   let lastChange: Promise<unknown> = Promise.resolve();
   function changeQueue(change: (waiting: BackfillCursor[]) => BackfillCursor[]) {
     const changed = lastChange.then(async () =>
@@ -119,7 +119,7 @@ export function createHistorySending(context: EngineContext) {
     return changed;
   }
 
-  /** The next transfer, which is the present one from now on. */
+  /** Moves the next transfer from the queue into the record of the current one. */
   async function takeNext() {
     let next: BackfillCursor | undefined;
     await changeQueue(([first, ...rest]) => {
@@ -130,7 +130,7 @@ export function createHistorySending(context: EngineContext) {
     return next;
   }
 
-  /** The device never came, or was removed: the others get their turn. */
+  /** Ignores the failure of a device that never registered or was removed, so that the next transfer starts. */
   function endIfUnknown(error: unknown) {
     if (!isNotOwnDeviceError(error) || context.isClosed()) throw error;
   }
@@ -139,7 +139,7 @@ export function createHistorySending(context: EngineContext) {
     try {
       do {
         const cursor = await load<BackfillCursor>(recordName);
-        // The record is the phone's, and may be another account's.
+        // The record is shared by all accounts on this phone.
         if (cursor?.deviceId.startsWith(`${me}.`)) await transfer(cursor).catch(endIfUnknown);
       } while (await takeNext());
     } catch (error) {

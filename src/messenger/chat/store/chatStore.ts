@@ -24,7 +24,7 @@ import { createWiping } from './wiping';
 
 export type ChatStore = Awaited<ReturnType<typeof openChatStore>>;
 
-/** Everything that the chats of one account keep on this phone. Fails while the phone does not give out its key. */
+/** The stored chats of one account. Fails while the phone does not give out the key of its records. */
 export async function openChatStore(store: RecordStore, account: string, now: () => number) {
   const records = store.of(account);
   const wiping = createWiping(records, account);
@@ -41,10 +41,10 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
     peers: collection<PeerEntry>('peers'),
     lastRead: collection<number>('lastRead'),
     safety: collection<SafetyRecord>('safety'),
-    /** Whose messages are a conversation; those of all others are requests. */
+    /** Peers whose thread is a conversation. All other threads are message requests. */
     accepted: collection<true>('accepted'),
     blocked: collection<BlockRecord>('blocked'),
-    /** Whom the back end still takes for blocked. */
+    /** Peers whose unblocking the back end has not confirmed. */
     unblocked: collection<true>('unblocked'),
     shoutCards: collection<ShoutCardEntry>('shoutCards'),
     shoutRefByPeer: collection<string>('shoutRefByPeer'),
@@ -55,7 +55,7 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
     groupNames: collection<string>('groupNames'),
     groupRead: collection<number>('groupRead'),
     groupInvites: collection<GroupUpdate>('groupInvites'),
-    /** Up to which epoch a group is over for this account. */
+    /** By group: invitations up to this epoch are ignored. */
     groupsEnded: collection<number>('groupsEnded'),
     groupTimers: collection<number>('groupTimers'),
     archived: collection<true>('archived'),
@@ -93,7 +93,7 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
   const used = [messages, byGroup].flatMap((threads) =>
     threads.ids().flatMap((id) => threads.rows(id).flatMap(({ media }) => media?.file ?? [])),
   );
-  // Before anything new is kept, which would not be among them.
+  // Runs before new files are added, which would be missing from the list.
   await files.removeAllBut(new Set(used)).catch(ignoreFailure);
 
   const settings = {
@@ -116,7 +116,7 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
     changes,
     groupKeys,
 
-    /** Done once the keys are stored, or could not be. */
+    /** Resolves when the keys are stored or the write has failed. */
     async keepGroupKeys() {
       keepGroupKeys();
       await writer.stored().catch(ignoreFailure);
@@ -127,7 +127,7 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
       keepSetting(name, on);
     },
 
-    /** Asked anew each time, since the settings' screens write it. Off when it cannot be read. */
+    /** Read each time, since the settings screens write it directly. False when it cannot be read. */
     isOn: (name: 'readReceipts' | 'typingIndicator') =>
       records.loadPlain<boolean>(name).then(
         (value) => value !== false,
@@ -139,7 +139,7 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
 
     wiping,
 
-    /** Forgets everything, and turns groups off. Done once it is gone from the phone. */
+    /** Empties all collections and files, and turns groups off. */
     async wipe() {
       for (const held of [...Object.values(collections), messages, byGroup, processed, waiting, groupKeys])
         held.clear();
@@ -150,7 +150,7 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
       await writer.stored();
     },
 
-    /** Writes what is left, and nothing after that. */
+    /** Writes pending changes, then refuses further writes. */
     async close() {
       processed.close();
       await writer.stored().catch(ignoreFailure);

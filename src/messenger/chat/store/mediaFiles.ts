@@ -40,7 +40,7 @@ export class MediaFiles {
     this.writer.add(file, 'removal', () => this.records.removeFile(file));
   }
 
-  /** Files whose rows never were stored, or went while the app ended. */
+  /** Removes files without a row, left over when the app ended between two writes. */
   async removeAllBut(used: Set<string>) {
     for (const file of await this.records.fileNames()) {
       if (file.startsWith(beginning) && !used.has(file)) this.remove(file);

@@ -37,7 +37,7 @@ function withFile(row: OlderRow, files: MediaFiles): ChatMessage[] {
   try {
     return [{ ...rest, media: files.keep(media) }];
   } catch {
-    // Its content is damaged, so there is nothing left to show.
+    // The content is damaged: the row is dropped.
     return [];
   }
 }

@@ -3,7 +3,7 @@ import type { Backing } from './collection';
 import type { MediaFiles } from './mediaFiles';
 import { noteRead } from './watch';
 
-/** Rows a page takes before the next one is begun. Each change writes one page. */
+/** Rows per page. A change of a row writes its page only. */
 const pageSize = 100;
 const noRows: readonly ChatMessage[] = [];
 
@@ -29,7 +29,7 @@ export class Threads {
     private readonly files: MediaFiles,
   ) {}
 
-  /** Expired rows stay behind. Gives the names of the files that belong to the others. */
+  /** Loads the pages and removes the rows that are not to be kept. */
   async load(isKept: (row: ChatMessage) => boolean) {
     const { records } = this.backing;
     const names = await records.secureNames(`${this.name}/`);
@@ -37,7 +37,7 @@ export class Threads {
     const pages = names.flatMap((name, index) => {
       const [, id = '', number = ''] = name.split('/');
       const rows = stored[index];
-      // A damaged page is lost, and its number taken again.
+      // Skips a damaged page. Its number is used again.
       return Array.isArray(rows) ? [{ id: decodeURIComponent(id), number: Number(number), rows }] : [];
     });
     for (const { id, number, rows } of pages.sort((a, b) => a.number - b.number)) {
@@ -65,7 +65,7 @@ export class Threads {
     return [...this.#threads.keys()];
   }
 
-  /** Where there is no row of the given id, the new one goes to the end. */
+  /** Inserts the row before `beforeRow`, or at the end when there is no such row. */
   append(id: string, row: ChatMessage, beforeRow?: string) {
     if (id === '') return;
     const before = beforeRow === undefined ? undefined : this.row(id, beforeRow);
@@ -80,7 +80,7 @@ export class Threads {
     ]);
   }
 
-  /** Nothing where there is no such row. */
+  /** Does nothing when there is no such row. */
   change(id: string, rowId: string, change: (row: ChatMessage) => ChatMessage) {
     const held = this.row(id, rowId);
     const next = held && change(held);
@@ -89,7 +89,7 @@ export class Threads {
     if (held.media && next.media?.file !== held.media.file) this.files.remove(held.media.file);
   }
 
-  /** For marks on many rows, in one pass. */
+  /** Changes many rows in one pass. Their files must stay the same. */
   markRows(id: string, rowIds: ReadonlySet<string>, mark: (row: ChatMessage) => ChatMessage) {
     this.#change(id, (rows) => rows.map((row) => (rowIds.has(row.id) ? mark(row) : row)));
   }

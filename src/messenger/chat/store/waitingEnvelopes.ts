@@ -14,15 +14,15 @@ const mostCharacters = 16_000_000;
 const longestWait = 60 * 24 * 60 * 60 * 1000;
 
 interface Waiting {
-  /** What it waits for. */
+  /** What has to arrive before the envelope can be filed. */
   topic: string;
-  /** The same envelope is kept once. */
+  /** Identifies the envelope within its topic, so that repetitions are stored once. */
   id: string;
   /** Who sent it. */
   from: string;
   file: string;
   size: number;
-  /** Asked for again since it was last tried. */
+  /** Set when the envelope was held again during a retry, and therefore stays. */
   wanted: boolean;
 }
 
@@ -77,7 +77,7 @@ export class WaitingEnvelopes {
 
   topics = () => new Set([...this.#waiting.values()].map(({ topic }) => topic));
 
-  /** Tries everything that waits for this, oldest first. What is not held again has been filed, and goes. */
+  /** Receives all envelopes of a topic again, oldest first, and removes those that are not held again. */
   async retry(topic: string, receive: (from: string, text: string) => void) {
     await this.writer.stored().catch(ignoreFailure);
     for (const waiting of this.#of(topic)) {

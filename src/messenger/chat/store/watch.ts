@@ -11,7 +11,7 @@ export function noteRead(isCurrent: Check) {
   checks?.push(isCurrent);
 }
 
-/** Remembers what a reader gave. The result of another reader takes its place. */
+/** Remembers the result of the last reader. */
 export function createWatch<Value>(): (read: () => Value) => Value {
   let last: { read: () => Value; value: Value; checks: Check[] } | undefined;
 
@@ -40,7 +40,7 @@ export interface Cell<Value> {
 
 export type Changes = ReturnType<typeof createChanges>;
 
-/** Tells that some state has changed. Whoever listens finds out by its watch whether that concerns it. */
+/** Notifies listeners of every change. Their watches tell whether it concerns them. */
 export function createChanges() {
   const listeners = new Set<() => void>();
   const changes = {

@@ -1,6 +1,6 @@
 import type { AccountRecords } from '../../core/recordStore';
 
-/** The backup has an owner of its own, who deletes it with the copy on the server. */
+/** Not erased here: the backup deletes this record together with the copy on the server. */
 const KEPT = 'backupState';
 const SHARE_CODE = ['shareCode', 'shareCodeUser'];
 
@@ -11,7 +11,7 @@ const SHARE_CODE = ['shareCode', 'shareCodeUser'];
 export function createWiping(records: AccountRecords, account: string) {
   const mark = `wipeUnfinished.${account}`;
 
-  /** Groups and direct calls have to be allowed anew. */
+  /** Turns groups and the relay-only setting off, and forgets the share code. */
   const resetSettings = () =>
     Promise.all([
       ...['groupsEnabled', 'callForceRelay'].map((name) => records.savePlain(name, false)),

@@ -9,7 +9,7 @@ const certificatePrefix = utf8ToBytes('Kestrava-Messages-device-cert-v1|');
 export const deviceCertMsg = (anchorPub: string, devicePub: string) =>
   joinBytes(certificatePrefix, keyBytes(anchorPub), keyBytes(devicePub));
 
-/** With this an account's first device vouches for another one. */
+/** Signed by an account's first device for each of its other devices. */
 export const signDeviceCert = (anchorPriv: string, anchorPub: string, devicePub: string): string =>
   bytesToHex(ed25519Sign(deviceCertMsg(anchorPub, devicePub), hexToBytes(anchorPriv)));
 
@@ -21,9 +21,9 @@ export function verifyDeviceCert(anchorPub: string, devicePub: string, cert: str
   }
 }
 
-/** The same for both ends, whoever asks: the two keys in text order. */
+/** Orders the two keys as text, so that both sides get the same value. */
 export const orderedKeys = (one: string, other: string) =>
   one < other ? joinBytes(keyBytes(one), keyBytes(other)) : joinBytes(keyBytes(other), keyBytes(one));
 
-/** What two people compare to know that nobody stands between them. */
+/** The safety number: equal on both phones unless somebody has replaced a key. */
 export const safetyFingerprint = (one: string, other: string): string => bytesToHex(sha256(orderedKeys(one, other)));

@@ -84,7 +84,7 @@ export class CryptoManager {
   storedKeyIs = (peer: string, key: string) => this.run(() => this.pins.storedKeyIs(peer, key));
   legacyChanges = () => this.run(() => this.pins.legacyChanges());
   settleLegacyChanges = (told: string[]) => this.run(() => this.pins.settleLegacyChanges(told));
-  /** This install publishes the account's keys itself, so nothing of its own can keep it from sending. */
+  /** Never holds a message back: this install publishes the account's keys itself. */
   async ensureSelfSync() {}
 
   encryptTo = (user: string, text: string) => this.run(() => this.sending.encryptTo(user, text));
@@ -136,7 +136,7 @@ export class CryptoManager {
     this.announce();
   }
 
-  /** Another manager takes over: this one writes and sends nothing more, and what it has under way fails. */
+  /** Stops all writes and requests, because another manager takes over. Operations under way fail. */
   close() {
     this.install.close();
   }
@@ -189,7 +189,7 @@ export class CryptoManager {
     return [...parts.map((part) => part.clear()), records.savePlain(`crypto.multiDevice.${userId}`, null)];
   }
 
-  /** Until this has succeeded, peers go on writing to keys that are gone. */
+  /** Publishes the new keys. Until then peers encrypt for the old ones. */
   private async announce() {
     for (const step of [this.publish, this.registerAtFirstStart]) {
       for (let pause = 1000; !this.install.isClosed; pause = Math.min(2 * pause, longestPause)) {

@@ -4,11 +4,11 @@ import { bytesToHex, hexToBytes, hkdfSha256, utf8ToBytes } from '#/platform/cryp
 
 const zeroSalt = new Uint8Array(32);
 
-/** Every key of the messenger comes out of another one like this; the label says what it is for. */
+/** Derives a key from another one. The label separates the purposes. */
 export const derive = (key: Uint8Array, label: Uint8Array, length = 32): Uint8Array =>
   hkdfSha256(key, zeroSalt, label, length);
 
-/** Keys travel and are compared as text, so each has exactly one way to be written. */
+/** Accepts lowercase hexadecimal text only, because keys are compared as text. */
 export const isKeyText = (value: unknown): value is string => typeof value === 'string' && /^[0-9a-f]{64}$/.test(value);
 
 export function keyBytes(text: unknown): Uint8Array {

@@ -76,14 +76,14 @@ export class GroupKeyStore {
     return distributionFor(this.ensureOwn(group));
   }
 
-  /** Who of these members cannot read what is encrypted now, because the own key never reached them. */
+  /** The members who have not been given the current key. */
   withoutKey(group: string, members: string[]): string[] {
     const key = this.own.get(group);
     if (!key) return members;
     return key.handed ? members.filter((member) => !key.handed?.includes(member)) : [];
   }
 
-  /** A key that was replaced meanwhile takes no note, nor does one from before there were any: everybody has that. */
+  /** Ignored for a replaced key, and for keys of older records, which count as given to everybody. */
   noteHanded(group: string, keyId: string, members: string[]) {
     const key = this.own.get(group);
     if (key?.keyId === keyId && key.handed) key.handed = [...new Set([...key.handed, ...members])];

@@ -49,7 +49,7 @@ export class NativeIdentityEngine {
       return { freshIdentity: false };
     }
     const identity = newIdentity();
-    // Nobody may come to know keys that are gone with the next start.
+    // Fails if the keys could not be stored: they must not be published then.
     await this.records.saveSecure(this.idKey, identity);
     this.identity = identity;
     this.startAnew = false;

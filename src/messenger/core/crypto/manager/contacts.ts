@@ -9,9 +9,9 @@ export const isPeerListUnreadableError = (error: unknown) =>
 
 type ContactRoute = { devices: DeviceEntry[]; account?: undefined } | { account: true; devices?: undefined };
 
-/** Where messages go: which devices of a person, and which keys stand for the person. */
+/** Finds the devices to encrypt for, and the key that stands for a person. */
 export class Contacts {
-  /** What was read for one context: a message of many parts asks for each list once. */
+  /** The lists read for a context, so that a message of many parts requests each list once. */
   private readonly routes = new WeakMap<object, Map<string, Promise<ContactRoute>>>();
   private readonly selfLists = new WeakMap<object, Promise<DeviceEntry[]>>();
 

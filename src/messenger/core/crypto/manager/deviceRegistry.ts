@@ -23,7 +23,7 @@ export function readIdentityKey(text: string): { idSign: string; idDh: string } 
   return { idSign, idDh };
 }
 
-/** Leaves out whatever has no readable identity: it vouches for nobody and cannot be written to. */
+/** Leaves out entries whose identity keys cannot be read. */
 export const withIdentity = <Listed extends { identityKey: string }>(listed: Listed[] = []) =>
   listed.flatMap((one) => {
     try {
@@ -40,7 +40,7 @@ export const isAnchor = (entry: DeviceEntry) => !entry.cert;
 export const anchorOf = (list: DeviceEntry[], trusted?: string) =>
   list.find((entry) => isAnchor(entry) && entry.idSign === trusted) ?? list.find(isAnchor);
 
-/** Which devices people have, and who vouches for them. */
+/** Reads device lists and checks device certificates. */
 export class DeviceRegistry {
   private ownList: { at: number; devices: DeviceEntry[] } | null = null;
   /** Certificates never change, and checking one costs as much as encrypting several messages. */

@@ -6,7 +6,7 @@ const ERR_CLOSED = '[crypto] this manager is closed';
 
 /** One account on this install: its names, and the services that every part of its encryption works with. */
 export class Install {
-  /** The user id and the beginning of the first signing key that this install had; empty until the manager is started. */
+  /** The user id and the beginning of this install's first signing key. Empty until the manager has started. */
   deviceId = '';
 
   readonly clock;
@@ -62,7 +62,7 @@ export class Install {
     return this.work.get(name) as Promise<Result> | undefined;
   }
 
-  /** Everybody who asks for work that is under way shares it. */
+  /** Concurrent callers share the work of one name. */
   once<Result>(name: string, start: () => Promise<Result>): Promise<Result> {
     const underWay = this.pending<Result>(name);
     if (underWay) return underWay;
@@ -85,7 +85,7 @@ export class Install {
   }
 }
 
-/** A listener's failure is its own: it must not cost the message that was being worked on. */
+/** Logs the failure of a listener, so that the message is still handled. */
 function tell(listener: () => void) {
   try {
     listener();

@@ -32,7 +32,7 @@ export interface LinkedDevice {
 export type SafetyNumberResult =
   { kind: 'nosession' } | { kind: 'unreachable' } | { kind: 'ok'; fp: string; peerKey: string };
 
-/** What people compare: the codes of devices that join an account, and the safety numbers of two accounts. */
+/** Link codes of devices that join the account, and safety numbers of two accounts. */
 export class Linking {
   /** The account's anchor key as held from earlier starts. */
   private ownFirst: string | null = null;

@@ -20,7 +20,7 @@ export class OwnRecord<Value> {
     this.isCleared = false;
   }
 
-  /** Nothing is loaded from now on, also when the phone fails to clear the record. */
+  /** After this the record loads as empty, even if the phone failed to clear it. */
   async clear() {
     this.isCleared = true;
     await this.records.saveSecure(this.name, this.empty);

@@ -1,8 +1,8 @@
 import type { Install } from './install';
 
-/** Where a session leads: to a user as a whole, or to one device of a user. */
+/** The other end of a session: one device of a user, or the user's account. */
 export interface PeerAddress {
-  /** Under which everything is kept that belongs to the address. */
+  /** The key under which the session is stored. */
   key: string;
   /** The names of the two ends; the smaller one sends on the first chain. */
   own: string;

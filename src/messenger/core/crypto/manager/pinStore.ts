@@ -14,11 +14,11 @@ export interface TrustPin {
   entry: boolean;
   /** The Diffie-Hellman keys of the peer's devices, by the signing key that each belongs to for good. */
   dh?: Record<string, string>;
-  /** A key that the user has been told of: a move to it is no news. */
+  /** A key that the user was told of already: changing to it is not reported again. */
   told?: string;
-  /** A change that an earlier version left to be told. */
+  /** A key change that an earlier version noted but did not show. */
   next?: { key: string };
-  /** Keys that spoke for the peer without its pinned key vouching for them; reported once each. */
+  /** Keys of devices that the pinned key has not certified. Each is reported once. */
   unlisted?: string[];
   /** Keys of sessions that were held when the pin moved away from them. */
   stale?: string[];
@@ -80,7 +80,7 @@ export class PinStore {
     return this.pins.get(peer)?.entry === true;
   }
 
-  /** Memory is the truth here, and the next write holds whatever this one does not. */
+  /** Stores the pins. A failed write is repeated with the next change. */
   keep() {
     this.persist().catch(ignoreFailure);
   }
@@ -141,7 +141,7 @@ export class PinStore {
     this.followKey(peer, { key, entry: false });
   }
 
-  /** Remembers which two keys belong together, so that nobody can use a trusted signing key beside another one. */
+  /** Pins the Diffie-Hellman key of a signing key, so that the pair cannot be mixed with other keys. */
   noteDhKey(peer: string, key: string, dh: string) {
     const pin = this.pins.get(peer);
     if (!pin || pin.unlisted?.includes(key) || pin.dh?.[key] === dh) return;

@@ -53,7 +53,7 @@ export class PreKeys {
     await this.install.records.savePlain(this.recordName, null);
   }
 
-  /** The certificate that this install posted itself: a registry could hold any. */
+  /** The certificate that this install published. The registry's copy is not trusted. */
   get ownCert() {
     return this.pools?.cert;
   }
@@ -91,7 +91,7 @@ export class PreKeys {
     await this.install.rest.publishKeys(this.install.sessionToken, { identityKey, signedPreKey, oneTimePreKeys });
   }
 
-  /** Without a certificate this is a first device, and the others need one of its making. */
+  /** Registers this device, without a certificate as the account's first one. */
   async registerThisDevice(cert = '', meta: DeviceMeta = this.meta) {
     const pools = await this.poolRecord();
     const { deviceId, rest, sessionToken } = this.install;

@@ -22,12 +22,12 @@ export type InboundResult =
        */
       filed(): Promise<void>;
     }
-  /** To be acknowledged and forgotten: not from whom it says, or filed before. */
+  /** To be acknowledged and dropped: the sender is forged, or the message was filed before. */
   | { peerId: string; rejected: 'sender_stamp' | 'repeat' }
   | Undecryptable;
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
-/** Device ids name what is stored, so they may not be as long as their sender likes. */
+/** Device ids become names of records, so their length is limited. */
 const isId = (value: unknown): value is string => isText(value) && value.length <= 200;
 
 function readHeader(value: unknown): HandshakeHeader | undefined {
@@ -101,7 +101,7 @@ export class Receiving {
     const isKnown = !header || sessions.knowsHandshake(address, header);
     const checked: CheckedSender = isKnown ? {} : await this.senderCheck.check(address, message, header, context);
 
-    // Nothing waits from here until the session is settled, so messages that arrive together do not cross.
+    // No `await` from here until the session is updated, so that concurrent messages see a consistent state.
     if (sessions.wasOpened(address, message)) return this.openAgain(address, message);
     const opened = sessions.open(address, message, sentAt, (handshake) => {
       if (checked.refusal) throw checked.refusal;

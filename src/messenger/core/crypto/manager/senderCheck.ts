@@ -17,7 +17,7 @@ export interface CheckedSender {
 
 const refused = (reason: string): CheckedSender => ({ refusal: new Error(reason) });
 
-/** Judges who sends a handshake that was not answered yet. */
+/** Checks the sender of a new handshake. */
 export class SenderCheck {
   constructor(
     private readonly install: Install,
@@ -67,7 +67,7 @@ export class SenderCheck {
     return key === own || listed.some((entry) => trusted.some((one) => this.registry.vouches(one, entry)));
   }
 
-  /** Whether a peer written to as a whole may go over to another key: not against the word of its first device. */
+  /** Whether a peer's account route may change to this key: a listed first device must have certified it. */
   private legacyAccept(list: DeviceEntry[] | null, key: string) {
     const anchor = list?.find(isAnchor);
     if (!anchor) return true;

@@ -12,7 +12,7 @@ import type { SessionStore } from './sessionStore';
 export const ERR_CLAIM_REFUSED = '[crypto] device claim refused: key mismatch or unavailable';
 export const isClaimRefusedError = (error: unknown) => error instanceof Error && error.message === ERR_CLAIM_REFUSED;
 
-/** The device is not listed, or not by this account's word. A new one lists its keys a while after it was approved. */
+/** The device is not in the list, or not certified. A new device appears there some time after its approval. */
 const ERR_NOT_OWN_DEVICE = '[crypto] target device is not a trusted device of this account';
 export const isNotOwnDeviceError = (error: unknown) => error instanceof Error && error.message === ERR_NOT_OWN_DEVICE;
 

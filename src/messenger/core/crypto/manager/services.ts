@@ -12,12 +12,12 @@ export const systemClock: Clock = {
   wait: (ms) => new Promise((resolve) => setTimeout(resolve, ms)),
 };
 
-/** What the encryption manager works with; each may be a test's own. */
+/** The services that the encryption manager uses. Tests can replace each. */
 export interface CryptoServices {
   /** The manager's own handle; it closes with the manager. */
   records: AccountRecords;
   rest: CryptoRest;
-  /** Forgets the frames that still wait for a connection. A wipe takes them along. */
+  /** Removes the frames that wait for a connection. Part of a wipe. */
   clearOutbox(): Promise<void>;
   clock?: Clock;
   onDiagnostic?: OnDiagnostic;

@@ -48,8 +48,8 @@ export const readableSessions = (record?: SessionRecord): ChainSession[] =>
 const isHeard = ({ recvN }: ChainSession) => recvN > 0;
 
 /**
- * What stays readable of these sessions, newest first, when another takes their place. A peer who gets no handshake,
- * because it has blocked this account or its connection loses them, goes on writing with the last session it knows.
+ * The sessions that stay readable when a new one replaces them. A peer that never gets the new handshake, because of
+ * a block or a lost frame, goes on writing with the last session it knows.
  */
 export function sessionsBefore([prevS, ...older]: ChainSession[]): Pick<SessionRecord, 'prevS' | 'heardS'> {
   return { prevS, heardS: prevS && !isHeard(prevS) ? older.find(isHeard) : undefined };
@@ -99,8 +99,8 @@ export function openOrAnswer(
 }
 
 /**
- * The end of its tag tells one message from all others. Its number does not: every session counts from 0, and a phone
- * that lost its last writes counts them anew.
+ * Identifies a message by the end of its authentication tag. Its number is not unique: every session counts from 0, and
+ * a phone that lost its last writes uses numbers again.
  */
 const markLength = 8;
 const markOf = ({ ct }: CipherMessage) => ct.slice(-markLength).toLowerCase();
@@ -116,8 +116,8 @@ function noteOpened(record: SessionRecord | undefined, message: CipherMessage, s
 }
 
 /**
- * Whether a message that does not open was opened so long ago that its mark is gone. Its number alone cannot tell that:
- * the message may belong to a session that this phone does not have, and then the peer has to hear of it.
+ * Whether a message that cannot be opened is an old repeat whose mark was dropped. The number alone does not tell: the
+ * message may belong to a session that this phone has lost, and then a new one must be begun.
  */
 export function isOldRepeat(
   record: SessionRecord | undefined,
@@ -131,9 +131,9 @@ export function isOldRepeat(
 }
 
 /**
- * The record after a message was opened. What is written next goes by the session that the message came with; the one
- * before stays for reading. When both sides began at once, the handshake of the side with the smaller name stands
- * (`ownStands`): that side goes on waiting for its answer.
+ * The record after a message was opened. Its session is used for sending from now on; the previous one stays readable.
+ * When both sides have begun a session at the same time, the one of the side with the smaller name is kept
+ * (`ownStands`).
  */
 export function settled(
   record: SessionRecord | undefined,

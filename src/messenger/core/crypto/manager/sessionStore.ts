@@ -17,20 +17,20 @@ import {
   wasOpened,
 } from './sessionRecord';
 
-/** Somebody who claims ever new devices loses the oldest sessions, instead of filling this device's memory. */
+/** The most sessions per user. The oldest are dropped, so that invented devices cannot fill the memory. */
 const mostAddresses = 50;
 const healPause = 15000;
 
 /** A text and what is left to do once it is stored. */
 export interface Held extends Opened {
-  /** The message's own key goes, and with it the last way to open the message. */
+  /** Deletes the message key. */
   release(): Promise<void>;
 }
 
 /** The sessions with everybody, by address. Each has a record of its own. */
 export class SessionStore {
   private sessions = new Map<string, SessionRecord>();
-  /** Addresses whose records no longer hold what memory does. */
+  /** Addresses with changes that are not stored yet. */
   private readonly changed = new Set<string>();
   private isCleared = false;
   /** Messages of an address that could not be opened since one last was. */
@@ -190,7 +190,7 @@ export class SessionStore {
     await this.save().catch(ignoreFailure);
   }
 
-  /** Done in one step, so that no two messages ever share a key. */
+  /** Synchronous, so that two messages never use the same key. */
   encrypt(address: PeerAddress, record: SessionRecord, device: string | undefined, text: string, cipher: CipherTag) {
     const { userId, deviceId } = this.install;
     this.changed.add(address.key);
@@ -242,8 +242,8 @@ export class SessionStore {
   }
 
   /**
-   * Nothing of the message has to be stored before its text is: the relay has it until then. Since other messages are
-   * stored meanwhile, its key stays with its session for as long.
+   * Keeps the message key until the text is stored: if the app ends before that, the relay delivers the message again
+   * and it must still open.
    */
   private hold(address: PeerAddress, opened: Opened, { n }: CipherMessage): Held {
     const { skipped } = opened.session;
@@ -253,7 +253,7 @@ export class SessionStore {
       this.filing.delete(key);
       delete skipped[n];
       this.changed.add(address.key);
-      // Memory is the truth: the next write holds whatever this one does not.
+      // A failed write is repeated with the next change.
       await this.save().catch(ignoreFailure);
     };
     return { ...opened, release };
