@@ -22,6 +22,9 @@ export type Calls = ReturnType<typeof createCalls>;
 /** Invitations to group calls that the relay has held for longer than this do not ring. */
 const LONGEST_RING_DELAY_MS = 5 * 60_000;
 
+/** A caller gives up after 45 seconds, so an offer that the relay has held for longer than this is a missed call. */
+const LONGEST_OFFER_DELAY_MS = RING_TIMEOUT_MS - 5000;
+
 /** Used when the host offers no call media: calls ring, and fail when they are answered. */
 const unavailableCallMedia: CallMedia = {
   start: () => Promise.reject(new Error('calls unavailable')),
@@ -122,8 +125,8 @@ export function createCalls(context: EngineContext, conversations: Conversations
     signals: {
       onSignal(peer, signal, heldFor) {
         const { t, cid } = signal;
-        if (t !== 'offer' || heldFor <= RING_TIMEOUT_MS || call.state.cid === cid) return call.onSignal(peer, signal);
-        // The caller has stopped ringing by now.
+        const isOver = t === 'offer' && heldFor > LONGEST_OFFER_DELAY_MS && call.state.cid !== cid;
+        if (!isOver) return call.onSignal(peer, signal);
         const ended = { connected: false, durationMs: 0, endedAt: now() };
         fileCall({ cid, peerId: peer, role: 'callee', endReason: 'missed', ...ended });
       },

@@ -23,7 +23,8 @@ function createFrameAges() {
   return (ts: number) => {
     const difference = performance.now() - ts;
     fastest = Math.min(fastest, difference);
-    return difference - fastest;
+    // Asked later, when newer frames may have arrived.
+    return () => difference - fastest;
   };
 }
 
@@ -58,7 +59,7 @@ export function createIntake(
     if ('rejected' in result) return true;
     const { peerId } = result;
     if ('text' in result) {
-      onMessage(peerId, result.text, id, heldFor);
+      onMessage(peerId, result.text, id, heldFor());
       await store.stored();
       await result.filed();
       return true;
