@@ -1,7 +1,8 @@
 import type { EngineContext } from './engineContext';
 import { isUnresolvedHandle, type People } from './people';
+import { createWatch } from './store/watch';
 
-/** Photos are looked up again after five minutes, unknown handles after ten seconds. */
+/** Photos are looked up at most every five minutes, unknown handles every ten seconds. */
 const photoAge = 300_000;
 const nextTry = 10_000;
 /** Limits the requests of one round, for example after a start. */
@@ -15,6 +16,9 @@ export function createDirectory(context: EngineContext, people: People) {
   const { peers, groups, messages } = store;
   /** The time of the next lookup, by user id. */
   const nextAt = new Map<string, number>();
+  const watchKnown = createWatch<Set<string>>();
+  /** The known users when all their photos were looked up last. */
+  let lookedUp: Set<string> | undefined;
   /** Photos of people without an entry: members of groups. */
   const memberPhotos = store.changes.cell<ReadonlyMap<string, string>>(new Map());
 
@@ -71,15 +75,22 @@ export function createDirectory(context: EngineContext, people: People) {
       if (!isResolved(user)) lookUp(user);
     },
 
-    /** Run every few seconds while there is a connection. */
+    /**
+     * Run every few seconds while there is a connection. Photos are looked up again only after a change of the known
+     * users, or when the app has come to the front.
+     */
     refresh() {
-      const due = [...known()].filter((user) => (nextAt.get(user) ?? 0) <= now());
+      const users = watchKnown(known);
+      const wanted = [...users].filter((user) => users !== lookedUp || !isResolved(user));
+      const due = wanted.filter((user) => (nextAt.get(user) ?? 0) <= now());
+      if (due.length === 0) lookedUp = users;
       for (const user of due.slice(0, roundSize)) lookUp(user);
     },
 
     /** Makes the next rounds look up all photos again. */
     forgetAges() {
       nextAt.clear();
+      lookedUp = undefined;
     },
 
     reads: {
