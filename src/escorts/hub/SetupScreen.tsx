@@ -5,7 +5,8 @@ import { useLoaded } from '#/ui/loading';
 import { radius, themedStyles } from '#/ui/theme';
 import { Lead, ListingScreen, PrimaryButton, Small } from '../kit';
 import { SETUP_STEPS, type SetupStep, setupDone } from '../listing/listing';
-import { loadOverview } from './overview';
+import { loadListing } from '../useListing';
+import { countPhotos } from './overview';
 import { ProgressBar } from './ProgressBar';
 
 const STEPS = {
@@ -22,9 +23,11 @@ export function EscortsSetupScreen() {
   const styles = useStyles();
   const t = useT();
   const { navigate, goBack } = useStack();
-  const { value, error, isFirstLoad, reload } = useLoaded(loadOverview);
+  const { value: listing, error, isFirstLoad, reload } = useLoaded(loadListing);
+  // The other steps can be worked through without it, so its failure is not shown.
+  const photos = useLoaded(countPhotos);
   useSecureScreen(true);
-  const isDone = value?.listing && setupDone(value.listing, value.photoCount);
+  const isDone = listing && setupDone(listing, photos.value ?? 0);
   const done = SETUP_STEPS.filter((step) => isDone?.[step]).length;
   const next = isDone && SETUP_STEPS.find((step) => !isDone[step]);
 
@@ -32,7 +35,7 @@ export function EscortsSetupScreen() {
     <ListingScreen
       title={t('escortsListing.setup_title')}
       onBack={goBack}
-      loading={isFirstLoad}
+      loading={isFirstLoad || (!!listing && photos.isFirstLoad)}
       error={error}
       onRetry={reload}
       footer={

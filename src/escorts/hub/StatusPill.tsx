@@ -5,7 +5,7 @@ import { themedStyles, useTheme } from '#/ui/theme';
 const STATES = {
   live: { label: 'Live', tone: 'success' },
   pending_approval: { label: 'In review', tone: 'soon' },
-  suspended: { label: 'Suspended', tone: 'danger' },
+  suspended: { label: 'Suspended', tone: 'dangerText' },
   none: { label: 'Not started', tone: 'textSecondary' },
 } as const;
 

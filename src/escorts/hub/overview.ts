@@ -11,12 +11,16 @@ export interface Overview {
 
 const isShownPhoto = ({ kind = 'photo', state }: ListingMedia) => kind === 'photo' && state !== 'rejected';
 
+/** How many photos visitors see or will see after a review. */
+export const countPhotos = async (token: string): Promise<number> =>
+  (await getMedia(token)).filter(isShownPhoto).length;
+
 /** Loads the listing, its state and its number of photos. */
 export async function loadOverview(token: string): Promise<Overview> {
   const { providerStatus: status } = await getMe(token);
   if (status === 'none') return { status, listing: null, photoCount: 0 };
-  const [listing, media] = await Promise.all([getListing(token), getMedia(token)]);
-  return { status, listing, photoCount: media.filter(isShownPhoto).length };
+  const [listing, photoCount] = await Promise.all([getListing(token), countPhotos(token)]);
+  return { status, listing, photoCount };
 }
 
 /** A listing that was never sent to the reviewers. */

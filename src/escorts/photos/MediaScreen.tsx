@@ -192,7 +192,7 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  refusal: { fontSize: 14, lineHeight: 21, color: theme.danger },
+  refusal: { fontSize: 14, lineHeight: 21, color: theme.dangerText },
   add: {
     flex: 1,
     alignItems: 'center',

@@ -15,7 +15,7 @@ export function MediaPicture({ item }: { item: ListingMedia }) {
     item.state === 'approved'
       ? { text: t('escortsListing.state_live'), ground: theme.successBg, ink: theme.success }
       : item.state === 'rejected'
-        ? { text: t('escortsListing.state_refused'), ground: theme.dangerBg, ink: theme.danger }
+        ? { text: t('escortsListing.state_refused'), ground: theme.dangerBg, ink: theme.dangerText }
         : { text: t('escortsListing.state_checking'), ground: theme.warningBg, ink: theme.warning };
   return (
     <View style={styles.picture}>
