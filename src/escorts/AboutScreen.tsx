@@ -2,6 +2,7 @@ import { ScrollView } from 'react-native';
 import escortsIcon from '#/assets/images/escorts-icon-512.png';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
+import { keyboardScroll } from '#/platform/scrolling';
 import { SubAppIntro } from '#/ui/parts/SubAppIntro';
 import { SubAppPage } from '#/ui/parts/SubAppPage';
 
@@ -11,7 +12,7 @@ export function EscortsAboutScreen() {
   useSecureScreen(true);
   return (
     <SubAppPage title={t('escortsAbout.about_escorts')} logo={escortsIcon} onBack={goBack}>
-      <ScrollView showsVerticalScrollIndicator={false}>
+      <ScrollView {...keyboardScroll} showsVerticalScrollIndicator={false}>
         <SubAppIntro
           logo={escortsIcon}
           name={t('escortsAbout.escorts').toUpperCase()}

@@ -36,7 +36,7 @@ export function TabRow({ tabs, active, counts = {} }: Props) {
       {tabs.map(({ route, label, icon, activeIcon, color }) => {
         const isActive = route === active;
         const count = counts[route] ?? 0;
-        const tint = color ? theme[color] : isActive ? theme.accent : theme.textMuted;
+        const tint = color ? theme[color] : isActive ? theme.accent : theme.textSecondary;
         return (
           <View key={route} style={styles.place}>
             <Pressable
