@@ -21,7 +21,7 @@ const TABS: readonly Tab[] = [
 
 interface Props {
   active: string;
-  /** More messages wait than when the page came to the front. */
+  /** Called when the number of unread messages has grown while the page is in front. */
   onNews?(): void;
 }
 
@@ -31,7 +31,7 @@ export function EscortsBottomNav({ active, onNews }: Props) {
   return <TabRow tabs={TABS} active={active} counts={{ EscortsEnquiries: unread }} />;
 }
 
-/** How many messages of enquiries wait to be read: asked when the page comes to the front, then once a minute. */
+/** The number of unread messages, loaded when the page comes to the front and then once a minute. */
 function useEscortsUnread(onNews?: () => void): number {
   const { token } = useAuth();
   const [unread, setUnread] = useState(0);

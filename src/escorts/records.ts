@@ -1,7 +1,7 @@
 import type { BlockedEnquiry, District, EnquiryConversation, EnquiryMessage } from './client';
 import { textOf } from './listing/listing';
 
-// One entry of a list with a field of another kind than expected must not take the whole page down.
+// Fields of an unexpected type read as empty, so that one odd entry cannot crash a page.
 
 type Wire = Record<string, unknown>;
 

@@ -20,7 +20,7 @@ interface Props {
   onSwitchOff(): void;
 }
 
-/** Whether visitors see her as available now, for how long, and what she can do about it. */
+/** Whether the badge is on and how long it lasts, with the buttons that change it. */
 export function BadgeCard({ state: { live, expiresAt }, busy, onSwitchOn, onSwitchOff }: Props) {
   const t = useT();
   const styles = useStyles();
@@ -58,7 +58,7 @@ export function BadgeCard({ state: { live, expiresAt }, busy, onSwitchOn, onSwit
   );
 }
 
-/** The time: anew when the badge changes, twice a minute, and when the app comes back to the front. */
+/** The current time: updated twice a minute, when the badge changes, and when the app comes back to the front. */
 function useClock(expiresAt: string | null | undefined): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {

@@ -19,7 +19,7 @@ interface Props {
   disabled: boolean;
 }
 
-/** The hours of the week that the listing names. */
+/** Edits the weekly working hours of the listing. */
 export function WorkingHours({ stored, onSaved, disabled }: Props) {
   const t = useT();
   const { token } = useAuth();

@@ -9,10 +9,10 @@ import { showToast } from '#/ui/toast';
 import { endLive, getLive, type LiveState, setLive } from '../client';
 import { confirmed } from '../confirmed';
 
-/** The last tap on a reminder that has extended the badge. The lock may open the page a second time for the same one. */
+/** The last reminder tap that extended the badge. After the app lock, the page is opened again for the same tap. */
 let lastTap: number | undefined;
 
-/** The "Available now" badge, and what she does with it. */
+/** The state of the "Available now" badge, and the calls that change it. */
 export function useBadge() {
   const t = useT();
   const { token } = useAuth();

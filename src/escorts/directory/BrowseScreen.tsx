@@ -12,7 +12,7 @@ import { EmptyState } from '#/ui/parts/EmptyState';
 import { SubAppPage } from '#/ui/parts/SubAppPage';
 import { EscortsBottomNav } from '../EscortsBottomNav';
 
-/** The directory's front page, or the page of one listing, in the form that counts no visit. */
+/** The directory's front page, or the page of one listing. `preview=pro` marks visits that are not counted. */
 const directoryAddress = (profileId?: string): string =>
   `${config.escortsDirectoryUrl}${profileId ? `/p/${encodeURIComponent(profileId)}` : '/'}?preview=pro`;
 
@@ -24,7 +24,7 @@ export function EscortsBrowseScreen() {
   const { profileId } = useRoute<RouteProp<RootParamList, 'EscortsBrowse'>>().params ?? {};
   const site = useRef<WebsiteHandle>(null);
   const url = directoryAddress(profileId);
-  /** Another address may work: a listing that is no longer public says nothing about the directory. */
+  /** The address that could not be loaded. The page of a listing may fail while the front page works. */
   const [failedUrl, setFailedUrl] = useState<string | null>(null);
   useSecureScreen(true);
 

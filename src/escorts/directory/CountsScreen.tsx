@@ -16,7 +16,7 @@ const leadingPhoto = (media: readonly ListingMedia[]): string | undefined =>
       (one, other) => one.position - other.position || ((one.created_at ?? '') < (other.created_at ?? '') ? -1 : 1),
     )[0]?.url;
 
-/** Null where the account has no listing. A card without its photo or its city is still of use. */
+/** Null where the account has no listing. Photos or districts that fail to load are left out of the card. */
 async function loadCounts(token: string) {
   const listing = await loadListing(token);
   if (!listing) return null;

@@ -6,7 +6,7 @@ import { useListing } from '../useListing';
 import { EditorScreen } from './EditorScreen';
 import { useCategories } from './useCategories';
 
-/** Her working name, the category under which she is found, and her own words. */
+/** Edits the working name, the category and the text about the provider. */
 export function EscortsAboutYouScreen() {
   const t = useT();
   const categories = useCategories();

@@ -26,7 +26,7 @@ interface Form {
 
 const EMPTY: Form = { workingName: '', category: null, areaId: null, bio: '', isEligible: false };
 
-/** What is left empty is not sent. */
+/** The body of the call. Empty fields are left out. */
 const applicationOf = ({ workingName, category, areaId, bio }: Form): Application => ({
   workingName: workingName.trim(),
   ...(areaId !== null && { areaId }),
@@ -34,7 +34,7 @@ const applicationOf = ({ workingName, category, areaId, bio }: Form): Applicatio
   ...(category && { category }),
 });
 
-/** A member begins a listing of her own. */
+/** The form with which a member applies for a listing. */
 export function EscortsApplicationScreen() {
   const t = useT();
   const { token } = useAuth();
@@ -54,7 +54,7 @@ export function EscortsApplicationScreen() {
       () => null,
       (error: unknown) => error,
     );
-    // The back end may have taken an application whose answer was lost, or an earlier one.
+    // The application may have arrived although its answer was lost, or there was one already.
     const me = failure ? await getMe(token).catch(() => null) : null;
     setSending(false);
     if (failure && (!me || me.providerStatus === 'none')) return showToast(messageOf(failure));

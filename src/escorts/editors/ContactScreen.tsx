@@ -7,16 +7,16 @@ import { Label, Small, ToggleRow } from '../kit';
 import { useListing } from '../useListing';
 import { EditorScreen } from './EditorScreen';
 
-/** Who may write to her, which number she gives away, and the terms of a booking. */
+/** Edits whether members may write, which number they see, and the terms of a booking. */
 export function EscortsContactScreen() {
   const t = useT();
   const editor = useListing('contact');
   const { fields, edit } = editor;
-  /** The number that was there when sharing was switched off: it comes back when that is undone. */
+  /** The number from before sharing was switched off; switching it on again brings it back. */
   const [hidden, setHidden] = useState('');
   const number = fields.revealedContact;
   const isNumberMissing = number?.trim() === '';
-  /** A save was refused for want of the number. */
+  /** A save was refused because the number was missing. */
   const [wasRefused, setRefused] = useState(false);
 
   function share(isShared: boolean) {

@@ -19,7 +19,7 @@ function findDistricts(districts: readonly District[], search: string) {
     .map((district) => ({ ...district, id: district.code }));
 }
 
-/** The postcode district under which she is found: never an address. */
+/** Edits the postcode district of the listing. An address is never asked for. */
 export function EscortsDistrictScreen() {
   const t = useT();
   const styles = useStyles();
@@ -81,7 +81,7 @@ export function EscortsDistrictScreen() {
           initialNumToRender={12}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
-          // Beside the keyboard there is room for little more than what was found.
+          // With the keyboard up there is little room above the results.
           ListHeaderComponent={search ? null : safety}
           ListFooterComponent={search ? safety : null}
           ListEmptyComponent={<Small>{t('escortsListing.no_district_match')}</Small>}

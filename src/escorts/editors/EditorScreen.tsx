@@ -8,18 +8,18 @@ import type { ListingEditor } from '../useListing';
 interface Props {
   title: TextKey;
   editor: ListingEditor;
-  /** What else the page needs before it can be shown. */
+  /** A second load that the page needs, beside the listing's. */
   also?: { isFirstLoad: boolean; value: unknown; error: string | null; reload(): Promise<void> };
   saveLabel?: TextKey;
   canSave?: boolean;
   onSave: () => void;
-  /** What a save would store, where the page does not show it at all times. */
+  /** Above the button: what a save would store, for pages where that may be out of sight. */
   summary?: ReactNode;
   hasOwnList?: boolean;
   children: ReactNode;
 }
 
-/** A page that edits a part of the listing. What could not be loaded anew stays, with a way to try again. */
+/** A page that edits a part of the listing. After a failed reload it keeps its content and offers to try again. */
 export function EditorScreen({
   title,
   editor,

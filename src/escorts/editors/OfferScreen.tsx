@@ -22,14 +22,14 @@ interface Edits extends Record<AttributeKind, readonly string[]> {
 const withLine = (lines: readonly string[], line = '') =>
   line.trim() && !lines.includes(line.trim()) ? [...lines, line.trim()] : lines;
 
-/** The words on offer, then her own that are not among them. */
+/** The vocabulary's options, then the chosen values that it lacks. */
 const withOwn = (offered: readonly { value: string; label: string }[], own: readonly string[]) => [
   ...offered,
   ...own.filter((value) => !offered.some((option) => option.value === value)).map(asOption),
 ];
 const asOption = (value: string) => ({ value, label: value });
 
-/** Whom she sees, what she does and does not do, and in which languages. */
+/** Edits whom the provider sees, her services and languages, and the lines of what she does and does not do. */
 export function EscortsOfferScreen() {
   const t = useT();
   const editor = useListing('offer');
@@ -103,7 +103,7 @@ interface LinesProps {
   onType(text: string): void;
 }
 
-/** A list of free lines, with a field for the next one. */
+/** A list of free texts, with a field for the next one. */
 function Lines({ kind, lines, onChange, next = '', onType }: LinesProps) {
   const styles = useStyles();
   const { theme } = useTheme();

@@ -19,7 +19,7 @@ const CURRENCY_OPTIONS = [
 /** Below this width, measured in letters of the usual size, a column would cut its price: 1400 would read as 140. */
 const NARROWEST_TABLE = 340;
 
-/** What she asks for, by the length of a booking. */
+/** Edits the rates: a row for each length of a booking. */
 export function EscortsRatesScreen() {
   const t = useT();
   const styles = useStyles();

@@ -58,7 +58,7 @@ export const ratesOf = ({ rows, currency }: RateTable): ListingRate[] =>
     position,
   }));
 
-/** What a row that was begun still lacks: a save leaves it out. Null for a finished row, and for a blank one. */
+/** What an unfinished row lacks; a save leaves such rows out. Null for a finished row, and for a blank one. */
 export function missingOf({ label, incall, outcall }: RateRow): 'length' | 'price' | null {
   if (`${label}${incall}${outcall}`.trim() === '') return null;
   if (label.trim() === '') return 'length';

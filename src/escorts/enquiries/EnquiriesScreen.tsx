@@ -37,7 +37,7 @@ export function EscortsEnquiriesScreen() {
   const archived = (conversations ?? []).filter((conversation) => conversation.archived);
   const counts = { archived: archived.length, blocked: blocked.length };
   const filter = chosen !== 'active' && counts[chosen] > 0 ? chosen : 'active';
-  // The last one has left its list: the choice does not come back with the next one.
+  // The chosen list has become empty. The choice is reset, so it does not come back with the next entry.
   if (conversations && filter !== chosen) setFilter(filter);
 
   const active = (conversations ?? []).filter((conversation) => !conversation.archived);

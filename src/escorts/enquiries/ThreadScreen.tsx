@@ -75,7 +75,7 @@ export function EscortsThreadScreen() {
   return (
     <SubAppPage title={name} logo={escortsIcon} onBack={goBack}>
       {messages && messages.length > 0 ? (
-        // Turned upside down: the list begins with the newest message, however long the thread is.
+        // Inverted, so that a long thread opens at its newest message.
         <LongList
           ref={list}
           inverted

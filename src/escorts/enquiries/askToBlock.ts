@@ -2,7 +2,7 @@ import { messageOf } from '#/api/http';
 import type { Translate } from '#/i18n';
 import { showSecureAlert } from '#/ui/modal';
 
-/** Asks whether a member shall be blocked, and blocks her or him. */
+/** Asks for a confirmation, then blocks the member. */
 export const askToBlock = (name: string, t: Translate, block: () => Promise<unknown>) =>
   ask(t('escortsBlock.confirm_title', { name }), t('escortsBlock.confirm_body'), t, {
     text: t('escortsBlock.block'),

@@ -1,6 +1,6 @@
 import type { BlockedEnquiry, EnquiryConversation, EnquiryMessage } from '../client';
 
-/** What a member is called who has given no name. */
+/** Stands for a missing name. */
 const NAMELESS = 'Member';
 
 export const nameOf = ({ counterparty }: Pick<EnquiryConversation | BlockedEnquiry, 'counterparty'>): string =>
@@ -32,7 +32,7 @@ export function dayLabel(at: string | undefined, language: string): string {
   return `${then.getDate()} ${then.toLocaleDateString(language, { month: 'short' })}`;
 }
 
-/** The messages that are the first ones of their day. */
+/** The ids of the messages that are the first ones of their day. */
 export const firstOfDays = (messages: readonly Pick<EnquiryMessage, 'id' | 'created_at'>[]): ReadonlySet<string> => {
   const days = new Map(messages.toReversed().map(({ id, created_at }) => [new Date(created_at).toDateString(), id]));
   return new Set(days.values());

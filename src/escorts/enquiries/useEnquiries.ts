@@ -16,7 +16,7 @@ import { confirmed } from '../confirmed';
 
 /**
  * The conversations that members have begun, and the members who are blocked. A change is shown as soon as the back end
- * has taken it; a list that was asked for earlier no longer counts then.
+ * has made it; answers to earlier loads are ignored from then on.
  */
 export function useEnquiries() {
   const { token } = useAuth();
@@ -31,7 +31,7 @@ export function useEnquiries() {
   const isBlocked = async (id: string) => (await blocked.lookUp())?.some((enquiry) => enquiry.id === id);
 
   return {
-    /** Known as soon as both lists are: the filters above them depend on either. */
+    /** Undefined until both lists have loaded: the filters depend on either. */
     conversations: blocked.isFirstLoad ? undefined : open.value,
     blocked: blocked.value ?? [],
     error: open.error,

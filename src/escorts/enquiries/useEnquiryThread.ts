@@ -5,14 +5,14 @@ import { useDraft } from '#/ui/drafts';
 import { useLoaded } from '#/ui/loading';
 import { type EnquiryMessage, getConversationMessages, markConversationRead, sendConversationMessage } from '../client';
 
-/** The messages of the back end, then the own ones that its answer does not hold yet. */
+/** The loaded messages, then the sent ones that are not among them yet. */
 export const withSent = (stored: readonly EnquiryMessage[], sent: readonly EnquiryMessage[]) => [
   ...stored,
   ...sent.filter(({ id }) => !stored.some((message) => message.id === id)),
 ];
 
 interface Sending {
-  /** The replies that the loaded messages may not hold yet. */
+  /** Replies that may not be among the loaded messages yet. */
   sent: readonly EnquiryMessage[];
   isSending: boolean;
   /** The last reply was not sent. */
@@ -26,19 +26,19 @@ export function useEnquiryThread(conversationId: string) {
   const { token } = useAuth();
   const thread = useLoaded((session) => getConversationMessages(session, conversationId));
   const reply = useDraft(`escorts.reply.${conversationId}`, '');
-  // It outlives the page: who opens it again during a send must not send the same reply once more.
+  // Kept outside the page, so that opening it again during a send does not offer to send the same reply twice.
   const sending = useDraft(`escorts.sending.${conversationId}`, IDLE);
   const { sent, isSending, hasFailed } = sending.value;
   const messages = thread.value && withSent(thread.value, sent);
 
-  // Only what is shown counts as read: after a failed load the inbox goes on saying that there is something new.
+  // Messages are marked as read once they are shown: after a failed load they still count as new in the inbox.
   const lastShown = thread.value?.findLast(({ sender }) => sender !== 'me')?.id;
   const markRead = useEffectEvent(() => markConversationRead(token, conversationId).catch(ignoreFailure));
   useEffect(() => {
     if (lastShown) void markRead();
   }, [lastShown]);
 
-  /** A reply may have arrived although its answer was lost. */
+  /** Looks for a reply that may have arrived although its answer was lost. */
   async function findLost(body: string): Promise<EnquiryMessage | undefined> {
     const now = await getConversationMessages(token, conversationId).catch(() => null);
     if (!now) return undefined;
@@ -53,7 +53,7 @@ export function useEnquiryThread(conversationId: string) {
     const body = reply.value.trim();
     if (!body || isSending) return;
     sending.patch({ isSending: true, hasFailed: false });
-    // An answer without the message's id is as good as none.
+    // An empty answer fails here, too.
     const message = await sendConversationMessage(token, conversationId, body)
       .then(({ id, created_at }): EnquiryMessage => ({ id, created_at, sender: 'me', body }))
       .catch(() => findLost(body));
