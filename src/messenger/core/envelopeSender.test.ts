@@ -80,9 +80,12 @@ test('many texts that a dead connection has lost come again in order, without re
   asked.mockRestore();
 });
 
-test('a message that has to make room for newer ones is reported, so that its row stops reading "sent"', async () => {
+/** A sender on a connection that takes everything and confirms nothing. Some people have no device to send to. */
+function createLoneSender({ unreachable = '' } = {}) {
+  const sent: string[] = [];
+  const givenUp: object[] = [];
   const relay = {
-    relaySend: () => true,
+    relaySend: (to: string) => sent.push(to) > 0,
     relayWaiting: () => 0,
     relayIsOnline: () => true,
     relayRenew: () => {},
@@ -90,8 +93,12 @@ test('a message that has to make room for newer ones is reported, so that its ro
     subscribeWaited: () => () => {},
     subscribeOnline: () => () => {},
   };
-  const manager = { encryptToDevices: async (to: string) => ({ frames: [{ to, ciphertext: 'c' }], isComplete: true }) };
-  const givenUp: object[] = [];
+  const manager = {
+    encryptToDevices: async (to: string) => ({
+      frames: to === unreachable ? [] : [{ to, ciphertext: 'c' }],
+      isComplete: true,
+    }),
+  };
   const sender = createEnvelopeSender({
     manager: () => manager as unknown as CryptoManager,
     relay: relay as unknown as TestPerson['auth']['actions'],
@@ -100,8 +107,24 @@ test('a message that has to make room for newer ones is reported, so that its ro
     resendFile: async () => {},
     onGivenUp: (message) => givenUp.push(message),
   });
+  return { sender, sent, givenUp };
+}
+
+test('a message that has to make room for newer ones is reported, so that its row stops reading "sent"', async () => {
+  const { sender, givenUp } = createLoneSender();
   await sender.encryptAndRelay('theo', 'key', {});
   for (let id = 1; id <= 1001; id += 1) await sender.encryptAndRelay('theo', 'text', { id: String(id), gid: 'ours' });
   expect(givenUp).toEqual([{ to: 'theo', id: '1', groupId: 'ours' }]);
+  sender.close();
+});
+
+test('of many lost messages some go first, and none waits for those that cannot go', async () => {
+  const { sender, sent } = createLoneSender({ unreachable: 'ploy' });
+  for (const to of ['ploy', 'theo']) {
+    for (let id = 1; id <= 200; id += 1) sender.sendLater(to, 'text', { id: String(id) });
+  }
+  await until(() => sent.length > 0);
+  await pause(100);
+  expect(sent).toEqual(Array(100).fill('theo'));
   sender.close();
 });

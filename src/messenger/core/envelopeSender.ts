@@ -199,10 +199,14 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     }
   }
 
-  /**
-   * Tries with growing pauses for some minutes, and then again after the next reconnection. Without a connection it
-   * stops: few frames can wait for one, and each that is dropped leaves a gap in the numbers of its session.
-   */
+  /** Whether more can be repeated now. */
+  function hasRoom() {
+    const underWay = [...progress.values()].filter(({ isLost }) => !isLost);
+    // Few frames can wait for a connection, and each that is dropped leaves a gap in the numbers of its session.
+    return relay.relayIsOnline() && underWay.length < mostUnderWay;
+  }
+
+  /** Tries with growing pauses for some minutes, and then again after the next reconnection. */
   async function repeatLost(pause: number) {
     if (isRepeating || isClosed) return;
     isRepeating = true;
@@ -217,22 +221,21 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       hasFailed = true;
     };
     joinLostReceipts();
-    const underWay = [...progress.values()].filter(({ isLost }) => !isLost).length;
-    const lost = lostItems().slice(0, Math.max(0, mostUnderWay - underWay));
+    const lost = lostItems();
     const texts = lost.filter(([, { envelope }]) => envelope !== undefined);
-    for (let at = 0; at < texts.length && relay.relayIsOnline(); at += repeatedTogether) {
+    for (let at = 0; at < texts.length && hasRoom(); at += repeatedTogether) {
       const context = {};
       await Promise.all(texts.slice(at, at + repeatedTogether).map((text) => repeatOne(text, context)));
     }
     // One at a time: each may take megabytes.
     for (const file of lost.filter((item) => !texts.includes(item))) {
-      if (relay.relayIsOnline()) await repeatOne(file, {});
+      if (hasRoom()) await repeatOne(file, {});
     }
     isRepeating = false;
-    // A connection that broke meanwhile may have taken along what had just gone again.
     if (!relay.relayIsOnline()) return;
-    if (hasFailed && pause < longestPause) repeatSoon(2 * pause);
-    else if (lostItems().length > 0 && !hasFailed) repeatSoon();
+    // A connection that broke meanwhile may have taken along what had just gone again.
+    if (!hasRoom() || (lostItems().length > 0 && !hasFailed)) repeatSoon();
+    else if (hasFailed && pause < longestPause) repeatSoon(2 * pause);
   }
 
   function repeatSoon(pause = repeatPause) {
