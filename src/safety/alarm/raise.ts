@@ -1,7 +1,7 @@
 import { isSessionOver } from '#/api/client';
 import { emergencyCard, openOutcome, type RouteRequest } from '#/navigation';
 import { vibrate } from '#/platform/feedback';
-import { lastAddress } from '../checkin/lastAddress';
+import { lastCheckin } from '../checkin/lastCheckin';
 import { raiseAlarm } from './client';
 import { ownAlarm } from './ownAlarm';
 
@@ -33,7 +33,7 @@ const statusOf = (alarmId?: string): RouteRequest => ({
 
 async function send(token: string, checkinId?: string): Promise<RouteRequest> {
   // It is forgotten with the session.
-  const address = lastAddress.get();
+  const address = lastCheckin.address();
   const alarm = await raiseAlarm(token, checkinId).catch(() => null);
   if (alarm) {
     ownAlarm.confirm(alarm);

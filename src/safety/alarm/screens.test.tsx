@@ -18,6 +18,7 @@ jest.mock('../useParams', () => ({ useParams: jest.fn() }));
 jest.mock('./client');
 
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { registerRefreshHandlers } from '#/api/client';
 import { ApiError } from '#/api/http';
 import { push } from '#/platform/push';
 import { useParams } from '../useParams';
@@ -162,4 +163,21 @@ test('that an answer did not arrive is also told where the lock has taken the pa
   screen.getByText('Could not send your status to them. Try again.');
   await tap("I'm going");
   expect(screen.queryByText(/Could not send/)).toBeNull();
+});
+
+test('after the lock the address is there without a connection, and the page says that it may be out of date', async () => {
+  registerRefreshHandlers({
+    readRefreshToken: async () => null,
+    onTokensRefreshed: async () => {},
+    newestFor: (token) => token,
+  });
+  const { unmount } = render(<AlertScreen />);
+  await settle();
+  unmount();
+  read.mockRejectedValue(lost);
+  render(<AlertScreen />);
+  await settle();
+  screen.getByText('4 Quay Street');
+  screen.getByText('Could not check your status');
+  registerRefreshHandlers(null);
 });

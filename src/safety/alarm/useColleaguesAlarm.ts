@@ -1,5 +1,7 @@
 import { useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { isSessionOver } from '#/api/client';
+import { onSessionLeft } from '#/api/signOut';
 import type { TextKey } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { openRoute } from '#/navigation';
@@ -7,18 +9,24 @@ import { useLoaded } from '#/ui/loading';
 import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
-import { type AlarmAnswer, ackAlarm, respondAlarm, seenAlarm } from './client';
+import { type Alarm, type AlarmAnswer, ackAlarm, respondAlarm, seenAlarm } from './client';
 import { readAlarm } from './readAlarm';
 import { isLive } from './rules';
 import { useNeedsSession } from './useNeedsSession';
 
 const LOOK_AGAIN_MS = 20_000;
 
+/** What was last read of each alarm: after the lock its address is still there where there is no connection. */
+const known = new Map<string, Alarm>();
+onSessionLeft(() => known.clear());
+
 /** Reads an alarm as one of those it went to. Its owner is told once that it has arrived and was seen. */
 function createReader(id: string) {
   let isSeen = false;
   return async (token: string) => {
     const alarm = await readAlarm(token, id);
+    if (!alarm) known.delete(id);
+    else if (!isSessionOver(token)) known.set(id, alarm);
     if (alarm && !isSeen) {
       isSeen = true;
       inBackground(ackAlarm(token, id));
@@ -35,7 +43,9 @@ export function useColleaguesAlarm(alarmId: string) {
   const { token, user } = useAuth();
   const { close } = useLeave();
   const [read] = useState(() => createReader(alarmId));
-  const { value: alarm, hasFailed, isLoading, reload, put } = useLoaded(read);
+  const [before] = useState(() => known.get(alarmId));
+  const { value, hasFailed, isLoading, reload, put } = useLoaded(read);
+  const alarm = value === undefined ? before : value;
   useNeedsSession(alarm?.address);
   const { failure, fail, clear } = useFailure<TextKey>(`answer ${alarmId}`, () => openRoute('AlarmAlert', { alarmId }));
   const [isMarkingSafe, setMarkingSafe] = useState(false);

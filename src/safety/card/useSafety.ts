@@ -1,6 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { onSessionLeft } from '#/api/signOut';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { push } from '#/platform/push';
 import { createLoaded } from '#/ui/loading';
@@ -12,10 +13,12 @@ const REFRESH_MS = 20_000;
 const idle: SafetyCardState = { kind: 'idle' };
 const failedRaise: SafetyCardState = { kind: 'ownAlarm', alarmState: 'open', reachedNobody: true };
 
+const loaded = createLoaded<SafetyCardState>();
+onSessionLeft(loaded.clear);
+
 /** Keeps the most urgent safety fact fresh for as long as the user can see it. */
 export function useSafety() {
   const { token } = useAuth();
-  const [loaded] = useState(() => createLoaded<SafetyCardState>());
   const { value = idle } = useSyncExternalStore(loaded.subscribe, loaded.get);
   const { unconfirmed, raises, live } = useSyncExternalStore(ownAlarm.subscribe, ownAlarm.get);
   const shown = token && unconfirmed && raises === 0 && !live ? failedRaise : value;
@@ -29,6 +32,14 @@ export function useSafety() {
   const keepFresh = useEffectEvent(refresh);
 
   useEffect(() => onAppActive(setActive), []);
+
+  // The lock takes the launcher away. An alarm is still known after it, without a connection, too; minutes would be old.
+  useEffect(
+    () => () => {
+      if (!/alarm/i.test(loaded.get().value?.kind ?? '')) loaded.clear();
+    },
+    [],
+  );
 
   const isSeen = isFocused && isActive;
   useEffect(() => {
@@ -45,7 +56,7 @@ export function useSafety() {
       clearInterval(timer);
       stop();
     };
-  }, [isSeen, loaded]);
+  }, [isSeen]);
 
   return { shown, isSeen, refresh };
 }

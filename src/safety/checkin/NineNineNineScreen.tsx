@@ -12,7 +12,7 @@ import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { languageName } from '../languageName';
 import { useParams } from '../useParams';
 import { getCurrentCheckin } from './client';
-import { lastAddress } from './lastAddress';
+import { lastCheckin } from './lastCheckin';
 
 /** Speaks for a caller who has little English: what to read out, three words to say, and the number. */
 export function NineNineNineScreen() {
@@ -66,7 +66,7 @@ export function NineNineNineScreen() {
 /** The address to read out: the one given, even if that is empty, else that of the user's own check-in. */
 function useAddress(given: string | undefined) {
   const { token } = useAuth();
-  const own = useSyncExternalStore(lastAddress.subscribe, lastAddress.get);
+  const own = useSyncExternalStore(lastCheckin.subscribe, lastCheckin.address);
   const isOwn = given === undefined;
   useEffect(() => {
     if (token && isOwn) getCurrentCheckin(token).catch(ignoreFailure);

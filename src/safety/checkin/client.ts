@@ -1,7 +1,7 @@
 import { apiRequest } from '#/api/client';
 import { alarmOf } from '../alarm/client';
 import { readRecord } from '../records';
-import { lastAddress } from './lastAddress';
+import { lastCheckin } from './lastCheckin';
 
 /** The user's undertaking to say that she is safe before a due time. */
 export interface CheckinSession {
@@ -38,7 +38,7 @@ function checkinOf(value: unknown): CheckinSession {
 }
 
 function noted<Checkin extends CheckinSession | null>(token: string, checkin: Checkin): Checkin {
-  lastAddress.note(token, checkin);
+  lastCheckin.note(token, checkin);
   return checkin;
 }
 

@@ -6,6 +6,7 @@ import { useLoaded } from '#/ui/loading';
 import { useFailure } from '../useFailure';
 import { addTime, endSafely } from './actions';
 import { getCurrentCheckin } from './client';
+import { lastCheckin } from './lastCheckin';
 
 /**
  * The user's check-in and what she can do with it; `onSafe` leaves the page once it has ended. The phone's own
@@ -13,7 +14,9 @@ import { getCurrentCheckin } from './client';
  */
 export function useCheckin(onSafe: () => void) {
   const { token } = useAuth();
-  const { value: checkin, hasFailed, isLoading, reload, put } = useLoaded(getCurrentCheckin);
+  const { value, hasFailed, isLoading, reload, put } = useLoaded(getCurrentCheckin);
+  const [before] = useState(lastCheckin.get);
+  const checkin = value === undefined ? (before ?? undefined) : value;
   const [isBusy, setBusy] = useState(false);
   const { failure, fail, clear } = useFailure<'addTime' | 'safe'>(`checkin ${checkin?.id}`, () =>
     openRoute('CheckinArmed'),
