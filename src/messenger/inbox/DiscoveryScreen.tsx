@@ -41,7 +41,7 @@ export function DiscoveryScreen() {
   };
 
   return (
-    <Screen isFullHeight>
+    <Screen>
       <AppHeader title={t('messages.discovery.find_someone')} onBack={goBack} />
       <Form style={styles.column}>
         <Text style={styles.lead}>{t('messages.discovery.you_need_their_exact_handle')}</Text>

@@ -246,6 +246,7 @@ function InboxList({ read, onActions, empty, typed = '', onType = () => {} }: Li
   return (
     <LongList
       items={items}
+      initialNumToRender={10}
       keyboardShouldPersistTaps="handled"
       onScrollBeginDrag={Keyboard.dismiss}
       renderItem={(item) => <Item item={item} typed={typed} onType={onType} onActions={onActions} />}

@@ -24,7 +24,7 @@ export function SetSubject() {
     goBack();
   };
   return (
-    <Screen isFullHeight>
+    <Screen>
       <AppHeader title={t('messages.setSubject.title')} onBack={goBack} />
       <Form style={styles.column}>
         <Text role="heading" style={styles.title}>

@@ -21,7 +21,7 @@ export function ShareCodeScreen() {
   const { goBack } = useMessengerStack();
   const own = useShareCode();
   return (
-    <Screen isFullHeight>
+    <Screen>
       <AppHeader title={t('messages.shareCode.my_code')} onBack={goBack} />
       <Form style={styles.column}>
         <Lead>{t('messages.shareCode.show_this_to_their_phone')}</Lead>

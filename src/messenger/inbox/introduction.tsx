@@ -16,7 +16,7 @@ function Page({ title, children }: { title?: MessagesKey; children: ReactNode })
   const t = useT();
   const { goBack } = useMessengerStack();
   return (
-    <Screen isFullHeight>
+    <Screen>
       {title && <AppHeader title={t(title)} onBack={goBack} />}
       <Form style={styles.column}>{children}</Form>
     </Screen>

@@ -1,14 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ignoreFailure } from '#/inBackground';
 import { records } from '../core/recordStore';
 import { useAuth } from '../host/AuthProvider';
-import { Button, Chip, Form } from '../ui/kit';
+import { Button, Chip, Form, Screen } from '../ui/kit';
 import { HandleField } from '../ui/kit/HandleField';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
-import { useSecureScreen } from '../ui/useSecureScreen';
 import { CHECK_LABELS, MAX_LENGTH } from './handles';
 import { useHandlePicker } from './useHandlePicker';
 
@@ -23,11 +21,9 @@ type Picker = ReturnType<typeof useHandlePicker>;
 function FirstRunHandle() {
   const styles = useStyles();
   const t = useT();
-  const { top } = useSafeAreaInsets();
   const picker = useHandlePicker();
-  useSecureScreen();
   return (
-    <View style={[styles.page, { paddingTop: top }]}>
+    <Screen>
       <View style={styles.bar}>
         <Text style={styles.caption}>
           {t(
@@ -36,7 +32,7 @@ function FirstRunHandle() {
         </Text>
       </View>
       {picker.claimed ? <HandleSet handle={picker.claimed} /> : <Choose picker={picker} />}
-    </View>
+    </Screen>
   );
 }
 
@@ -140,7 +136,6 @@ function HandleSet({ handle }: { handle: string }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { ...StyleSheet.absoluteFill, backgroundColor: theme.bg },
   bar: {
     minHeight: 42,
     alignItems: 'center',

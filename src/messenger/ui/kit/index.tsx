@@ -1,8 +1,9 @@
-import { type ReactNode, useContext, useEffect, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import {
   Keyboard,
   KeyboardAvoidingView,
   Pressable,
+  type ScrollViewProps,
   type StyleProp,
   StyleSheet,
   Switch,
@@ -21,9 +22,6 @@ import { radius } from '../tokens';
 import { useSecureScreen } from '../useSecureScreen';
 
 // The building blocks of the messenger's plainer pages.
-
-/** The toolkit's own, so that a page takes every piece from one place. */
-export const ScrollView = ToolkitScrollView;
 
 /** The room that a page of the messenger keeps free at its foot: the app's tab bar may lie over it. */
 export function useBottomRoom(): number {
@@ -47,7 +45,7 @@ export function useFormRoom(): number {
 }
 
 interface ScreenProps {
-  /** The content runs on below the app's tab bar, and keeps `useBottomRoom` free at its own end. */
+  /** For a list, which runs on below the app's tab bar and keeps `useBottomRoom` free at its own end. */
   isFullHeight?: boolean;
   children?: ReactNode;
 }
@@ -56,8 +54,27 @@ export function Screen({ isFullHeight = false, children }: ScreenProps) {
   const styles = useStyles();
   const { top } = useSafeAreaInsets();
   const bottom = useBottomRoom();
+  const formRoom = useFormRoom();
   useSecureScreen();
-  return <View style={[styles.screen, { paddingTop: top, paddingBottom: isFullHeight ? 0 : bottom }]}>{children}</View>;
+  return (
+    <ScreenRoom value={isFullHeight ? 0 : formRoom}>
+      <View style={[styles.screen, { paddingTop: top, paddingBottom: isFullHeight ? 0 : bottom }]}>{children}</View>
+    </ScreenRoom>
+  );
+}
+
+/** What the screen around a scroll view keeps free below it. */
+const ScreenRoom = createContext(0);
+
+/** The last piece of a `Screen`: it runs on below the tab bar instead of ending above it. */
+export function ScrollView({ style, children, ...rest }: ScrollViewProps) {
+  const room = useContext(ScreenRoom);
+  return (
+    <ToolkitScrollView {...rest} style={[style, { marginBottom: -room }]}>
+      {children}
+      <View style={{ height: room }} />
+    </ToolkitScrollView>
+  );
 }
 
 export const AppHeader = ({ title = '', onBack }: { title?: string; onBack?: () => void }) => (
@@ -146,14 +163,12 @@ interface FormProps {
   children: ReactNode;
 }
 
-/** A scrolling page to type in. It ends above the keyboard, and runs on below the app's tab bar. */
+/** A scrolling page to type in, which ends above the keyboard. */
 export function Form({ style, children }: FormProps) {
-  const room = useFormRoom();
   return (
     <KeyboardAvoidingView behavior="padding" style={form.fill}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[form.content, style]}>
         {children}
-        <View style={{ height: room }} />
       </ScrollView>
     </KeyboardAvoidingView>
   );
