@@ -2,7 +2,7 @@ import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
 import { ApiError } from '#/api/http';
 import { config } from '#/config';
 import { type EscortsListing, listingFromProfile, saveBody, textOf } from './listing/listing';
-import { blockedFrom, districtFrom, enquiryFrom, messageFrom } from './records';
+import { blockedFrom, districtFrom, enquiryFrom, mediaFrom, messageFrom } from './records';
 
 export const ESCORTS_BASE = config.escortsUrl;
 
@@ -66,16 +66,16 @@ export interface ListingVocabulary {
 
 export interface ListingMedia {
   id: string;
-  /** A photo where it is missing. */
-  kind?: 'photo' | 'video';
+  /** "photo" or "video"; items of any other kind are not shown. */
+  kind: string;
   /** "approved" is shown, "rejected" refused, anything else is being looked at. */
   state: string;
-  reject_reason?: string | null;
+  reject_reason: string;
   position: number;
-  created_at?: string;
+  created_at: string;
   url: string;
   /** A still picture of a video. */
-  poster?: string | null;
+  poster: string;
 }
 
 export interface EnquiryConversation {
@@ -272,7 +272,9 @@ export async function getCounts(token: Token): Promise<ListingCounts> {
 
 const mediaPath = (id: string) => `/v1/provider/media/${encodeURIComponent(id)}`;
 
-export const getMedia = (token: Token) => getList<ListingMedia>(token, '/v1/provider/media', 'media');
+export async function getMedia(token: Token): Promise<ListingMedia[]> {
+  return (await getList<Wire>(token, '/v1/provider/media', 'media')).map(mediaFrom);
+}
 
 export const setMediaPosition = (token: Token, id: string, position: number) =>
   request(mediaPath(id), { token, method: 'PUT', body: { position } });

@@ -1,5 +1,5 @@
 import { ageLabel, nameOf } from './enquiries/labels';
-import { blockedFrom, districtFrom, enquiryFrom, messageFrom } from './records';
+import { blockedFrom, districtFrom, enquiryFrom, mediaFrom, messageFrom } from './records';
 
 test.each([
   [{ id: 7 }],
@@ -16,5 +16,7 @@ test.each([
 test('texts of another kind read as none', () => {
   expect(blockedFrom({ id: 'a', blocked_at: 5 })).toEqual({ id: 'a', counterparty: { name: '' }, blocked_at: '' });
   expect(messageFrom({ id: 'a', body: ['x'] })).toMatchObject({ body: '', sender: '', removed: false });
+  const photo = { id: '7', kind: 'photo', state: '', position: 0, created_at: '', url: '' };
+  expect(mediaFrom({ id: 7, position: 'first', created_at: 5, url: null })).toMatchObject(photo);
   expect(districtFrom({ code: 'E1', label: 3 })).toEqual({ code: 'E1', label: '', city: '', position: 0 });
 });

@@ -1,4 +1,4 @@
-import type { BlockedEnquiry, District, EnquiryConversation, EnquiryMessage } from './client';
+import type { BlockedEnquiry, District, EnquiryConversation, EnquiryMessage, ListingMedia } from './client';
 import { textOf } from './listing/listing';
 
 // Fields of an unexpected type read as empty, so that one odd entry cannot crash a page.
@@ -31,6 +31,26 @@ export const messageFrom = ({ id, sender, body, created_at, removed }: Wire): En
   body: textOf(body),
   created_at: textOf(created_at),
   removed: removed === true,
+});
+
+export const mediaFrom = ({
+  id,
+  kind,
+  state,
+  reject_reason,
+  position,
+  created_at,
+  url,
+  poster,
+}: Wire): ListingMedia => ({
+  id: String(id),
+  kind: textOf(kind ?? 'photo'),
+  state: textOf(state),
+  reject_reason: textOf(reject_reason),
+  position: Number(position) || 0,
+  created_at: textOf(created_at),
+  url: textOf(url),
+  poster: textOf(poster),
 });
 
 export const districtFrom = ({ code, label, city, position }: Wire): District => ({

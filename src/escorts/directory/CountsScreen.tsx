@@ -6,15 +6,12 @@ import { RetryBox } from '#/ui/parts/RetryBox';
 import { radius, themedStyles } from '#/ui/theme';
 import { getCounts, getDistricts, getMedia, type ListingMedia } from '../client';
 import { GhostButton, ListingScreen, Small } from '../kit';
+import { byPosition } from '../listing/order';
 import { loadListing } from '../useListing';
 
 /** The photo that visitors see first. */
 const leadingPhoto = (media: readonly ListingMedia[]): string | undefined =>
-  media
-    .filter(({ kind = 'photo', state }) => kind === 'photo' && state === 'approved')
-    .sort(
-      (one, other) => one.position - other.position || ((one.created_at ?? '') < (other.created_at ?? '') ? -1 : 1),
-    )[0]?.url;
+  media.filter(({ kind, state }) => kind === 'photo' && state === 'approved').sort(byPosition)[0]?.url;
 
 /** Null where the account has no listing. Photos or districts that fail to load are left out of the card. */
 async function loadCounts(token: string) {

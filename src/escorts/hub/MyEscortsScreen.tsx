@@ -24,7 +24,7 @@ export function MyEscortsScreen() {
   return (
     <ListingScreen title={t('escortsNav.my_escorts')} bar={<EscortsBottomNav active="EscortsMy" />}>
       <Lead>{t('myEscorts.your_listing_status_and_help')}</Lead>
-      {/* Until something is known the page claims nothing: a provider would read that her listing is gone. */}
+      {/* After a failed load the state is unknown: an old one, or "Not started", may be wrong. */}
       {!error && (listing === undefined ? <LoadingCard /> : <StateCard listing={listing} reload={reload} />)}
       <RetryBox message={error} onRetry={reload} busy={isLoading} />
       <Label>{t('myEscorts.escorts')}</Label>
@@ -94,7 +94,7 @@ function StateCard({ listing, reload }: { listing: EscortsListing | null; reload
         <StatusPill status={status} isPaused={listing?.paused} draftLabel="Draft listing" />
         <Text style={styles.note}>{note()}</Text>
       </View>
-      {(isDraft(status) || !listing || canDiscard(status)) && (
+      {(!listing || canDiscard(status)) && (
         <View style={styles.links}>
           {isDraft(status) && (
             <TextLink

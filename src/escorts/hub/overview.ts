@@ -9,7 +9,7 @@ export interface Overview {
   photoCount: number;
 }
 
-const isShownPhoto = ({ kind = 'photo', state }: ListingMedia) => kind === 'photo' && state !== 'rejected';
+const isShownPhoto = ({ kind, state }: ListingMedia) => kind === 'photo' && state !== 'rejected';
 
 /** How many photos visitors see or will see after a review. */
 export const countPhotos = async (token: string): Promise<number> =>

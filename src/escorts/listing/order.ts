@@ -1,3 +1,12 @@
+interface Placed {
+  position: number;
+  created_at: string;
+}
+
+/** The order of photos and videos. Items with the same position stand by age. */
+export const byPosition = (one: Placed, other: Placed): number =>
+  one.position - other.position || one.created_at.localeCompare(other.created_at);
+
 /** The list with one item moved. A place outside the list changes nothing. */
 export function move<Item>(list: readonly Item[], from: number, to: number): Item[] {
   const moved = [...list];

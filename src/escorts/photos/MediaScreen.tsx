@@ -38,7 +38,7 @@ export function EscortsMediaScreen() {
   async function remove({ id }: ListingMedia) {
     setDeleting(id);
     await photos.remove(id).catch((error) => showToast(messageOf(error)));
-    setDeleting(null);
+    setDeleting((current) => (current === id ? null : current));
   }
 
   function askToRemove(item: ListingMedia) {

@@ -5,13 +5,10 @@ import { useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { deleteMedia, getListing, getMedia, type ListingMedia, setMediaPosition } from '../client';
 import { confirmed } from '../confirmed';
-import { reorderCalls } from '../listing/order';
+import { byPosition, reorderCalls } from '../listing/order';
 
 /** The number of photos that the app shows and lets a provider add. */
 export const SHOWN_PHOTOS = 10;
-
-const byPosition = (one: ListingMedia, other: ListingMedia) =>
-  one.position - other.position || (one.created_at ?? '').localeCompare(other.created_at ?? '');
 
 async function loadMedia(token: string) {
   const [media, videoEnabled] = await Promise.all([
@@ -35,7 +32,7 @@ export function usePhotos() {
   const saves = useRef({ last: Promise.resolve(), waiting: 0, ids: [] as readonly string[] });
 
   const media = value?.media ?? [];
-  const allPhotos = media.filter(({ kind = 'photo' }) => kind === 'photo').sort(byPosition);
+  const allPhotos = media.filter(({ kind }) => kind === 'photo').sort(byPosition);
   const videos = media.filter(({ kind }) => kind === 'video').sort(byPosition);
   const placeOf = ({ id }: ListingMedia) => {
     const place = order?.indexOf(id) ?? -1;
@@ -81,7 +78,7 @@ export function usePhotos() {
   /** Resolves when the back end has the new photo or video and the page shows it. */
   async function add(kind: 'photo' | 'video', upload: Promise<void>) {
     const known = new Set(media.map(({ id }) => id));
-    const isNew = (item: ListingMedia) => (item.kind ?? 'photo') === kind && !known.has(item.id);
+    const isNew = (item: ListingMedia) => item.kind === kind && !known.has(item.id);
     await confirmed(upload.then(reload), async () => (await lookUp())?.media.some(isNew) ?? false);
     showToast(t('escortsMedia.added_in_review'));
   }
