@@ -19,6 +19,7 @@ test('odd envelopes of a peer harm nothing, and all are acknowledged', async () 
   noor = await world.open('noor');
   const theo = await world.open('theo');
   device = await world.linkDevice(theo);
+  const key = { keyId: 'x', chainKey: '00'.repeat(32), signPub: '00'.repeat(32) };
   const envelope = (fields: object) => JSON.stringify(fields);
   const odd = [
     'no envelope',
@@ -29,7 +30,9 @@ test('odd envelopes of a peer harm nothing, and all are acknowledged', async () 
     envelope({ k: 'r', kind: 'd', ids: [null, 7, '__proto__'] }),
     envelope({ k: 'gm', u: { id: '__proto__', owner: theo.userId, members: [null, {}], epoch: 'x', kind: 'add' } }),
     envelope({ k: 'g', e: { g: '__proto__', from: theo.userId, kid: 'constructor' } }),
+    envelope({ k: 'g', e: { g: 'g', from: theo.userId, kid: 'x', n: { toString: 1 } } }),
     envelope({ k: 'gsk', g: '__proto__', from: theo.userId, d: { keyId: 'x' } }),
+    ...[5, 1.5].map((n) => envelope({ k: 'gsk', g: 'g', from: theo.userId, d: { ...key, n } })),
     envelope({ k: 'subj', v: 1, origin: 'hand', subject: null, ts: 1 }),
     envelope({ k: 'sync', to: 'u-ploy', m: messageEnvelope('x', 'not mine to say'), ts: 1 }),
     envelope({ k: 'acct', t: 'contact', c: { userId: 'u-ploy', handle: 'forged' } }),

@@ -6,7 +6,7 @@ import { advances, statusForKind } from '../core/messages';
 import type { CallSignals } from './calls';
 import type { Conversations } from './conversations';
 import type { Directory } from './directory';
-import type { EngineContext } from './engineContext';
+import { type EngineContext, reasonOf } from './engineContext';
 import type { GroupReceiving } from './groups/groupReceiving';
 import type { HistoryReceiving } from './history/historyReceiving';
 import type { People } from './people';
@@ -150,7 +150,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
    * changes of common groups, which other members' messages depend on. `heldFor` is how long the relay had it, in
    * milliseconds.
    */
-  function receive(from: string, text: string, heldFor = 0): boolean {
+  function file(from: string, text: string, heldFor: number): boolean {
     const envelope = parseEnvelope(text);
     const isBlocked = blocked.has(from);
     switch (envelope.k) {
@@ -195,6 +195,16 @@ export function createReceiving(context: EngineContext, parts: Parts) {
         return false;
       case 'ignore':
         return false;
+    }
+  }
+
+  /** Drops an envelope that fails, since it would fail again each time the relay offers it. */
+  function receive(from: string, text: string, heldFor = 0): boolean {
+    try {
+      return file(from, text, heldFor);
+    } catch (error) {
+      console.warn('[receive] an envelope was dropped:', reasonOf(error));
+      return false;
     }
   }
 
