@@ -13,6 +13,7 @@ import { avatarColor, initialOf } from '../../ui/people';
 import { SheetTitle } from '../../ui/sheetParts';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { fmtDayMonth, useT } from '../../ui/text';
+import { forgetMessageDraft } from '../messageDraft';
 import { timerName } from './timers';
 
 const MAX_NAME = 40;
@@ -45,6 +46,7 @@ export function ContactInfo() {
         style: 'destructive',
         onPress() {
           if (peerId) void act();
+          forgetMessageDraft(peerId);
           stack.popToTop();
         },
       },

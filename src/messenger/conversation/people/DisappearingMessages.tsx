@@ -6,6 +6,7 @@ import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
 import { AppHeader, Lead, Radio, Screen, ScrollView } from '../../ui/kit';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
+import { forgetMessageDraft } from '../messageDraft';
 import { TIMER_OPTIONS } from './timers';
 
 /** How long the messages to one person stay on both phones. */
@@ -28,6 +29,7 @@ export function DisappearingMessages() {
           style: 'destructive',
           onPress() {
             if (peerId) void deleteConversation(peerId);
+            forgetMessageDraft(peerId);
             popToTop();
           },
         },

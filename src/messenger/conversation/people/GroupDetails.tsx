@@ -14,6 +14,7 @@ import { Card, Row } from '../../ui/kit/rows';
 import { initialOf } from '../../ui/people';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { fmtDayMonthShort } from '../../ui/text';
+import { forgetMessageDraft } from '../messageDraft';
 import { useGroupTimer } from '../useGroupTimer';
 import { useMember } from '../useMember';
 
@@ -64,6 +65,7 @@ function Details({ group }: { group: GroupRecord }) {
           style: 'destructive',
           onPress() {
             chat.leaveGroup(id);
+            forgetMessageDraft(id);
             popToTop();
           },
         },

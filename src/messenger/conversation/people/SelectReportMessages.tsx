@@ -34,7 +34,9 @@ export function SelectReportMessages() {
         </View>
       ) : (
         <FlatList
-          data={messages}
+          // Opens at its end, like the thread.
+          inverted
+          data={messages.toReversed()}
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => (
             <Choice message={item} isChosen={chosen.has(item.id)} onPress={() => toggle(item.id)} />

@@ -73,8 +73,8 @@ test('a recording ends before it is too large to send', () => {
   expect(recorder.get()).toMatchObject({ isLocked: true, elapsed: MAX_NOTE_MS });
 });
 
-test('nothing recorded is nothing sent', async () => {
-  const { recorder, calls } = setUp(async () => null);
+test.each([null, { ...note, b64: '' }, { ...note, durationMs: 200 }])('%j is not sent', async (recorded) => {
+  const { recorder, calls } = setUp(async () => recorded);
   recorder.press();
   recorder.release();
   await settle();

@@ -2,6 +2,8 @@ import { createStore } from '#/store';
 import type { ChatMedia } from '../../chat/records';
 
 const TICK_MS = 200;
+/** Shorter ones come from a touch by mistake. */
+const MIN_NOTE_MS = 400;
 /** A longer note would be too large to send. */
 export const MAX_NOTE_MS = 15 * 60 * 1000;
 /** How far, in points, a finger slides to the left to cancel, or upwards to lock the recording. */
@@ -36,12 +38,16 @@ export function createRecorder(now: () => number = Date.now) {
   /** The note of an interrupted recording, which the user can still send or cancel. */
   let kept: Promise<ChatMedia | null> | null = null;
 
-  const stop = async () => (await host?.stop().catch(() => null)) ?? null;
+  async function stop() {
+    const note = (await host?.stop().catch(() => null)) ?? null;
+    const isWorthSending = note?.b64 && (note.durationMs ?? MIN_NOTE_MS) >= MIN_NOTE_MS;
+    return isWorthSending ? note : null;
+  }
 
   async function send(ended: Promise<ChatMedia | null>) {
     const deliver = host?.prepareSend();
     const note = await ended;
-    if (note?.b64) deliver?.(note);
+    if (note) deliver?.(note);
   }
 
   function finish({ isForced = false, isCancelled = false } = {}) {
@@ -66,7 +72,7 @@ export function createRecorder(now: () => number = Date.now) {
     const ended = stop();
     kept = ended;
     const note = await ended;
-    if (!note?.b64 && kept === ended) finish({ isForced: true, isCancelled: true });
+    if (!note && kept === ended) finish({ isForced: true, isCancelled: true });
   }
 
   return {
