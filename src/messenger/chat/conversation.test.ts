@@ -126,6 +126,21 @@ test('subjects and typing reach the other side, and stop when they are over', as
   expect(theo.chat.typingFor(noor.userId)).toBe(false);
 });
 
+test('a text counts as unread although the clock was set back after the last look', async () => {
+  await meet();
+  const unread = () => theo.chat.conversations()[0]?.unread;
+  theo.chat.markRead(noor.userId);
+  expect(unread()).toBe(0);
+  const realNow = Date.now;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => realNow() - 3_600_000);
+  noor.chat.send(theo.userId, 'later');
+  await arrived('later');
+  expect(unread()).toBe(1);
+  theo.chat.markRead(noor.userId);
+  expect(unread()).toBe(0);
+  clock.mockRestore();
+});
+
 test('whoever switched receipts off neither sends nor sees that something was read', async () => {
   await meet();
   await theo.phone.records.savePlain('readReceipts', false);

@@ -36,7 +36,7 @@ export function createReading(context: EngineContext) {
   function moveMark(marks: Collection<number>, id: string, rows: ChatMessage[]) {
     const readAt = marks.get(id) ?? 0;
     if (!rows.some((row) => row.ts > readAt)) return false;
-    marks.set(id, now());
+    marks.set(id, Math.max(now(), rows.at(-1)?.ts ?? 0));
     return true;
   }
 
@@ -62,6 +62,11 @@ export function createReading(context: EngineContext) {
 
   return {
     sendReceipt,
+    /**
+     * The time of a row that arrives now. It is later than the thread's read mark even if the phone's clock was set back
+     * since: otherwise the row would count as read.
+     */
+    arrivalTime: (thread: string) => Math.max(now(), (lastRead.get(thread) ?? groupRead.get(thread) ?? 0) + 1),
     clear: () => receipted.clear(),
 
     actions: {

@@ -92,8 +92,10 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     const isNew = !messages.has(peer, row.id);
     // A message to the own account counts as an own row.
     const side = peer === me ? { out: true, status: 'sent' as const } : { out: false };
-    if (isNew)
-      conversations.file(peer, { ...row, ...side, ts: now(), ...(media && { media: store.files.keep(media) }) });
+    if (isNew) {
+      const ts = reading.arrivalTime(peer);
+      conversations.file(peer, { ...row, ...side, ts, ...(media && { media: store.files.keep(media) }) });
+    }
     if (peer !== me) reading.sendReceipt(peer, 'd', [row.id]);
     return isNew;
   }
@@ -114,7 +116,8 @@ export function createReceiving(context: EngineContext, parts: Parts) {
       const { id } = chunk;
       const own = from === me;
       if (!byGroup.has(group, id)) {
-        const row = { id, text: '', out: own, ts: now(), sender: from, ...marksOf(chunk, now()) };
+        const ts = reading.arrivalTime(group);
+        const row = { id, text: '', out: own, ts, sender: from, ...marksOf(chunk, now()) };
         byGroup.append(group, { ...row, media: store.files.keep(media), ...(own && { status: 'sent' }) });
       }
       if (!own) reading.sendReceipt(from, 'd', [id]);

@@ -52,7 +52,7 @@ export function createGroupReceiving(
       id,
       text,
       out: isOwn,
-      ts: now(),
+      ts: reading.arrivalTime(g),
       sender: from,
       ...(isOwn && { status: 'sent' }),
       ...(dm && { expiresAt: now() + dm * 1000 }),
