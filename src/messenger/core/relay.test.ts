@@ -332,3 +332,13 @@ describe('while offline', () => {
     expect((await createClient({ phone })).outbox.first).toBeUndefined();
   });
 });
+
+test('a frame that would end the connection is refused', async () => {
+  const { client, outbox } = await createClient();
+  client.connect();
+  FakeSocket.last.open();
+  expect(() => client.send('noor', 'a'.repeat(1_000_001))).toThrow('too large');
+  client.send('noor', 'hello');
+  await settle();
+  expect([sentTexts(FakeSocket.last), outbox.first]).toEqual([['hello'], undefined]);
+});

@@ -2,6 +2,8 @@ import type { Outbox } from './outbox';
 
 const connectLimit = 10000;
 const longestPause = 15000;
+/** In characters. The relay closes the connection at a larger frame, and would do so at each repetition. */
+const largestCiphertext = 1_000_000;
 /** A connection that this side closes ends with one of these codes when the other side has taken everything. */
 const cleanCloseCodes = [1000, 1005];
 export const REVOKED_CLOSE_CODE = 4003;
@@ -120,8 +122,9 @@ export class RelayClient {
     this.resume();
   }
 
-  /** Gives whether the frame left now. */
+  /** Gives whether the frame left now. Fails when it is too large. */
   send(to: string, ciphertext: string, options: RelaySendOptions & WaitOptions = {}): boolean {
+    if (ciphertext.length > largestCiphertext) throw new Error('[relay] the message is too large');
     const { id, notify, toDevice, gid, callKind, cid, life, ref } = options;
     const frame: SendFrame = {
       type: 'send',
