@@ -41,6 +41,18 @@ test('alerts show one at a time, in their order, also those raised before anythi
   expect(titles()).toEqual([]);
 });
 
+test('a double tap asks once, and the question can be asked again after its answer', () => {
+  show();
+  const ask = () => raise('first', undefined, [{ text: 'Cancel' }, { text: 'Delete' }]);
+  ask();
+  ask();
+  press('Cancel');
+  expect(titles()).toEqual([]);
+  ask();
+  expect(titles()).toEqual(['first']);
+  press('Delete');
+});
+
 test('an alert that is raised in the moment when the one before has faded out is shown', () => {
   const fades: ((result: { finished: boolean }) => void)[] = [];
   const timing = jest.spyOn(Animated, 'timing').mockReturnValue({

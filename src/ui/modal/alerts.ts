@@ -30,7 +30,13 @@ export const alertQueue = {
   remove: (id: number) => queue.set(queue.get().filter((alert) => alert.id !== id)),
 };
 
-/** Queues an alert in the call shape of the platform's own; alerts show one at a time, oldest first. */
+const wordsOf = ({ title, message, buttons }: SecureAlertRequest) =>
+  JSON.stringify([title, message, buttons.map(({ text }) => text)]);
+
+/**
+ * Queues an alert in the call shape of the platform's own; alerts show one at a time, oldest first. One with the same
+ * words as an alert in the queue is left out: a double tap asks once.
+ */
 export function showSecureAlert(
   title?: string,
   message?: string,
@@ -46,6 +52,7 @@ export function showSecureAlert(
     cancelable: options?.cancelable !== false,
     onDismiss: options?.onDismiss,
   };
+  if (queue.get().some((other) => wordsOf(other) === wordsOf(alert))) return;
   queue.set([...queue.get(), alert]);
 }
 
