@@ -130,13 +130,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
         {photo && <PhotoViewer media={photo} onClose={() => setPhoto(null)} />}
         {once.view && <OneTimeViewer view={once.view} onClose={once.close} />}
         {forwarded && (
-          <ForwardSheet
-            message={forwarded}
-            search={target}
-            onSearch={setTarget}
-            bottomInset={bottomInset}
-            onClose={() => setForwarded(null)}
-          />
+          <ForwardSheet message={forwarded} search={target} onSearch={setTarget} onClose={() => setForwarded(null)} />
         )}
         {isAttaching && (
           <AttachSheet

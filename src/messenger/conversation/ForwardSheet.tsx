@@ -7,6 +7,7 @@ import { useMessengerStack } from '../root/routes';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
 import { QrIcon } from '../ui/icons';
+import { useFormRoom } from '../ui/kit';
 import { avatarColor, initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 
@@ -18,16 +19,16 @@ interface Props {
   /** The search text. It is kept after a message was forwarded, and cleared when the sheet is closed. */
   search: string;
   onSearch: (text: string) => void;
-  bottomInset: number;
   onClose: () => void;
 }
 
 /** Sends a copy of a message to another person or group of the messenger. */
-export function ForwardSheet({ message, search, onSearch, bottomInset, onClose }: Props) {
+export function ForwardSheet({ message, search, onSearch, onClose }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const { navigate } = useMessengerStack();
   const { send, sendMedia, sendGroup, readMedia } = useChat();
+  const bottom = useFormRoom();
   const query = search.trim().toLowerCase();
   const { media, text } = message;
   const people = useChat((chat) =>
@@ -64,7 +65,7 @@ export function ForwardSheet({ message, search, onSearch, bottomInset, onClose }
 
   return (
     <KeyboardAvoidingView behavior="padding" style={StyleSheet.absoluteFill}>
-      <BottomSheet title="Send to" onClose={leave} bottomInset={bottomInset}>
+      <BottomSheet title="Send to" onClose={leave} bottomInset={bottom}>
         <View style={styles.head}>
           <Text role="heading" style={styles.title}>
             Send to

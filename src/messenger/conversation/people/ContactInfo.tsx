@@ -7,7 +7,7 @@ import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
 import { Avatar } from '../../ui/Avatar';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { BellIcon, BellOffIcon, ChatIcon, PencilIcon, PhoneIcon } from '../../ui/icons';
-import { AppHeader, Button, Screen, ScrollView, SectionLabel, TextField, useBottomRoom } from '../../ui/kit';
+import { AppHeader, Button, Screen, ScrollView, SectionLabel, TextField, useFormRoom } from '../../ui/kit';
 import { Card, Row, SwitchRow } from '../../ui/kit/rows';
 import { avatarColor, initialOf } from '../../ui/people';
 import { SheetTitle } from '../../ui/sheetParts';
@@ -179,7 +179,7 @@ function NameSheet({ peer, handle, name = '', onClose }: NameProps) {
   const styles = useStyles();
   const t = useT();
   const { savePerson } = useChat();
-  const bottom = useBottomRoom();
+  const bottom = useFormRoom();
   const [text, setText] = useState(name);
   const save = () => {
     if (peer) savePerson(peer, text.trim() || undefined);

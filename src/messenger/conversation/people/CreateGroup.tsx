@@ -58,8 +58,8 @@ export function CreateGroup() {
           ListEmptyComponent={<Lead>{'You can only add people you have talked to. Start a conversation first.'}</Lead>}
           contentContainerStyle={styles.list}
         />
-        <View style={[styles.foot, picks.length === 0 && styles.off]} aria-disabled={picks.length === 0}>
-          <Button label="Create group" onPress={create} />
+        <View style={styles.foot}>
+          <Button label="Create group" disabled={picks.length === 0} onPress={create} />
         </View>
       </KeyboardAvoidingView>
     </Screen>
@@ -119,5 +119,4 @@ const useStyles = themedStyles((theme) => ({
   picked: { borderColor: theme.accent, backgroundColor: theme.accent },
   tick: { fontSize: 13, lineHeight: 17, fontWeight: '700', color: theme.accentInk },
   foot: { paddingBottom: 12 },
-  off: { opacity: 0.4 },
 }));

@@ -160,8 +160,11 @@ function GroupName({ group }: { group: string }) {
         autoCorrect={false}
         returnKeyType="done"
         value={name}
-        onChangeText={setName}
-        onBlur={() => nameGroup(group, name)}
+        // A phone does not tell of the lost focus when the page is left.
+        onChangeText={(text) => {
+          setName(text);
+          nameGroup(group, text);
+        }}
       />
     </>
   );
