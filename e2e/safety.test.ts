@@ -241,9 +241,11 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   assert.equal(await sent('POST', '/checkin/sessions/*/safe'), 0);
   assert(await marisol.evaluate(() => window.phone.back()));
   await heading(marisol, 'Checking in').waitFor();
-  // Here the place leads to the page that raises the alarm, and raises it there.
-  for (let times = 0; times < 4; times += 1) await holdPlace(marisol);
-  await marisol.getByRole('heading', { name: 'Alert sent' }).waitFor();
+  // The link that stands in the bar's place here raises the alarm when it is held, too.
+  await holdPlace(marisol);
+  await heading(marisol, 'Alert sent').waitFor();
+  for (let times = 0; times < 3; times += 1) await holdPlace(marisol);
+  await heading(marisol, 'Alert sent').waitFor();
   assert.equal(await sent('POST', '/checkin/sessions/*/safe'), 0);
 });
 

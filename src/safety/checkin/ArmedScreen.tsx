@@ -1,11 +1,10 @@
-import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useRef } from 'react';
-import { ActivityIndicator, Pressable, Text, View } from 'react-native';
+import { ActivityIndicator, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { useSecureScreen, useStack } from '#/navigation';
+import { useSecureScreen } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { PageBody } from '#/ui/parts/PageBody';
-import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { BarBand } from '../parts/BarBand';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { TextLinks } from '../parts/TextLinks';
@@ -13,6 +12,7 @@ import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useWayOut } from '../useWayOut';
 import { CheckinRing } from './CheckinRing';
+import { RaiseLink } from './RaiseLink';
 import { StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
 import { useExpiry } from './useExpiry';
@@ -90,40 +90,10 @@ export function ArmedScreen() {
   );
 }
 
-function RaiseLink({ checkinId }: { checkinId?: string }) {
-  const styles = useStyles();
-  const { theme } = useTheme();
-  const t = useT();
-  const { navigate } = useStack();
-  return (
-    <Pressable
-      role="button"
-      onPress={() => navigate('AlarmPress', checkinId ? { sessionId: checkinId } : undefined)}
-      style={({ pressed }) => [styles.raise, pressed && styles.pressed]}
-    >
-      <Ionicons aria-hidden name="warning" size={20} color={theme.danger} />
-      <Text style={styles.raiseLabel}>{t('armed.raise_now')}</Text>
-    </Pressable>
-  );
-}
-
 const useStyles = themedStyles((theme) => ({
   waiting: { alignItems: 'center', justifyContent: 'center' },
   words: { gap: spacing.xs },
   who: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
   where: { fontSize: 16, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
   grace: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.warn },
-  raise: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 10,
-    minHeight: 52,
-    paddingHorizontal: spacing.md,
-    borderRadius: radius.pill,
-    borderWidth: 1.5,
-    borderColor: theme.danger,
-  },
-  pressed: { opacity: 0.6 },
-  raiseLabel: { fontSize: 16, fontWeight: '700', textAlign: 'center', flexShrink: 1, color: theme.dangerText },
 }));
