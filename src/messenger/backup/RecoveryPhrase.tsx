@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
+import { showToast } from '#/ui/toast';
 import { useMessengerStack } from '../root/routes';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel } from '../ui/kit';
 import { Note } from '../ui/kit/rows';
@@ -7,6 +8,8 @@ import { themedStyles } from '../ui/ThemeProvider';
 import { radius } from '../ui/tokens';
 import { useBackup } from './BackupProvider';
 import { generatePhrase } from './phrase';
+
+const NOT_READY = 'The backup is not ready yet. Turn it on and try again in a moment.';
 
 /** Shows a new phrase, this once. It opens the backup only when its owner says that it is written down. */
 export function RecoveryPhrase() {
@@ -22,9 +25,11 @@ export function RecoveryPhrase() {
     setFailed(false);
     const isSet = await setRecoveryPhrase(phrase);
     setBusy(false);
-    if (!isSet) setFailed(true);
+    setFailed(!isSet);
     // The user may have left the page before the answer came.
-    else if (isFocused()) goBack();
+    const isOpen = isFocused();
+    if (isSet && isOpen) goBack();
+    if (!isSet && !isOpen) showToast(NOT_READY);
   }
 
   return (
@@ -52,7 +57,7 @@ export function RecoveryPhrase() {
         </Note>
         {hasFailed && (
           <Text role="alert" style={styles.failure}>
-            The backup is not ready yet. Turn it on and try again in a moment.
+            {NOT_READY}
           </Text>
         )}
         <Button

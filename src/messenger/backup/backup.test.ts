@@ -127,6 +127,22 @@ test('"Got it" is kept when it is tapped after a restart, without a password', a
   await start(await world.open('noor')).phase('restored');
 });
 
+test('a switch that is flipped before the stored state has been read keeps the keys', async () => {
+  const { noor, backup } = await backedUp();
+  expect(await backup.setRecoveryPhrase(generatePhrase())).toBe(true);
+  backup.close();
+  const next = start(noor, { password: null });
+  next.enableBackup();
+  await next.phase('proceed');
+  await until('the state has been read', () => next.get().enabled);
+  expect(next.get().hasRecoveryPhrase).toBe(true);
+  next.close();
+
+  const last = start(noor, { password: null });
+  last.disableBackup();
+  await until('the copy is gone', async () => (await last.copy()) === null);
+});
+
 test('nobody is asked while nothing could lock the backup', async () => {
   const noor = await world.open('noor');
   const backup = start(noor, { password: null });

@@ -431,8 +431,17 @@ export function createBackup(options: BackupOptions) {
       hasRecoveryPhrase: state.wrappedKeyRecovery !== null,
       phraseOnly: state.phraseOnly === true,
     });
-    await inTurn(usePassword).catch(retryLater);
+    const isPasswordUsed = inTurn(usePassword).catch(retryLater);
+    for (const change of waiting.splice(0)) change();
+    await isPasswordUsed;
     look();
+  }
+
+  /** Changes that the user makes before the stored state has been read. They would overwrite it. */
+  const waiting: (() => void)[] = [];
+  function whenLoaded(change: () => void) {
+    if (isLoaded) change();
+    else waiting.push(change);
   }
 
   let lastPeople: BackupPerson[] | undefined;
@@ -450,9 +459,11 @@ export function createBackup(options: BackupOptions) {
 
     actions: {
       enableBackup() {
-        view.patch({ isAsking: false });
-        put({ ...state, enabled: true, explained: true });
-        inTurn(() => upload()).catch(retryLater);
+        whenLoaded(() => {
+          view.patch({ isAsking: false });
+          put({ ...state, enabled: true, explained: true });
+          inTurn(() => upload()).catch(retryLater);
+        });
       },
 
       declineBackup() {
@@ -462,14 +473,16 @@ export function createBackup(options: BackupOptions) {
 
       /** Also deletes the copy on the server. A deletion that fails is repeated later. */
       disableBackup() {
-        era++;
-        uploads.cancel();
-        view.patch({ isAsking: false });
-        put({ ...NOTHING, explained: true, mustDeleteCopy: true });
-        inTurn(async () => {
-          if (state.mustDeleteCopy) await deleteCopy();
-          await readyKeys();
-        }).catch(retryLater);
+        whenLoaded(() => {
+          era++;
+          uploads.cancel();
+          view.patch({ isAsking: false });
+          put({ ...NOTHING, explained: true, mustDeleteCopy: true });
+          inTurn(async () => {
+            if (state.mustDeleteCopy) await deleteCopy();
+            await readyKeys();
+          }).catch(retryLater);
+        });
       },
 
       /** True when the server's copy opens with this phrase. It replaces an earlier phrase. */
