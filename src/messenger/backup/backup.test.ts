@@ -51,6 +51,8 @@ function start(person: Person, phone: Phone = {}) {
   return { ...backup, ...backup.actions, host, summaries, copy, phase, isSent };
 }
 
+const storedState = ({ phone, userId }: Person) =>
+  phone.store.of(userId).loadSecure<{ wrappedKey?: string; wrappedKeyRecovery?: string | null }>('backupState');
 const saved = (person: Person) => person.chat.savedForBackup().map(({ userId, name }) => [userId, name]);
 const noAnswer = async () => {
   throw new Error('no answer');
@@ -113,9 +115,7 @@ test('"Got it" is kept when it is tapped after a restart, without a password', a
   const noor = await world.open('noor');
   const first = start(noor);
   await first.phase('proceed');
-  await until('the keys are there', async () =>
-    Boolean((await noor.phone.store.of(noor.userId).loadSecure<{ wrappedKey?: string }>('backupState'))?.wrappedKey),
-  );
+  await until('the keys are there', async () => Boolean((await storedState(noor))?.wrappedKey));
   first.close();
   const second = start(noor, { password: null });
   await second.phase('proceed');
@@ -130,6 +130,7 @@ test('"Got it" is kept when it is tapped after a restart, without a password', a
 test('a switch that is flipped before the stored state has been read keeps the keys', async () => {
   const { noor, backup } = await backedUp();
   expect(await backup.setRecoveryPhrase(generatePhrase())).toBe(true);
+  await until('the phrase is stored', async () => Boolean((await storedState(noor))?.wrappedKeyRecovery));
   backup.close();
   const next = start(noor, { password: null });
   next.enableBackup();

@@ -51,6 +51,11 @@ test('a request that comes later does not take the place of the one that is aske
   expect(mockLinking.startBackfill).toHaveBeenCalledWith('Own');
 });
 
+test('a label shows as one short line', async () => {
+  await open({ ...request('a'), label: ` Update\n\u202eready ${'x'.repeat(60)}` });
+  screen.getByText(/^Update ready x{27} wants to open/);
+});
+
 test('a second tap on the same place does not let the next device in', async () => {
   await open(request('Own'), request('Stranger'));
   approve();

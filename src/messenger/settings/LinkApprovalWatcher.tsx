@@ -12,8 +12,13 @@ import { themedStyles } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 
 const POLL_MS = 5000;
-/** The label is text from the other device. */
 const LONGEST_LABEL = 40;
+
+/** White space, and invisible characters that change the direction of writing. */
+const BLANKS = /[\s\u200b-\u200f\u202a-\u202e\u2060-\u2069]+/g;
+
+/** The label comes from the other device and must not garble the question. */
+const readable = (label: string) => label.replace(BLANKS, ' ').trim().slice(0, LONGEST_LABEL);
 
 /** "Approve" is disabled for this long, so that a tap meant for the page below, or a double tap, approves nothing. */
 const SETTLE_MS = 1000;
@@ -97,7 +102,7 @@ function Question({ request, onReject, onApprove }: QuestionProps) {
     return () => clearTimeout(timer);
   }, []);
   const title = t('messages.link.approve_title');
-  const label = request.label.trim().slice(0, LONGEST_LABEL) || 'A new device';
+  const label = readable(request.label) || 'A new device';
   return (
     <BottomSheet title={title} onClose={() => {}} bottomInset={bottom} isFirm>
       <SheetTitle>{title}</SheetTitle>
