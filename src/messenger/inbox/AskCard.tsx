@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import type { ConversationSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
@@ -38,7 +39,7 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
   const open = () => navigate('Conversation', { conversation: stubOf(request) });
   const sub = name ? handle : introduction;
   return (
-    <View style={styles.card}>
+    <AnswerCard>
       <Pressable role="button" onPress={open} style={({ pressed }) => [styles.top, pressed && styles.pressed]}>
         <Avatar
           label={label}
@@ -76,7 +77,7 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
         no={block}
         onNo={() => void blockPeer(userId)}
       />
-    </View>
+    </AnswerCard>
   );
 }
 
@@ -85,6 +86,12 @@ interface AnswerProps {
   onYes: () => void;
   no: string;
   onNo: () => void;
+}
+
+/** The frame of what waits for an answer. */
+export function AnswerCard({ children }: { children: ReactNode }) {
+  const styles = useStyles();
+  return <View style={styles.card}>{children}</View>;
 }
 
 /** An answered card gives its place to the next one: a double tap would answer that, too. */

@@ -1,16 +1,15 @@
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import type { GroupInviteSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { themedStyles } from '../ui/ThemeProvider';
-import { grid } from '../ui/tokens';
-import { AnswerButtons } from './AskCard';
+import { AnswerButtons, AnswerCard } from './AskCard';
 
 export function InviteCard({ invite: { id, owner, memberCount } }: { invite: GroupInviteSummary }) {
   const styles = useStyles();
   const { acceptGroupInvite, declineGroupInvite } = useChat();
   const handle = useChat((chat) => chat.handleFor(owner));
   return (
-    <View style={styles.card}>
+    <AnswerCard>
       <Text numberOfLines={1} style={styles.title}>
         {handle} added you to a group
       </Text>
@@ -18,22 +17,11 @@ export function InviteCard({ invite: { id, owner, memberCount } }: { invite: Gro
         A group of {memberCount} people. Joining lets them see that you all know each other.
       </Text>
       <AnswerButtons yes="Join" onYes={() => acceptGroupInvite(id)} no="Decline" onNo={() => declineGroupInvite(id)} />
-    </View>
+    </AnswerCard>
   );
 }
 
 const useStyles = themedStyles((theme) => ({
-  card: {
-    gap: 8,
-    marginHorizontal: grid.screenX,
-    marginTop: 8,
-    paddingHorizontal: grid.cardX,
-    paddingVertical: grid.cardY,
-    borderRadius: 14,
-    borderWidth: 1,
-    borderColor: theme.border,
-    backgroundColor: theme.surface2,
-  },
   title: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.text },
   text: { fontSize: 13.5, lineHeight: 20, color: theme.textSecondary },
 }));
