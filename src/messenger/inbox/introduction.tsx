@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Text, TextInput, View } from 'react-native';
 import { type MessengerRoutes, useMessengerStack } from '../root/routes';
 import { Avatar } from '../ui/Avatar';
-import { AppHeader, Button, Form, Lead, Screen } from '../ui/kit';
+import { AppHeader, Button, Form, Screen } from '../ui/kit';
 import { HandleField } from '../ui/kit/HandleField';
 import { avatarColor } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
@@ -41,6 +41,11 @@ function Title({ children }: { children: string }) {
   );
 }
 
+function Words({ children }: { children: string }) {
+  const styles = useStyles();
+  return <Text style={styles.words}>{children}</Text>;
+}
+
 export function HandoffLanding() {
   const { theme } = useTheme();
   const t = useT();
@@ -49,7 +54,7 @@ export function HandoffLanding() {
     <Page>
       <Mark sign="🔒" size={60} />
       <Title>{t('messages.onboarding.signing_you_in')}</Title>
-      <Lead>{t('messages.onboarding.secure_handoff_from_your_other')}</Lead>
+      <Words>{t('messages.onboarding.secure_handoff_from_your_other')}</Words>
       <ActivityIndicator color={theme.accent} />
       <Button
         kind="ghost"
@@ -69,7 +74,7 @@ export function SignIn() {
     <Page title="messages.onboarding.sign_in">
       <Mark sign="🔒" />
       <Title>{t('messages.onboarding.welcome_back')}</Title>
-      <Lead>{t('messages.onboarding.sign_in_to_your_account')}</Lead>
+      <Words>{t('messages.onboarding.sign_in_to_your_account')}</Words>
       <View style={styles.card}>
         <Text style={styles.label}>{t('messages.onboarding.email')}</Text>
         <TextInput
@@ -90,7 +95,7 @@ export function SignIn() {
         />
       </View>
       <Button label={t('messages.onboarding.sign_in')} onPress={() => navigate('PickUsername')} />
-      <Lead>{t('messages.onboarding.uses_your_shared_account_same')}</Lead>
+      <Words>{t('messages.onboarding.uses_your_shared_account_same')}</Words>
     </Page>
   );
 }
@@ -104,13 +109,13 @@ export function PickUsername() {
   const shown = handle || '…';
   return (
     <Page title="messages.onboarding.choose_a_username">
-      <Lead>{t('messages.onboarding.this_is_the_only_way')}</Lead>
+      <Words>{t('messages.onboarding.this_is_the_only_way')}</Words>
       <View style={styles.field}>
         <HandleField label={t('messages.onboarding.choose_a_username')} value={handle} onChangeText={setHandle}>
           <Text style={{ color: theme.ok }}>✓</Text>
         </HandleField>
       </View>
-      <Text style={[styles.label, { color: theme.ok }]}>
+      <Text style={[styles.words, { color: theme.ok }]}>
         {t('messages.onboarding.handle_is_available', { handle: shown })}
       </Text>
       <Button
@@ -129,7 +134,7 @@ export function NotificationsPrimer() {
     <Page title="messages.onboarding.notifications_title">
       <Mark sign="🔔" />
       <Title>{t('messages.onboarding.turn_on_notifications')}</Title>
-      <Lead>{t('messages.onboarding.so_you_know_when_a')}</Lead>
+      <Words>{t('messages.onboarding.so_you_know_when_a')}</Words>
       <View style={styles.card}>
         <Text style={styles.text}>
           {t('messages.onboarding.notifications_say_only')}{' '}
@@ -163,9 +168,9 @@ export function InviteQR() {
         ))}
       </View>
       <Title>{t('messages.discoveryRequests.remyt')}</Title>
-      <Lead>{t('messages.discoveryRequests.anyone_who_scans_this_can')}</Lead>
+      <Words>{t('messages.discoveryRequests.anyone_who_scans_this_can')}</Words>
       <Button kind="ghost" label={t('messages.discoveryRequests.share_link')} />
-      <Lead>{t('messages.discoveryRequests.the_link_carries_only_your')}</Lead>
+      <Words>{t('messages.discoveryRequests.the_link_carries_only_your')}</Words>
     </Page>
   );
 }
@@ -178,22 +183,24 @@ export function MessageRequestDetail() {
   const { handle, initial, colorIndex, preview } = params;
   return (
     <Page title="messages.discoveryRequests.message_request">
-      <Avatar label={initial} color={avatarColor(colorIndex)} size={60} />
+      <View style={styles.centred}>
+        <Avatar label={initial} color={avatarColor(colorIndex)} size={60} />
+      </View>
       <Title>{handle}</Title>
-      <Lead>{t('messages.discoveryRequests.wants_to_message_you')}</Lead>
+      <Words>{t('messages.discoveryRequests.wants_to_message_you')}</Words>
       <View style={styles.bubble}>
         <Text style={styles.text}>{preview}</Text>
       </View>
-      <Lead>{t('messages.discoveryRequests.they_cant_tell_whether_youve')}</Lead>
-      <View style={styles.row}>
-        <View style={styles.fill}>
+      <Words>{t('messages.discoveryRequests.they_cant_tell_whether_youve')}</Words>
+      <View style={styles.answers}>
+        <View style={styles.answer}>
           <Button kind="danger" label={t('messages.discoveryRequests.block')} onPress={goBack} />
         </View>
-        <View style={styles.fill}>
+        <View style={styles.answer}>
           <Button label={t('messages.discoveryRequests.accept')} onPress={goBack} />
         </View>
       </View>
-      <Lead>{t('messages.discoveryRequests.accepting_lets_them_message_you')}</Lead>
+      <Words>{t('messages.discoveryRequests.accepting_lets_them_message_you')}</Words>
     </Page>
   );
 }
@@ -210,8 +217,11 @@ const useStyles = themedStyles((theme) => ({
   title: { fontSize: 21, lineHeight: 28, fontWeight: '700', textAlign: 'center', color: theme.text },
   card: { gap: 8, marginHorizontal: 18, padding: 15, borderRadius: 14, backgroundColor: theme.surface },
   field: { marginHorizontal: 18 },
-  row: { flexDirection: 'row', alignItems: 'center' },
-  fill: { flex: 1 },
+  words: { marginHorizontal: 28, fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  centred: { alignItems: 'center' },
+  // The kit's buttons bring margins of their own.
+  answers: { flexDirection: 'row', paddingHorizontal: 9 },
+  answer: { flex: 1, marginHorizontal: -9 },
   label: { fontSize: 13, lineHeight: 19, marginHorizontal: 4, color: theme.textSecondary },
   input: { minHeight: 48, paddingHorizontal: 8, fontSize: 16, color: theme.text },
   text: { fontSize: 14.5, lineHeight: 21, color: theme.text },
