@@ -99,8 +99,10 @@ function Warning({ number, written, verdict: { count, categories } }: WarningPro
     >
       {written && <Text style={styles.categories}>{written}</Text>}
       <View style={styles.head}>
-        <WarnTriangleIcon color={tokens.color.rose} size={14} />
-        <Text style={styles.count}>{t('messages.phoneVerdict.reports_on_number', { count })}</Text>
+        <View style={styles.title}>
+          <WarnTriangleIcon color={tokens.color.rose} size={14} />
+          <Text style={styles.count}>{t('messages.phoneVerdict.reports_on_number', { count })}</Text>
+        </View>
         {onSeeCaveoReports && (
           <View style={styles.see}>
             <Text style={styles.seeText}>{t('messages.phoneVerdict.see_the_reports')}</Text>
@@ -136,6 +138,7 @@ const useStyles = themedStyles((theme) => ({
   },
   pressed: { opacity: 0.7 },
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6 },
+  title: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
   count: { flexShrink: 1, fontSize: 13, lineHeight: 19, fontWeight: '600', color: theme.text },
   see: { flexDirection: 'row', alignItems: 'center', gap: 2, marginLeft: 'auto' },
   seeText: { fontSize: 12, lineHeight: 17, fontWeight: '600', color: tokens.color.rose },
