@@ -80,18 +80,29 @@ test('many texts that a dead connection has lost come again in order, without re
   asked.mockRestore();
 });
 
-/** A sender on a connection that takes everything and confirms nothing. Some people have no device to send to. */
+/** A sender on a connection that takes everything, and says so only when it ends. Some people have no device. */
 function createLoneSender({ unreachable = '' } = {}) {
   const sent: string[] = [];
   const givenUp: object[] = [];
+  let confirm = (_: { from: number; until: number }) => {};
+  let goOn = () => {};
   const relay = {
     relaySend: (to: string) => sent.push(to) > 0,
     relayWaiting: () => 0,
     relayIsOnline: () => true,
-    relayRenew: () => {},
-    subscribeTaken: () => () => {},
+    relayRenew() {
+      confirm({ from: 0, until: Date.now() });
+      goOn();
+    },
+    subscribeTaken(listener: typeof confirm) {
+      confirm = listener;
+      return () => {};
+    },
     subscribeWaited: () => () => {},
-    subscribeOnline: () => () => {},
+    subscribeOnline(listener: typeof goOn) {
+      goOn = listener;
+      return () => {};
+    },
   };
   const manager = {
     encryptToDevices: async (to: string) => ({
@@ -118,13 +129,16 @@ test('a message that has to make room for newer ones is reported, so that its ro
   sender.close();
 });
 
-test('of many lost messages some go first, and none waits for those that cannot go', async () => {
+test('many lost messages go a hundred at a time, and none waits for those that cannot go', async () => {
   const { sender, sent } = createLoneSender({ unreachable: 'ploy' });
   for (const to of ['ploy', 'theo']) {
     for (let id = 1; id <= 200; id += 1) sender.sendLater(to, 'text', { id: String(id) });
   }
   await until(() => sent.length > 0);
   await pause(100);
-  expect(sent).toEqual(Array(100).fill('theo'));
+  expect(sent).toHaveLength(100);
+  await until(() => sent.length > 100);
+  await pause(1500);
+  expect(sent).toEqual(Array(200).fill('theo'));
   sender.close();
 });

@@ -199,16 +199,19 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     }
   }
 
-  /** Whether more can be repeated now. */
   function hasRoom() {
-    const underWay = [...progress.values()].filter(({ isLost }) => !isLost);
-    // Few frames can wait for a connection, and each that is dropped leaves a gap in the numbers of its session.
-    return relay.relayIsOnline() && underWay.length < mostUnderWay;
+    const underWay = [...progress.values()].filter(({ isLost, until }) => !isLost && until > 0);
+    return underWay.length < mostUnderWay;
   }
 
-  /** Tries with growing pauses for some minutes, and then again after the next reconnection. */
+  /**
+   * Tries with growing pauses for some minutes, and then again after the next reconnection. Without a connection it
+   * stops: few frames can wait for one, and each that is dropped leaves a gap in the numbers of its session.
+   */
   async function repeatLost(pause: number) {
-    if (isRepeating || isClosed) return;
+    if (isRepeating || isClosed || !relay.relayIsOnline()) return;
+    // The way in which a connection ends tells what has arrived. Receipts alone may not: some people send none.
+    if (!hasRoom()) return relay.relayRenew();
     isRepeating = true;
     let hasFailed = false;
     const repeatOne = async ([ref, item]: [number, Unconfirmed], context: object) => {
@@ -220,19 +223,19 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       state.isLost = true;
       hasFailed = true;
     };
+    const canGoOn = () => relay.relayIsOnline() && hasRoom();
     joinLostReceipts();
     const lost = lostItems();
     const texts = lost.filter(([, { envelope }]) => envelope !== undefined);
-    for (let at = 0; at < texts.length && hasRoom(); at += repeatedTogether) {
+    for (let at = 0; at < texts.length && canGoOn(); at += repeatedTogether) {
       const context = {};
       await Promise.all(texts.slice(at, at + repeatedTogether).map((text) => repeatOne(text, context)));
     }
     // One at a time: each may take megabytes.
     for (const file of lost.filter((item) => !texts.includes(item))) {
-      if (hasRoom()) await repeatOne(file, {});
+      if (canGoOn()) await repeatOne(file, {});
     }
     isRepeating = false;
-    if (!relay.relayIsOnline()) return;
     // A connection that broke meanwhile may have taken along what had just gone again.
     if (!hasRoom() || (lostItems().length > 0 && !hasFailed)) repeatSoon();
     else if (hasFailed && pause < longestPause) repeatSoon(2 * pause);
@@ -309,8 +312,9 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
 
     /** What has a receipt has arrived. */
     noteReceipts(peer: string, ids: string[]) {
+      const arrived = new Set<string | undefined>(ids);
       for (const [ref, { to, options }] of unconfirmed.entries()) {
-        if (to === peer && options.id !== undefined && ids.includes(options.id)) confirm(ref);
+        if (to === peer && arrived.has(options.id)) confirm(ref);
       }
     },
 
