@@ -21,10 +21,11 @@ export function useProfile() {
   const profile = value ?? null;
   const { usernameChangeAvailable, ...record } = shownAccount(profile, user);
 
-  // The session's record, which the rest of the app shows, follows what was changed elsewhere.
+  // The session's record, which the rest of the app shows, follows what was changed elsewhere. Only a new answer counts:
+  // a renewed token may have brought a newer record.
   useEffect(() => {
     if (token && value) inBackground(updateCachedUser(token, record));
-  }, [token, value]);
+  }, [value]);
 
   return {
     profile,
