@@ -62,7 +62,7 @@ interface ChatReads {
   readonly linkFail: null;
   readonly backfillRecv: BackfillReceiving | null;
   readonly backfillSend: BackfillSending | null;
-  /** Publishing this phone's keys has failed three times in a row. New contacts cannot write to it. */
+  /** Nothing can be sent or received: publishing this phone's keys has failed three times, or the relay signed it out. */
   readonly bootstrapFailed: boolean;
 
   readonly callsAvailable: boolean;

@@ -9,6 +9,8 @@ import type { Changes } from './store/watch';
 
 const longestPause = 30_000;
 const failuresToTell = 3;
+/** In milliseconds. A device that is signed out is online for a moment before the relay says so. */
+const revocationDelay = 3000;
 
 interface EncryptionOptions {
   me: string;
@@ -27,6 +29,19 @@ export type Encryption = ReturnType<typeof createEncryption>;
 export function createEncryption(options: EncryptionOptions) {
   const { me, auth, changes, seams, services, onKeyChange, onSessionReestablished } = options;
   const bootstrapFailed = changes.cell(false);
+  /** The relay has signed this device out: another phone has taken its place, or it was removed. */
+  const isRevoked = changes.cell(false);
+  let onlineTimer: ReturnType<typeof setTimeout> | undefined;
+  const stops = [
+    auth.actions.subscribeRevoked(() => {
+      clearTimeout(onlineTimer);
+      isRevoked.set(true);
+    }),
+    auth.actions.subscribeOnline(() => {
+      clearTimeout(onlineTimer);
+      onlineTimer = setTimeout(() => isRevoked.set(false), revocationDelay);
+    }),
+  ];
   let token = '';
   let closed = false;
   let manager = createManager();
@@ -38,6 +53,7 @@ export function createEncryption(options: EncryptionOptions) {
     const made = new CryptoManager(token, me, {
       ...services(),
       clearOutbox: auth.actions.relayClear,
+      isRevoked: isRevoked.get,
       onIdentityChanged: onKeyChange,
       onSessionReestablished,
       onDiagnostic: (name, detail, urgent) => seams().onDiagnostic?.(name, detail, urgent),
@@ -74,12 +90,14 @@ export function createEncryption(options: EncryptionOptions) {
     if (!isPresent(made)) return;
     bootstrapFailed.set(false);
     await insist(made, 'first-start device registration', made.registerAtFirstStart);
+    // The relay takes the device again now that it is registered.
+    if (isPresent(made) && isRevoked.get()) auth.actions.relayReconnectNow();
   }
 
   return {
     reads: {
       get bootstrapFailed() {
-        return bootstrapFailed.get();
+        return bootstrapFailed.get() || isRevoked.get();
       },
       // This phone is always the account's first device.
       linkRole: 'anchor' as const,
@@ -108,6 +126,8 @@ export function createEncryption(options: EncryptionOptions) {
 
     close() {
       closed = true;
+      clearTimeout(onlineTimer);
+      for (const stop of stops) stop();
       manager.close();
     },
   };

@@ -1,4 +1,5 @@
 import { ignoreFailure } from '#/inBackground';
+import { ERR_SELF_REGISTRY_UNREADABLE } from '../holdGate';
 import { createIdentityEngine, type NativeIdentityEngine } from './identity';
 import { Contacts } from './manager/contacts';
 import { DeviceRegistry } from './manager/deviceRegistry';
@@ -84,8 +85,10 @@ export class CryptoManager {
   storedKeyIs = (peer: string, key: string) => this.run(() => this.pins.storedKeyIs(peer, key));
   legacyChanges = () => this.run(() => this.pins.legacyChanges());
   settleLegacyChanges = (told: string[]) => this.run(() => this.pins.settleLegacyChanges(told));
-  /** Never holds a message back: this install publishes the account's keys itself. */
-  async ensureSelfSync() {}
+  /** Fails while this device is signed out, which holds messages back. */
+  async ensureSelfSync() {
+    if (this.install.isRevoked) throw new Error(ERR_SELF_REGISTRY_UNREADABLE);
+  }
 
   encryptTo = (user: string, text: string) => this.run(() => this.sending.encryptTo(user, text));
   encryptToDevices = (to: string, text: string, ownCopy?: string, context?: object) =>

@@ -37,6 +37,10 @@ export class Install {
     this.services.records.close();
   }
 
+  get isRevoked() {
+    return this.services.isRevoked?.() === true;
+  }
+
   checkOpen() {
     if (this.closed) throw new Error(ERR_CLOSED);
   }

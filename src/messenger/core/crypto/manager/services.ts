@@ -19,6 +19,8 @@ export interface CryptoServices {
   rest: CryptoRest;
   /** Removes the frames that wait for a connection. Part of a wipe. */
   clearOutbox(): Promise<void>;
+  /** Whether the relay has signed this device out, so that nothing can be sent. */
+  isRevoked?(): boolean;
   clock?: Clock;
   onDiagnostic?: OnDiagnostic;
   /**
