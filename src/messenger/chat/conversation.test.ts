@@ -213,18 +213,21 @@ test('a new phone of the peer is told of before its first message', async () => 
 });
 
 test('a phone whose place another one has taken says so, and claims nothing to be sent', async () => {
+  await theo.close();
+  const seams = { openNonce: 1 };
+  theo = await world.open('theo', seams);
   await meet();
   const next = await world.open('theo');
   await until('the old phone knows', () => theo.chat.bootstrapFailed);
   theo.chat.send(noor.userId, 'from the old phone');
   await pause(500);
   expect([status(theo, noor), next.chat.bootstrapFailed]).toEqual(['sending', false]);
-  await theo.restart();
-  theo.chat.retry(noor.userId, from(theo, noor).at(-1)?.id ?? '');
+  // Its owner opens the messenger there once more.
+  seams.openNonce = 2;
   await arrived('from the old phone', noor, theo);
   await until('the new phone knows', () => next.chat.bootstrapFailed);
   await until('the old phone works again', () => !theo.chat.bootstrapFailed);
-});
+}, 60_000);
 
 test('a wipe leaves an empty messenger that people can write to', async () => {
   await meet();

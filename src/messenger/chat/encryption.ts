@@ -42,6 +42,8 @@ export function createEncryption(options: EncryptionOptions) {
       onlineTimer = setTimeout(() => isRevoked.set(false), revocationDelay);
     }),
   ];
+  /** Changes each time the user opens the messenger. */
+  let openNonce = seams().openNonce;
   let token = '';
   let closed = false;
   let manager = createManager();
@@ -116,6 +118,13 @@ export function createEncryption(options: EncryptionOptions) {
       manager = createManager();
       announce(manager);
       return true;
+    },
+
+    /** Run every few seconds. A device that was signed out registers again when the user reopens the messenger. */
+    followOpening() {
+      const isReopened = openNonce !== seams().openNonce;
+      openNonce = seams().openNonce;
+      if (isReopened && isRevoked.get()) announce(manager);
     },
 
     /** Erases all keys and makes new ones. */

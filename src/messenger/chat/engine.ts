@@ -198,6 +198,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     store.byGroup.removeRows(isExpired);
     shoutCards.refreshMissing();
     calls.register();
+    encryption.followOpening();
     if (auth.get().status !== 'online') return;
     directory.refresh();
     removal.retry();
