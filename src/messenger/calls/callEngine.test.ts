@@ -1,6 +1,6 @@
 import type { CallSignal } from '../core/envelope';
 import { randomFrom } from '../core/testing';
-import { type CallEndRecord, CallEngine } from './callEngine';
+import { type CallEndRecord, CallEngine, type CallEngineDeps } from './callEngine';
 import { inCall } from './callState';
 import { createSimulatedMedia } from './testing/simulatedMedia';
 
@@ -75,15 +75,21 @@ test.each(Array.from({ length: 200 }, (_, seed) => seed + 1))(
   },
 );
 
-test('during a call of another kind callers hear that the line is busy', () => {
+/** One phone whose media need no time, with the signals that it sends. */
+function openPhone(more: Partial<CallEngineDeps> = {}) {
   const sent: [string, CallSignal][] = [];
   const engine = new CallEngine({
     createMedia: createSimulatedMedia(async () => {}).createMedia,
     fetchIce: async () => ({ iceServers: [] }),
     sendSignal: (...signal) => sent.push(signal),
     policyFor: () => ({ verified: false, forceRelay: false }),
-    isBusy: () => true,
+    ...more,
   });
+  return { engine, sent };
+}
+
+test('during a call of another kind callers hear that the line is busy', () => {
+  const { engine, sent } = openPhone({ isBusy: () => true });
   engine.onSignal('ann', { t: 'offer', cid: 'c', sdp: '' });
   engine.place('ann');
   expect([sent, engine.state.phase]).toEqual([[['ann', { t: 'busy', cid: 'c' }]], 'idle']);
@@ -91,25 +97,14 @@ test('during a call of another kind callers hear that the line is busy', () => {
 
 test('a call whose end came before its offer is missed, and does not go on ringing', () => {
   const ended: CallEndRecord[] = [];
-  const engine = new CallEngine({
-    createMedia: createSimulatedMedia(async () => {}).createMedia,
-    fetchIce: async () => ({ iceServers: [] }),
-    sendSignal: () => {},
-    policyFor: () => ({ verified: false, forceRelay: false }),
-    onEnded: (record) => ended.push(record),
-  });
+  const { engine } = openPhone({ onEnded: (record) => ended.push(record) });
   engine.onSignal('ann', { t: 'bye', cid: 'c' });
   engine.onSignal('ann', { t: 'offer', cid: 'c', sdp: '' });
   expect([engine.state.phase, ended]).toMatchObject(['ended', [{ peerId: 'ann', endReason: 'missed' }]]);
 });
 
 test('a call that has rung out while the app was in the background is over when it comes back', () => {
-  const engine = new CallEngine({
-    createMedia: createSimulatedMedia(async () => {}).createMedia,
-    fetchIce: async () => ({ iceServers: [] }),
-    sendSignal: () => {},
-    policyFor: () => ({ verified: false, forceRelay: false }),
-  });
+  const { engine } = openPhone();
   engine.onSignal('ann', { t: 'offer', cid: 'c', sdp: '' });
   jest.setSystemTime(Date.now() + 30_000);
   engine.onForeground();
@@ -123,13 +118,7 @@ test.each([
   ['accept', 'connecting'],
   ['decline', 'ended'],
 ] as const)("%s on the phone's own call screen counts before the offer has come", async (action, phase) => {
-  const sent: [string, CallSignal][] = [];
-  const engine = new CallEngine({
-    createMedia: createSimulatedMedia(async () => {}).createMedia,
-    fetchIce: async () => ({ iceServers: [] }),
-    sendSignal: (...signal) => sent.push(signal),
-    policyFor: () => ({ verified: false, forceRelay: false }),
-  });
+  const { engine, sent } = openPhone();
   engine.nativeAction('c', action);
   engine.onSignal('ann', { t: 'offer', cid: 'c', sdp: 'hers' });
   await jest.advanceTimersByTimeAsync(0);
