@@ -140,6 +140,26 @@ test('photos, voice notes and one-time messages', async () => {
   await end(noor, theo);
 });
 
+test('a thread that was scrolled up stays there, and leads back to what is new', async () => {
+  const { noor, theo } = await openPair();
+  const { page } = noor;
+  for (let line = 1; line <= 25; line += 1) await write(theo.page, `Line ${line}`);
+  await shows(page, /^Line 25$/);
+  await page.mouse.move(180, 300);
+  await page.mouse.wheel(0, -600);
+  await button(page, 'Newest messages').waitFor();
+  const middle = page.getByText(/^Line 10$/).last();
+  const before = await middle.boundingBox();
+  await write(theo.page, 'One more');
+  await button(page, 'New messages').waitFor();
+  assert.deepEqual(await middle.boundingBox(), before);
+  await button(page, 'New messages').click();
+  await button(page, 'New messages').waitFor({ state: 'detached' });
+  const newest = await page.getByText('One more').last().boundingBox();
+  assert(newest && newest.y < 844);
+  await end(noor, theo);
+});
+
 test('two people compare safety words and call each other, with a third in a group', async () => {
   const { noor, theo } = await openPair();
   const words = async ({ page }: Phone, handle: string) => {
