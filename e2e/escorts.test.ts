@@ -386,7 +386,8 @@ test('a provider answers an enquiry over a bad line, reports it and blocks its w
   await mendLine();
   await assert.rejects(write('Hello?'));
   await button(page, 'Unblock').click();
-  await button(page, 'Unblock').last().click();
+  // The page's own button has the same name, and is there before the question.
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Unblock' }).click();
   await button(page, /^Sam/).click({ delay: 800 });
   await button(page, 'Block Sam').click();
   await button(page, 'Block').click();
