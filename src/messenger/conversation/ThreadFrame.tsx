@@ -43,6 +43,8 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
   const newest = rows.at(-1)?.id;
   /** The newest message of the moment at which the user scrolled away from the end; null while the end is in sight. */
   const [left, setLeft] = useState<string | null>(null);
+  // A newest message that has disappeared since is no news.
+  const hasNews = left !== null && left !== newest && rows.some(({ id }) => id === left);
   const goToEnd = (animated: boolean) => list.current?.scrollToOffset({ offset: 0, animated });
 
   const isEmpty = rows.length === 0;
@@ -91,7 +93,7 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
             contentContainerStyle={styles.list}
           />
         )}
-        {left !== null && <ToEnd hasNews={left !== newest} onPress={() => goToEnd(true)} />}
+        {left !== null && <ToEnd hasNews={hasNews} onPress={() => goToEnd(true)} />}
         {props.footer}
         <View style={{ height: props.spacer }} />
       </KeyboardAvoidingView>
