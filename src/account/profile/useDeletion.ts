@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { deleteAccount, getMe } from '#/api/account';
+import { isSessionOver } from '#/api/client';
 import { ApiError, isRefusal, messageOf } from '#/api/http';
 import { forgetAccount } from '#/api/signOut';
 import { useT } from '#/i18n';
@@ -8,7 +9,7 @@ import { useAppLock } from '#/ui/lock';
 import { showSecureAlert } from '#/ui/modal';
 
 /** The session has ended: with the account, or from another phone. */
-const isSessionOver = (error: unknown) => isRefusal(error, 401);
+const wasSignedOut = (error: unknown) => isRefusal(error, 401);
 
 /** Why the account is still there, or null. */
 async function deleteForGood(token: string): Promise<unknown> {
@@ -20,7 +21,7 @@ async function deleteForGood(token: string): Promise<unknown> {
   // The account may have been deleted and only the answer lost.
   return getMe(token).then(
     () => failure,
-    (error: unknown) => (isSessionOver(error) ? null : failure),
+    (error: unknown) => (wasSignedOut(error) ? null : failure),
   );
 }
 
@@ -32,11 +33,12 @@ export function useDeletion() {
   const [isDeleting, setDeleting] = useState(false);
 
   async function run() {
-    if (!token || isDeleting) return;
+    // The question may have been left open until another user has signed in.
+    if (!token || isSessionOver(token) || isDeleting) return;
     setDeleting(true);
     const failure = await deleteForGood(token);
     if (failure) showSecureAlert(t('account.something_went_wrong'), messageOf(failure));
-    if (failure && !isSessionOver(failure)) return setDeleting(false);
+    if (failure && !wasSignedOut(failure)) return setDeleting(false);
     // Each of these runs even when the other fails.
     await Promise.allSettled([user && forgetPin(user.id), logout()]);
     // After the sign-out, when nothing writes conversations any more; and only if the account is certainly deleted.

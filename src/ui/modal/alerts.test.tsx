@@ -11,6 +11,7 @@ jest.mock('#/platform/backButton', () => ({
   },
 }));
 
+import { leaveSession } from '#/api/signOut';
 import { installSecureAlert, SecureAlertHost, SecureModal, SecureModalHost, useLayersWait } from './index';
 
 beforeAll(installSecureAlert);
@@ -51,6 +52,15 @@ test('a double tap asks once, and the question can be asked again after its answ
   ask();
   expect(titles()).toEqual(['first']);
   press('Delete');
+});
+
+test('a question ends with its session, a piece of news stays', async () => {
+  show();
+  raise('first', undefined, [{ text: 'Cancel' }, { text: 'Delete' }]);
+  raise('second');
+  await act(leaveSession);
+  expect(titles()).toEqual(['second']);
+  press('OK');
 });
 
 test('an alert that is raised in the moment when the one before has faded out is shown', () => {

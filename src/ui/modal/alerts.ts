@@ -1,3 +1,4 @@
+import { onSessionLeft } from '#/api/signOut';
 import { redirectAlerts } from '#/platform/alert';
 import { createStore } from '#/store';
 
@@ -29,6 +30,9 @@ export const alertQueue = {
   subscribe: queue.subscribe,
   remove: (id: number) => queue.set(queue.get().filter((alert) => alert.id !== id)),
 };
+
+// An open question belongs to the session in which it was asked. What only informs stays.
+onSessionLeft(() => queue.set(queue.get().filter(({ buttons }) => buttons.length < 2)));
 
 const wordsOf = ({ title, message, buttons }: SecureAlertRequest) =>
   JSON.stringify([title, message, buttons.map(({ text }) => text)]);
