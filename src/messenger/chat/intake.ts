@@ -11,17 +11,15 @@ const mostLooks = 5;
 
 type MessageFrame = RelayFrame & { kind: 'message' };
 
-/** The phone's script engine provides it, but the type files for the phone do not list it. */
-declare const performance: { now(): number };
-
 /**
- * Tells how long the relay had a frame that it stamped with `ts`. Its clock and the phone's may differ, and the phone's
- * may be set at any time, so the fastest frame so far counts as not held at all.
+ * Tells how long the relay had a frame that it stamped with `ts`. Its clock and the phone's may differ, so the fastest
+ * frame so far counts as not held at all. `performance.now()` would not do: it stands still while the phone sleeps, and
+ * a call that was missed meanwhile would ring.
  */
 function createFrameAges() {
   let fastest = Number.POSITIVE_INFINITY;
   return (ts: number) => {
-    const difference = performance.now() - ts;
+    const difference = Date.now() - ts;
     fastest = Math.min(fastest, difference);
     // Asked later, when newer frames may have arrived.
     return () => difference - fastest;
