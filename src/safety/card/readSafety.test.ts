@@ -39,7 +39,7 @@ const answerWith = <Value>(mock: jest.Mock, answer: Answer<Value>) =>
 const lost = new Error();
 const idle: SafetyCardState = { kind: 'idle' };
 const ownShown: SafetyCardState = { kind: 'ownAlarm', alarmId: 'own', alarmState: 'open', reachedNobody: false };
-const colleagueShown: SafetyCardState = { kind: 'alarm', alarmId: 'in', ownerName: 'Noor', agoMin: 0 };
+const colleagueShown: SafetyCardState = { kind: 'alarm', alarmId: 'in', ownerName: 'Noor', raisedAt: Date.now() };
 
 test.each<[string, SafetyCardState, Answer<Alarm>, Answer<IncomingAlarm>, Answer<CheckinSession>]>([
   ['Your alarm is active.', idle, own({}), incoming(), session],
@@ -55,6 +55,7 @@ test.each<[string, SafetyCardState, Answer<Alarm>, Answer<IncomingAlarm>, Answer
   ['Your alarm is active.', ownShown, lost, incoming(), session],
   ['Noor needs help · just now', colleagueShown, null, lost, session],
   ['Noor needs help · just now', colleagueShown, lost, lost, lost],
+  ['Noor needs help · 20 min ago', { ...colleagueShown, raisedAt: Date.now() - 20 * 60_000 }, lost, lost, lost],
 ])('%s', async (line, shown, ownAlarm, colleaguesAlarm, checkin) => {
   answerWith(jest.mocked(getCurrentAlarm), ownAlarm);
   answerWith(jest.mocked(getIncomingAlarm), colleaguesAlarm);

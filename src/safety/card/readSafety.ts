@@ -11,7 +11,8 @@ export type SafetyCardState =
   | { kind: 'error' }
   /** Without an id: one that the back end has not confirmed. */
   | { kind: 'ownAlarm'; alarmId?: string; alarmState: 'open' | 'timed_out'; reachedNobody: boolean }
-  | { kind: 'alarm'; alarmId: string; ownerName: string | null; agoMin: number }
+  /** `raisedAt` is by the phone's own clock, in milliseconds since 1970. */
+  | { kind: 'alarm'; alarmId: string; ownerName: string | null; raisedAt: number }
   | { kind: 'running'; session: CheckinSession; names: string[] };
 
 /**
@@ -39,10 +40,11 @@ export async function readSafety(token: string, shown: SafetyCardState): Promise
 
   const incoming = await incomingAlarm;
   if (incoming === FAILED) {
-    if (shown.kind === 'alarm') return shown;
+    // Another record, so that its age is worked out anew.
+    if (shown.kind === 'alarm') return { ...shown };
   } else if (incoming) {
     const { id, ownerName, raisedAt, serverNow } = incoming;
-    return { kind: 'alarm', alarmId: id, ownerName, agoMin: minutesBetween(raisedAt, serverNow) };
+    return { kind: 'alarm', alarmId: id, ownerName, raisedAt: Date.now() - timeBetween(raisedAt, serverNow) };
   }
 
   const session = await checkin;
@@ -55,10 +57,8 @@ export async function readSafety(token: string, shown: SafetyCardState): Promise
 const FAILED = Symbol('failed');
 const settled = <Answer>(answer: Promise<Answer>): Promise<Answer | typeof FAILED> => answer.catch(() => FAILED);
 
-function minutesBetween(from: string | null, to: string | null) {
-  if (!from || !to) return 0;
-  return Math.max(0, Math.round((Date.parse(to) - Date.parse(from)) / MINUTE_MS));
-}
+const timeBetween = (from: string | null, to: string | null) =>
+  Math.max(0, Date.parse(to ?? '') - Date.parse(from ?? '')) || 0;
 
 /** The people who said yes, each by the first of their names. */
 function firstNames(members: CircleMember[]) {

@@ -11,7 +11,7 @@ export function lineOf(shown: SafetyCardState, t: Translate): string {
     case 'alarm': {
       const name = shown.ownerName?.trim();
       const title = name ? t('safety.alarm_title_named', { name }) : t('safety.alarm_title');
-      return `${title} · ${ageOf(shown.agoMin, t)}`;
+      return `${title} · ${ageOf(Math.round((Date.now() - shown.raisedAt) / 60_000), t)}`;
     }
     case 'running': {
       const minutes = t('safety.mins_short', { mins: progressOf(shown.session).minutesLeft });
