@@ -152,21 +152,27 @@ test('a half-written flag outlives a change of tabs, shows what is missing at it
   await end(phone);
 });
 
-test('a number that read clear is searched again after a flag about it', async () => {
+test('a number is searched again after each flag about it', async () => {
   const phone = await openCaveo('marisol');
   const { page } = phone;
+  const flagIt = async () => {
+    await button(page, 'File a red flag').click();
+    for (const name of ['Violence', 'Aggressive', 'A weapon was involved', 'Verbally abusive']) {
+      await page.getByRole('checkbox', { name }).click();
+    }
+    await page.getByRole('textbox', { name: 'What happened?' }).fill('He was late. '.repeat(7));
+    await button(page, 'Submit report').click();
+    await heading(page, 'Report submitted').waitFor();
+    await page.evaluate(() => window.phone.back());
+  };
   await page.getByPlaceholder('+44 7700 900000').fill('07700 900999');
   await button(page, 'Search phone').click();
   await page.getByText('Not on Caveo').waitFor();
-  await button(page, 'File a red flag').click();
-  for (const name of ['Violence', 'Aggressive', 'A weapon was involved', 'Verbally abusive']) {
-    await page.getByRole('checkbox', { name }).click();
-  }
-  await page.getByRole('textbox', { name: 'What happened?' }).fill('He was late. '.repeat(7));
-  await button(page, 'Submit report').click();
-  await heading(page, 'Report submitted').waitFor();
-  await page.evaluate(() => window.phone.back());
+  await flagIt();
   await page.getByText('High risk: do not engage').waitFor();
+  await page.getByText('1 red flag', { exact: true }).waitFor();
+  await flagIt();
+  await page.getByText('2 red flags', { exact: true }).waitFor();
   await end(phone);
 });
 

@@ -68,7 +68,10 @@ export function useSearch(params: Prefill | undefined) {
     if (turn === lastSearch.current) setBusy(false);
   }
 
+  /** An answer that is still on its way would open the result again. */
   function goBack() {
+    lastSearch.current += 1;
+    setBusy(false);
     setAnswer(null);
     setError(null);
   }
@@ -100,8 +103,11 @@ export function useSearch(params: Prefill | undefined) {
   const isInFront = useIsFocused();
   useEffect(() => {
     // A flag filed since may be about this very number.
-    const isOutdated = answer && viewOf(answer) !== 'flagged' && answer.filedFlags < filedFlags();
-    if (isInFront && isOutdated) begin(answer.type as IdentifierType, answer.searched);
+    if (!isInFront || !answer || answer.filedFlags === filedFlags()) return;
+    const type = answer.type as IdentifierType;
+    // A warning stays on the page until the new answer is there.
+    if (viewOf(answer) === 'flagged') void performSearch(type, answer.searched);
+    else begin(type, answer.searched);
   }, [isInFront]);
 
   // The sign-in to the back end runs while the user types.

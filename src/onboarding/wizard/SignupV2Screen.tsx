@@ -3,6 +3,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import { useLanguage } from '#/i18n';
 import { navigateRoot, type RootParamList, useSecureScreen } from '#/navigation';
+import { onAppActive } from '#/platform/appState';
 import { onBackPress } from '#/platform/backButton';
 import { ScreenContainer } from '#/ui/frame';
 import { useTheme } from '#/ui/theme';
@@ -32,6 +33,8 @@ export function SignupV2Screen() {
     signup.open(params?.resume, params?.signupToken);
     return signup.close;
   }, [signup]);
+
+  useEffect(() => onAppActive((isActive) => isActive && void signup.lookForReview()), [signup]);
 
   // Leaving the wizard here would lose everything that was typed: nothing has been sent yet.
   const isSecondPage = state.step === 'nameHandle';

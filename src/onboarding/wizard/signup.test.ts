@@ -413,3 +413,15 @@ test('changed terms are loaded and accepted at the next tap', async () => {
   await signup.acceptRules();
   expect(signup.get().step).toBe('pending');
 });
+
+test.each([
+  ['approved', 'pending', 1],
+  ['rejected', 'notApproved', 0],
+])('the page that waits for a review notices that the sign-up is %s', async (status, step, leaves) => {
+  const signup = await goTo('pending');
+  await signup.lookForReview();
+  expect([signup.get().step, exits]).toEqual(['pending', 0]);
+  await standIn.ask('POST', '/control/account', { username: 'robinred', status });
+  await signup.lookForReview();
+  expect([signup.get().step, exits]).toEqual([step, leaves]);
+});

@@ -12,7 +12,7 @@ import { createTerms } from './terms';
 import { forgetSignupToken, readSignupToken } from './token';
 
 /** Answers that say: there is no such sign-up any more. */
-const REFUSED = [401, 403, 404, 410];
+const isRefusal = (error: unknown) => error instanceof ApiError && [401, 403, 404, 410].includes(error.status);
 
 interface Surroundings {
   language: string;
@@ -51,10 +51,16 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
       const token = await readSignupToken();
       if (token) apply(await signupApi.resume(token), token);
     } catch (error) {
-      if (error instanceof ApiError && REFUSED.includes(error.status)) await forgetSignupToken();
+      if (isRefusal(error)) await forgetSignupToken();
       else set({ message: { text: errorMessage(error) }, resumeFailed: true });
     }
     set({ loading: false });
+  }
+
+  /** Leaves, and forgets the sign-up on this phone; the server keeps it. */
+  async function leave() {
+    await forgetSignupToken();
+    exit();
   }
 
   return {
@@ -75,6 +81,19 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
     },
     retryResume: resumeStored,
 
+    /** Asks whether the review is over. An approved sign-up exists no more, and its owner logs in. */
+    async lookForReview() {
+      const { step, signupToken } = get();
+      if (step !== 'pending' || !signupToken) return;
+      const isWaiting = () => !isGone && get().step === 'pending';
+      try {
+        const answer = await signupApi.resume(signupToken);
+        if (answer.accountStatus === 'rejected' && isWaiting()) apply(answer, signupToken);
+      } catch (error) {
+        if (isRefusal(error) && isWaiting()) await leave();
+      }
+    },
+
     /** The screen is gone. */
     close() {
       isGone = true;
@@ -82,11 +101,7 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
       evidence.discardFiles();
     },
 
-    /** Leaves, and forgets the sign-up on this phone; the server keeps it. */
-    async leave() {
-      await forgetSignupToken();
-      exit();
-    },
+    leave,
     exit,
 
     ...details,

@@ -1,11 +1,11 @@
 jest.mock('@expo/vector-icons/Ionicons', () => 'Ionicons');
 jest.mock('@react-navigation/native', () => ({
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
-  useIsFocused: () => true,
+  useIsFocused: jest.fn(() => true),
   useRoute: () => ({ key: 'page' }),
 }));
 jest.mock('#/navigation', () => {
-  const stack = { navigate: jest.fn(), navigation: { isFocused: () => true } };
+  const stack = { navigate: jest.fn(), canGoBack: () => false, navigation: { isFocused: () => true } };
   const { holds } = jest.requireActual('#/navigation/holds');
   return { stack, holds, openRoute: jest.fn(), useSecureScreen: () => {}, useStack: () => stack };
 });
@@ -27,6 +27,7 @@ import { type Alarm, ackAlarm, getAlarm, respondAlarm, seenAlarm } from './clien
 import { TruthScreen } from './TruthScreen';
 
 const { openRoute, stack } = jest.requireMock('#/navigation');
+const { useIsFocused } = jest.requireMock('@react-navigation/native');
 const { navigate } = stack;
 const read = jest.mocked(getAlarm);
 const respond = jest.mocked(respondAlarm);
@@ -180,4 +181,22 @@ test('after the lock the address is there without a connection, and the page say
   screen.getByText('4 Quay Street');
   screen.getByText('Could not check your status');
   registerRefreshHandlers(null);
+});
+
+test('an ended alarm whose end was read does not come back when the alarm above it is closed', async () => {
+  read.mockResolvedValue(alarm({ state: 'stood_down' }));
+  const page = render(<AlertScreen />);
+  await settle();
+  expect(screen.getByText('They have said they are safe.')).toBeOnTheScreen();
+  for (const [isFocused, ownerName] of [
+    [false, 'Noor'],
+    [true, 'Noor Q.'],
+  ] as const) {
+    expect(navigate).not.toHaveBeenCalled();
+    useIsFocused.mockReturnValue(isFocused);
+    // A new parameter draws the page anew.
+    jest.mocked(useParams).mockReturnValue({ alarmId: 'a', ownerName });
+    page.rerender(<AlertScreen />);
+  }
+  expect(navigate).toHaveBeenCalledWith('Launcher');
 });

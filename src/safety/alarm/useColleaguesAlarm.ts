@@ -1,4 +1,5 @@
-import { useRef, useState } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { isSessionOver } from '#/api/client';
 import { onSessionLeft } from '#/api/signOut';
@@ -9,6 +10,7 @@ import { useLoaded } from '#/ui/loading';
 import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
+import { useWayOut } from '../useWayOut';
 import { type Alarm, type AlarmAnswer, ackAlarm, respondAlarm, seenAlarm } from './client';
 import { readAlarm } from './readAlarm';
 import { isLive } from './rules';
@@ -55,6 +57,15 @@ export function useColleaguesAlarm(alarmId: string) {
   useLiveUpdates(reload, ({ type, alarm_id }) => /^alarm/.test(type ?? '') && alarm_id === alarmId);
   // A push may get lost, and a member who is on her way has to learn that the owner is safe.
   useRepeatedLoad(() => !isLoading && reload(), LOOK_AGAIN_MS, !!alarm && isLive(alarm));
+
+  // The user has read that it is over. After another alarm, which opens above, she need not read it once more.
+  const isOver = value === null || value?.state === 'stood_down';
+  const isFocused = useIsFocused();
+  const [hasReadEnd, setReadEnd] = useState(false);
+  useEffect(() => {
+    if (isOver && isFocused) return () => setReadEnd(true);
+  }, [isOver, isFocused]);
+  useWayOut(isOver && hasReadEnd, close);
 
   const ownAnswer = sent ?? alarm?.recipients.find(({ member_id }) => member_id === user?.id)?.response;
 

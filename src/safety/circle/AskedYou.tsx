@@ -12,10 +12,12 @@ interface Props extends Pick<CircleState, 'isBusy' | 'sayYes' | 'notNow' | 'addB
   entry: AskedYouEntry;
   /** The user's own circle has no room left. */
   isFull: boolean;
+  /** The person is in the user's own circle as well. */
+  isMutual: boolean;
 }
 
 /** One person who has asked the user into their three, with the ways to answer. */
-export function AskedYou({ entry, isFull, isBusy, sayYes, notNow, addBack }: Props) {
+export function AskedYou({ entry, isFull, isMutual, isBusy, sayYes, notNow, addBack }: Props) {
   const styles = useStyles();
   const t = useT();
   const name = entry.name || t('panic.member');
@@ -35,10 +37,13 @@ export function AskedYou({ entry, isFull, isBusy, sayYes, notNow, addBack }: Pro
             {t('yourThree.wants_you', { name: entry.username ? `@${entry.username}` : name })}
           </Text>
         ) : (
-          <StatusLine tone="safe" text={`✓ ${t('yourThree.one_of_their_three')}`} />
+          <StatusLine
+            tone="safe"
+            text={`✓ ${t(isMutual ? 'yourThree.each_others' : 'yourThree.one_of_their_three')}`}
+          />
         )}
       </PersonRow>
-      {isOpen ? (
+      {isOpen && (
         <View style={styles.choice}>
           <AppButton
             label={t('yourThree.not_now')}
@@ -54,7 +59,8 @@ export function AskedYou({ entry, isFull, isBusy, sayYes, notNow, addBack }: Pro
             style={styles.half}
           />
         </View>
-      ) : (
+      )}
+      {!isOpen && !isMutual && (
         <AppButton
           label={isFull ? t('yourThree.three_full') : t('yourThree.add_to_your_three', { name })}
           variant="secondary"

@@ -11,7 +11,7 @@ import { AskedYou } from './AskedYou';
 import { CallNumber } from './CallNumber';
 import { openEmergencySettings } from './emergencySettings';
 import { Members } from './Members';
-import { hasAccepted, LARGEST_CIRCLE } from './rules';
+import { hasAccepted, isMutual, LARGEST_CIRCLE } from './rules';
 import { type CircleState, useCircle } from './useCircle';
 
 /** The people whom the user's alarm reaches, and everything that makes sure it does. */
@@ -46,7 +46,13 @@ export function YourThreeScreen() {
             <View style={styles.section}>
               <SectionLabel>{t('yourThree.asked_you')}</SectionLabel>
               {asked.value.map((entry) => (
-                <AskedYou key={entry.id} entry={entry} isFull={isFull} {...circle} />
+                <AskedYou
+                  key={entry.id}
+                  entry={entry}
+                  isFull={isFull}
+                  isMutual={isMutual(entry, asked.value ?? [], members.value ?? [])}
+                  {...circle}
+                />
               ))}
             </View>
           )}

@@ -5,9 +5,11 @@ import { ApiError } from '#/api/http';
 import { useT } from '#/i18n';
 import { ignoreFailure } from '#/inBackground';
 import { useLoaded } from '#/ui/loading';
-import { useLiveUpdates } from '../useLiveUpdates';
+import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
 import * as client from './client';
-import { hasNewEntry, inviteErrorText } from './rules';
+import { hasAccepted, hasNewEntry, inviteErrorText } from './rules';
+
+const LOOK_AGAIN_MS = 15_000;
 
 /** The user's own three, those who have asked her into theirs, the number they call, and every change to these. */
 export function useCircle() {
@@ -24,6 +26,9 @@ export function useCircle() {
     () => Promise.all([members.reload(), asked.reload()]),
     ({ type }) => type === 'circle_invite',
   );
+  // No push tells that a member has said yes.
+  const isWaiting = !!members.value?.some((member) => !hasAccepted(member));
+  useRepeatedLoad(() => !isBusy && !members.isLoading && members.reload(), LOOK_AGAIN_MS, isWaiting);
   const reload = async () => void (await Promise.all([members.reload(), asked.reload(), number.reload()]));
 
   /** Runs one change at a time. */
