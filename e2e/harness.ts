@@ -169,28 +169,6 @@ function storeValues(stores: Record<string, Record<string, unknown>>) {
   }
 }
 
-/** Writes into the app's key-value store and starts the app anew. */
-export async function setValue(page: Page, key: string, value: string): Promise<void> {
-  await page.evaluate(
-    ([name, text]) =>
-      new Promise<void>((resolve, reject) => {
-        const open = indexedDB.open('kestrava');
-        open.onupgradeneeded = () => open.result.createObjectStore('values');
-        open.onerror = () => reject(open.error);
-        open.onsuccess = () => {
-          const write = open.result.transaction('values', 'readwrite');
-          write.objectStore('values').put(text, name);
-          write.oncomplete = () => {
-            open.result.close();
-            resolve();
-          };
-        };
-      }),
-    [key, value] as const,
-  );
-  await page.reload();
-}
-
 /** A text of the main app's, whichever language the page speaks. */
 const inAnyLanguage = (key: string): RegExp =>
   new RegExp(

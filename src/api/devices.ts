@@ -7,7 +7,7 @@ export interface DeviceInfo {
   platform: string;
 }
 
-export interface DeviceRegistration extends DeviceInfo {
+interface DeviceRegistration extends DeviceInfo {
   appVersion: string;
   firstSignIn: boolean;
 }

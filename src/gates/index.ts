@@ -16,4 +16,4 @@ export { useAccessibleApps } from './useAccessibleApps';
 export { useMaintenanceGate } from './useMaintenanceGate';
 export { useWelcomeCodes, WelcomeCodesProvider } from './WelcomeCodesProvider';
 export { WelcomeGate } from './WelcomeGate';
-export { WELCOME_CODES, type WelcomeKey } from './welcomeCodes';
+export { WELCOME_CODES } from './welcomeCodes';

@@ -3,7 +3,7 @@ export interface Credential {
   password: string;
 }
 
-export interface CredentialPrompt {
+interface CredentialPrompt {
   title: string;
   cancel: string;
 }

@@ -1,3 +1,3 @@
 /** What other features need of the boards without their screens. */
-export { REPORT_REASONS, type ReportReason } from '../report/reasons';
+export { REPORT_REASONS } from '../report/reasons';
 export { getShoutCard, type ShoutCardInfo } from '../shout/client';

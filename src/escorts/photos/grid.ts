@@ -1,5 +1,5 @@
 const COLUMNS = 3;
-export const GAP = 7;
+const GAP = 7;
 
 export interface Grid {
   /** The width of one tile. */

@@ -23,8 +23,6 @@ interface EncryptionOptions {
   onSessionReestablished(peer: string): void;
 }
 
-export type Encryption = ReturnType<typeof createEncryption>;
-
 /** Holds the encryption manager of the present session and publishes its keys. */
 export function createEncryption(options: EncryptionOptions) {
   const { me, auth, changes, seams, services, onKeyChange, onSessionReestablished } = options;

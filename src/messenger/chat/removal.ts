@@ -3,8 +3,6 @@ import type { Calls } from './calls';
 import { type EngineContext, reasonOf } from './engineContext';
 import type { BlockedEntry } from './records';
 
-export type Removal = ReturnType<typeof createRemoval>;
-
 /** Blocking, deleting and wiping. Encryption sessions are kept: messages in common groups need them. */
 export function createRemoval(
   context: EngineContext,

@@ -2,8 +2,6 @@ import type { EngineContext } from './engineContext';
 
 const cardAge = 60_000;
 
-export type ShoutCards = ReturnType<typeof createShoutCards>;
-
 /** The Shout posts that conversations began with. */
 export function createShoutCards({ store, seams, now }: EngineContext) {
   const { shoutCards, shoutRefByPeer } = store;

@@ -48,7 +48,7 @@ export interface DeviceBundle {
   cert?: string;
 }
 
-export interface ListedDevice {
+interface ListedDevice {
   deviceId: string;
   platform: string;
   label: string;

@@ -33,7 +33,7 @@ export function createWatch<Value>(): (read: () => Value) => Value {
 }
 
 /** One value that screens can watch. */
-export interface Cell<Value> {
+interface Cell<Value> {
   get(): Value;
   set(value: Value): void;
 }

@@ -14,7 +14,7 @@ import { LongText } from './LongText';
 
 // What the rows of one-to-one and group threads are made of.
 
-export const LONG_PRESS_MS = 350;
+const LONG_PRESS_MS = 350;
 
 interface SystemLineProps {
   icon: ComponentType<{ color: string; size?: number }>;

@@ -47,7 +47,7 @@ function readFrames(
   };
 }
 
-export async function signIn(meeting: Meeting, username: string, records: ReturnType<typeof createTestPhone>['store']) {
+async function signIn(meeting: Meeting, username: string, records: ReturnType<typeof createTestPhone>['store']) {
   const rest = createRest(meeting.url);
   const auth = createMessengerAuth({ rest, records, url: meeting.url });
   await auth.start(await meeting.token(username));

@@ -25,7 +25,7 @@ export interface TrustPin {
 }
 
 /** A first-device key that claims to be a peer's, and whether it stands in the peer's registry. */
-export interface Candidate {
+interface Candidate {
   key: string;
   entry: boolean;
 }
