@@ -3,36 +3,39 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '../ui/BottomSheet';
 import { CameraIcon, ClockIcon, ImageIcon, OneTimeIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import type { Attachments } from './useAttachments';
 
 interface Props {
   bottomInset: number;
-  onClose: () => void;
-  onPick: (source: 'camera' | 'library') => void;
-  oneTime: { isOn: boolean; toggle: () => void; explanation: string };
+  attachments: Attachments;
+  /** What the one-time setting does in this thread. */
+  oneTime: string;
   timer: { label: string | null; onPress: () => void };
 }
 
 /** What can go with a message, and how long it stays. */
-export function AttachSheet({ bottomInset, onClose, onPick, oneTime, timer }: Props) {
+export function AttachSheet({ bottomInset, attachments, oneTime, timer }: Props) {
   const styles = useStyles();
+  const { isOneTime, setOneTime, pick } = attachments;
+  const close = () => attachments.setSheetOpen(false);
   const then = (act: () => void) => () => {
-    onClose();
+    close();
     act();
   };
   return (
-    <BottomSheet title="Add to message" onClose={onClose} bottomInset={bottomInset}>
+    <BottomSheet title="Add to message" onClose={close} bottomInset={bottomInset}>
       <Text role="heading" style={styles.title}>
         Add to message
       </Text>
-      <Entry icon={CameraIcon} label="Camera" onPress={then(() => onPick('camera'))} />
-      <Entry icon={ImageIcon} label="Photo" onPress={then(() => onPick('library'))} hasLine />
+      <Entry icon={CameraIcon} label="Camera" onPress={then(() => void pick('camera'))} />
+      <Entry icon={ImageIcon} label="Photo" onPress={then(() => void pick('library'))} hasLine />
       <Entry
         icon={OneTimeIcon}
         label="One-time"
-        sub={oneTime.explanation}
-        value={oneTime.isOn ? 'On' : 'Off'}
-        isOn={oneTime.isOn}
-        onPress={then(oneTime.toggle)}
+        sub={oneTime}
+        value={isOneTime ? 'On' : 'Off'}
+        isOn={isOneTime}
+        onPress={then(() => setOneTime(!isOneTime))}
         hasLine
       />
       <Entry

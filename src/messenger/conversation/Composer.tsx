@@ -1,12 +1,13 @@
 import { type ReactNode, useContext, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { PanResponder, Pressable, Text, TextInput, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
-import type { ChatMedia } from '../chat/records';
 import { TileContext } from '../host/tileSeams';
 import { ClockIcon, MicIcon, OneTimeIcon, PhoneIcon, PlusIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { useMessageDraft } from './messageDraft';
+import { SendButton } from './SendButton';
+import type { Attachments } from './useAttachments';
 import { RecordingBar } from './voice/RecordingBar';
 import { createRecorder, type Recorder } from './voice/recorder';
 import { useIsInFront } from './voice/useIsInFront';
@@ -19,11 +20,9 @@ interface Props {
   isGroup?: boolean;
   onSend: (text: string) => void;
   onType?: () => void;
-  onVoice: (note: ChatMedia, oneTime: boolean) => void;
   /** Missing where calls are not possible. */
   call?: { label: string; place: () => void };
-  onAttach: () => void;
-  oneTime: { isOn: boolean; turnOff: () => void };
+  attachments: Attachments;
   /** How long messages stay, and what changes that. */
   timer: { label: string | null; onPress: () => void };
   /** Lies over the end of the messages, so that they keep still while it comes and goes. */
@@ -31,19 +30,29 @@ interface Props {
 }
 
 /** Where a message is written. Only this component reads the typed text, so a key press does not draw the thread again. */
-export function Composer({ thread, onSend, onType, isGroup = false, call, oneTime, timer, note, ...props }: Props) {
+export function Composer({
+  thread,
+  onSend,
+  onType,
+  isGroup = false,
+  call,
+  attachments,
+  timer,
+  note,
+  placeholder,
+}: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const recorder = useRecorder(props.onVoice, oneTime);
+  const recorder = useRecorder(attachments);
   const { isRecording } = useSyncExternalStore(recorder.subscribe, recorder.get);
   const draft = useMessageDraft(thread);
   const text = draft.value;
   const hasText = text.trim() !== '';
-  const showsOneTime = oneTime.isOn && !(isGroup && hasText);
+  const showsOneTime = attachments.isOneTime && !(isGroup && hasText);
 
   // The one-time setting ends with the page. A text written for it must not come back as an ordinary draft.
   const leave = useEffectEvent(() => {
-    if (oneTime.isOn && !isGroup) draft.clear();
+    if (attachments.isOneTime && !isGroup) draft.clear();
   });
   useEffect(() => () => leave(), []);
 
@@ -66,7 +75,7 @@ export function Composer({ thread, onSend, onType, isGroup = false, call, oneTim
             <Pressable
               role="button"
               aria-label="One-time on, tap to turn off"
-              onPress={oneTime.turnOff}
+              onPress={() => attachments.setOneTime(false)}
               style={styles.pill}
             >
               <OneTimeIcon color={theme.accent} size={13} />
@@ -93,13 +102,18 @@ export function Composer({ thread, onSend, onType, isGroup = false, call, oneTim
           </Pressable>
         )}
         {!isRecording && (
-          <Pressable role="button" aria-label="Add to message" onPress={props.onAttach} style={styles.control}>
+          <Pressable
+            role="button"
+            aria-label="Add to message"
+            onPress={() => attachments.setSheetOpen(true)}
+            style={styles.control}
+          >
             <PlusIcon color={theme.textSecondary} size={20} />
           </Pressable>
         )}
         <TextInput
-          aria-label={props.placeholder}
-          placeholder={props.placeholder}
+          aria-label={placeholder}
+          placeholder={placeholder}
           placeholderTextColor={theme.muted}
           multiline
           submitBehavior={isGroup ? 'newline' : 'submit'}
@@ -115,20 +129,14 @@ export function Composer({ thread, onSend, onType, isGroup = false, call, oneTim
         <RecordingBar recorder={recorder} />
         <View style={styles.slot}>
           <Microphone recorder={recorder} />
-          {hasText && !isRecording && (
-            <Pressable role="button" aria-label="Send" onPress={send} style={styles.send}>
-              <Text aria-hidden style={styles.sendLabel}>
-                ➤
-              </Text>
-            </Pressable>
-          )}
+          {hasText && !isRecording && <SendButton onPress={send} />}
         </View>
       </View>
     </View>
   );
 }
 
-function useRecorder(onVoice: Props['onVoice'], { isOn, turnOff }: Props['oneTime']): Recorder {
+function useRecorder({ isOneTime, setOneTime, sendMedia }: Attachments): Recorder {
   const t = useT();
   const seams = useContext(TileContext);
   const [recorder] = useState(createRecorder);
@@ -148,8 +156,8 @@ function useRecorder(onVoice: Props['onVoice'], { isOn, turnOff }: Props['oneTim
       cancel: () => seams.cancelVoiceRecording?.(),
       // The one-time setting applies to this note and is then turned off.
       prepareSend() {
-        if (isOn) turnOff();
-        return (note) => onVoice(note, isOn);
+        if (isOneTime) setOneTime(false);
+        return (note) => sendMedia(note, isOneTime);
       },
     }),
   );
@@ -236,14 +244,4 @@ const useStyles = themedStyles((theme) => ({
   mic: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
   recording: { backgroundColor: theme.accent },
   armed: { backgroundColor: theme.failedBubble },
-  send: {
-    position: 'absolute',
-    width: 44,
-    height: 44,
-    borderRadius: 22,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: theme.accent,
-  },
-  sendLabel: { fontSize: 18, color: theme.accentInk },
 }));

@@ -1,8 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
-import { ignoreFailure } from '#/inBackground';
-import type { ChatMedia, ChatMessage, KeptMedia } from '../chat/records';
+import type { ChatMessage, KeptMedia } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { TileContext } from '../host/tileSeams';
 import { type MessengerRoutes, useMessengerStack } from '../root/routes';
@@ -14,13 +13,13 @@ import { BlockedBar, RequestBar } from './ClosedBar';
 import { Composer } from './Composer';
 import { ForwardSheet } from './ForwardSheet';
 import { PinCard } from './PinCard';
-import { pickImage } from './pickPhoto';
 import { ConversationRow } from './rows/ConversationRow';
 import { DayLabel } from './rows/DayLabel';
 import { LinkWords, SystemLine } from './rows/pieces';
 import { ThreadFrame } from './ThreadFrame';
 import { rowsOf } from './threadRows';
 import { timerLabel } from './timerLabel';
+import { type Attachments, useAttachments } from './useAttachments';
 import { useOneTimeView } from './useOneTimeView';
 import { useThread } from './useThread';
 import { VerdictProvider } from './verdicts/PhoneVerdict';
@@ -48,8 +47,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
   const [photo, setPhoto] = useState<KeptMedia | null>(null);
   const [forwarded, setForwarded] = useState<ChatMessage | null>(null);
   const [target, setTarget] = useState('');
-  const [isAttaching, setAttaching] = useState(false);
-  const [isOneTime, setOneTime] = useState(false);
+  const attachments = useAttachments(peer, chat.sendMedia);
   const once = useOneTimeView((message) => chat.openOneTime(peer, message));
   const { bottomInset, spacer } = useThread(peer, messages.length, chat.markRead);
   const timer = useTimer(peer, handle);
@@ -59,17 +57,6 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
     if (peer) chat.refreshShout(peer);
   }, [peer]);
   const exitToShout = useWayToShout(origin === 'shout');
-
-  const sendMedia = (media: ChatMedia, oneTime: boolean) => {
-    if (peer) chat.sendMedia(peer, media, oneTime);
-  };
-  const pick = async (source: 'camera' | 'library') => {
-    if (!peer) return;
-    const picked = await pickImage(source).catch(ignoreFailure);
-    if (!picked) return;
-    sendMedia(picked, isOneTime);
-    setOneTime(false);
-  };
 
   return (
     <VerdictProvider>
@@ -115,14 +102,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
               }}
             />
           ) : (
-            <ConversationComposer
-              peer={peer}
-              isOneTime={isOneTime}
-              setOneTime={setOneTime}
-              onVoice={sendMedia}
-              onAttach={() => setAttaching(true)}
-              timer={timer}
-            />
+            <ConversationComposer peer={peer} attachments={attachments} timer={timer} />
           )
         }
         spacer={spacer}
@@ -132,16 +112,11 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
         {forwarded && (
           <ForwardSheet message={forwarded} search={target} onSearch={setTarget} onClose={() => setForwarded(null)} />
         )}
-        {isAttaching && (
+        {attachments.isSheetOpen && (
           <AttachSheet
             bottomInset={bottomInset}
-            onClose={() => setAttaching(false)}
-            onPick={(source) => void pick(source)}
-            oneTime={{
-              isOn: isOneTime,
-              toggle: () => setOneTime(!isOneTime),
-              explanation: 'Opens once, then it’s gone',
-            }}
+            attachments={attachments}
+            oneTime="Opens once, then it’s gone"
             timer={timer}
           />
         )}
@@ -238,23 +213,22 @@ function JustTwo() {
 
 interface ComposerProps {
   peer: string;
-  isOneTime: boolean;
-  setOneTime: (isOn: boolean) => void;
-  onVoice: (note: ChatMedia, oneTime: boolean) => void;
-  onAttach: () => void;
+  attachments: Attachments;
   timer: { label: string | null; onPress: () => void };
 }
 
-function ConversationComposer({ peer, isOneTime, setOneTime, ...rest }: ComposerProps) {
+function ConversationComposer({ peer, attachments, timer }: ComposerProps) {
   const styles = useStyles();
+  const { isOneTime, setOneTime } = attachments;
   const t = useT();
   const { send, sendTyping, placeCall } = useChat();
   const canCall = useChat((chat) => chat.callsAvailable && chat.isAccepted(peer)) && peer !== '';
   const isTyping = useChat((chat) => chat.typingFor(peer));
   return (
     <Composer
-      {...rest}
       thread={peer}
+      attachments={attachments}
+      timer={timer}
       placeholder={isOneTime ? 'One-time message · opens once' : 'Message'}
       onSend={(text) => {
         if (peer) send(peer, text, isOneTime);
@@ -264,7 +238,6 @@ function ConversationComposer({ peer, isOneTime, setOneTime, ...rest }: Composer
         if (peer) sendTyping(peer);
       }}
       call={canCall ? { label: 'Voice call', place: () => placeCall(peer) } : undefined}
-      oneTime={{ isOn: isOneTime, turnOff: () => setOneTime(false) }}
       note={
         isTyping && (
           <Text numberOfLines={1} style={styles.typing}>

@@ -1,8 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { ignoreFailure } from '#/inBackground';
-import type { ChatMedia, KeptMedia } from '../chat/records';
+import type { KeptMedia } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useAuth } from '../host/AuthProvider';
 import { type MessengerRoutes, useMessengerStack } from '../root/routes';
@@ -12,10 +11,10 @@ import { AttachSheet } from './AttachSheet';
 import { Composer } from './Composer';
 import { DeliverySheet } from './DeliverySheet';
 import { safetyLine } from './groupRules';
-import { pickImage } from './pickPhoto';
 import { GroupMessageRow } from './rows/GroupRow';
 import { SystemLine } from './rows/pieces';
 import { ThreadFrame } from './ThreadFrame';
+import { useAttachments } from './useAttachments';
 import { useGroupTimer } from './useGroupTimer';
 import { useOneTimeView } from './useOneTimeView';
 import { useThread } from './useThread';
@@ -41,19 +40,10 @@ function Group({ group }: { group: string }) {
   const [photo, setPhoto] = useState<KeptMedia | null>(null);
   const [deliveryOf, setDeliveryOf] = useState<string | null>(null);
   const delivery = deliveryOf !== null && messages.find(({ id }) => id === deliveryOf);
-  const [isAttaching, setAttaching] = useState(false);
-  const [isOneTime, setOneTime] = useState(false);
+  const attachments = useAttachments(group, chat.sendGroupMedia);
   const once = useOneTimeView((message) => chat.openGroupOneTime(group, message));
   const { bottomInset, spacer } = useThread(group, messages.length, chat.markGroupRead);
   const timer = useGroupTimer(group);
-
-  const sendMedia = (media: ChatMedia, oneTime: boolean) => chat.sendGroupMedia(group, media, oneTime);
-  const pick = async (source: 'camera' | 'library') => {
-    const picked = await pickImage(source).catch(ignoreFailure);
-    if (!picked) return;
-    sendMedia(picked, isOneTime);
-    setOneTime(false);
-  };
 
   return (
     <ThreadFrame
@@ -80,10 +70,8 @@ function Group({ group }: { group: string }) {
             placeholder="Message the group"
             isGroup
             onSend={(text) => chat.sendGroup(group, text)}
-            onVoice={sendMedia}
+            attachments={attachments}
             call={canCall ? { label: 'Group call', place: () => chat.placeGroupCall(group) } : undefined}
-            onAttach={() => setAttaching(true)}
-            oneTime={{ isOn: isOneTime, turnOff: () => setOneTime(false) }}
             timer={timer}
           />
         ) : (
@@ -102,16 +90,11 @@ function Group({ group }: { group: string }) {
           onClose={() => setDeliveryOf(null)}
         />
       )}
-      {isAttaching && (
+      {attachments.isSheetOpen && (
         <AttachSheet
           bottomInset={bottomInset}
-          onClose={() => setAttaching(false)}
-          onPick={(source) => void pick(source)}
-          oneTime={{
-            isOn: isOneTime,
-            toggle: () => setOneTime(!isOneTime),
-            explanation: 'Photos and voice notes open once, then they’re gone',
-          }}
+          attachments={attachments}
+          oneTime="Photos and voice notes open once, then they’re gone"
           timer={timer}
         />
       )}

@@ -3,6 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { LockIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
+import { SendButton } from '../SendButton';
 import type { Recorder } from './recorder';
 import { elapsedTime, recordingBars } from './waveform';
 
@@ -33,11 +34,7 @@ export function RecordingBar({ recorder }: { recorder: Recorder }) {
           <Pressable role="button" onPress={recorder.cancelLocked} style={styles.cancel}>
             <Text style={styles.cancelLabel}>{t('messages.conversation.cancel')}</Text>
           </Pressable>
-          <Pressable role="button" aria-label="Send" onPress={recorder.sendLocked} style={styles.send}>
-            <Text aria-hidden style={styles.sendLabel}>
-              ➤
-            </Text>
-          </Pressable>
+          <SendButton right={8} onPress={recorder.sendLocked} />
         </>
       ) : (
         <>
@@ -89,15 +86,4 @@ const useStyles = themedStyles((theme) => ({
   },
   cancel: { minHeight: 48, justifyContent: 'center', paddingHorizontal: 8 },
   cancelLabel: { fontSize: 14.5, lineHeight: 21, fontWeight: '600', color: theme.textSecondary },
-  send: {
-    position: 'absolute',
-    right: 8,
-    width: 44,
-    height: 44,
-    borderRadius: 22,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: theme.accent,
-  },
-  sendLabel: { fontSize: 18, color: theme.accentInk },
 }));
