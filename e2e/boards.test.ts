@@ -1,7 +1,16 @@
 import assert from 'node:assert/strict';
 import { after, before, beforeEach, test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
-import { accessibilityFaults, enterPin, type Phone, passFirstStart, type Stage, setStage, signIn } from './harness.ts';
+import {
+  accessibilityFaults,
+  end,
+  enterPin,
+  type Phone,
+  passFirstStart,
+  type Stage,
+  setStage,
+  signIn,
+} from './harness.ts';
 
 let stage: Stage;
 before(async () => {
@@ -40,12 +49,6 @@ async function isInSight(place: Locator) {
         new IntersectionObserver(([entry]) => entry?.isIntersecting && resolve()).observe(element);
       }),
   );
-}
-
-async function end({ page, complaints, context }: Phone) {
-  assert.deepEqual(await accessibilityFaults(page), []);
-  assert.deepEqual(complaints, []);
-  await context.close();
 }
 
 const STORY = 'My neighbour thinks I am a night nurse. Today she asked me about her knee, and I think I was right.';

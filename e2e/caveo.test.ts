@@ -3,6 +3,7 @@ import { after, before, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import {
   accessibilityFaults,
+  end,
   type Phone,
   type PhoneOptions,
   passFirstStart,
@@ -29,12 +30,6 @@ async function openCaveo(username: string, options: PhoneOptions = {}): Promise<
   await button(page, /^Caveo/).click();
   await button(page, /^(I understand|เข้าใจแล้ว)$/).click();
   return phone;
-}
-
-async function end({ page, complaints, context }: Phone) {
-  assert.deepEqual(await accessibilityFaults(page), []);
-  assert.deepEqual(complaints, []);
-  await context.close();
 }
 
 /** A small picture as the phone's picker hands it out. */

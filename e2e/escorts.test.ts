@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, before, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { accessibilityFaults, type Phone, type Stage, setStage } from './harness.ts';
+import { accessibilityFaults, end, type Phone, type Stage, setStage } from './harness.ts';
 
 let stage: Stage;
 before(async () => {
@@ -35,19 +35,6 @@ async function lock(page: Page, username: string) {
     window.phone.foreground();
   });
   await page.getByLabel('PIN').waitFor();
-}
-
-async function end({ page, complaints, context }: Phone) {
-  assert.deepEqual(await accessibilityFaults(page), []);
-  assert.deepEqual(complaints, []);
-  await context.close();
-}
-
-/** How often the back end was asked for this since the last reset; `path` is the end of it. */
-async function countCalls(method: string, path: string): Promise<number> {
-  const response = await fetch(`${stage.standIn.url}/control/requests`);
-  const requests = (await response.json()) as { method: string; path: string }[];
-  return requests.filter((request) => request.method === method && request.path.endsWith(path)).length;
 }
 
 const cutLine = (method: string, path: string, drop: true | 'answer' = true) =>
@@ -212,7 +199,7 @@ test('a draft is discarded only when that is confirmed', async () => {
   await field(page, 'About me').waitFor();
   await button(page, 'Back').last().click();
   await button(page, 'Discard listing').click();
-  assert.equal(await countCalls('DELETE', '/provider/profile'), 0);
+  assert.equal(await stage.countCalls('DELETE', `${API}/provider/profile`), 0);
   await button(page, /^Discard/)
     .last()
     .click();
@@ -437,11 +424,11 @@ test('enquiries that cannot be loaded read neither as none nor as read', async (
   await cutLine('GET', '/conversations/*/messages');
   await button(page, /^Daniel/).click();
   await button(page, 'Tap to retry').waitFor();
-  assert.equal(await countCalls('POST', '/read'), 0);
+  assert.equal(await stage.countCalls('POST', `${API}/conversations/*/read`), 0);
   await mendLine();
   await button(page, 'Tap to retry').click();
   await page.getByText('Hello Marisol, are you free for dinner on Friday?').last().waitFor();
-  assert.equal(await countCalls('POST', '/read'), 1);
+  assert.equal(await stage.countCalls('POST', `${API}/conversations/*/read`), 1);
   await end(phone);
 });
 

@@ -71,19 +71,13 @@ test('the tour changes its language in mid-sentence and goes on from the same se
 
   await press(player, 'play');
   await press(player, 'forward');
-  await until(async () => (await requests('/guide/tour-card/dismiss')) === 1);
+  await until(async () => (await stage.countCalls('POST', '/guide/tour-card/dismiss')) === 1);
   await press(player, 'close');
   await button(page, 'Play · The 3-minute tour').waitFor();
   const awake = await page.evaluate(() => window.phone.calls.filter(({ method }) => method === 'setKeepScreenOn'));
   assert.deepEqual(awake.at(-1)?.args, [false]);
   assert.deepEqual(complaints, []);
 });
-
-async function requests(path: string): Promise<number> {
-  const all = await (await fetch(`${stage.standIn.url}/control/requests`)).json();
-  return all.filter((request: { path: string; method: string }) => request.path === path && request.method === 'POST')
-    .length;
-}
 
 test('the written guide is a page without any way into the app, and is kept', async () => {
   const { page, complaints } = await openGuide();

@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import { createHash, randomBytes } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
@@ -36,6 +37,8 @@ export interface Stage {
   standIn: StandIn;
   /** Steers the stand-in back end: `control('push', { username, data })`. */
   control(call: string, body?: object): Promise<unknown>;
+  /** How often the back end was asked for this since the last reset. In the path, `*` stands for any one part. */
+  countCalls(method: string, path: string): Promise<number>;
   /** A browser window that plays a phone of its own, at the app's first page. */
   openPhone(options?: PhoneOptions): Promise<Phone>;
   close(): Promise<void>;
@@ -74,6 +77,12 @@ export async function setStage(): Promise<Stage> {
       });
       if (!response.ok) throw new Error(`control/${call}: ${response.status} ${await response.text()}`);
       return response.status === 204 ? null : response.json();
+    },
+    async countCalls(method, path) {
+      const response = await fetch(`${standIn.url}/control/requests`);
+      const calls = (await response.json()) as { method: string; path: string }[];
+      const wanted = new RegExp(`^${path.replaceAll('*', '[^/]+')}$`);
+      return calls.filter((call) => call.method === method && wanted.test(call.path)).length;
     },
     async openPhone(options = {}) {
       const { locale = 'en-GB', mode, launch, isFirstStart, signedInAs, hasTestClock, width = 390 } = options;
@@ -215,4 +224,13 @@ export async function accessibilityFaults(page: Page): Promise<string[]> {
         `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join(' | ')}`,
     );
   });
+}
+
+/** Closes these phones; the page that each shows must be accessible, and none may have printed an error. */
+export async function end(...phones: Phone[]): Promise<void> {
+  for (const { page, complaints, context } of phones) {
+    assert.deepEqual(await accessibilityFaults(page), []);
+    assert.deepEqual(complaints, []);
+    await context.close();
+  }
 }

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, before, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { accessibilityFaults, type Phone, type Stage, setStage, signIn } from './harness.ts';
+import { end, type Phone, type Stage, setStage, signIn } from './harness.ts';
 
 let stage: Stage;
 before(async () => {
@@ -17,14 +17,6 @@ async function openMessages(username: string): Promise<Phone> {
   await signIn(phone.page, username);
   await phone.page.getByRole('tab', { name: 'Messages' }).click();
   return phone;
-}
-
-async function end(...phones: Phone[]) {
-  for (const { page, complaints, context } of phones) {
-    assert.deepEqual(await accessibilityFaults(page), []);
-    assert.deepEqual(complaints, []);
-    await context.close();
-  }
 }
 
 test('a handle whose claim got no answer is not asked for again', async () => {

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, before, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { accessibilityFaults, type Phone, type PhoneOptions, type Stage, setStage, signIn } from './harness.ts';
+import { accessibilityFaults, end, type Phone, type PhoneOptions, type Stage, setStage, signIn } from './harness.ts';
 
 let stage: Stage;
 before(async () => {
@@ -22,14 +22,6 @@ async function open(username: string, options?: PhoneOptions): Promise<Phone> {
   await phone.page.getByRole('tab', { name: 'Messages' }).click();
   await button(phone.page, 'New').waitFor();
   return phone;
-}
-
-async function end(...phones: Phone[]) {
-  for (const { page, complaints, context } of phones) {
-    assert.deepEqual(await accessibilityFaults(page), []);
-    assert.deepEqual(complaints, []);
-    await context.close();
-  }
 }
 
 async function write(page: Page, text: string) {

@@ -62,13 +62,6 @@ async function press(page: Page, target: ReturnType<typeof button>, ms: number, 
 const hold = (page: Page, name: string) => press(page, button(page, name), 2100);
 const bar = (page: Page) => page.getByRole('tab', { name: 'Shout' });
 
-async function sent(method: string, path: string) {
-  const response = await fetch(`${stage.standIn.url}/control/requests`);
-  const calls = (await response.json()) as { method: string; path: string }[];
-  const wanted = new RegExp(`^${path.replaceAll('*', '[^/]+')}$`);
-  return calls.filter((call) => call.method === method && wanted.test(call.path)).length;
-}
-
 /** In the window, and above the place of the tab bar. */
 async function isInSight(target: ReturnType<typeof button>) {
   const place = await target.boundingBox();
@@ -137,7 +130,7 @@ test('from a circle of nobody to an alarm that a colleague answers', async () =>
   await hold(imani, "Hold to cancel · I'm safe");
   await noor.getByText('They have said they are safe.').waitFor();
   await button(imani, '60 min · Noor').waitFor();
-  assert.equal(await sent('POST', '/alarms'), 1);
+  assert.equal(await stage.countCalls('POST', '/alarms'), 1);
 });
 
 test('a check-in runs out, and its alarm ends when two colleagues say that she is safe', async () => {
@@ -148,7 +141,7 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   await button(marisol, 'Check in on me').click();
   await marisol.getByPlaceholder('Address or postcode').fill('4 Quay Street');
   await press(marisol, button(marisol, 'Hold to start · 60 min'), 1900);
-  assert.equal(await sent('POST', '/checkin/sessions'), 0);
+  assert.equal(await stage.countCalls('POST', '/checkin/sessions'), 0);
   await hold(marisol, 'Hold to start · 60 min');
   await heading(marisol, 'Checking in').waitFor();
   await owner.context.setOffline(true);
@@ -208,7 +201,7 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   const alarmIsOut = async (earlierAlarms: number) => {
     await heading(marisol, 'Alert sent').waitFor();
     await isInSight(button(marisol, "Hold to cancel · I'm safe"));
-    assert.equal(await sent('POST', '/alarms/*/stand-down'), earlierAlarms);
+    assert.equal(await stage.countCalls('POST', '/alarms/*/stand-down'), earlierAlarms);
   };
 
   for (let times = 0; times < 4; times += 1) await holdPlace(marisol);
@@ -216,7 +209,7 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   await heading(noor, 'Marisol').waitFor();
   await isInSight(button(noor, 'Hold · she is safe'));
   for (let times = 0; times < 4; times += 1) await holdPlace(noor);
-  assert.equal(await sent('POST', '/alarms/*/respond'), 0);
+  assert.equal(await stage.countCalls('POST', '/alarms/*/respond'), 0);
   await hold(marisol, "Hold to cancel · I'm safe");
   await bar(marisol).waitFor();
 
@@ -238,7 +231,7 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   await isInSight(button(marisol, "Hold · I'm safe"));
   for (let times = 0; times < 4; times += 1) await holdPlace(marisol);
   await heading(marisol, 'Time is nearly up').waitFor();
-  assert.equal(await sent('POST', '/checkin/sessions/*/safe'), 0);
+  assert.equal(await stage.countCalls('POST', '/checkin/sessions/*/safe'), 0);
   assert(await marisol.evaluate(() => window.phone.back()));
   await heading(marisol, 'Checking in').waitFor();
   // The link that stands in the bar's place here raises the alarm when it is held, too.
@@ -246,7 +239,7 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   await heading(marisol, 'Alert sent').waitFor();
   for (let times = 0; times < 3; times += 1) await holdPlace(marisol);
   await heading(marisol, 'Alert sent').waitFor();
-  assert.equal(await sent('POST', '/checkin/sessions/*/safe'), 0);
+  assert.equal(await stage.countCalls('POST', '/checkin/sessions/*/safe'), 0);
 });
 
 test('an alarm goes out once, and its page opens wherever the user is by then', async () => {
@@ -261,7 +254,7 @@ test('an alarm goes out once, and its page opens wherever the user is by then', 
   await open(theo, 'AlarmPress');
   await press(theo, raise, 1200);
   await isSound(owner);
-  assert.equal(await sent('POST', '/alarms'), 0);
+  assert.equal(await stage.countCalls('POST', '/alarms'), 0);
 
   await stage.control('rules', { method: 'POST', path: '/alarms', delayMs: 8000, times: 1 });
   await press(theo, raise, 2100);
@@ -270,7 +263,7 @@ test('an alarm goes out once, and its page opens wherever the user is by then', 
   await theo.getByRole('button', { name: 'Cancel', exact: true }).click();
   await bar(theo).waitFor();
   await heading(theo, 'Alert sent').waitFor();
-  assert.equal(await sent('POST', '/alarms'), 1);
+  assert.equal(await stage.countCalls('POST', '/alarms'), 1);
   assert(await theo.evaluate(() => window.phone.back()));
   await button(theo, 'Your alarm is active.').waitFor();
   assert.deepEqual(owner.complaints, []);
@@ -310,7 +303,7 @@ test('only the user stops a countdown, and without a session it gives way to the
   await isSound(owner);
   await button(theo, 'Cancel').click();
   await theo.clock.runFor(2500);
-  assert.equal(await sent('POST', '/alarms'), 0);
+  assert.equal(await stage.countCalls('POST', '/alarms'), 0);
 
   // A push leads back to a page below the countdown, and so takes it away.
   await open(theo, 'AlarmAlert', { alarmId: 'long-gone' });
@@ -318,13 +311,13 @@ test('only the user stops a countdown, and without a session it gives way to the
   await open(theo, 'AlarmCountdown');
   await push('theo', { type: 'alarm', alarm_id: 'long-gone' });
   await heading(theo, 'Alert sent').waitFor();
-  assert.equal(await sent('POST', '/alarms'), 1);
+  assert.equal(await stage.countCalls('POST', '/alarms'), 1);
   // A phone that is put away stops every timer of the app.
   await open(theo, 'AlarmCountdown');
   await theo.getByText('3', { exact: true }).waitFor();
   await theo.evaluate(() => window.phone.background());
   await theo.waitForTimeout(500);
-  assert.equal(await sent('POST', '/alarms'), 2);
+  assert.equal(await stage.countCalls('POST', '/alarms'), 2);
 
   const stranger = await openPhone();
   await stranger.page.getByRole('button').first().waitFor();
