@@ -1,35 +1,24 @@
-import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
-import { Keyboard, type LayoutChangeEvent, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useContext, useEffect, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { LongList } from '#/ui/parts/LongList';
-import type { Chat } from '../chat/chat';
 import { useChat } from '../chat/useChat';
 import { TileContext } from '../host/tileSeams';
 import { useMessengerStack } from '../root/routes';
 import { Header } from '../ui/Header';
 import { CheckDouble, LockIcon, QrIcon, SearchIcon, ShoutIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
-import { type MessagesKey, useT } from '../ui/text';
+import { useT } from '../ui/text';
 import { grid } from '../ui/tokens';
 import { useSecureScreen } from '../ui/useSecureScreen';
-import { AskCard } from './AskCard';
 import { CallsTab } from './CallsTab';
 import { ChatActionSheet } from './ChatActionSheet';
-import { InviteCard } from './InviteCard';
-import { allItems, groupTabItems, type InboxFilter, type InboxItem, inboxOf, unreadItems } from './inboxLists';
+import { InboxList } from './InboxList';
+import { InboxTabs } from './InboxTabs';
+import { allItems, groupTabItems, type InboxFilter, inboxOf, unreadItems } from './inboxLists';
 import { PeopleList } from './PeopleList';
-import { Band, EmptyButton, EmptyPage, SearchField, useListRoom } from './parts';
-import { ConversationRow, GroupRow } from './rows';
+import { EmptyButton, EmptyPage } from './parts';
 import type { ActionSheetThread } from './stubs';
 import { useThreadActions } from './useThreadActions';
-
-const TABS: { key: InboxFilter; label: MessagesKey }[] = [
-  { key: 'all', label: 'messages.messagesTab.tab_all' },
-  { key: 'unread', label: 'messages.messagesTab.tab_unread' },
-  { key: 'groups', label: 'messages.messagesTab.tab_groups' },
-  { key: 'calls', label: 'messages.messagesTab.tab_calls' },
-  { key: 'saved', label: 'messages.messagesTab.tab_contacts' },
-];
 
 interface Props {
   filter: InboxFilter;
@@ -57,7 +46,7 @@ export function MessagesTab({ filter, onFilter, shoutsBadge = 0, onSheetOpen }: 
     <View style={[styles.page, { paddingTop: top }]}>
       <Header title={t('messages.messagesTab.messages')} onGear={() => navigate('MessagesSettings')} />
       {shoutsBadge > 0 && <ShoutReplies count={shoutsBadge} />}
-      <Tabs filter={filter} badges={{ unread: unreadTotal, groups: invites }} onFilter={onFilter} />
+      <InboxTabs filter={filter} badges={{ unread: unreadTotal, groups: invites }} onFilter={onFilter} />
       <View style={styles.content}>
         <TabContent key={filter} filter={filter} typed={typed} onType={setTyped} onActions={actions.open} />
       </View>
@@ -91,74 +80,6 @@ function ShoutReplies({ count }: { count: number }) {
       <Text aria-hidden style={styles.chevron}>
         ›
       </Text>
-    </Pressable>
-  );
-}
-
-interface TabsProps {
-  filter: InboxFilter;
-  badges: Partial<Record<InboxFilter, number>>;
-  onFilter: (filter: InboxFilter) => void;
-}
-
-/** Spread over the width; where long words or large letters need more, they scroll. */
-function Tabs({ filter, badges, onFilter }: TabsProps) {
-  const styles = useStyles();
-  const t = useT();
-  const strip = useRef<ScrollView>(null);
-  const places = useRef<Partial<Record<InboxFilter, number>>>({});
-  useEffect(() => {
-    strip.current?.scrollTo({ x: Math.max(0, (places.current[filter] ?? 0) - PEEK) });
-  }, [filter]);
-  return (
-    <ScrollView
-      ref={strip}
-      horizontal
-      role="tablist"
-      showsHorizontalScrollIndicator={false}
-      style={styles.strip}
-      contentContainerStyle={styles.tabs}
-    >
-      {TABS.map(({ key, label }) => (
-        <Tab
-          key={key}
-          label={t(label)}
-          count={badges[key]}
-          isActive={key === filter}
-          onPress={() => onFilter(key)}
-          onLayout={({ nativeEvent }) => {
-            places.current[key] = nativeEvent.layout.x;
-          }}
-        />
-      ))}
-    </ScrollView>
-  );
-}
-
-/** How much of the tab before the selected one stays in sight. */
-const PEEK = 60;
-
-interface TabProps {
-  label: string;
-  count?: number;
-  isActive: boolean;
-  onPress: () => void;
-  onLayout: (event: LayoutChangeEvent) => void;
-}
-
-function Tab({ label, count = 0, isActive, onPress, onLayout }: TabProps) {
-  const styles = useStyles();
-  return (
-    <Pressable role="tab" aria-selected={isActive} onPress={onPress} onLayout={onLayout} style={styles.tab}>
-      <Text style={[styles.tabLabel, isActive && styles.activeLabel]}>{label}</Text>
-      {count > 0 && (
-        <View style={styles.tabBadge}>
-          <Text allowFontScaling={false} style={styles.tabCount}>
-            {count}
-          </Text>
-        </View>
-      )}
-      {isActive && <View style={styles.underline} />}
     </Pressable>
   );
 }
@@ -231,92 +152,6 @@ function TabContent({ filter, typed, onType, onActions }: ContentProps) {
   );
 }
 
-interface ListProps {
-  read: (chat: Chat) => InboxItem[];
-  onActions: (thread: ActionSheetThread) => void;
-  empty: ReactNode;
-  typed?: string;
-  onType?: (text: string) => void;
-}
-
-function InboxList({ read, onActions, empty, typed = '', onType = () => {} }: ListProps) {
-  const room = useListRoom();
-  const items = useChat(read);
-  if (items.length === 0) return empty;
-  return (
-    <LongList
-      items={items}
-      initialNumToRender={10}
-      keyboardShouldPersistTaps="handled"
-      onScrollBeginDrag={Keyboard.dismiss}
-      renderItem={(item) => <Item item={item} typed={typed} onType={onType} onActions={onActions} />}
-      contentContainerStyle={{ paddingBottom: room }}
-    />
-  );
-}
-
-function Item({ item, typed, onType, onActions }: Required<Omit<ListProps, 'read' | 'empty'>> & { item: InboxItem }) {
-  const styles = useStyles();
-  const t = useT();
-  const { navigate } = useMessengerStack();
-  switch (item.kind) {
-    case 'band':
-      return <InboxBand title={item.title} />;
-    case 'archived':
-      return (
-        <Pressable
-          role="button"
-          onPress={() => navigate('Archived')}
-          style={({ pressed }) => [styles.archived, pressed && styles.pressed]}
-        >
-          <Text style={styles.archivedLabel}>
-            {'🗄  '}
-            {t('messages.messagesTab.archived')}
-          </Text>
-          <Text style={styles.archivedCount}>{item.count}</Text>
-        </Pressable>
-      );
-    case 'search':
-      return <SearchField placeholder="Search conversations" value={typed} onChange={onType} />;
-    case 'noMatch':
-      return <Text style={styles.noMatch}>No conversations match that</Text>;
-    case 'request':
-      return <Request request={item.request} />;
-    case 'invite':
-      return <InviteCard invite={item.invite} />;
-    case 'conversation':
-      return <ConversationRow conversation={item.conversation} hasLine={item.hasLine} onActions={onActions} />;
-    case 'group':
-      return <GroupRow group={item.group} hasLine={item.hasLine} onActions={onActions} />;
-  }
-}
-
-function InboxBand({ title }: { title: 'waiting' | 'invites' | 'groups' | 'rest' }) {
-  const t = useT();
-  const words = {
-    waiting: t('messages.messagesTab.waiting_on_you'),
-    invites: 'Group invites',
-    groups: 'Groups',
-    rest: t('messages.messagesTab.everything_else'),
-  };
-  return <Band title={words[title]} isLoud={title === 'waiting' || title === 'invites'} />;
-}
-
-function Request({ request }: { request: Extract<InboxItem, { kind: 'request' }>['request'] }) {
-  const t = useT();
-  const card = useChat((chat) => chat.shoutCardFor(request.userId));
-  return (
-    <AskCard
-      request={request}
-      showsPhoto
-      introduction={t('messages.messagesTab.verified_professional_first_time_here')}
-      chip={card && card.status !== 'removed' ? t('messages.messagesTab.answered_your_shout') : null}
-      accept={t('messages.messagesTab.accept')}
-      block={t('messages.messagesTab.block')}
-    />
-  );
-}
-
 const useStyles = themedStyles((theme) => ({
   page: { flex: 1, backgroundColor: theme.bg },
   pressed: { opacity: 0.7 },
@@ -335,46 +170,5 @@ const useStyles = themedStyles((theme) => ({
   shoutTitle: { fontSize: 14.5, lineHeight: 20, fontWeight: '600', color: theme.text },
   shoutText: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
   chevron: { fontSize: 20, lineHeight: 24, color: theme.gold },
-  strip: { flexGrow: 0, borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.border },
-  tabs: { flexGrow: 1, justifyContent: 'space-between', paddingHorizontal: 10 },
-  tab: {
-    minHeight: 48,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 5,
-    paddingHorizontal: 7,
-  },
-  tabLabel: { fontSize: 13.5, lineHeight: 20, fontWeight: '500', color: theme.muted },
-  activeLabel: { fontWeight: '600', color: theme.text },
-  tabBadge: {
-    minWidth: 17,
-    height: 17,
-    paddingHorizontal: 4,
-    borderRadius: 9,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: theme.accent,
-  },
-  tabCount: { fontSize: 10, fontWeight: '700', color: theme.accentInk },
-  underline: {
-    position: 'absolute',
-    right: 7,
-    bottom: 0,
-    left: 7,
-    height: 2,
-    borderRadius: 1,
-    backgroundColor: theme.accent,
-  },
   content: { flex: 1 },
-  archived: {
-    minHeight: 48,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    paddingHorizontal: grid.screenX,
-  },
-  archivedLabel: { fontSize: 14.5, lineHeight: 20, color: theme.textSecondary },
-  archivedCount: { fontSize: 13, lineHeight: 18, fontVariant: ['tabular-nums'], color: theme.muted },
-  noMatch: { padding: 28, fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
 }));
