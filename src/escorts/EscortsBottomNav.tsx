@@ -3,7 +3,7 @@ import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ignoreFailure } from '#/inBackground';
 import { type Tab, TabRow } from '#/ui/parts/TabRow';
-import { getConversations } from './client';
+import { getConversations } from './enquiries/client';
 
 const POLL_MS = 60000;
 

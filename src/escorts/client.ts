@@ -2,7 +2,7 @@ import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
 import { ApiError } from '#/api/http';
 import { config } from '#/config';
 import { type EscortsListing, listingFromProfile, saveBody, textOf } from './listing/listing';
-import { blockedFrom, districtFrom, enquiryFrom, mediaFrom, messageFrom } from './records';
+import { districtFrom, mediaFrom } from './records';
 
 export const ESCORTS_BASE = config.escortsUrl;
 
@@ -78,33 +78,6 @@ export interface ListingMedia {
   poster: string;
 }
 
-export interface EnquiryConversation {
-  id: string;
-  /** "closed"; every other value means open. */
-  status: string;
-  archived?: boolean;
-  unread?: number;
-  counterparty?: { name?: string };
-  /** The newest message; missing in an empty conversation. */
-  last?: { snippet: string; at: string } | null;
-}
-
-export interface BlockedEnquiry {
-  id: string;
-  counterparty?: { name?: string };
-  blocked_at?: string;
-}
-
-export interface EnquiryMessage {
-  id: string;
-  /** "me" for the provider's own messages. */
-  sender: string;
-  body: string;
-  created_at: string;
-  /** Taken down by a moderator. */
-  removed?: boolean;
-}
-
 export interface Application {
   workingName: string;
   areaId?: string;
@@ -112,19 +85,11 @@ export interface Application {
   category?: string;
 }
 
-export interface SafetyReport {
-  targetType: 'message' | 'conversation';
-  targetRef: string;
-  /** One of the codes of the report reasons. */
-  reason: string;
-  details?: string;
-}
-
 /** For an answer that lacks what was asked for. */
 const unreadable = () => new EscortsError(0, 'Something went wrong. Please try again.');
 
-type Token = string | null;
-type Wire = Record<string, unknown>;
+export type Token = string | null;
+export type Wire = Record<string, unknown>;
 
 /** The error of an answer with a failure status, whose `error` is an object with a message and a code, or a code. */
 export function escortsRefusal(status: number, body: unknown, fallback = `Request failed (${status})`): EscortsError {
@@ -152,13 +117,13 @@ export const { request, withSession } = createHandoffClient({
 });
 
 /** An answer without the list that was asked for fails: it would read as an empty one. */
-async function getList<Item>(token: Token, path: string, name: string): Promise<Item[]> {
+export async function getList<Item>(token: Token, path: string, name: string): Promise<Item[]> {
   const list = (await request<Wire | null>(path, { token }))?.[name];
   if (!Array.isArray(list)) throw unreadable();
   return list.filter((item) => typeof item === 'object' && item !== null);
 }
 
-const post = (token: Token, path: string, body?: HandoffRequest['body']) =>
+export const post = (token: Token, path: string, body?: HandoffRequest['body']) =>
   request(path, { token, method: 'POST', body });
 
 export async function getMe(token: Token): Promise<EscortsMe> {
@@ -280,28 +245,3 @@ export const setMediaPosition = (token: Token, id: string, position: number) =>
   request(mediaPath(id), { token, method: 'PUT', body: { position } });
 
 export const deleteMedia = (token: Token, id: string) => request(mediaPath(id), { token, method: 'DELETE' });
-
-const enquiryPath = (id: string, action: string) => `/v1/conversations/${encodeURIComponent(id)}/${action}`;
-
-export const getConversations = async (token: Token) =>
-  (await getList<Wire>(token, '/v1/conversations', 'conversations')).map(enquiryFrom);
-
-export const getBlockedConversations = async (token: Token) =>
-  (await getList<Wire>(token, '/v1/conversations/blocked', 'blocked')).map(blockedFrom);
-
-export const getConversationMessages = async (token: Token, id: string) =>
-  (await getList<Wire>(token, enquiryPath(id, 'messages'), 'messages')).map(messageFrom);
-
-export const sendConversationMessage = (token: Token, id: string, body: string) =>
-  request<{ id: string; created_at: string }>(enquiryPath(id, 'messages'), { token, method: 'POST', body: { body } });
-
-export const markConversationRead = (token: Token, id: string) => post(token, enquiryPath(id, 'read'));
-export const archiveConversation = (token: Token, id: string) => post(token, enquiryPath(id, 'archive'));
-export const unarchiveConversation = (token: Token, id: string) => post(token, enquiryPath(id, 'unarchive'));
-export const blockConversation = (token: Token, id: string) => post(token, enquiryPath(id, 'block'));
-export const unblockConversation = (token: Token, id: string) => post(token, enquiryPath(id, 'unblock'));
-
-export function submitSafetyReport(token: Token, { details, ...report }: SafetyReport) {
-  const written = details?.trim();
-  return post(token, '/v1/safety/reports', written ? { ...report, details: written } : report);
-}

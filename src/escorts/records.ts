@@ -1,4 +1,5 @@
-import type { BlockedEnquiry, District, EnquiryConversation, EnquiryMessage, ListingMedia } from './client';
+import type { District, ListingMedia } from './client';
+import type { BlockedEnquiry, EnquiryConversation, EnquiryMessage } from './enquiries/client';
 import { textOf } from './listing/listing';
 
 // Fields of an unexpected type read as empty, so that one odd entry cannot crash a page.

@@ -4,7 +4,7 @@ import { useLanguage, useT } from '#/i18n';
 import { badgeText } from '#/ui/parts/CountBadge';
 import { TextLink } from '#/ui/parts/TextLink';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
-import type { BlockedEnquiry, EnquiryConversation } from '../client';
+import type { BlockedEnquiry, EnquiryConversation } from './client';
 import { ageLabel, dayLabel, isClosed, nameOf } from './labels';
 
 interface EnquiryProps {

@@ -3,7 +3,7 @@ import { REPORT_REASONS } from '#/boards/shared';
 import { useT } from '#/i18n';
 import { ReportSheet } from '#/ui/parts/ReportSheet';
 import { showToast } from '#/ui/toast';
-import { type SafetyReport, submitSafetyReport } from '../client';
+import { type SafetyReport, submitSafetyReport } from './client';
 
 /** What a report is about. */
 export interface ReportTarget extends Pick<SafetyReport, 'targetType' | 'targetRef'> {

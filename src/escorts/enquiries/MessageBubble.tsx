@@ -1,7 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { radius, themedStyles } from '#/ui/theme';
-import type { EnquiryMessage } from '../client';
+import type { EnquiryMessage } from './client';
 import { timeLabel } from './labels';
 
 interface Props {

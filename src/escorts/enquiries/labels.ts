@@ -1,4 +1,4 @@
-import type { BlockedEnquiry, EnquiryConversation, EnquiryMessage } from '../client';
+import type { BlockedEnquiry, EnquiryConversation, EnquiryMessage } from './client';
 
 /** Stands for a missing name. */
 const NAMELESS = 'Member';

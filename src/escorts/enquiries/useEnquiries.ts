@@ -2,6 +2,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { messageOf } from '#/api/http';
 import { useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
+import { confirmed } from '../confirmed';
 import {
   archiveConversation,
   type BlockedEnquiry,
@@ -11,8 +12,7 @@ import {
   getConversations,
   unarchiveConversation,
   unblockConversation,
-} from '../client';
-import { confirmed } from '../confirmed';
+} from './client';
 
 /**
  * The conversations that members have begun, and the members who are blocked. A change is shown as soon as the back end

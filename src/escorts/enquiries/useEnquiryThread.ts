@@ -3,7 +3,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { ignoreFailure } from '#/inBackground';
 import { useDraft } from '#/ui/drafts';
 import { useLoaded } from '#/ui/loading';
-import { type EnquiryMessage, getConversationMessages, markConversationRead, sendConversationMessage } from '../client';
+import { type EnquiryMessage, getConversationMessages, markConversationRead, sendConversationMessage } from './client';
 
 /** The loaded messages, then the sent ones that are not among them yet. */
 export const withSent = (stored: readonly EnquiryMessage[], sent: readonly EnquiryMessage[]) => [
