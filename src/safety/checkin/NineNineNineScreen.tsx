@@ -10,6 +10,7 @@ import { ScreenContainer } from '#/ui/frame';
 import { PageBody } from '#/ui/parts/PageBody';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { languageName } from '../languageName';
+import { WordToSay } from '../parts/WordToSay';
 import { useParams } from '../useParams';
 import { getCurrentCheckin } from './client';
 import { lastCheckin } from './lastCheckin';
@@ -54,9 +55,9 @@ export function NineNineNineScreen() {
           <Text style={styles.appeal}>{t('nnn.appeal_send_police')}</Text>
         </View>
         <View>
-          <Word word={t('drill.word_police')} hint={t('nnn.say_police')} />
-          <Word word={t('drill.word_help')} hint={t('nnn.say_help')} />
-          <Word word={languageName(lang)} hint={t('nnn.language_to_ask')} />
+          <WordToSay word={t('drill.word_police')} hint={t('nnn.say_police')} />
+          <WordToSay word={t('drill.word_help')} hint={t('nnn.say_help')} />
+          <WordToSay word={languageName(lang)} hint={t('nnn.language_to_ask')} />
         </View>
       </PageBody>
     </ScreenContainer>
@@ -74,16 +75,6 @@ function useAddress(given: string | undefined) {
   return given ?? own;
 }
 
-function Word({ word, hint }: { word: string; hint: string }) {
-  const styles = useStyles();
-  return (
-    <View style={styles.row}>
-      <Text style={styles.word}>{word}</Text>
-      <Text style={styles.hint}>{hint}</Text>
-    </View>
-  );
-}
-
 const useStyles = themedStyles((theme) => ({
   back: {
     width: 48,
@@ -97,19 +88,6 @@ const useStyles = themedStyles((theme) => ({
   card: { gap: spacing.md, padding: spacing.lg, borderRadius: radius.lg, backgroundColor: '#ffffff' },
   appeal: { fontSize: 26, lineHeight: 34, fontWeight: '500', color: '#17141c' },
   address: { fontWeight: '800' },
-  row: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    columnGap: spacing.md,
-    minHeight: 52,
-    paddingVertical: spacing.sm,
-    borderBottomWidth: 1,
-    borderColor: theme.border,
-  },
-  word: { fontSize: 26, fontWeight: '700', color: theme.textPrimary },
-  hint: { flexShrink: 1, fontSize: 15, lineHeight: 21, color: theme.textSecondary },
   call: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -8,6 +8,7 @@ import { HoldButton } from '../hold/HoldButton';
 import { languageName } from '../languageName';
 import { AnswerTile } from '../parts/AnswerTile';
 import { EqualRow } from '../parts/EqualRow';
+import { WordToSay } from '../parts/WordToSay';
 
 /** What one step of the rehearsal shows; `onDone` tells that the user has done what it asks for. */
 export function Scene({ step, onDone }: { step: number; onDone: () => void }) {
@@ -140,7 +141,7 @@ function Answers({ onChoose }: { onChoose: () => void }) {
 function Words() {
   const styles = useStyles();
   const { lang, t } = useLanguage();
-  const rows = [
+  const rows: [word: string, hint: string][] = [
     [t('drill.word_police'), t('drill.say_police')],
     [t('drill.word_help'), t('drill.say_help')],
     [languageName(lang), t('drill.your_language')],
@@ -153,10 +154,7 @@ function Words() {
       </Chain>
       <View style={styles.wide}>
         {rows.map(([word, hint]) => (
-          <View key={hint} style={styles.row}>
-            <Text style={styles.word}>{word}</Text>
-            <Text style={styles.hint}>{hint}</Text>
-          </View>
+          <WordToSay key={hint} word={word} hint={hint} />
         ))}
       </View>
     </>
@@ -207,17 +205,4 @@ const useStyles = themedStyles((theme) => ({
   atFoot: { justifyContent: 'flex-end', paddingBottom: 14 },
   big: { fontSize: 36, fontWeight: '800', color: theme.textPrimary },
   wide: { alignSelf: 'stretch' },
-  row: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    columnGap: spacing.md,
-    minHeight: 56,
-    paddingVertical: spacing.sm,
-    borderBottomWidth: 1,
-    borderColor: theme.border,
-  },
-  word: { fontSize: 22, fontWeight: '700', color: theme.textPrimary },
-  hint: { flexShrink: 1, fontSize: 15, lineHeight: 21, color: theme.textSecondary },
 }));
