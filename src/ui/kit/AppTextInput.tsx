@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { Text, TextInput, type TextInputProps, View } from 'react-native';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { unlearned } from './unlearned';
+import { useFieldFocus } from './useFieldFocus';
 
 interface Props extends TextInputProps {
   label?: string;
@@ -11,7 +11,7 @@ interface Props extends TextInputProps {
 export function AppTextInput({ label, error, style, ...rest }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const [hasFocus, setFocus] = useState(false);
+  const [hasFocus, listeners] = useFieldFocus(rest);
   return (
     <View style={styles.field}>
       {!!label && <Text style={styles.label}>{label}</Text>}
@@ -20,14 +20,7 @@ export function AppTextInput({ label, error, style, ...rest }: Props) {
         aria-label={label}
         placeholderTextColor={theme.textMuted}
         {...rest}
-        onFocus={(event) => {
-          setFocus(true);
-          rest.onFocus?.(event);
-        }}
-        onBlur={(event) => {
-          setFocus(false);
-          rest.onBlur?.(event);
-        }}
+        {...listeners}
         style={[styles.input, hasFocus && styles.focused, !!error && styles.wrong, style]}
       />
       {!!error && (

@@ -1,9 +1,10 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { type ReactNode, type Ref, useState } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import type { IconName } from '#/ui/frame';
 import { themedStyles, useTheme } from '#/ui/theme';
 import { unlearned } from './unlearned';
+import { useFieldFocus } from './useFieldFocus';
 
 export interface IconFieldProps extends TextInputProps {
   icon: IconName;
@@ -26,7 +27,7 @@ export function IconField({
 }: IconFieldProps & { children?: ReactNode }) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const [hasFocus, setFocus] = useState(false);
+  const [hasFocus, listeners] = useFieldFocus(rest);
   return (
     <View style={[styles.frame, (highlight || hasFocus) && styles.highlight, isWrong && styles.wrong, wrapperStyle]}>
       <Ionicons name={icon} size={16} color={highlight ? theme.accent : theme.textMuted} />
@@ -35,14 +36,7 @@ export function IconField({
         aria-label={rest.placeholder}
         placeholderTextColor={theme.textMuted}
         {...rest}
-        onFocus={(event) => {
-          setFocus(true);
-          rest.onFocus?.(event);
-        }}
-        onBlur={(event) => {
-          setFocus(false);
-          rest.onBlur?.(event);
-        }}
+        {...listeners}
         style={[styles.input, style]}
       />
       {children}

@@ -1,6 +1,7 @@
-import { type Ref, useState } from 'react';
+import type { Ref } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { useFieldFocus } from '../kit/useFieldFocus';
 
 interface Props extends TextInputProps {
   ref?: Ref<TextInput>;
@@ -12,14 +13,13 @@ interface Props extends TextInputProps {
 export function TextArea({ style, isWrong = false, ...rest }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const [hasFocus, setFocus] = useState(false);
+  const [hasFocus, listeners] = useFieldFocus(rest);
   return (
     <TextInput
       multiline
       placeholderTextColor={theme.textMuted}
       {...rest}
-      onFocus={() => setFocus(true)}
-      onBlur={() => setFocus(false)}
+      {...listeners}
       style={[styles.input, style, hasFocus && styles.focused, isWrong && styles.wrong]}
     />
   );
