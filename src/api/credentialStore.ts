@@ -30,7 +30,7 @@ export const randomSalt = () => bytesToHex(randomBytes(8));
 
 const hashPin = (salt: string, pin: string) => bytesToHex(sha256(utf8ToBytes(salt + pin)));
 
-/** A store that cannot be read counts as holding one: without a PIN the lock would open to whoever sets a new one. */
+/** A store that cannot be read counts as holding one: without a PIN the lock offers to set a new one, and opens. */
 export const hasPin = (userId: string) => credentials.has(pinServiceFor(userId)).catch(() => true);
 
 export async function savePin(userId: string, pin: string) {

@@ -64,7 +64,7 @@ test.each(Array.from({ length: 200 }, (_, seed) => seed + 1))(
       act?.();
       await jest.advanceTimersByTimeAsync(random(120));
     }
-    // Whoever rings or waits gives up by then.
+    // By then, every unanswered call has timed out.
     await jest.advanceTimersByTimeAsync(100000);
     const isConnected = phones.map(({ state }) => state.phase === 'connected');
     expect(isConnected[0]).toBe(isConnected[1]);

@@ -177,7 +177,7 @@ test.each(seeds(200))('whatever members do at any moment, those in a call hear e
   for (const [at, { state }] of phones.entries()) {
     const others = names.filter((_, other) => other !== at && phones[other]?.state.gcid === state.gcid);
     const talking = others.filter((name) => phones[names.indexOf(name)]?.inCall);
-    // A phone that rings may not have heard of everybody yet, but shows nobody who has left.
+    // A phone that rings may not know all participants yet, but shows none who has left.
     if (!phones[at]?.inCall) {
       expect(talking).toEqual(expect.arrayContaining(state.participants));
       continue;

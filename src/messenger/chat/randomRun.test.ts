@@ -79,7 +79,7 @@ test(`${steps} random steps lose and double no text`, async () => {
 
   const blocks = ({ chat }: Person, other: string) => chat.blockedList().some(({ peerId }) => peerId === other);
 
-  /** Somebody who left is gone when the owner hears of it. */
+  /** Members who left count as gone once the owner's phone knows it. */
   let listed: string[] = [];
   function noteDepartures() {
     const present = owner.chat.groupFor(group)?.members ?? [];
@@ -130,7 +130,7 @@ test(`${steps} random steps lose and double no text`, async () => {
   async function blockOrUnblock() {
     const [person, other] = two();
     if (!blocks(person, other)) {
-      // What is on its way, and what there was, is gone for whoever blocks.
+      // The person who blocks loses the earlier texts and those on their way.
       part(person, (text, reader) => reader === person && text.from.userId === other);
       return person.chat.blockPeer(other);
     }

@@ -48,7 +48,7 @@ interface Unconfirmed {
 interface Progress {
   /** Frames that wait for a connection. */
   waiting: number;
-  /** Between these times frames left of which nobody knows whether they arrived. */
+  /** Frames sent between these times may not have arrived. */
   from: number;
   until: number;
   isLost: boolean;
@@ -293,7 +293,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       const ref = isPart ? noteFile(to, kept) : note({ to, envelope, ownCopy, options: kept });
       try {
         const sent = await hand(ref, { to, envelope, ownCopy, options }, context);
-        // Whoever is told that it was sent may rely on its being sent again.
+        // The message reads "sent" from here on, so what is needed to send it again must be stored first.
         await unconfirmed.stored(ref);
         if (!sent.reached && !isPart) confirm(ref);
         return sent;

@@ -201,7 +201,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     await deps.persistGroupKeys();
   }
 
-  /** Fails when the key reached nobody whom the plan names. */
+  /** Fails when the key reached none of the members that the plan names. */
   function runRekeyPlan(groupId: string, me: string, plan: RekeyPlan): Promise<void> {
     const run = distribute(groupId, me, plan);
     const settled = Promise.allSettled([run]).then(() => {
@@ -213,7 +213,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
 
   /**
    * Hands the group's key to every member who was never given it. Members and key may change meanwhile, so both are
-   * looked at anew after each round. Gives the members to write to: nobody when nobody holds the key.
+   * looked at anew after each round. Resolves with the members who hold the key.
    */
   async function readersOf(groupId: string, me: string): Promise<string[]> {
     const keys = deps.groupKeys();
