@@ -1,13 +1,13 @@
 import type { MessagesBackupSummary } from '#/api/backupState';
 import { inBackground } from '#/inBackground';
 import { bytesToHex, hexToBytes, sha256, utf8ToBytes } from '#/platform/crypto';
-import { createStore } from '#/store';
 import type { ChatEngine } from '../chat/engine';
 import type { BackupPerson } from '../chat/records';
 import { createWatch } from '../chat/store/watch';
 import type { AccountRecords } from '../core/recordStore';
 import type { TileSeams } from '../host/tileSeams';
 import type { BackupClient, ServerBackupRecord } from './backupClient';
+import { type BackupState, type BackupView, createBackupState, type RestorePhase } from './backupState';
 import { openBlob, sealBlob } from './blob';
 import {
   DEFAULT_KDF_PARAMS,
@@ -23,53 +23,8 @@ import { normalizePhrase } from './phrase';
 import { attempt, derivationOf, openCopy } from './serverCopy';
 import { DEFAULT_UPLOAD_WINDOW, UploadScheduler } from './uploadScheduler';
 
-/** The backup's state on this phone, stored in the encrypted record `backupState`. Keys and salts are hex text. */
-interface BackupState {
-  enabled: boolean;
-  /** The user has answered the question that follows the first saved person. */
-  explained: boolean;
-  /** Version of the last server record that this phone wrote or opened. */
-  version: number;
-  wrappedKeyRecovery: string | null;
-  masterKeyHex?: string;
-  saltHex?: string;
-  kdfParams?: KdfParams;
-  wrappedKey?: string;
-  phraseOnly?: boolean;
-  lastBackedUpAt?: number;
-  lastPwChangeHandled?: number;
-  /** The user chose "Start with nobody": an upload may replace a copy that this phone never opened. */
-  mayReplaceCopy?: boolean;
-  /** The backup was switched off, and the server has not confirmed the deletion yet. */
-  mustDeleteCopy?: boolean;
-  /** `wrappedKey` belongs to a new password and has not been uploaded yet. */
-  hasNewWrap?: boolean;
-  /** Digest of the people and wraps in the last successful upload. A different one means that an upload is due. */
-  sent?: string;
-  /** Digest of the ciphertext last sent without an answer. It tells this phone's own copy from another one. */
-  attempted?: string;
-}
-
-const NOTHING: BackupState = { enabled: false, explained: false, version: 0, wrappedKeyRecovery: null };
 const SETTLED = { attempted: undefined, mayReplaceCopy: undefined, hasNewWrap: undefined };
-const RECORD = 'backupState';
 const RESTORE_PAUSE = { minDelayMs: 5000, maxDelayMs: 15_000 };
-const READING_PAUSE_MS = 5000;
-
-export type RestorePhase = 'checking' | 'restoring' | 'phrase' | 'failed' | 'restored' | 'proceed';
-
-interface BackupView {
-  capable: boolean;
-  enabled: boolean;
-  lastBackedUpAt?: number;
-  hasRecoveryPhrase: boolean;
-  phraseOnly: boolean;
-  restorePhase: RestorePhase;
-  restoreCount: number;
-  restoreHasRecovery: boolean;
-  /** The question that follows the first saved person is open. */
-  isAsking: boolean;
-}
 
 interface BackupOptions {
   /** A handle of the backup's own: `close()` closes it. */
@@ -106,23 +61,11 @@ export function createBackup(options: BackupOptions) {
   const readPeople = () => chats.chat.savedForBackup();
   const savedPeople = () => watchPeople(readPeople);
 
-  let state = NOTHING;
-  let isLoaded = false;
-  let isClosed = false;
+  const kept = createBackupState(records, seams().getBackupPassword !== undefined, report);
+  const { view, inTurn, put, patch } = kept;
   /** The server's copy, after neither this phone's key nor the password has opened it. */
   let unopened: ServerBackupRecord | null = null;
   let lastSummary = '';
-
-  const view = createStore<BackupView>({
-    capable: seams().getBackupPassword !== undefined,
-    enabled: false,
-    hasRecoveryPhrase: false,
-    phraseOnly: false,
-    restorePhase: 'checking',
-    restoreCount: 0,
-    restoreHasRecovery: false,
-    isAsking: false,
-  });
 
   const uploads = new UploadScheduler(
     () => inTurn(async () => isDue() && upload()).catch(retryLater),
@@ -130,45 +73,12 @@ export function createBackup(options: BackupOptions) {
   );
   const restores = new UploadScheduler(() => inBackground(inTurn(restore)), options.restorePause ?? RESTORE_PAUSE);
 
-  /** Runs tasks that use keys or the server one at a time. */
-  let lastWork: Promise<unknown> = Promise.resolve();
-  /** Incremented when the backup is switched off. Tasks that started before that can no longer change the state. */
-  let era = 0;
-  let eraOfWork = 0;
-  function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-    const run = () => {
-      eraOfWork = era;
-      return work();
-    };
-    const done = lastWork.then(run, run);
-    lastWork = done;
-    return done;
-  }
-
-  function put(next: BackupState) {
-    state = next;
-    inBackground(records.saveSecure(RECORD, state));
-    view.patch({
-      enabled: state.enabled,
-      lastBackedUpAt: state.lastBackedUpAt,
-      hasRecoveryPhrase: state.wrappedKeyRecovery !== null,
-      phraseOnly: state.phraseOnly === true,
-    });
-    report();
-  }
-
-  /** Changes the state from within a task of `inTurn`. */
-  function patch(changes: Partial<BackupState>) {
-    if (isClosed || era !== eraOfWork) throw new Error('the backup was switched off meanwhile');
-    put({ ...state, ...changes });
-  }
-
   function report() {
-    if (!isLoaded) return;
+    if (!kept.isLoaded) return;
     const summary: MessagesBackupSummary = {
-      enabled: state.enabled,
+      enabled: kept.state.enabled,
       savedCount: savedPeople().length,
-      hasRecoveryPhrase: state.wrappedKeyRecovery !== null,
+      hasRecoveryPhrase: kept.state.wrappedKeyRecovery !== null,
     };
     const text = JSON.stringify(summary);
     if (text === lastSummary) return;
@@ -187,27 +97,29 @@ export function createBackup(options: BackupOptions) {
     digest([people, wrappedKey ?? null, wrappedKeyRecovery ?? null]);
 
   /** An upload or a deletion is outstanding. */
-  const isDue = () => state.mustDeleteCopy || (state.enabled && state.sent !== contentOf(savedPeople(), state));
+  const isDue = () =>
+    kept.state.mustDeleteCopy || (kept.state.enabled && kept.state.sent !== contentOf(savedPeople(), kept.state));
 
   /** Opens the first question and schedules an upload, where either is due. */
   function look() {
-    if (!isLoaded || isClosed || !seams().getBackupPassword) return;
+    if (!kept.isLoaded || kept.isClosed || !seams().getBackupPassword) return;
     const people = savedPeople();
-    const isReplaceable = !unopened || state.mayReplaceCopy === true;
-    const canLock = state.wrappedKey !== undefined || state.phraseOnly || (password() !== null && isReplaceable);
-    if (people.length > 0 && !state.explained && canLock && !view.get().isAsking) view.patch({ isAsking: true });
+    const isReplaceable = !unopened || kept.state.mayReplaceCopy === true;
+    const canLock =
+      kept.state.wrappedKey !== undefined || kept.state.phraseOnly || (password() !== null && isReplaceable);
+    if (people.length > 0 && !kept.state.explained && canLock && !view.get().isAsking) view.patch({ isAsking: true });
     if (isDue()) uploads.schedule();
     report();
   }
 
   function retryLater(error: unknown) {
-    if (isClosed) return;
+    if (kept.isClosed) return;
     console.warn('[backup] upload failed:', reasonOf(error));
     look();
   }
 
   function heldKeys(): Keys | null {
-    const { masterKeyHex, saltHex, kdfParams } = state;
+    const { masterKeyHex, saltHex, kdfParams } = kept.state;
     if (!masterKeyHex || !saltHex || !kdfParams) return null;
     return { masterKey: hexToBytes(masterKeyHex), salt: hexToBytes(saltHex), params: kdfParams };
   }
@@ -218,13 +130,13 @@ export function createBackup(options: BackupOptions) {
   /** The keys, with at least one wrap for them. Null when a wrap is missing and the password is not in memory. */
   async function readyKeys(): Promise<Keys | null> {
     const held = heldKeys();
-    if (held && (state.wrappedKey || state.phraseOnly)) return held;
+    if (held && (kept.state.wrappedKey || kept.state.phraseOnly)) return held;
     const secret = password();
     if (!secret) return null;
     const keys: Keys = {
-      masterKey: state.masterKeyHex ? hexToBytes(state.masterKeyHex) : generateMasterKey(),
-      salt: state.saltHex ? hexToBytes(state.saltHex) : generateSalt(),
-      params: state.kdfParams ?? DEFAULT_KDF_PARAMS,
+      masterKey: kept.state.masterKeyHex ? hexToBytes(kept.state.masterKeyHex) : generateMasterKey(),
+      salt: kept.state.saltHex ? hexToBytes(kept.state.saltHex) : generateSalt(),
+      params: kept.state.kdfParams ?? DEFAULT_KDF_PARAMS,
     };
     const wrappedKey = await lock(keys, secret);
     patch({
@@ -269,16 +181,17 @@ export function createBackup(options: BackupOptions) {
    */
   async function mayReplace(copy: ServerBackupRecord | null): Promise<boolean> {
     if (!copy) return true;
-    if (state.attempted === digest(copy.ciphertext)) {
+    if (kept.state.attempted === digest(copy.ciphertext)) {
       patch({ version: copy.version });
       return true;
     }
     const own = heldKeys();
     const people = own && attempt(() => openBlob(copy.ciphertext, own.masterKey));
     if (own && people) {
-      if (state.version === 0) await restorePeople(people);
+      if (kept.state.version === 0) await restorePeople(people);
       if (!derivationOf(copy)) patch({ version: copy.version });
-      else if (copy.wrapped_key && state.hasNewWrap) takeOver(copy, own.masterKey, { wrappedKey: state.wrappedKey });
+      else if (copy.wrapped_key && kept.state.hasNewWrap)
+        takeOver(copy, own.masterKey, { wrappedKey: kept.state.wrappedKey });
       else takeOver(copy, own.masterKey);
       return true;
     }
@@ -289,7 +202,7 @@ export function createBackup(options: BackupOptions) {
       takeOver(copy, opened.masterKey);
       return true;
     }
-    if (!state.mayReplaceCopy) {
+    if (!kept.state.mayReplaceCopy) {
       unopened = copy;
       return false;
     }
@@ -304,15 +217,15 @@ export function createBackup(options: BackupOptions) {
 
   /** Uploads the saved people. The wraps that `change` makes are stored only after the server has accepted them. */
   async function upload(change?: (keys: Keys) => Promise<Wraps>): Promise<boolean> {
-    if (state.mustDeleteCopy) await deleteCopy();
-    if (!state.enabled) return false;
+    if (kept.state.mustDeleteCopy) await deleteCopy();
+    if (!kept.state.enabled) return false;
     const session = token();
-    if (state.version === 0 && !(await mayReplace(await client.getBackup(session)))) return false;
+    if (kept.state.version === 0 && !(await mayReplace(await client.getBackup(session)))) return false;
     for (let attempts = 0; attempts < 2; attempts++) {
       const keys = await readyKeys();
       if (!keys) return false;
       const changes = await change?.(keys);
-      const wraps = { ...state, ...changes };
+      const wraps = { ...kept.state, ...changes };
       const people = savedPeople();
       const ciphertext = sealBlob(people, keys.masterKey);
       patch({ attempted: digest(ciphertext), sent: undefined });
@@ -322,7 +235,7 @@ export function createBackup(options: BackupOptions) {
         wrapped_key_recovery: wraps.wrappedKeyRecovery,
         salt: bytesToHex(keys.salt),
         kdf_params: JSON.stringify(keys.params),
-        version: state.version + 1,
+        version: kept.state.version + 1,
       });
       if (answer.result === 'ok') {
         const { version } = answer;
@@ -355,7 +268,7 @@ export function createBackup(options: BackupOptions) {
   }
 
   async function restoreCopy() {
-    if (state.mustDeleteCopy) await deleteCopy();
+    if (kept.state.mustDeleteCopy) await deleteCopy();
     const copy = await client.getBackup(token());
     if (!copy) {
       showPhase('proceed');
@@ -378,13 +291,13 @@ export function createBackup(options: BackupOptions) {
 
   /** Restores the saved people on a phone that has no key for the copy. */
   async function restore() {
-    const isNew = !state.masterKeyHex || state.mayReplaceCopy;
+    const isNew = !kept.state.masterKeyHex || kept.state.mayReplaceCopy;
     if (!isNew || !options.session() || !seams().getBackupPassword) return showPhase('proceed');
     showPhase('restoring');
     try {
       await restoreCopy();
     } catch (error) {
-      if (isClosed) return;
+      if (kept.isClosed) return;
       console.warn('[backup] restore failed:', reasonOf(error));
       showPhase('proceed');
       restores.schedule();
@@ -396,15 +309,15 @@ export function createBackup(options: BackupOptions) {
     const { passwordChangedAt = 0 } = seams();
     const secret = password();
     const keys = heldKeys();
-    const { wrappedKey } = state;
-    if (secret && keys && wrappedKey && !state.phraseOnly) {
+    const { wrappedKey } = kept.state;
+    if (secret && keys && wrappedKey && !kept.state.phraseOnly) {
       const wrappingKey = await deriveWrappingKey(secret, keys.salt, keys.params);
       if (!attempt(() => unwrapKey(wrappedKey, wrappingKey))) {
         patch({ wrappedKey: wrapKey(keys.masterKey, wrappingKey), hasNewWrap: true });
         await upload();
       }
     }
-    if (passwordChangedAt > (state.lastPwChangeHandled ?? 0)) patch({ lastPwChangeHandled: passwordChangedAt });
+    if (passwordChangedAt > (kept.state.lastPwChangeHandled ?? 0)) patch({ lastPwChangeHandled: passwordChangedAt });
   }
 
   /** Everything that needs the account password, which is in memory only until the next restart. */
@@ -414,34 +327,12 @@ export function createBackup(options: BackupOptions) {
   }
 
   async function load() {
-    let stored: BackupState | null | undefined;
-    while (stored === undefined && !isClosed) {
-      stored = await records.loadSecure<BackupState>(RECORD).catch(() => undefined);
-      if (stored !== undefined) break;
-      // The key of the encrypted records cannot be read yet. The messenger opens, and loading is tried again.
-      showPhase('proceed');
-      await new Promise<void>((resolve) => setTimeout(resolve, READING_PAUSE_MS));
-    }
-    if (isClosed) return;
-    if (stored) state = { ...NOTHING, ...stored };
-    isLoaded = true;
-    view.patch({
-      enabled: state.enabled,
-      lastBackedUpAt: state.lastBackedUpAt,
-      hasRecoveryPhrase: state.wrappedKeyRecovery !== null,
-      phraseOnly: state.phraseOnly === true,
-    });
+    // While the key of the encrypted records cannot be read, the messenger opens, and loading is tried again.
+    if (!(await kept.load(() => showPhase('proceed')))) return;
     const isPasswordUsed = inTurn(usePassword).catch(retryLater);
-    for (const change of waiting.splice(0)) change();
+    kept.runWaiting();
     await isPasswordUsed;
     look();
-  }
-
-  /** Changes that the user makes before the stored state has been read. They would overwrite it. */
-  const waiting: (() => void)[] = [];
-  function whenLoaded(change: () => void) {
-    if (isLoaded) change();
-    else waiting.push(change);
   }
 
   let lastPeople: BackupPerson[] | undefined;
@@ -459,27 +350,26 @@ export function createBackup(options: BackupOptions) {
 
     actions: {
       enableBackup() {
-        whenLoaded(() => {
+        kept.whenLoaded(() => {
           view.patch({ isAsking: false });
-          put({ ...state, enabled: true, explained: true });
+          put({ enabled: true, explained: true });
           inTurn(() => upload()).catch(retryLater);
         });
       },
 
       declineBackup() {
         view.patch({ isAsking: false });
-        put({ ...state, enabled: false, explained: true });
+        put({ enabled: false, explained: true });
       },
 
       /** Also deletes the copy on the server. A deletion that fails is repeated later. */
       disableBackup() {
-        whenLoaded(() => {
-          era++;
+        kept.whenLoaded(() => {
           uploads.cancel();
           view.patch({ isAsking: false });
-          put({ ...NOTHING, explained: true, mustDeleteCopy: true });
+          kept.switchOff();
           inTurn(async () => {
-            if (state.mustDeleteCopy) await deleteCopy();
+            if (kept.state.mustDeleteCopy) await deleteCopy();
             await readyKeys();
           }).catch(retryLater);
         });
@@ -493,7 +383,7 @@ export function createBackup(options: BackupOptions) {
 
       /** True when the server's copy no longer opens with the password. */
       async switchToPhraseOnly() {
-        if (!state.wrappedKeyRecovery) return false;
+        if (!kept.state.wrappedKeyRecovery) return false;
         return uploadChange('phrase only', async () => ({ phraseOnly: true, wrappedKey: undefined }));
       },
 
@@ -531,22 +421,21 @@ export function createBackup(options: BackupOptions) {
         const hasGivenUp = ['phrase', 'failed'].includes(view.get().restorePhase);
         showPhase('proceed');
         if (!hasGivenUp) return;
-        put({ ...state, mayReplaceCopy: true });
+        put({ mayReplaceCopy: true });
         inTurn(readyKeys).catch(retryLater);
       },
     },
 
     /** The password was changed in the main app. */
     onPasswordChange() {
-      if (isLoaded) inTurn(usePassword).catch(retryLater);
+      if (kept.isLoaded) inTurn(usePassword).catch(retryLater);
     },
 
     close() {
-      isClosed = true;
       stopWatching();
       uploads.cancel();
       restores.cancel();
-      records.close();
+      kept.close();
     },
   };
 }

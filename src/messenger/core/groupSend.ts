@@ -213,7 +213,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
 
   /**
    * Hands the group's key to every member who was never given it. Members and key may change meanwhile, so both are
-   * looked at anew after each round. Resolves with the members who hold the key.
+   * looked at anew after each round. Resolves with the members to write to, and with none if no member holds the key.
    */
   async function readersOf(groupId: string, me: string): Promise<string[]> {
     const keys = deps.groupKeys();
