@@ -130,6 +130,7 @@ test('a shout goes up without its phone number, and its answer leads into the me
   assert.deepEqual(await accessibilityFaults(reader.page), []);
   await sheet.getByRole('button', { name: 'Send to Messages' }).click();
   await shown(reader.page, 'Mine is in Headingley, and kind.').waitFor();
+  await button(reader.page, '@noor').last().waitFor();
   await button(poster.page, /1 reply to your shout/).click();
   await shown(poster.page, 'Mine is in Headingley, and kind.').waitFor();
   await shown(poster.page, /From Shout · Ask a question/i).waitFor();

@@ -263,3 +263,14 @@ test('a write that fails does not stop a wipe', async () => {
   expect(theo.chat.conversations()).toEqual([]);
   expect(theo.chat.handleFor(noor.userId)).toBe('Someone');
 });
+
+test.each([
+  ['begins a conversation under Shouts', false],
+  ['leaves an earlier conversation under Messages', true],
+])('the answer to a shout %s', async (_, haveMet) => {
+  if (haveMet) await meet();
+  noor.chat.acceptShoutThread({ peerId: theo.userId, peerHandle: '@theo', firstMessage: 'Is it free?', postRef: 'p' });
+  await arrived('Is it free?');
+  theo.chat.acceptRequest(noor.userId);
+  expect(theo.chat.conversations()).toMatchObject([{ userId: noor.userId, fromShout: !haveMet }]);
+});

@@ -69,7 +69,7 @@ export type Receiving = ReturnType<typeof createReceiving>;
 /** Files decrypted envelopes. A repeated one changes nothing. */
 export function createReceiving(context: EngineContext, parts: Parts) {
   const { me, store, now } = context;
-  const { messages, byGroup, subjects, shoutRefByPeer, accepted, blocked, waiting } = store;
+  const { messages, byGroup, subjects, shoutRefByPeer, promotedShouts, accepted, blocked, waiting } = store;
   const { conversations, directory, people, reading, threadSettings, groups, history, calls } = parts;
   const assembler = new MediaAssembler();
 
@@ -104,7 +104,10 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     directory.register(from);
     people.noteProvenance(from, postRef ? 'shout' : 'they-first');
     threadSettings.peerStopped(from);
-    if (postRef && !shoutRefByPeer.has(from)) shoutRefByPeer.set(from, postRef);
+    if (!postRef || shoutRefByPeer.has(from)) return;
+    // A conversation that was there before the answer stays under Messages.
+    if (messages.rows(from).length > 0) promotedShouts.set(from, true);
+    shoutRefByPeer.set(from, postRef);
   }
 
   function onChunk(from: string, chunk: MediaChunk, text: string): boolean {

@@ -93,8 +93,10 @@ function useRequests(reset: () => void) {
   useEffect(() => {
     if (!inboundThread || handled.current.thread === inboundThread) return;
     handled.current.thread = inboundThread;
-    acceptShoutThread(inboundThread);
-    const { peerId, peerHandle } = inboundThread;
+    const { peerId } = inboundThread;
+    // The board gives the bare name.
+    const peerHandle = inboundThread.peerHandle.replace(/^@?/, '@');
+    acceptShoutThread({ ...inboundThread, peerHandle });
     stack.navigate('Conversation', { origin: 'shout', conversation: stubFor(peerId, peerHandle, { time: 'now' }) });
     seams.onInboundConsumed?.();
   }, [inboundThread]);
