@@ -2,7 +2,7 @@ import type { TextKey } from '#/i18n';
 import { ignoreFailure } from '#/inBackground';
 import { codeFromError, errorMessage } from '../errors';
 import { signupApi } from '../signupApi';
-import { aboutYouFault, dateFrom, type FieldMessage, handleMessage, nameFault, usernameFrom } from './rules';
+import { aboutYouFault, dateFrom, type FieldMessage, nameFault, usernameFrom } from './rules';
 import type { SignupStateStore } from './state';
 import { saveSignupToken } from './token';
 
@@ -20,8 +20,15 @@ export function createDetails(
 ) {
   function explain(error: unknown): FieldMessage {
     const refusal = HANDLE_REFUSALS.get(codeFromError(error));
-    if (refusal) return handleMessage(get(), refusal);
+    if (refusal) return { key: refusal, field: 'handleText' };
     return codeFromError(error) === 'UNDER_18' ? { key: 'signupV2.under_18' } : { text: errorMessage(error) };
+  }
+
+  /** A working name in another script gives no username, and a common one a taken one: the field for it opens. */
+  function openHandleField() {
+    const answers = get();
+    if (answers.message?.field !== 'handleText' || !answers.useWorkingName) return;
+    set({ useWorkingName: false, handleText: usernameFrom(answers) });
   }
 
   return {
@@ -33,7 +40,10 @@ export function createDetails(
     async startSignup() {
       const answers = get();
       const message = nameFault(answers);
-      if (message) return set({ message });
+      if (message) {
+        set({ message });
+        return openHandleField();
+      }
       await run(async () => {
         const { signupToken, progress } = await signupApi.start({
           workingName: answers.workingName.trim(),
@@ -59,6 +69,7 @@ export function createDetails(
         await requestEmail(signupToken);
         set({ step: 'emailCode' });
       }, explain);
+      openHandleField();
     },
   };
 }

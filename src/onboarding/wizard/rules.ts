@@ -1,5 +1,4 @@
 import type { SignupProgress } from '#/api/auth';
-import type { TextKey } from '#/i18n';
 import { dateOfBirthFault } from '#/ui/dateOfBirth';
 import { USERNAME_PATTERN } from '#/ui/usernames';
 import { isDateShape, isEmail, type Message, PASSWORD_MIN } from '../rules';
@@ -70,14 +69,9 @@ export function aboutYouFault(answers: Answers, now = Date.now()): FieldMessage 
 
 export function nameFault(answers: Answers): FieldMessage | null {
   if (!answers.workingName.trim()) return { key: 'signupV2.enter_working_name', field: 'workingName' };
-  return USERNAME_PATTERN.test(usernameFrom(answers)) ? null : handleMessage(answers, 'signupV2.handle_invalid');
+  if (!USERNAME_PATTERN.test(usernameFrom(answers))) return { key: 'signupV2.handle_invalid', field: 'handleText' };
+  return null;
 }
-
-/** A message about the handle belongs to the field that it is typed in. */
-export const handleMessage = ({ useWorkingName }: Answers, key: TextKey): FieldMessage => ({
-  key,
-  field: useWorkingName ? 'workingName' : 'handleText',
-});
 
 export function nextIncompleteStep(progress: SignupProgress): SignupStep {
   if (!progress.email_confirmed) return 'emailCode';

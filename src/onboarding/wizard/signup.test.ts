@@ -209,15 +209,29 @@ test('a token of an older version moves into the credential store, and leaving f
 });
 
 test.each([
-  ['noor', 'signupV2.handle_taken', 'workingName'],
-  ['kestrava', 'signupV2.handle_reserved', 'workingName'],
-  ['1robin', 'signupV2.handle_invalid', 'workingName'],
-])('the handle of "%s" is refused with %s', async (workingName, key, field) => {
-  const signup = await goTo('nameHandle');
-  signup.answer({ workingName });
-  await signup.startSignup();
-  expect(signup.get()).toMatchObject({ step: 'nameHandle', busy: false, message: { key, field } });
-});
+  ['Noor', 'signupV2.handle_taken', 'noor'],
+  ['Kestrava', 'signupV2.handle_reserved', 'kestrava'],
+  ['1 Robin', 'signupV2.handle_invalid', '1robin'],
+  ['พลอย', 'signupV2.handle_invalid', ''],
+])(
+  'the handle of "%s" is refused with %s, and the field for another one opens',
+  async (workingName, key, handleText) => {
+    const signup = await goTo('nameHandle');
+    signup.answer({ workingName });
+    await signup.startSignup();
+    expect(signup.get()).toMatchObject({
+      step: 'nameHandle',
+      busy: false,
+      message: { key, field: 'handleText' },
+      useWorkingName: false,
+      handleText,
+      workingName,
+    });
+    signup.answer({ handleText: 'robin_red' });
+    await signup.startSignup();
+    expect(signup.get().step).toBe('emailCode');
+  },
+);
 
 test('a code that could not be asked for says so on its page, and one tap asks once', async () => {
   const signup = await goTo('nameHandle');
