@@ -7,7 +7,7 @@ const [babelJest, options] = preset.transform[scripts];
 module.exports = {
   ...preset,
   testEnvironment: './src/testing/environment.js',
-  setupFiles: [...preset.setupFiles, 'react-native-gesture-handler/jestSetup', './src/testing/setup.ts'],
+  setupFiles: [...preset.setupFiles, './src/testing/setup.ts'],
   transform: {
     ...preset.transform,
     // Screens are tested as they ship: compiled.
