@@ -7,8 +7,6 @@ interface Props {
   onPress(): void;
   /** "quiet" beside a button that matters more; "danger" for what deletes; "onRed" on the ground of an alarm. */
   tone?: 'accent' | 'quiet' | 'danger' | 'onRed';
-  /** "link" where it only leads to another page. */
-  role?: 'button' | 'link';
   /** A small chevron in front: the way back. */
   isBack?: boolean;
   isBusy?: boolean;
@@ -17,7 +15,7 @@ interface Props {
 }
 
 /** A text to tap, for what matters less than the page's button. */
-export function TextLink({ label, onPress, tone = 'accent', role = 'button', ...rest }: Props) {
+export function TextLink({ label, onPress, tone = 'accent', ...rest }: Props) {
   const { isBack, isBusy, disabled, align = 'center' } = rest;
   const styles = useStyles();
   const { theme } = useTheme();
@@ -29,7 +27,7 @@ export function TextLink({ label, onPress, tone = 'accent', role = 'button', ...
   }[tone];
   return (
     <Pressable
-      role={role}
+      role="button"
       aria-label={label}
       aria-busy={isBusy}
       disabled={disabled || isBusy}
