@@ -1,5 +1,5 @@
 import type { MessagesBackupSummary } from '#/api/backupState';
-import { inBackground } from '#/inBackground';
+import { inBackground, reasonOf } from '#/inBackground';
 import { bytesToHex, hexToBytes, sha256, utf8ToBytes } from '#/platform/crypto';
 import type { ChatEngine } from '../chat/engine';
 import type { BackupPerson } from '../chat/records';
@@ -50,7 +50,6 @@ interface Keys {
 type Wraps = Partial<Pick<BackupState, 'wrappedKey' | 'wrappedKeyRecovery' | 'phraseOnly'>>;
 
 const digest = (value: unknown) => bytesToHex(sha256(utf8ToBytes(JSON.stringify(value))));
-const reasonOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 export type Backup = ReturnType<typeof createBackup>;
 

@@ -1,3 +1,4 @@
+import { reasonOf } from '#/inBackground';
 import type { CallSignal } from '../core/envelope';
 import { newCallId } from '../core/messages';
 import type { CallMedia, CandidateRecord } from './callMedia.types';
@@ -286,7 +287,7 @@ export class CallEngine {
       await work();
     } catch (error) {
       if (this.#leg !== leg) return;
-      console.warn('[call] the sound failed:', error instanceof Error ? error.message : error);
+      console.warn('[call] the sound failed:', reasonOf(error));
       this.#dispatch({ t: 'failed' });
     }
   }

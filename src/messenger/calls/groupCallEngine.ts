@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure, reasonOf } from '#/inBackground';
 import type { GroupCallSignal } from '../core/envelope';
 import { newCallId } from '../core/messages';
 import type { CallMedia, CandidateRecord } from './callMedia.types';
@@ -273,7 +273,7 @@ export class GroupCallEngine {
     try {
       await work();
     } catch (error) {
-      console.warn('[call] a member could not be connected:', error instanceof Error ? error.message : error);
+      console.warn('[call] a member could not be connected:', reasonOf(error));
       if (this.#legs.get(peer) === leg) this.#dropLeg(peer);
     }
   }

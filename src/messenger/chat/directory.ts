@@ -1,3 +1,4 @@
+import { reasonOf } from '#/inBackground';
 import type { EngineContext } from './engineContext';
 import { isUnresolvedHandle, type People } from './people';
 import { createWatch } from './store/watch';
@@ -41,7 +42,7 @@ export function createDirectory(context: EngineContext, people: People) {
       keepPhoto(user, photo);
       nextAt.set(user, now() + (username ? photoAge : nextTry));
     } catch (error) {
-      console.warn('[handle] could not resolve peer handle:', error instanceof Error ? error.message : error);
+      console.warn('[handle] could not resolve peer handle:', reasonOf(error));
       nextAt.set(user, now() + nextTry);
     }
   }

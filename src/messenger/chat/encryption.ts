@@ -1,10 +1,9 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure, reasonOf } from '#/inBackground';
 import { CryptoManager } from '../core/crypto/cryptoManager';
 import { type CryptoServices, systemClock } from '../core/crypto/manager/services';
 import { thisDeviceLabel, thisDevicePlatform } from '../core/device';
 import type { MessengerAuth } from '../core/session';
 import type { TileSeams } from '../host/tileSeams';
-import { reasonOf } from './engineContext';
 import type { Changes } from './store/watch';
 
 const longestPause = 30_000;

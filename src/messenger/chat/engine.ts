@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure, reasonOf } from '#/inBackground';
 import { systemClock } from '../core/crypto/manager/services';
 import { createEnvelopeSender } from '../core/envelopeSender';
 import { fanoutDelays } from '../core/groupSend';
@@ -11,7 +11,7 @@ import type { Chat } from './chat';
 import { createConversations } from './conversations';
 import { createDirectory } from './directory';
 import { createEncryption } from './encryption';
-import { type EngineContext, reasonOf } from './engineContext';
+import type { EngineContext } from './engineContext';
 import { createGroupLists } from './groups/groupLists';
 import { createGroupReceiving } from './groups/groupReceiving';
 import { createGroupSending } from './groups/groupSending';

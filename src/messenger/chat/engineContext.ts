@@ -1,3 +1,4 @@
+import { reasonOf } from '#/inBackground';
 import type { CryptoManager } from '../core/crypto/cryptoManager';
 import type { EnvelopeSender } from '../core/envelopeSender';
 import type { fanoutDelays } from '../core/groupSend';
@@ -29,8 +30,6 @@ export interface EngineContext {
   /** Handles a stored envelope as if it had just arrived. */
   receiveAgain(from: string, text: string): void;
 }
-
-export const reasonOf = (error: unknown) => (error instanceof Error ? error.message : error);
 
 /** Logs a failure instead of passing it on, for receipts, typing notices and subjects. */
 export function sendQuietly(send: Promise<unknown>, what: string) {

@@ -1,6 +1,7 @@
+import { reasonOf } from '#/inBackground';
 import { ignoreEnvelope } from '../core/envelope';
 import type { RelayFrame } from '../core/relay';
-import { type EngineContext, reasonOf, sendQuietly } from './engineContext';
+import { type EngineContext, sendQuietly } from './engineContext';
 import type { Receiving } from './receiving';
 import { KeyChangeHold, type Safety } from './safety';
 import type { Unreadable } from './unreadable';

@@ -1,3 +1,4 @@
+import { reasonOf } from '#/inBackground';
 import type { MediaChunk, MessageEnvelope } from '../core/envelope';
 import { parseEnvelope } from '../core/envelopeParser';
 import { isText } from '../core/fields';
@@ -6,7 +7,7 @@ import { advances, statusForKind } from '../core/messages';
 import type { CallSignals } from './calls';
 import type { Conversations } from './conversations';
 import type { Directory } from './directory';
-import { type EngineContext, reasonOf } from './engineContext';
+import type { EngineContext } from './engineContext';
 import type { GroupReceiving } from './groups/groupReceiving';
 import type { HistoryReceiving } from './history/historyReceiving';
 import type { People } from './people';

@@ -1,6 +1,7 @@
+import { reasonOf } from '#/inBackground';
 import { ignoreEnvelope } from '../core/envelope';
 import type { Calls } from './calls';
-import { type EngineContext, reasonOf } from './engineContext';
+import type { EngineContext } from './engineContext';
 import type { BlockedEntry } from './records';
 
 /** Blocking, deleting and wiping. Encryption sessions are kept: messages in common groups need them. */

@@ -1,3 +1,4 @@
+import { reasonOf } from '#/inBackground';
 import { systemClock } from '../core/crypto/manager/services';
 import { mediaChunkEnvelope, messageEnvelope, selfSyncEnvelope } from '../core/envelope';
 import { gateSelfSync } from '../core/holdGate';
@@ -133,7 +134,7 @@ export function createSending(
           advances(held.status, 'sent') ? { ...held, status: reached ? 'sent' : 'failed' } : held,
         );
       } catch (error) {
-        console.warn('[send] message could not be sent:', error instanceof Error ? error.message : error);
+        console.warn('[send] message could not be sent:', reasonOf(error));
         setStatus(peer, id, 'failed');
       }
     };

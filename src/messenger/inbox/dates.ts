@@ -1,3 +1,4 @@
+import { clockTime } from '../chat/conversations';
 import { fmtDayMonth, fmtWeekday, type Translate } from '../ui/text';
 
 const DAY_MS = 86_400_000;
@@ -20,7 +21,5 @@ const two = (value: number) => String(value).padStart(2, '0');
 /** "14:05" for today, "03/11" for any other day. */
 export function listTime(at: number, now = Date.now()): string {
   const date = new Date(at);
-  return startOfDay(at) === startOfDay(now)
-    ? `${two(date.getHours())}:${two(date.getMinutes())}`
-    : `${two(date.getDate())}/${two(date.getMonth() + 1)}`;
+  return startOfDay(at) === startOfDay(now) ? clockTime(at) : `${two(date.getDate())}/${two(date.getMonth() + 1)}`;
 }

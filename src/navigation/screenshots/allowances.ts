@@ -1,25 +1,17 @@
 import { appScreenshotAccess, type ScreenshotAllowance } from '#/api/launcher';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { secureScreen } from '#/platform/native/secureScreen';
+import { createStore } from '#/store';
 import { lapseDelay } from './rules';
 
 /** What the account may capture by sub-app. */
-let allowances: readonly ScreenshotAllowance[] = [];
-const listeners = new Set<(allowances: readonly ScreenshotAllowance[]) => void>();
+const allowances = createStore<readonly ScreenshotAllowance[]>([]);
 
-export const getMyScreenshotApps = () => allowances;
+export const getMyScreenshotApps = allowances.get;
+export const setMyScreenshotApps = allowances.set;
 
-export function setMyScreenshotApps(next: readonly ScreenshotAllowance[]) {
-  allowances = next;
-  for (const listener of listeners) listener(next);
-}
-
-export function onMyScreenshotApps(listener: (allowances: readonly ScreenshotAllowance[]) => void): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
-}
+export const onMyScreenshotApps = (listener: (allowances: readonly ScreenshotAllowance[]) => void) =>
+  allowances.subscribe(() => listener(allowances.get()));
 
 const allowEverywhere = (isAllowed: boolean) => secureScreen.setAppScreenshotsAllowed?.(isAllowed);
 

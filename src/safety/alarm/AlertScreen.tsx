@@ -1,10 +1,9 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { ActivityIndicator, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
-import { inBackground } from '#/inBackground';
 import { useSecureScreen } from '#/navigation';
-import { openLink } from '#/platform/links';
 import { InitialAvatar } from '#/ui/avatars';
+import { openAddress } from '#/ui/links';
 import { TextLink } from '#/ui/parts/TextLink';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
@@ -16,8 +15,6 @@ import type { Alarm } from './client';
 import { CardLink, RedPage } from './RedPage';
 import { dialable, safeMarks } from './rules';
 import { useColleaguesAlarm } from './useColleaguesAlarm';
-
-const open = (url: string) => inBackground(openLink(url));
 
 /** A colleague needs help: who and where, and what the user can do about it. */
 export function AlertScreen() {
@@ -152,7 +149,7 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
 
   const call = () => {
     void tell('calling');
-    open(`tel:${number}`);
+    openAddress(`tel:${number}`);
   };
   return (
     <>
@@ -173,7 +170,7 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
           onRed
           icon="navigate"
           label={t('panic.directions')}
-          onPress={address ? () => open(`geo:0,0?q=${encodeURIComponent(address)}`) : undefined}
+          onPress={address ? () => openAddress(`geo:0,0?q=${encodeURIComponent(address)}`) : undefined}
         />
         <AnswerTile
           onRed

@@ -3,10 +3,10 @@ import { useEffect, useSyncExternalStore } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useLanguage } from '#/i18n';
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { ignoreFailure } from '#/inBackground';
 import { useSecureScreen, useStack } from '#/navigation';
-import { openLink } from '#/platform/links';
 import { ScreenContainer } from '#/ui/frame';
+import { openAddress } from '#/ui/links';
 import { PageBody } from '#/ui/parts/PageBody';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { languageName } from '../languageName';
@@ -39,7 +39,7 @@ export function NineNineNineScreen() {
           <>
             <Pressable
               role="button"
-              onPress={() => inBackground(openLink('tel:999'))}
+              onPress={() => openAddress('tel:999')}
               style={({ pressed }) => [styles.call, pressed && styles.pressed]}
             >
               <Ionicons aria-hidden name="call" size={24} color={theme.dangerInk} />

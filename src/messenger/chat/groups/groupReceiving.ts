@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure, reasonOf } from '#/inBackground';
 import { applyUpdate, MAX_GROUP_MEMBERS } from '../../core/crypto/groupRules';
 import type { Envelope, GroupCiphertext, GroupUpdate } from '../../core/envelope';
 import { isText } from '../../core/fields';
@@ -86,7 +86,7 @@ export function createGroupReceiving(
       fileText(message, id);
       forgetKey(message).catch(ignoreFailure);
     } catch (error) {
-      console.warn('[group] message decrypt failed:', error instanceof Error ? error.message : error);
+      console.warn('[group] message decrypt failed:', reasonOf(error));
       if (byGroup.has(g, placeholderId(id))) return;
       const row = { id: placeholderId(id), text: '', out: false, ts: now(), count: 1 };
       byGroup.append(g, { ...row, system: 'undecryptable' });

@@ -1,3 +1,4 @@
+import { reasonOf } from '#/inBackground';
 import {
   applyAdd,
   applyRemove,
@@ -102,7 +103,7 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
       tell(next, kind, [...receivers], subject);
       adopt(next, kind);
     } catch (error) {
-      console.warn('[group] change refused:', error instanceof Error ? error.message : error);
+      console.warn('[group] change refused:', reasonOf(error));
     }
   }
 
