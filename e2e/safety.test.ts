@@ -110,6 +110,9 @@ test('from a circle of nobody to an alarm that a colleague answers', async () =>
   await isSound(colleague);
   await hold(noor, 'Hold to accept');
   await noor.getByText('No invitations right now.').waitFor();
+  // No push tells Imani: the page asks again by itself.
+  await imani.clock.runFor(15_000);
+  await imani.getByText('✓ In your three').waitFor();
 
   assert(await imani.evaluate(() => window.phone.back()));
   await imani.getByText('1 person will be alerted').waitFor();
