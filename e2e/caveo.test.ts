@@ -147,10 +147,16 @@ test('a half-written flag outlives a change of tabs, shows what is missing at it
   await end(phone);
 });
 
-test('a number is searched again after each flag about it', async () => {
+test('a number is searched again after a flag about it', async () => {
   const phone = await openCaveo('marisol');
   const { page } = phone;
-  const flagIt = async () => {
+  for (const [number, before, after] of [
+    ['07700 900999', 'Not on Caveo', /^1 red flag/],
+    ['07700 900123', /^5 red flags/, /^6 red flags/],
+  ] as const) {
+    await page.getByPlaceholder('+44 7700 900000').fill(number);
+    await button(page, 'Search phone').click();
+    await page.getByText(before).waitFor();
     await button(page, 'File a red flag').click();
     for (const name of ['Violence', 'Aggressive', 'A weapon was involved', 'Verbally abusive']) {
       await page.getByRole('checkbox', { name }).click();
@@ -159,15 +165,10 @@ test('a number is searched again after each flag about it', async () => {
     await button(page, 'Submit report').click();
     await heading(page, 'Report submitted').waitFor();
     await page.evaluate(() => window.phone.back());
-  };
-  await page.getByPlaceholder('+44 7700 900000').fill('07700 900999');
-  await button(page, 'Search phone').click();
-  await page.getByText('Not on Caveo').waitFor();
-  await flagIt();
-  await page.getByText('High risk: do not engage').waitFor();
-  await page.getByText('1 red flag', { exact: true }).waitFor();
-  await flagIt();
-  await page.getByText('2 red flags', { exact: true }).waitFor();
+    await page.getByText('High risk: do not engage').waitFor();
+    await page.getByText(after).waitFor();
+    await page.getByRole('button', { name: 'Back', exact: true }).click();
+  }
   await end(phone);
 });
 
