@@ -18,3 +18,6 @@ export const SECOND = 1000;
 export const MINUTE = 60 * SECOND;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
+
+/** A time as answers carry it. */
+export const iso = (time: number): string => new Date(time).toISOString();

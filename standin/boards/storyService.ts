@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { CreateBackEnd } from '../backEnd.ts';
 import { choiceField, fields, numberField, optionalText, textField } from '../body.ts';
-import { HOUR } from '../clock.ts';
+import { HOUR, iso } from '../clock.ts';
 import { Answer, type Call, refuse } from '../http.ts';
 import { Moderator } from '../moderator.ts';
 import { REACTIONS, type Story } from './stories.ts';
@@ -50,7 +50,7 @@ export const createStories: CreateBackEnd = ({ clock, handoff, people }) => {
     id: story.id,
     username: story.penName,
     body: story.body,
-    created_at: new Date(story.createdAt).toISOString(),
+    created_at: iso(story.createdAt),
     ...reactionsOf(story, userId),
   });
 
@@ -84,7 +84,7 @@ export const createStories: CreateBackEnd = ({ clock, handoff, people }) => {
         const session_token = randomBytes(24).toString('base64url');
         const until = clock.now() + SESSION_LIFE;
         sessions.set(session_token, { userId, until });
-        return { session_token, expires_at: new Date(until).toISOString() };
+        return { session_token, expires_at: iso(until) };
       },
 
       'GET /v1/reactions/config': (call) => {

@@ -1,4 +1,4 @@
-import { DAY, HOUR, MINUTE } from '../clock.ts';
+import { DAY, HOUR, iso, MINUTE } from '../clock.ts';
 import { dice } from '../dice.ts';
 import type { IdentifierType, Report, SearchLogEntry } from './records.ts';
 import { GREEN_CATEGORIES, GREEN_NOTES, PLACES, RED_CATEGORIES, UPDATES } from './stories.ts';
@@ -83,7 +83,7 @@ export function seedReports(now: number): Report[] {
   const file = (client: Client, flagType: Report['flagType'], flags: string[], details: string) => {
     const index = reports.length;
     const createdAt = now - (2 + below(540)) * DAY - below(20) * HOUR;
-    const happened = new Date(createdAt - below(3) * DAY - below(9) * HOUR).toISOString();
+    const happened = iso(createdAt - below(3) * DAY - below(9) * HOUR);
     reports.push({
       id: `r-${String(index + 1).padStart(4, '0')}`,
       reporterId: own(index) ?? `member-${below(60)}`,

@@ -1,6 +1,6 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import { choiceField, fields, optionalText, textField } from '../body.ts';
-import { HOUR, SECOND } from '../clock.ts';
+import { HOUR, iso, SECOND } from '../clock.ts';
 import { Answer, type Call, type Part, type Routes, refuse } from '../http.ts';
 import type { World } from '../world.ts';
 import { createCards } from './cards.ts';
@@ -194,7 +194,6 @@ export function createService({ clock, handoff }: World, reports: Reports) {
   };
 }
 
-const iso = (time: number) => new Date(time).toISOString();
 const shownUpdate = (update: Report['updates'][number]) => ({ ...update, createdAt: iso(update.createdAt) });
 
 const NOT_POSSIBLE: Record<IdentifierType, string> = {

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { choiceField, fields, numberField, optionalText, textField } from '../body.ts';
-import { MINUTE } from '../clock.ts';
+import { iso, MINUTE } from '../clock.ts';
 import { Answer, type Call, type Routes, refuse } from '../http.ts';
 import type { World } from '../world.ts';
 import { isPublic, type Listing } from './listings.ts';
@@ -29,7 +29,6 @@ interface Conversation {
 /** An equal reply within this time is the client's repeat of a call that got no answer. */
 const REPEAT_WITHIN = MINUTE;
 
-const iso = (time: number) => new Date(time).toISOString();
 const lastOf = ({ messages }: Conversation) => messages.at(-1);
 
 export class Enquiries {

@@ -1,3 +1,4 @@
+import { iso } from '../clock.ts';
 import type { Call } from '../http.ts';
 import { refuse } from '../http.ts';
 import { inOrder, type Listing, type Media, newMedia } from './listings.ts';
@@ -43,7 +44,7 @@ export const shownMedia = (call: Call, listing: Listing) =>
     state: item.state,
     reject_reason: item.rejectReason ?? null,
     position: item.position,
-    created_at: new Date(item.createdAt).toISOString(),
+    created_at: iso(item.createdAt),
     url: mediaUrl(call, item),
     poster: item.kind === 'video' ? POSTER : null,
   }));

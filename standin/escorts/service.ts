@@ -1,4 +1,5 @@
 import { fields, flagField, numberField } from '../body.ts';
+import { iso } from '../clock.ts';
 import { Answer, type Call, type Routes, refuse } from '../http.ts';
 import type { World } from '../world.ts';
 import { BADGE_LIFE, isAvailable, type Listing, missingSteps, newListing } from './listings.ts';
@@ -19,7 +20,7 @@ export function listingRoutes({ clock, people }: World, sessions: Sessions, list
 
   const badge = (listing: Listing) => {
     const live = isAvailable(listing, clock.now());
-    return { live, expiresAt: live ? new Date(listing.liveUntil).toISOString() : null };
+    return { live, expiresAt: live ? iso(listing.liveUntil) : null };
   };
 
   const itemOf = (call: Call) =>

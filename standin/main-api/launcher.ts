@@ -1,6 +1,6 @@
 import type { CreateBackEnd } from '../backEnd.ts';
 import { choiceField, fields, textField } from '../body.ts';
-import { HOUR } from '../clock.ts';
+import { HOUR, iso } from '../clock.ts';
 
 interface App {
   app_key: string;
@@ -21,7 +21,7 @@ const appsAt = (now: number): App[] => [
     label: 'Vendry',
     state: 'maintenance',
     maintenance_message: 'The shelves are being restocked.',
-    maintenance_until: new Date(now + 2 * HOUR).toISOString(),
+    maintenance_until: iso(now + 2 * HOUR),
   },
 ];
 

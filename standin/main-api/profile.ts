@@ -1,3 +1,4 @@
+import { iso } from '../clock.ts';
 import type { Person } from '../people.ts';
 import type { TokenPair } from '../tokens.ts';
 
@@ -16,7 +17,7 @@ export const signedIn = (person: Person, pair: TokenPair) => ({ ...pair, user: c
 export const userProfile = (person: Person) => ({
   ...cachedUser(person),
   usernameChangeAvailable: !person.usernameChanged,
-  createdAt: new Date(person.createdAt).toISOString(),
+  createdAt: iso(person.createdAt),
   dateOfBirth: person.dateOfBirth,
   phone: person.phone,
   marketingConsent: person.marketingConsent,

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { choiceField, fields } from '../body.ts';
-import { MINUTE } from '../clock.ts';
+import { iso, MINUTE } from '../clock.ts';
 import { type Call, type Routes, refuse } from '../http.ts';
 import type { Person } from '../people.ts';
 import type { PushData } from '../push.ts';
@@ -235,5 +235,4 @@ export class Alarms {
 }
 
 const names = ({ id, owner }: Alarm): PushData => ({ alarm_id: id, owner_name: owner.workingName });
-const iso = (time: number) => new Date(time).toISOString();
 const notFound = (): never => refuse(404, 'NOT_FOUND', 'There is no such alarm.');

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { fields, numberField } from '../body.ts';
-import { MINUTE } from '../clock.ts';
+import { iso, MINUTE } from '../clock.ts';
 import { type Call, type Routes, refuse } from '../http.ts';
 import type { Person } from '../people.ts';
 import type { World } from '../world.ts';
@@ -140,8 +140,6 @@ export class Checkins {
     };
   }
 }
-
-const iso = (time: number) => new Date(time).toISOString();
 
 function wholeMinutes(call: Call, least: number, most: number) {
   const minutes = numberField(call, 'minutes', least, most);
