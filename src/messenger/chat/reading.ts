@@ -21,7 +21,7 @@ export function createReading(context: EngineContext) {
   const queued = new Map<string, string[]>();
 
   async function sendReceipt(peer: string, kind: 'd' | 'r', ids: string[]) {
-    if (ids.length === 0) return;
+    if (ids.length === 0 || context.isClosed()) return;
     const name = `${kind} ${peer}`;
     const waiting = queued.get(name);
     if (waiting) return void waiting.push(...ids);
