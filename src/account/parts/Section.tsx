@@ -27,6 +27,6 @@ export function Section({ title, hint, isDanger = false, children }: Props) {
 const useStyles = themedStyles((theme) => ({
   section: { gap: 8 },
   title: { fontSize: 12, fontWeight: '600', letterSpacing: 1, textTransform: 'uppercase', color: theme.textSecondary },
-  danger: { color: theme.danger },
+  danger: { color: theme.dangerText },
   hint: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
 }));

@@ -66,7 +66,7 @@ function Status({
   const styles = useStyles();
   const { theme } = useTheme();
   const isAvailable = status === 'available';
-  const color = isAvailable ? theme.accent : theme.danger;
+  const color = isAvailable ? theme.accent : theme.dangerText;
   const text = isChecking ? 'account.checking_availability' : STATUS_TEXTS.get(status);
   return (
     <View style={styles.status}>

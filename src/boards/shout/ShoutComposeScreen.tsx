@@ -261,7 +261,7 @@ const useStyles = themedStyles((theme) => ({
   success: { borderColor: theme.border, backgroundColor: theme.surface },
   soon: { borderColor: theme.warningBorder, backgroundColor: theme.warningBg },
   danger: { borderColor: theme.dangerBorder, backgroundColor: theme.dangerBg },
-  error: { ...typography.bodyBold, lineHeight: 22, color: theme.danger },
+  error: { ...typography.bodyBold, lineHeight: 22, color: theme.dangerText },
   title: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
   text: { ...typography.body, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
 }));

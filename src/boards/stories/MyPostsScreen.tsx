@@ -105,5 +105,5 @@ const useStyles = themedStyles((theme) => ({
   action: { width: 48, height: 48, marginRight: -14, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.6 },
   body: { fontSize: 16, lineHeight: 24, color: theme.textPrimary },
-  reason: { marginTop: spacing.sm, fontSize: 14, lineHeight: 20, fontStyle: 'italic', color: theme.danger },
+  reason: { marginTop: spacing.sm, fontSize: 14, lineHeight: 20, fontStyle: 'italic', color: theme.dangerText },
 }));

@@ -192,7 +192,7 @@ const useStyles = themedStyles((theme) => ({
     borderTopWidth: 1,
     borderColor: theme.border,
   },
-  failure: { fontSize: 14, lineHeight: 20, color: theme.danger },
+  failure: { fontSize: 14, lineHeight: 20, color: theme.dangerText },
   line: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.sm },
   field: { flex: 1, minHeight: 48, maxHeight: 132, paddingVertical: 11, borderRadius: radius.lg },
   send: {
