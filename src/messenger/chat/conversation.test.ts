@@ -114,6 +114,30 @@ test('messages disappear on both phones when their time is up', async () => {
   await until('it is gone', () => isGone(noor, theo) && isGone(theo, noor));
 });
 
+test.each([
+  ['the app has ended before they could leave', { delayMs: 300 }, () => theo.restart()],
+  [
+    'the device list could not be read',
+    { status: 503 },
+    async () => {
+      await pause(300);
+      await world.standIn.ask('DELETE', '/control/rules');
+      theo.auth.setActive(false);
+      theo.auth.setActive(true);
+    },
+  ],
+])('receipts follow when %s', async (_, fault, goOn) => {
+  await meet();
+  theo.auth.setActive(false);
+  for (let count = 0; count < 10; count += 1) noor.chat.send(theo.userId, `text ${count}`);
+  await until('all have left', () => from(noor, theo).every((row) => row.status !== 'sending'));
+  await world.control('rules', { path: `/messenger/messages/devices/${noor.userId}/bundles`, ...fault });
+  theo.auth.setActive(true);
+  await arrived('text 9');
+  await goOn();
+  await until('all read delivered', () => from(noor, theo).every((row) => !row.out || row.status === 'delivered'));
+});
+
 test('subjects and typing reach the other side, and stop when they are over', async () => {
   await meet();
   noor.chat.setSubject(theo.userId, 'Friday');

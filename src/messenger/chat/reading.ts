@@ -13,23 +13,34 @@ export type Reading = ReturnType<typeof createReading>;
 /** Read marks and receipts. */
 export function createReading(context: EngineContext) {
   const { me, store, now } = context;
-  const { messages, byGroup, lastRead, groupRead, accepted } = store;
+  const { messages, byGroup, lastRead, groupRead, accepted, untold } = store;
   /** Ids of the rows for which a read receipt was sent. */
   const receipted = new Set<string>();
 
-  /** What a receipt has to tell while the one before, of its kind and for the same person, is being sent. */
-  const queued = new Map<string, string[]>();
+  /** The receipts being sent. What comes meanwhile goes together in the next one of its kind for the same person. */
+  const underWay = new Set<string>();
 
-  async function sendReceipt(peer: string, kind: 'd' | 'r', ids: string[]) {
+  function sendReceipt(peer: string, kind: 'd' | 'r', ids: string[]) {
     if (ids.length === 0 || context.isClosed()) return;
     const name = `${kind} ${peer}`;
-    const waiting = queued.get(name);
-    if (waiting) return void waiting.push(...ids);
-    const next: string[] = [];
-    queued.set(name, next);
-    await sendQuietly(context.send(peer, receiptEnvelope(kind, ids)), 'receipt');
-    queued.delete(name);
-    sendReceipt(peer, kind, next);
+    // Stored before the messages are acknowledged, so that a restart loses no receipt.
+    untold.set(name, [...(untold.get(name) ?? []), ...ids]);
+    sendUntold(name);
+  }
+
+  /** What could not be sent stays for the next receipt or the next connection. */
+  async function sendUntold(name: string) {
+    const ids = untold.get(name)?.slice(0, mostTold);
+    if (!ids || underWay.has(name) || context.isClosed()) return;
+    underWay.add(name);
+    const kind = name.startsWith('d') ? 'd' : 'r';
+    const sent = await sendQuietly(context.send(name.slice(2), receiptEnvelope(kind, ids)), 'receipt');
+    underWay.delete(name);
+    if (!sent || context.isClosed()) return;
+    const rest = untold.get(name)?.slice(ids.length) ?? [];
+    if (rest.length === 0) return untold.delete(name);
+    untold.set(name, rest);
+    sendUntold(name);
   }
 
   /** Sets the read mark to now. False when no row is newer than the mark. */
@@ -62,6 +73,14 @@ export function createReading(context: EngineContext) {
 
   return {
     sendReceipt,
+    /** Sends the receipts that an earlier run or connection has left. */
+    async resume() {
+      const mayTellRead = await store.isOn('readReceipts');
+      for (const name of untold.ids()) {
+        if (name.startsWith('r') && !mayTellRead) untold.delete(name);
+        else sendUntold(name);
+      }
+    },
     /**
      * The time of a row that arrives now. It is later than the thread's read mark even if the phone's clock was set back
      * since: otherwise the row would count as read.
