@@ -69,7 +69,7 @@ test('many texts that a dead connection has lost come again in order, without re
   noor = await createPerson(meeting, 'noor');
   await noor.write(theo.userId, 'hello again');
   await until(() => theo.shown.length === 2);
-  await standIn.ask('POST', '/control/relay/lose');
+  await standIn.ask('POST', '/control/relay/lose', {});
   const written = Array.from({ length: 100 }, (_, count) => `text ${count}`);
   for (const text of written) await noor.write(theo.userId, text);
   for (const { auth } of [noor, theo]) auth.actions.relayRenew();
@@ -81,16 +81,19 @@ test('many texts that a dead connection has lost come again in order, without re
 });
 
 /** A sender on a connection that takes everything, and says so only when it ends. Some people have no device. */
-function createLoneSender({ unreachable = '' } = {}) {
+function createLoneSender({ unreachable = '', carriedBy = 0, silenceLimit = 20000 } = {}) {
   const sent: string[] = [];
   const givenUp: object[] = [];
+  const renewedAt: number[] = [];
   let confirm = (_: { from: number; until: number }) => {};
   let goOn = () => {};
   const relay = {
     relaySend: (to: string) => sent.push(to) > 0,
     relayWaiting: () => 0,
     relayIsOnline: () => true,
+    relayCarriedBy: () => carriedBy,
     relayRenew() {
+      renewedAt.push(Date.now());
       confirm({ from: 0, until: Date.now() });
       goOn();
     },
@@ -117,8 +120,9 @@ function createLoneSender({ unreachable = '' } = {}) {
     userId: 'noor',
     resendFile: async () => {},
     onGivenUp: (message) => givenUp.push(message),
+    silenceLimit,
   });
-  return { sender, sent, givenUp };
+  return { sender, sent, givenUp, renewedAt };
 }
 
 test('a message that has to make room for newer ones is reported, so that its row stops reading "sent"', async () => {
@@ -140,5 +144,16 @@ test('many lost messages go a hundred at a time, and none waits for those that c
   await until(() => sent.length > 100);
   await pause(1500);
   expect(sent).toEqual(Array(200).fill('theo'));
+  sender.close();
+});
+
+test('a connection that is silent is renewed only when a slow line would have carried what left', async () => {
+  const carriedBy = Date.now() + 1000;
+  const { sender, renewedAt } = createLoneSender({ carriedBy, silenceLimit: 100 });
+  await sender.encryptAndRelay('theo', 'photo', { id: '1', isPart: true });
+  await until(() => renewedAt.length > 0);
+  expect(renewedAt[0]).toBeGreaterThanOrEqual(carriedBy);
+  await pause(500);
+  expect(renewedAt).toHaveLength(1);
   sender.close();
 });

@@ -14,6 +14,8 @@ const mostUnconfirmed = 1000;
 const repeatedTogether = 20;
 /** The most that is repeated before some of it is confirmed: a connection that keeps breaking would lose it all again. */
 const mostUnderWay = 100;
+/** A large photo may take longer on a slow line. If the line is dead, the texts behind the photo wait as long. */
+const longestSilence = 180_000;
 
 interface SendOptions extends RelaySendOptions {
   /** How long the envelope is of use, in milliseconds: 0 for now or never. Without it, it is sent until it arrives. */
@@ -138,11 +140,14 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
   /** A connection that is alive ends properly and so confirms what left; one that is dead makes way for another. */
   function breakSilence() {
     silenceTimer = undefined;
-    const since = Date.now() - silenceLimit;
     const left = [...progress.values()].filter(({ isLost, until }) => !isLost && until > 0);
-    if (left.length === 0 || isClosed) return;
-    if (left.some(({ until }) => until <= since)) relay.relayRenew();
-    else silenceTimer = setTimeout(breakSilence, silenceLimit);
+    // Without a connection, the next one repeats what was lost.
+    if (left.length === 0 || isClosed || !relay.relayIsOnline()) return;
+    const oldest = Math.min(...left.map(({ until }) => until));
+    const due = Math.max(relay.relayCarriedBy(), oldest + silenceLimit);
+    const rest = Math.min(due, oldest + longestSilence) - Date.now();
+    if (rest <= 0) relay.relayRenew();
+    else silenceTimer = setTimeout(breakSilence, rest);
   }
 
   async function hand(

@@ -342,3 +342,19 @@ test('a frame that would end the connection is refused', async () => {
   await settle();
   expect([sentTexts(FakeSocket.last), outbox.first]).toEqual([['hello'], undefined]);
 });
+
+test('news that arrives while a slow line may still carry a photo does not confirm the photo', async () => {
+  const { client, seen } = await createClient();
+  client.connect();
+  FakeSocket.last.open();
+  jest.advanceTimersByTime(1000);
+  const sentAt = Date.now();
+  client.send('theo', 'c'.repeat(600_000));
+  const lastTaken = (wait: number) => {
+    jest.advanceTimersByTime(wait);
+    FakeSocket.last.onmessage?.({ data: '{}' });
+    return seen.taken.at(-1)?.[1] ?? 0;
+  };
+  expect(lastTaken(20_000)).toBeLessThan(sentAt);
+  expect(lastTaken(20_000)).toBeGreaterThan(sentAt);
+});

@@ -2,6 +2,8 @@ import type { Outbox } from './outbox';
 
 const connectLimit = 10000;
 const longestPause = 15000;
+/** In characters per millisecond. A socket takes a photo at once, and a slow line then carries it for minutes. */
+const slowestLine = 20;
 /** In characters. The relay closes the connection at a larger frame, and would do so at each repetition. */
 const largestCiphertext = 1_000_000;
 /** A connection that this side closes ends with one of these codes when the other side has taken everything. */
@@ -75,6 +77,9 @@ interface RelayOptions {
 export class RelayClient {
   #socket: WebSocket | undefined;
   #openedAt = 0;
+  /** When a slow line has carried everything that left, and since when it has been busy with that. */
+  #carriedBy = 0;
+  #busySince = 0;
   /** Frames that are of use for a while only. */
   #brief: { frame: SendFrame; until: number }[] = [];
   #connectTimer: ReturnType<typeof setTimeout> | undefined;
@@ -102,13 +107,16 @@ export class RelayClient {
       clearTimeout(this.#connectTimer);
       this.#retry = 0;
       this.#openedAt = Date.now();
+      this.#carriedBy = 0;
       for (const { frame, until } of this.#brief.splice(0)) if (until > Date.now()) this.#write(frame);
       this.options.onStatus('online');
       this.#flushOutbox();
     };
     socket.onmessage = ({ data }) => {
       if (this.#socket !== socket) return;
-      this.options.onTaken(this.#openedAt, Date.now() - (this.options.travelTime ?? 5000));
+      const now = Date.now();
+      const carriedUntil = this.#carriedBy > now ? this.#busySince - 1 : now;
+      this.options.onTaken(this.#openedAt, Math.min(carriedUntil, now - (this.options.travelTime ?? 5000)));
       const frame = readFrame(data);
       if (frame) this.options.onFrame(frame);
     };
@@ -146,6 +154,10 @@ export class RelayClient {
     this.options.outbox.add(frame, ref, this.#isOpen());
     this.#flushOutbox();
     return false;
+  }
+
+  get carriedBy() {
+    return this.#carriedBy;
   }
 
   /** Not kept while offline: the relay offers again what was not acknowledged. */
@@ -224,7 +236,11 @@ export class RelayClient {
   #write(frame: SendFrame | { type: 'recv'; id: string }): boolean {
     if (!this.#isOpen()) return false;
     try {
-      this.#socket?.send(JSON.stringify(frame));
+      const text = JSON.stringify(frame);
+      this.#socket?.send(text);
+      const now = Date.now();
+      if (this.#carriedBy <= now) this.#busySince = now;
+      this.#carriedBy = Math.max(this.#carriedBy, now) + text.length / slowestLine;
       return true;
     } catch {
       return false;
