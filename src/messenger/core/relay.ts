@@ -77,9 +77,8 @@ interface RelayOptions {
 export class RelayClient {
   #socket: WebSocket | undefined;
   #openedAt = 0;
-  /** When a slow line has carried everything that left, and since when it has been busy with that. */
-  #carriedBy = 0;
-  #busySince = 0;
+  /** Frames that a slow line may still be carrying. */
+  #onTheirWay: { leftAt: number; carriedBy: number }[] = [];
   /** Frames that are of use for a while only. */
   #brief: { frame: SendFrame; until: number }[] = [];
   #connectTimer: ReturnType<typeof setTimeout> | undefined;
@@ -107,7 +106,7 @@ export class RelayClient {
       clearTimeout(this.#connectTimer);
       this.#retry = 0;
       this.#openedAt = Date.now();
-      this.#carriedBy = 0;
+      this.#onTheirWay = [];
       for (const { frame, until } of this.#brief.splice(0)) if (until > Date.now()) this.#write(frame);
       this.options.onStatus('online');
       this.#flushOutbox();
@@ -115,7 +114,8 @@ export class RelayClient {
     socket.onmessage = ({ data }) => {
       if (this.#socket !== socket) return;
       const now = Date.now();
-      const carriedUntil = this.#carriedBy > now ? this.#busySince - 1 : now;
+      this.#onTheirWay = this.#onTheirWay.filter(({ carriedBy }) => carriedBy > now);
+      const carriedUntil = (this.#onTheirWay[0]?.leftAt ?? now) - 1;
       this.options.onTaken(this.#openedAt, Math.min(carriedUntil, now - (this.options.travelTime ?? 5000)));
       const frame = readFrame(data);
       if (frame) this.options.onFrame(frame);
@@ -156,8 +156,9 @@ export class RelayClient {
     return false;
   }
 
+  /** When everything that left will have arrived, even on a slow line. */
   get carriedBy() {
-    return this.#carriedBy;
+    return this.#onTheirWay.at(-1)?.carriedBy ?? 0;
   }
 
   /** Not kept while offline: the relay offers again what was not acknowledged. */
@@ -238,9 +239,8 @@ export class RelayClient {
     try {
       const text = JSON.stringify(frame);
       this.#socket?.send(text);
-      const now = Date.now();
-      if (this.#carriedBy <= now) this.#busySince = now;
-      this.#carriedBy = Math.max(this.#carriedBy, now) + text.length / slowestLine;
+      const leftAt = Date.now();
+      this.#onTheirWay.push({ leftAt, carriedBy: Math.max(this.carriedBy, leftAt) + text.length / slowestLine });
       return true;
     } catch {
       return false;

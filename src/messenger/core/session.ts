@@ -147,7 +147,6 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
 
     relayIsOnline: () => state.status === 'online',
 
-    /** When everything that left will have arrived, even on a slow line. */
     relayCarriedBy: () => relay?.carriedBy ?? 0,
 
     relayRecv(id: string) {
