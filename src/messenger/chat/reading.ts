@@ -53,10 +53,10 @@ export function createReading(context: EngineContext) {
 
   /** Sends each sender one receipt for the rows that have none yet, unless read receipts are off. */
   async function tellRead(rows: { id: string; sender: string }[]) {
-    const untold = rows.filter(({ id }) => !receipted.has(id)).slice(-mostTold);
-    if (untold.length === 0 || !(await store.isOn('readReceipts'))) return;
+    const unreceipted = rows.filter(({ id }) => !receipted.has(id)).slice(-mostTold);
+    if (unreceipted.length === 0 || !(await store.isOn('readReceipts'))) return;
     const bySender = new Map<string, string[]>();
-    for (const { id, sender } of untold) {
+    for (const { id, sender } of unreceipted) {
       receipted.add(id);
       bySender.set(sender, [...(bySender.get(sender) ?? []), id]);
     }
