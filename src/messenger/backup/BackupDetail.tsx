@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useChat } from '../chat/useChat';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { BottomSheet } from '../ui/BottomSheet';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel, useBottomRoom } from '../ui/kit';
 import { Card, Note, Row, SwitchRow } from '../ui/kit/rows';

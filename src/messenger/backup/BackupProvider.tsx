@@ -1,9 +1,9 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { config } from '#/config';
+import { useAuth } from '../chat/AuthProvider';
 import { ChatContext } from '../chat/ChatProvider';
 import { records } from '../core/recordStore';
-import { useAuth } from '../host/AuthProvider';
-import { TileContext } from '../host/tileSeams';
+import { TileContext } from '../seams/tileSeams';
 import { type Backup, createBackup } from './backup';
 import { createBackupClient } from './backupClient';
 import { FirstSaveBackupSheet } from './FirstSaveBackupSheet';

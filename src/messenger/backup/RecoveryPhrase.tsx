@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { showToast } from '#/ui/toast';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel } from '../ui/kit';
 import { Note } from '../ui/kit/rows';
 import { themedStyles } from '../ui/ThemeProvider';

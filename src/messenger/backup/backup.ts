@@ -5,7 +5,7 @@ import type { ChatEngine } from '../chat/engine';
 import type { BackupPerson } from '../chat/records';
 import { createWatch } from '../chat/store/watch';
 import type { AccountRecords } from '../core/recordStore';
-import type { TileSeams } from '../host/tileSeams';
+import type { TileSeams } from '../seams/tileSeams';
 import type { BackupClient, ServerBackupRecord } from './backupClient';
 import { type BackupState, type BackupView, createBackupState, type RestorePhase } from './backupState';
 import { openBlob, sealBlob } from './blob';

@@ -3,8 +3,8 @@ import { ignoreFailure } from '#/inBackground';
 import { onAppActive } from '#/platform/appState';
 import { records } from '../core/recordStore';
 import { rest } from '../core/rest';
-import { useAuth } from '../host/AuthProvider';
-import { TileContext } from '../host/tileSeams';
+import { TileContext } from '../seams/tileSeams';
+import { useAuth } from './AuthProvider';
 import { type ChatEngine, openChatEngine } from './engine';
 
 export const ChatContext = createContext<ChatEngine | null>(null);

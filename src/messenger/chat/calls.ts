@@ -5,7 +5,7 @@ import { type CallState, inCall, initialCallState, RING_TIMEOUT_MS } from '../ca
 import { GroupCallEngine, initialGroupCallState } from '../calls/groupCallEngine';
 import { type CallSignal, callSignalEnvelope, type GroupCallSignal, groupCallSignalEnvelope } from '../core/envelope';
 import type { RelaySendOptions } from '../core/relay';
-import type { CallHandlers, TileSeams } from '../host/tileSeams';
+import type { CallHandlers, TileSeams } from '../seams/tileSeams';
 import type { Conversations } from './conversations';
 import { type EngineContext, sendQuietly } from './engineContext';
 import type { CallLogEntry } from './records';

@@ -1,13 +1,13 @@
 import type { CallState } from '../calls/callState';
 import type { GroupCallState } from '../calls/groupCallEngine';
 import type { LinkedDevice, PendingLink, SafetyNumberResult } from '../core/crypto/manager/linking';
+import type { ChatMedia } from '../core/media';
 import type {
   BackfillReceiving,
   BackfillSending,
   BackupPerson,
   BlockedEntry,
   CallLogEntry,
-  ChatMedia,
   ChatMessage,
   ConversationSummary,
   GroupInviteSummary,

@@ -3,7 +3,7 @@ import { CryptoManager } from '../core/crypto/cryptoManager';
 import { type CryptoServices, systemClock } from '../core/crypto/manager/services';
 import { thisDeviceLabel, thisDevicePlatform } from '../core/device';
 import type { MessengerAuth } from '../core/session';
-import type { TileSeams } from '../host/tileSeams';
+import type { TileSeams } from '../seams/tileSeams';
 import type { Changes } from './store/watch';
 
 const longestPause = 30_000;

@@ -5,7 +5,7 @@ import { fanoutDelays } from '../core/groupSend';
 import type { RecordStore } from '../core/recordStore';
 import type { Rest } from '../core/rest';
 import type { MessengerAuth } from '../core/session';
-import type { TileSeams } from '../host/tileSeams';
+import type { TileSeams } from '../seams/tileSeams';
 import { createCalls } from './calls';
 import type { Chat } from './chat';
 import { createConversations } from './conversations';

@@ -4,7 +4,7 @@ import type { EnvelopeSender } from '../core/envelopeSender';
 import type { fanoutDelays } from '../core/groupSend';
 import type { MessengerSession, Rest } from '../core/rest';
 import type { MessengerAuth } from '../core/session';
-import type { TileSeams } from '../host/tileSeams';
+import type { TileSeams } from '../seams/tileSeams';
 import type { ChatStore } from './store/chatStore';
 
 /** What every part of the engine works with. */

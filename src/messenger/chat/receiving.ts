@@ -2,6 +2,7 @@ import { reasonOf } from '#/inBackground';
 import type { MediaChunk, MessageEnvelope } from '../core/envelope';
 import { parseEnvelope } from '../core/envelopeParser';
 import { isText } from '../core/fields';
+import type { ChatMedia } from '../core/media';
 import { type AssembledMedia, MediaAssembler } from '../core/media';
 import { advances, statusForKind } from '../core/messages';
 import type { CallSignals } from './calls';
@@ -12,7 +13,7 @@ import type { GroupReceiving } from './groups/groupReceiving';
 import type { HistoryReceiving } from './history/historyReceiving';
 import type { People } from './people';
 import type { Reading } from './reading';
-import type { ChatMedia, ChatMessage } from './records';
+import type { ChatMessage } from './records';
 import type { ThreadSettings } from './threadSettings';
 
 const mediaTypes = [

@@ -1,16 +1,10 @@
 import type { CallDirection, CallOutcome } from '../calls/callLog';
 import type { GroupRecord, GroupUpdate } from '../core/envelope';
+import type { ChatMedia } from '../core/media';
 import type { Status } from '../core/messages';
+import type { ShoutCard } from '../seams/tileSeams';
 
 // What the chats keep on the phone, and what screens get to see of it. Times are milliseconds by the phone's clock.
-
-/** A photo or voice note with its content. A type that begins with "audio/" is a voice note. */
-export interface ChatMedia {
-  mime: string;
-  b64: string;
-  name?: string;
-  durationMs?: number;
-}
 
 /** A photo or voice note as a row stores it. `readMedia` reads its content from the file. */
 export interface KeptMedia extends Omit<ChatMedia, 'b64'> {
@@ -88,7 +82,6 @@ export interface ThreadSubject {
   by: 'me' | 'them';
 }
 
-export type ShoutCard = { status: 'live' | 'expired'; typeLabel: string; headline: string } | { status: 'removed' };
 export type ShoutCardEntry = ShoutCard & { postRef: string; resolvedAt: number };
 
 export interface SafetyRecord {

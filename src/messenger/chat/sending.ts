@@ -2,13 +2,14 @@ import { reasonOf } from '#/inBackground';
 import { systemClock } from '../core/crypto/manager/services';
 import { mediaChunkEnvelope, messageEnvelope, selfSyncEnvelope } from '../core/envelope';
 import { gateSelfSync } from '../core/holdGate';
+import type { ChatMedia } from '../core/media';
 import { chunkBase64, MEDIA_MAX_BYTES } from '../core/media';
 import { advances, newMsgId, partsOf, type Status } from '../core/messages';
 import type { Conversations } from './conversations';
 import type { Directory } from './directory';
 import type { EngineContext } from './engineContext';
 import type { People } from './people';
-import type { ChatMedia, ChatMessage } from './records';
+import type { ChatMessage } from './records';
 import { KeyChangeHold, type Safety } from './safety';
 
 const resendPause = 4000;

@@ -1,7 +1,8 @@
 import { useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import type { ChatMedia } from '../core/media';
 import { ChatContext } from './ChatProvider';
 import type { Chat, ChatActions } from './chat';
-import type { ChatMedia, KeptMedia } from './records';
+import type { KeptMedia } from './records';
 import { createWatch } from './store/watch';
 
 /**

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { inBackground } from '#/inBackground';
 import { useChat } from '../chat/useChat';
-import { blockedWhen } from '../settings/blockedWhen';
+import { blockedWhen } from '../ui/blockedWhen';
 import { themedStyles } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
 

@@ -1,11 +1,11 @@
 import { type ReactNode, useContext, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { PanResponder, Pressable, Text, TextInput, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
-import { TileContext } from '../host/tileSeams';
+import { TileContext } from '../seams/tileSeams';
 import { ClockIcon, MicIcon, OneTimeIcon, PhoneIcon, PlusIcon } from '../ui/icons';
+import { useMessageDraft } from '../ui/messageDraft';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
-import { useMessageDraft } from './messageDraft';
 import { SendButton } from './SendButton';
 import type { Attachments } from './useAttachments';
 import { RecordingBar } from './voice/RecordingBar';

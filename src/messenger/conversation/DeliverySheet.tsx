@@ -3,7 +3,7 @@ import type { ChatMessage } from '../chat/records';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
-import { useMember } from './useMember';
+import { useMember } from '../ui/useMember';
 
 interface Props {
   message: ChatMessage;

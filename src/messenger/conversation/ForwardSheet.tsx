@@ -1,14 +1,14 @@
 import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { ChatMessage, ConversationSummary, GroupSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
-import { SearchField } from '../inbox/parts';
-import { GroupAvatar } from '../inbox/rows';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
+import { GroupAvatar } from '../ui/GroupAvatar';
 import { QrIcon } from '../ui/icons';
 import { useFormRoom } from '../ui/kit';
 import { avatarColor, initialOf } from '../ui/people';
+import { SearchField } from '../ui/SearchField';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 
 const MOST = 12;

@@ -1,10 +1,10 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { Text } from 'react-native';
+import { useAuth } from '../chat/AuthProvider';
 import type { KeptMedia } from '../chat/records';
 import { useChat } from '../chat/useChat';
-import { useAuth } from '../host/AuthProvider';
-import { type MessengerRoutes, useMessengerStack } from '../root/routes';
+import { type MessengerRoutes, useMessengerStack } from '../navigation/routes';
 import { ShieldIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { AttachSheet } from './AttachSheet';

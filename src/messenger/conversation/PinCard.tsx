@@ -1,6 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import { useChat } from '../chat/useChat';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { ShoutIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { fmtDayMonth, useLang, useT } from '../ui/text';

@@ -2,7 +2,7 @@ import { Children, type ReactElement, type ReactNode, useEffect, useRef, useStat
 import { type FlatList, Keyboard, KeyboardAvoidingView, Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { LongList } from '#/ui/parts/LongList';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { Header } from '../ui/Header';
 import { ChevronIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';

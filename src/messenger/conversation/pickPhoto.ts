@@ -1,5 +1,5 @@
 import { mediaPicker } from '#/platform/native/mediaPicker';
-import type { ChatMedia } from '../chat/records';
+import type { ChatMedia } from '../core/media';
 
 /** A photo from the camera or the library; null when none was taken. */
 export async function pickImage(source: 'library' | 'camera' = 'library'): Promise<ChatMedia | null> {

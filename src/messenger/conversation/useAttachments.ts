@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ignoreFailure } from '#/inBackground';
-import type { ChatMedia } from '../chat/records';
+import type { ChatMedia } from '../core/media';
 import { pickImage } from './pickPhoto';
 
 export type Attachments = ReturnType<typeof useAttachments>;

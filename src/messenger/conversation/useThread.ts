@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useContext, useEffect } from 'react';
-import { TileContext } from '../host/tileSeams';
+import { TileContext } from '../seams/tileSeams';
 import { useBottomRoom, useFormRoom } from '../ui/kit';
 import { useSecureScreen } from '../ui/useSecureScreen';
 

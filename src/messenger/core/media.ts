@@ -6,6 +6,14 @@ export const MEDIA_MAX_BYTES = 4194304;
 /** As many chunks as the largest file that anybody sends. */
 const mostChunks = Math.ceil(((MEDIA_MAX_BYTES / 3) * 4) / MEDIA_CHUNK_CHARS);
 
+/** A photo or voice note with its content. A type that begins with "audio/" is a voice note. */
+export interface ChatMedia {
+  mime: string;
+  b64: string;
+  name?: string;
+  durationMs?: number;
+}
+
 export interface AssembledMedia extends Pick<MediaChunk, 'id' | 'mime' | 'name' | 'dur' | 'ot' | 'dm' | 'fw' | 'g'> {
   b64: string;
 }

@@ -1,6 +1,6 @@
 import { inBackground } from '#/inBackground';
 import { type CallEvent, incomingCall, onCallEvent } from '#/platform/native/incomingCall';
-import type { CallHandlers } from './tileSeams';
+import type { CallHandlers } from '../seams/tileSeams';
 
 type Action = Exclude<CallEvent['action'], 'open'>;
 

@@ -1,6 +1,6 @@
 import { getShoutCard } from '#/boards/shared';
 import { inBackground } from '#/inBackground';
-import type { ShoutCard } from '../chat/records';
+import type { ShoutCard } from '../seams/tileSeams';
 
 const FRESH_MS = 30_000;
 

@@ -22,10 +22,10 @@ import { createStore } from '#/store';
 import { floatingBarClearance } from '#/ui/frame';
 import { createCallMedia } from '../calls/callMedia';
 import { forwardMessagesDiagnostic } from '../core/diagnostics';
+import type { TileSeams } from '../seams/tileSeams';
 import { persistMutedThreads } from './mutedThreads';
 import { createNativeCalls } from './nativeCalls';
 import { createShoutCards } from './shoutCards';
-import type { TileSeams } from './tileSeams';
 
 const LOOK_MS = 500;
 

@@ -1,7 +1,7 @@
 import { FlatList, Text } from 'react-native';
 import type { ConversationSummary, GroupSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Lead, Screen, useBottomRoom } from '../ui/kit';
 import { colorFor, initialOf } from '../ui/people';
 import { previewText } from '../ui/previews';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import type { ConversationSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
 import { ShoutIcon } from '../ui/icons';
 import { avatarColor } from '../ui/people';

@@ -3,7 +3,7 @@ import { LongList } from '#/ui/parts/LongList';
 import { callLabel, isMissed } from '../calls/callLog';
 import type { CallLogEntry } from '../chat/records';
 import { useChat } from '../chat/useChat';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { LockIcon, PhoneIcon } from '../ui/icons';
 import { initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';

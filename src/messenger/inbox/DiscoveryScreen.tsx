@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { inBackground } from '#/inBackground';
 import { useChat } from '../chat/useChat';
-import { type MessengerRoutes, useMessengerStack } from '../root/routes';
+import { type MessengerRoutes, useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
 import { ScanIcon } from '../ui/icons';
 import { AppHeader, Button, Form, Screen } from '../ui/kit';

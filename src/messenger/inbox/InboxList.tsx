@@ -3,14 +3,15 @@ import { Keyboard, Pressable, Text } from 'react-native';
 import { LongList } from '#/ui/parts/LongList';
 import type { Chat } from '../chat/chat';
 import { useChat } from '../chat/useChat';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
+import { SearchField } from '../ui/SearchField';
 import { themedStyles } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { grid } from '../ui/tokens';
 import { AskCard } from './AskCard';
 import { InviteCard } from './InviteCard';
 import type { InboxItem } from './inboxLists';
-import { Band, SearchField, useListRoom } from './parts';
+import { Band, useListRoom } from './parts';
 import { ConversationRow, GroupRow } from './rows';
 import type { ActionSheetThread } from './stubs';
 

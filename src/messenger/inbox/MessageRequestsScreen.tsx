@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { FlatList, Text, View } from 'react-native';
 import type { ConversationSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Lead, Screen, useBottomRoom } from '../ui/kit';
 import { themedStyles } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';

@@ -3,13 +3,14 @@ import { Keyboard, Text } from 'react-native';
 import { LongList } from '#/ui/parts/LongList';
 import type { PersonView } from '../chat/records';
 import { useChat } from '../chat/useChat';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { PersonAddIcon, StarIcon } from '../ui/icons';
+import { SearchField } from '../ui/SearchField';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
 import { talkedWhen } from './dates';
 import { ListRow, RowPreview, RowTitle } from './ListRow';
-import { Band, EmptyButton, EmptyPage, ListAvatar, SearchField, useListRoom } from './parts';
+import { Band, EmptyButton, EmptyPage, ListAvatar, useListRoom } from './parts';
 import { stubOfPerson } from './stubs';
 
 type Item = { id: string; person: PersonView; hasLine: boolean } | { id: 'band' } | { id: 'none' };

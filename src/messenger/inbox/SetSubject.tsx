@@ -2,7 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useChat } from '../chat/useChat';
-import { type MessengerRoutes, useMessengerStack } from '../root/routes';
+import { type MessengerRoutes, useMessengerStack } from '../navigation/routes';
 import { AppHeader, Button, Chip, Form, Lead, Screen, TextField } from '../ui/kit';
 import { themedStyles } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';

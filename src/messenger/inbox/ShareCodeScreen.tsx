@@ -5,7 +5,7 @@ import { shareLinkForCode } from '#/navigation';
 import { copyText } from '#/platform/clipboard';
 import { shareText } from '#/platform/share';
 import { showSecureAlert } from '#/ui/modal';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Button, Form, Lead, Screen } from '../ui/kit';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';

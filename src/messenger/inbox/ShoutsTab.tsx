@@ -2,7 +2,7 @@ import { FlatList, Text } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
 import type { ConversationSummary, ShoutCardEntry } from '../chat/records';
 import { useChat } from '../chat/useChat';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
 import { ShoutIcon } from '../ui/icons';
 import { AppHeader, Screen, useBottomRoom } from '../ui/kit';

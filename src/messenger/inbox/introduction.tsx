@@ -1,7 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Text, TextInput, View } from 'react-native';
-import { type MessengerRoutes, useMessengerStack } from '../root/routes';
+import { type MessengerRoutes, useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
 import { AppHeader, Button, Form, Screen } from '../ui/kit';
 import { HandleField } from '../ui/kit/HandleField';

@@ -1,9 +1,9 @@
 import { type ComponentType, type ReactNode, useContext } from 'react';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useChat } from '../chat/useChat';
-import { TileContext } from '../host/tileSeams';
+import { TileContext } from '../seams/tileSeams';
 import { Avatar } from '../ui/Avatar';
-import { BellOffIcon, SearchIcon, ShieldIcon } from '../ui/icons';
+import { BellOffIcon, ShieldIcon } from '../ui/icons';
 import { avatarColor } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
@@ -22,34 +22,6 @@ export function Band({ title, isLoud = false }: { title: string; isLoud?: boolea
         {title.toUpperCase()}
       </Text>
       <View style={styles.bandLine} />
-    </View>
-  );
-}
-
-interface SearchProps {
-  placeholder: string;
-  value: string;
-  onChange: (text: string) => void;
-}
-
-export function SearchField({ placeholder, value, onChange }: SearchProps) {
-  const styles = useStyles();
-  const { theme } = useTheme();
-  return (
-    <View style={styles.search}>
-      <SearchIcon color={theme.muted} size={17} />
-      <TextInput
-        role="searchbox"
-        aria-label={placeholder}
-        placeholder={placeholder}
-        placeholderTextColor={theme.muted}
-        autoCapitalize="none"
-        autoCorrect={false}
-        spellCheck={false}
-        value={value}
-        onChangeText={onChange}
-        style={styles.searchInput}
-      />
     </View>
   );
 }
@@ -178,26 +150,6 @@ const useStyles = themedStyles((theme) => ({
   bandTitle: { fontSize: 11, lineHeight: 16, fontWeight: '600', letterSpacing: 1.4, color: theme.eyebrow },
   loud: { color: theme.accent },
   bandLine: { flex: 1, height: StyleSheet.hairlineWidth, backgroundColor: theme.border },
-  search: {
-    minHeight: 44,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    marginHorizontal: grid.screenX,
-    marginTop: 12,
-    paddingHorizontal: 13,
-    borderRadius: 12,
-    backgroundColor: theme.surface,
-  },
-  searchInput: {
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-    flex: 1,
-    minWidth: 0,
-    paddingVertical: 10,
-    fontSize: 14.5,
-    color: theme.text,
-  },
   empty: {
     flexGrow: 1,
     alignItems: 'center',

@@ -1,14 +1,12 @@
-import { Text, View } from 'react-native';
 import { previewOf } from '../chat/conversations';
 import type { ConversationSummary, GroupSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
+import { GroupAvatar } from '../ui/GroupAvatar';
 import { CheckDouble, CheckSingle, ShoutIcon, SubjectIcon, WarnCircleIcon } from '../ui/icons';
-import { avatarColor, colorFor, initialOf } from '../ui/people';
 import { previewText } from '../ui/previews';
-import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import { useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
-import { avatarRadius, avatarSize } from '../ui/tokens';
 import { ListRow, RowAbout, RowPreview, RowTitle } from './ListRow';
 import { ListAvatar, TimeMark } from './parts';
 import { type ActionSheetThread, groupActions, groupSize, personActions, stubOf } from './stubs';
@@ -98,40 +96,3 @@ export function GroupRow({ group, hasLine, onActions }: GroupRowProps) {
     </ListRow>
   );
 }
-
-interface GroupAvatarProps {
-  members: readonly string[];
-  size?: number;
-  radius?: number;
-}
-
-/** The first four of the others, a quarter of the square each. */
-export function GroupAvatar({ members, size = avatarSize.list, radius = avatarRadius.list }: GroupAvatarProps) {
-  const styles = useStyles();
-  return (
-    <View aria-hidden style={[styles.cluster, { width: size, height: size, borderRadius: radius }]}>
-      {members.slice(0, 4).map((member) => (
-        <ClusterCell key={member} member={member} />
-      ))}
-    </View>
-  );
-}
-
-function ClusterCell({ member }: { member: string }) {
-  const styles = useStyles();
-  const colorIndex = useChat((chat) => chat.personFor(member)?.colorIndex) ?? colorFor(member);
-  const name = useChat((chat) => chat.nameFor(member) ?? chat.handleFor(member));
-  return (
-    <View style={[styles.cell, { backgroundColor: avatarColor(colorIndex) }]}>
-      <Text allowFontScaling={false} style={styles.cellLabel}>
-        {initialOf(name)}
-      </Text>
-    </View>
-  );
-}
-
-const useStyles = themedStyles((theme) => ({
-  cluster: { flexDirection: 'row', flexWrap: 'wrap', backgroundColor: theme.surface, overflow: 'hidden' },
-  cell: { width: '50%', height: '50%', alignItems: 'center', justifyContent: 'center' },
-  cellLabel: { fontSize: 10, fontWeight: '700', color: '#ffffff' },
-}));

@@ -1,7 +1,7 @@
 import { useContext } from 'react';
 import { codeFromShareLink } from '#/navigation';
 import { showSecureAlert } from '#/ui/modal';
-import { TileContext } from '../host/tileSeams';
+import { TileContext } from '../seams/tileSeams';
 import { type MessagesKey, useT } from '../ui/text';
 
 /** The contact code in what a QR code says: a share link, or the code itself. */

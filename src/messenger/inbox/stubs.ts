@@ -1,5 +1,5 @@
 import type { ConversationSummary, GroupSummary, PersonView } from '../chat/records';
-import type { ConversationStub } from '../root/routes';
+import type { ConversationStub } from '../navigation/routes';
 import { colorFor, initialOf } from '../ui/people';
 
 /** What opens the conversation with a person of whom the handle is known. */

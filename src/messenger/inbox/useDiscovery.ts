@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
+import { useAuth } from '../chat/AuthProvider';
 import { rest, statusOf } from '../core/rest';
-import { useAuth } from '../host/AuthProvider';
 
 interface FoundUser {
   userId: string;

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { ignoreFailure } from '#/inBackground';
+import { useAuth } from '../chat/AuthProvider';
 import { records } from '../core/recordStore';
 import { rest } from '../core/rest';
-import { useAuth } from '../host/AuthProvider';
 import { createShareCode } from './shareCode';
 
 type Phase = 'loading' | 'ready' | 'needs' | 'error';

@@ -1,8 +1,8 @@
 import { useContext, useEffect, useState } from 'react';
 import { showSecureAlert } from '#/ui/modal';
 import { useChat } from '../chat/useChat';
-import { TileContext } from '../host/tileSeams';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
+import { TileContext } from '../seams/tileSeams';
 import { useT } from '../ui/text';
 import type { ActionSheetThread } from './stubs';
 

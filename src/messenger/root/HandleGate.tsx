@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
+import { useAuth } from '../chat/AuthProvider';
 import { records } from '../core/recordStore';
-import { useAuth } from '../host/AuthProvider';
 import { Button, Chip, Form, Screen } from '../ui/kit';
 import { HandleField } from '../ui/kit/HandleField';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';

@@ -1,8 +1,8 @@
 import { useContext, useEffect, useRef } from 'react';
 import { inBackground } from '#/inBackground';
+import { AuthProvider, useAuth } from '../chat/AuthProvider';
 import { records } from '../core/recordStore';
-import { AuthProvider, useAuth } from '../host/AuthProvider';
-import { TileContext, type TileSeams } from '../host/tileSeams';
+import { TileContext, type TileSeams } from '../seams/tileSeams';
 import { ThemeProvider } from '../ui/ThemeProvider';
 import { Gate } from './Gate';
 

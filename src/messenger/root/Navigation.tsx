@@ -11,10 +11,10 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { I18nManager, StatusBar } from 'react-native';
 import { CallOverlay } from '../calls/ui/CallOverlay';
 import { GroupCallOverlay } from '../calls/ui/GroupCallOverlay';
+import type { MessengerRoutes } from '../navigation/routes';
+import { useMessengerBack } from '../navigation/useMessengerBack';
 import { useTheme } from '../ui/ThemeProvider';
-import type { MessengerRoutes } from './routes';
 import { SCREENS } from './screens';
-import { useMessengerBack } from './useMessengerBack';
 
 /** No address leads to a page of the messenger. */
 const NO_LINKS = { options: undefined };

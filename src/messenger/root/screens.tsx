@@ -25,6 +25,7 @@ import { MessageRequestsScreen } from '../inbox/MessageRequestsScreen';
 import { SetSubject } from '../inbox/SetSubject';
 import { ShareCodeScreen } from '../inbox/ShareCodeScreen';
 import { ShoutsTab } from '../inbox/ShoutsTab';
+import type { MessengerRoutes } from '../navigation/routes';
 import { Account } from '../settings/Account';
 import { Appearance } from '../settings/Appearance';
 import { BlockedUsers } from '../settings/BlockedUsers';
@@ -33,7 +34,6 @@ import { MessagesSettings } from '../settings/MessagesSettings';
 import { NotificationsSettings } from '../settings/NotificationsSettings';
 import { PrivacySettings } from '../settings/PrivacySettings';
 import { Profile } from '../settings/Profile';
-import type { MessengerRoutes } from './routes';
 
 /** Every page of the messenger, in the order of registration. */
 export const SCREENS: Record<keyof MessengerRoutes, ComponentType> = {

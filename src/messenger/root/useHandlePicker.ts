@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
+import { useAuth } from '../chat/AuthProvider';
 import { rest } from '../core/rest';
-import { useAuth } from '../host/AuthProvider';
 import { checkFromAnswer, faultOf, type HandleCheck, normaliseHandle, suggestions } from './handles';
 
 const CHECK_DELAY_MS = 420;

@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Button, Screen, ScrollView, SectionLabel } from '../ui/kit';
 import { Card, Note, Row } from '../ui/kit/rows';
 import { useTheme } from '../ui/ThemeProvider';

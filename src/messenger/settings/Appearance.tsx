@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Screen, ScrollView, SectionLabel } from '../ui/kit';
 import { Card, Note, Row } from '../ui/kit/rows';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';

@@ -2,15 +2,15 @@ import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { inBackground } from '#/inBackground';
 import { useChat } from '../chat/useChat';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
+import { blockedWhen } from '../ui/blockedWhen';
 import { BlockIcon } from '../ui/icons';
 import { AppHeader, Lead, Screen, ScrollView } from '../ui/kit';
 import { Card, Note, Row } from '../ui/kit/rows';
 import { avatarColor, colorFor, initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
-import { blockedWhen } from './blockedWhen';
 
 /** The blocked people, newest first. */
 export function BlockedUsers() {

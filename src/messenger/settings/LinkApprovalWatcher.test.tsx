@@ -7,7 +7,7 @@ jest.mock('../chat/useChat', () => ({
 
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { PendingLink } from '../core/crypto/manager/linking';
-import { TileContext } from '../host/tileSeams';
+import { TileContext } from '../seams/tileSeams';
 import { ThemeProvider } from '../ui/ThemeProvider';
 import { LinkApprovalWatcher } from './LinkApprovalWatcher';
 

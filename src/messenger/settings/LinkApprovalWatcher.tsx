@@ -4,7 +4,7 @@ import { ignoreFailure, inBackground } from '#/inBackground';
 import { useChat } from '../chat/useChat';
 import { formatLinkCode } from '../core/crypto/linkCode';
 import type { PendingLink } from '../core/crypto/manager/linking';
-import { TileContext } from '../host/tileSeams';
+import { TileContext } from '../seams/tileSeams';
 import { BottomSheet } from '../ui/BottomSheet';
 import { Button, useBottomRoom } from '../ui/kit';
 import { SheetActions, SheetText, SheetTitle } from '../ui/sheetParts';

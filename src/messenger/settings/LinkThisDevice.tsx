@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
 import { useChat } from '../chat/useChat';
 import { formatLinkCode, LINK_WINDOW_MS } from '../core/crypto/linkCode';
-import { TileContext } from '../host/tileSeams';
+import { TileContext } from '../seams/tileSeams';
 import { Header } from '../ui/Header';
 import { Button, Screen } from '../ui/kit';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';

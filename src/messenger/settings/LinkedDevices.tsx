@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
 import { useChat } from '../chat/useChat';
 import type { LinkedDevice } from '../core/crypto/manager/linking';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Button, Lead, Screen, ScrollView } from '../ui/kit';
 import { Card, Row } from '../ui/kit/rows';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Screen, SectionLabel } from '../ui/kit';
 import { Card, Note, SwitchRow } from '../ui/kit/rows';
 import { useT } from '../ui/text';

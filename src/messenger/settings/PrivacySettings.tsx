@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { secureScreen } from '#/platform/native/secureScreen';
 import { useChat } from '../chat/useChat';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Screen, ScrollView, SectionLabel } from '../ui/kit';
 import { Card, Note, SwitchRow } from '../ui/kit/rows';
 import { useT } from '../ui/text';

@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { Text, View } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
+import { useAuth } from '../chat/AuthProvider';
 import { rest } from '../core/rest';
-import { useAuth } from '../host/AuthProvider';
-import { useMessengerStack } from '../root/routes';
+import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
 import { AppHeader, Screen, ScrollView, SectionLabel } from '../ui/kit';
 import { Card, Note, Row, SwitchRow } from '../ui/kit/rows';

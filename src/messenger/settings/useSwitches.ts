@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { ignoreFailure, inBackground } from '#/inBackground';
+import { useAuth } from '../chat/AuthProvider';
 import { records } from '../core/recordStore';
 import { rest } from '../core/rest';
-import { useAuth } from '../host/AuthProvider';
 import { createServerSwitch } from './serverSwitch';
 
 /** A switch whose value is stored on this phone. On by default. */

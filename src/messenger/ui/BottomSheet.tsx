@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { useMessengerBack } from '../root/useMessengerBack';
+import { useMessengerBack } from '../navigation/useMessengerBack';
 import { themedStyles } from './ThemeProvider';
 import { radius } from './tokens';
 

@@ -1,7 +1,7 @@
 import { useContext } from 'react';
 import { createTranslate, type TranslateParams } from '#/i18n';
 import { type MessengerKey, messengerDictionary } from '#/i18n/dictionaries';
-import { TileContext } from '../host/tileSeams';
+import { TileContext } from '../seams/tileSeams';
 
 export const SUPPORTED = ['en', 'pt', 'es', 'th'];
 export const DEFAULT_LANG = 'en';

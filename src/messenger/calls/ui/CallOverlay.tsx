@@ -1,7 +1,7 @@
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useChat } from '../../chat/useChat';
-import { TileContext } from '../../host/tileSeams';
+import { TileContext } from '../../seams/tileSeams';
 import { initialOf } from '../../ui/people';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { formatCallDuration } from '../callLog';

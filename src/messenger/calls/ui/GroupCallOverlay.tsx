@@ -1,9 +1,9 @@
 import { ScrollView, Text, View } from 'react-native';
 import { useChat } from '../../chat/useChat';
-import { useMember } from '../../conversation/useMember';
 import { Avatar } from '../../ui/Avatar';
 import { avatarColor, colorFor } from '../../ui/people';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
+import { useMember } from '../../ui/useMember';
 import { CallPage, Control, Controls, PrivacyLine, TalkControls, useRinging } from './parts';
 
 /** A call of a group, over everything in the messenger. */

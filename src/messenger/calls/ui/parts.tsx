@@ -2,8 +2,8 @@ import { type ComponentType, type ReactNode, useContext, useEffect, useEffectEve
 import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { stopVibration, vibrateRepeatedly } from '#/platform/feedback';
-import { TileContext } from '../../host/tileSeams';
-import { useMessengerBack } from '../../root/useMessengerBack';
+import { useMessengerBack } from '../../navigation/useMessengerBack';
+import { TileContext } from '../../seams/tileSeams';
 import { LockIcon, MicIcon, PhoneIcon, SpeakerIcon } from '../../ui/icons';
 import { useBottomRoom } from '../../ui/kit';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';

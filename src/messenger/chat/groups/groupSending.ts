@@ -1,8 +1,9 @@
 import { createSendOrchestrator, fanoutDelays, type GroupRows } from '../../core/groupSend';
+import type { ChatMedia } from '../../core/media';
 import { MEDIA_MAX_BYTES } from '../../core/media';
 import { newMsgId, partsOf, type Status } from '../../core/messages';
 import { type EngineContext, sendQuietly } from '../engineContext';
-import type { ChatMedia, ChatMessage } from '../records';
+import type { ChatMessage } from '../records';
 import { byteLength, type Sending } from '../sending';
 
 /** The most messages repeated for a new session. A member who has blocked this account never confirms any. */

@@ -1,12 +1,13 @@
 import type { AccountEnvelope, ContactSyncRecord, History, MediaChunk } from '../../core/envelope';
 import { parseEnvelope } from '../../core/envelopeParser';
+import type { ChatMedia } from '../../core/media';
 import type { Conversations } from '../conversations';
 import type { Directory } from '../directory';
 import type { EngineContext } from '../engineContext';
 import { isGroupMember, type Membership } from '../groups/membership';
 import { colorFor, type People, unknownHandle } from '../people';
 import { marksOf } from '../receiving';
-import type { BackfillReceiving, ChatMedia, ChatMessage, ProvenanceKind } from '../records';
+import type { BackfillReceiving, ChatMessage, ProvenanceKind } from '../records';
 import type { Threads } from '../store/threads';
 
 /** How long the progress of a finished transfer stays on the screen. */

@@ -1,7 +1,8 @@
 import { base64ToBytes, bytesToBase64 } from '#/platform/crypto';
+import type { ChatMedia } from '../../core/media';
 import { newMsgId } from '../../core/messages';
 import type { AccountRecords } from '../../core/recordStore';
-import type { ChatMedia, KeptMedia } from '../records';
+import type { KeptMedia } from '../records';
 import type { RecordWriter } from './recordWriter';
 
 const beginning = 'media-';

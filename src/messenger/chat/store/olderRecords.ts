@@ -1,5 +1,6 @@
+import type { ChatMedia } from '../../core/media';
 import type { AccountRecords } from '../../core/recordStore';
-import type { ChatMedia, ChatMessage, SafetyRecord } from '../records';
+import type { ChatMessage, SafetyRecord } from '../records';
 import type { Collection } from './collection';
 import type { MediaFiles } from './mediaFiles';
 import type { RecordWriter } from './recordWriter';

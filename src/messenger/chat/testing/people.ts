@@ -4,7 +4,7 @@ import { fanoutDelays } from '../../core/groupSend';
 import { createRest } from '../../core/rest';
 import { createMessengerAuth, type MessengerAuth } from '../../core/session';
 import { createTestPhone } from '../../core/testing';
-import type { TileSeams } from '../../host/tileSeams';
+import type { TileSeams } from '../../seams/tileSeams';
 import { type ChatEngine, openChatEngine } from '../engine';
 
 export interface Person {

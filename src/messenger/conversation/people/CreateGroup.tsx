@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { FlatList, KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
 import type { PersonView } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
-import { useMessengerStack } from '../../root/routes';
+import { useMessengerStack } from '../../navigation/routes';
 import { AppHeader, Button, Lead, Screen, SectionLabel, TextField } from '../../ui/kit';
 import { themedStyles } from '../../ui/ThemeProvider';
 

@@ -2,11 +2,11 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { Pressable, Text, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
 import { useChat } from '../../chat/useChat';
-import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
+import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
 import { AppHeader, Lead, Radio, Screen, ScrollView } from '../../ui/kit';
+import { forgetMessageDraft } from '../../ui/messageDraft';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
-import { forgetMessageDraft } from '../messageDraft';
 import { TIMER_OPTIONS } from './timers';
 
 /** How long the messages to one person stay on both phones. */

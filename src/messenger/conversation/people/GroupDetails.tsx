@@ -2,21 +2,21 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { KeyboardAvoidingView, Pressable, Text, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
+import { useAuth } from '../../chat/AuthProvider';
 import type { GroupRecord } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
 import { MAX_GROUP_MEMBERS } from '../../core/crypto/groupRules';
-import { useAuth } from '../../host/AuthProvider';
-import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
+import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
 import { Avatar } from '../../ui/Avatar';
 import { ClockIcon, LockIcon } from '../../ui/icons';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel, TextField } from '../../ui/kit';
 import { Card, Row } from '../../ui/kit/rows';
+import { forgetMessageDraft } from '../../ui/messageDraft';
 import { initialOf } from '../../ui/people';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { fmtDayMonthShort } from '../../ui/text';
-import { forgetMessageDraft } from '../messageDraft';
+import { useMember } from '../../ui/useMember';
 import { useGroupTimer } from '../useGroupTimer';
-import { useMember } from '../useMember';
 
 export function GroupDetails() {
   const styles = useStyles();

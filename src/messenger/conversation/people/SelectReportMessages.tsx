@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { FlatList, Pressable, Text, View } from 'react-native';
 import type { ChatMessage } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
-import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
+import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
 import { AppHeader, Button, Screen } from '../../ui/kit';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useChat } from '../../chat/useChat';
 import type { SafetyNumberResult } from '../../core/crypto/manager/linking';
-import { type MessengerRoutes, useMessengerStack } from '../../root/routes';
+import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
 import { AppHeader, Button, Lead, Screen, ScrollView } from '../../ui/kit';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { fmtDayMonth } from '../../ui/text';

@@ -1,5 +1,6 @@
 import { REPORT_REASONS } from '#/boards/shared';
 import type { ChatMessage } from '../../chat/records';
+import type { ReportAttachment } from '../../navigation/routes';
 import type { MessagesKey } from '../../ui/text';
 
 export const MAX_REPORT_MESSAGES = 50;
@@ -22,13 +23,6 @@ export const REASONS = REPORT_REASONS.map(({ code, urgent }) => ({
   urgent,
   label: LABELS[code] ?? 'messages.conversationDetail.reason_else',
 }));
-
-export interface ReportAttachment {
-  id: string;
-  from: 'me' | 'reported';
-  body: string;
-  ts: number;
-}
 
 /** Only plain texts can go with a report. */
 export const reportable = (messages: readonly ChatMessage[]): ChatMessage[] =>

@@ -2,7 +2,7 @@ import { Pressable, Text, View } from 'react-native';
 import { callLabel, isMissed } from '../../calls/callLog';
 import type { ChatMessage, KeptMedia } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
-import { useMessengerStack } from '../../root/routes';
+import { useMessengerStack } from '../../navigation/routes';
 import { DeliveryState } from '../../ui/DeliveryState';
 import { ClockIcon, EyeOffIcon, OneTimeIcon, PhoneIcon, ShieldIcon, WarnCircleIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';

@@ -6,8 +6,8 @@ import { DeliveryState } from '../../ui/DeliveryState';
 import { WarnCircleIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
+import { useMember } from '../../ui/useMember';
 import { groupStatus } from '../groupRules';
-import { useMember } from '../useMember';
 import { sealedText } from './oneTime';
 import { Bubble, MessageContent, SealedCard, SystemLine } from './pieces';
 

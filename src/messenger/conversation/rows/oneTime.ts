@@ -1,5 +1,6 @@
 import { isVoiceNote } from '../../chat/conversations';
-import type { ChatMedia, ChatMessage, KeptMedia } from '../../chat/records';
+import type { ChatMessage, KeptMedia } from '../../chat/records';
+import type { ChatMedia } from '../../core/media';
 import type { OneTimeView } from '../viewers/OneTimeViewer';
 
 /** What kind of content an unopened one-time message holds. */

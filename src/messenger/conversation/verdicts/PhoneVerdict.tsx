@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { detectNumbers, type LookupVerdict } from '#/caveo/lookup';
-import { TileContext } from '../../host/tileSeams';
+import { TileContext } from '../../seams/tileSeams';
 import { CheckIcon, ChevronIcon, WarnTriangleIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { type MessagesKey, useT } from '../../ui/text';

@@ -2,10 +2,10 @@ import { useContext, useEffect, useEffectEvent } from 'react';
 import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ignoreFailure } from '#/inBackground';
-import type { ChatMedia } from '../../chat/records';
+import type { ChatMedia } from '../../core/media';
 import { dataUri } from '../../core/media';
-import { TileContext } from '../../host/tileSeams';
-import { useMessengerBack } from '../../root/useMessengerBack';
+import { useMessengerBack } from '../../navigation/useMessengerBack';
+import { TileContext } from '../../seams/tileSeams';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { LongText } from '../rows/LongText';
 

@@ -6,8 +6,8 @@ import { showSecureAlert } from '#/ui/modal';
 import type { KeptMedia } from '../../chat/records';
 import { useMedia } from '../../chat/useChat';
 import { dataUri } from '../../core/media';
-import { TileContext } from '../../host/tileSeams';
-import { useMessengerBack } from '../../root/useMessengerBack';
+import { useMessengerBack } from '../../navigation/useMessengerBack';
+import { TileContext } from '../../seams/tileSeams';
 import { createZoom } from './zoom';
 
 const SPRING_BACK_MS = 160;

@@ -4,7 +4,7 @@ import { ignoreFailure } from '#/inBackground';
 import { showSecureAlert } from '#/ui/modal';
 import type { KeptMedia } from '../../chat/records';
 import { useMedia } from '../../chat/useChat';
-import { TileContext } from '../../host/tileSeams';
+import { TileContext } from '../../seams/tileSeams';
 import { PlayIcon, StopIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';

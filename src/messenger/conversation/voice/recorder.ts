@@ -1,5 +1,5 @@
 import { createStore } from '#/store';
-import type { ChatMedia } from '../../chat/records';
+import type { ChatMedia } from '../../core/media';
 
 const TICK_MS = 200;
 /** Shorter ones come from a touch by mistake. */

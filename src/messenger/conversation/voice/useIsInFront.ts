@@ -1,7 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useContext } from 'react';
 import { useChat } from '../../chat/useChat';
-import { TileContext } from '../../host/tileSeams';
+import { TileContext } from '../../seams/tileSeams';
 
 /** False while a lock, another page or a call lies over this page, or the app is in the background. */
 export function useIsInFront(): boolean {

@@ -15,7 +15,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { TileContext } from '../../host/tileSeams';
+import { TileContext } from '../../seams/tileSeams';
 import { Header } from '../Header';
 import { themedStyles, useTheme } from '../ThemeProvider';
 import { radius } from '../tokens';

@@ -1,6 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
-import type { ReportAttachment } from '../conversation/people/report';
 
 /** Names the person whose conversation is to be opened. Its messages come from the chats. */
 export interface ConversationStub {
@@ -17,6 +16,14 @@ export interface ConversationStub {
 interface Peer {
   peerId: string;
   handle: string;
+}
+
+/** A message that goes with a report. */
+export interface ReportAttachment {
+  id: string;
+  from: 'me' | 'reported';
+  body: string;
+  ts: number;
 }
 
 /** Every page of the messenger with what it is opened with. */

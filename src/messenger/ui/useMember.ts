@@ -1,5 +1,5 @@
 import { useChat } from '../chat/useChat';
-import { avatarColor, colorFor, initialOf } from '../ui/people';
+import { avatarColor, colorFor, initialOf } from './people';
 
 /** A member of a group under the name that the user gave them, else their handle. */
 export function useMember(user: string) {

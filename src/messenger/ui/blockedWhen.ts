@@ -1,4 +1,4 @@
-import { fmtDayMonth, type Translate } from '../ui/text';
+import { fmtDayMonth, type Translate } from './text';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 

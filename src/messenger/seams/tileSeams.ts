@@ -1,7 +1,7 @@
 import { createContext } from 'react';
 import type { MessagesBackupSummary } from '#/api/backupState';
 import type { CallMedia } from '../calls/callMedia.types';
-import type { ChatMedia, ShoutCard } from '../chat/records';
+import type { ChatMedia } from '../core/media';
 
 /** A conversation that begins with the answer to a Shout post. */
 export interface InboundThread {
@@ -10,6 +10,9 @@ export interface InboundThread {
   postRef: string;
   firstMessage: string;
 }
+
+/** What is shown of the Shout post that a conversation answers. */
+export type ShoutCard = { status: 'live' | 'expired'; typeLabel: string; headline: string } | { status: 'removed' };
 
 export interface CallHandlers {
   /** A call that the phone heard of by a push; its caller may be unknown. */

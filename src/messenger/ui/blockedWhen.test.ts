@@ -1,5 +1,5 @@
-import { type Translate, translate } from '../ui/text';
 import { blockedWhen } from './blockedWhen';
+import { type Translate, translate } from './text';
 
 const HOUR = 3_600_000;
 const now = Date.UTC(2026, 2, 12, 12);
