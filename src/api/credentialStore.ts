@@ -1,6 +1,7 @@
 import { ignoreFailure } from '#/inBackground';
 import { credentials } from '#/platform/credentials';
 import { bytesToHex, randomBytes, sha256, utf8ToBytes } from '#/platform/crypto';
+import type { SecretName } from '#/platform/kept';
 
 const SESSION = 'caveo_session';
 const REFRESH = 'caveo_refresh';
@@ -11,7 +12,7 @@ interface PinRecord {
   hash: string;
 }
 
-const readSecret = async (service: string) => {
+const readSecret = async (service: SecretName) => {
   const entry = await credentials.get(service).catch(() => null);
   return entry?.password ?? null;
 };
@@ -25,7 +26,7 @@ export const getRefreshToken = async () => (await credentials.get(REFRESH))?.pas
 export const saveRefreshToken = (token: string) => credentials.set(REFRESH, { username: 'refresh', password: token });
 export const clearRefreshToken = () => credentials.remove(REFRESH);
 
-export const pinServiceFor = (userId: string) => `caveo_pin_${userId}`;
+export const pinServiceFor = (userId: string) => `caveo_pin_${userId}` as const;
 export const randomSalt = () => bytesToHex(randomBytes(8));
 
 const hashPin = (salt: string, pin: string) => bytesToHex(sha256(utf8ToBytes(salt + pin)));

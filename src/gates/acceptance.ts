@@ -1,4 +1,5 @@
 import { parseJson } from '#/api/http';
+import type { ValueName } from '#/platform/kept';
 import { storage } from '#/platform/storage';
 import { APP_VERSION_CODE } from '#/version';
 import type { AppRelease } from './release';
@@ -10,7 +11,7 @@ export interface Acceptance {
 }
 
 /** The stored acceptance; null when there is none or it cannot be read. */
-export async function loadAcceptance(key: string): Promise<Acceptance | null> {
+export async function loadAcceptance(key: ValueName): Promise<Acceptance | null> {
   const stored = parseJson((await storage.get(key).catch(() => null)) ?? '') as Partial<Acceptance> | null;
   if (typeof stored?.version !== 'number') return null;
   return { version: stored.version, code: typeof stored.code === 'number' ? stored.code : 0 };
@@ -18,7 +19,7 @@ export async function loadAcceptance(key: string): Promise<Acceptance | null> {
 
 export const acceptanceOf = (version: number): Acceptance => ({ version, code: APP_VERSION_CODE });
 
-export const storeAcceptance = (key: string, acceptance: Acceptance): Promise<void> =>
+export const storeAcceptance = (key: ValueName, acceptance: Acceptance): Promise<void> =>
   storage.set(key, JSON.stringify({ ...acceptance, acceptedAt: new Date().toISOString() }));
 
 /** An older version never counts; an older build counts only where the release record says so. */

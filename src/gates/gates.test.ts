@@ -64,8 +64,8 @@ describe('an acceptance', () => {
     ['null', null],
     ['yes', null],
   ])('stored as %s', async (text, acceptance) => {
-    await storage.set('key', text);
-    expect(await loadAcceptance('key')).toEqual(acceptance);
+    await storage.set('kestrava_welcome_caveo', text);
+    expect(await loadAcceptance('kestrava_welcome_caveo')).toEqual(acceptance);
   });
 });
 

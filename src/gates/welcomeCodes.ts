@@ -4,12 +4,13 @@ import creator from '#/assets/images/creator-icon-512.png';
 import escorts from '#/assets/images/escorts-icon-512.png';
 import caveo from '#/assets/images/logo.png';
 import ovelo from '#/assets/images/ovelo-icon-512.png';
+import type { ValueName } from '#/platform/kept';
 import type { IconName } from '#/ui/frame';
 
 interface WelcomeCode {
   /** Raised when the five points change: everybody is then asked again. */
   version: number;
-  storageKey: string;
+  storageKey: ValueName;
   icon: IconName;
   logo: ImageSourcePropType;
 }

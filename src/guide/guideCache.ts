@@ -6,7 +6,7 @@ import { APP_VERSION } from '#/version';
 export const GUIDE_CACHE_MAX_CHARS = 1800000;
 const PREFIX = 'guide.html:';
 
-const keyOf = (lang: LanguageId) => `${PREFIX}${lang}:${APP_VERSION}`;
+const keyOf = (lang: LanguageId) => `${PREFIX}${lang}:${APP_VERSION}` as const;
 
 export async function readGuideHtmlCache(lang: LanguageId): Promise<string | null> {
   try {

@@ -1,9 +1,10 @@
 import { LANGUAGES, type LanguageId } from '#/i18n';
 import { inBackground } from '#/inBackground';
+import type { ValueName } from '#/platform/kept';
 import { storage } from '#/platform/storage';
 
 /** The language of one part of the guide: the app's, until the user picks one. */
-const choice = (key: string) => ({
+const choice = (key: ValueName) => ({
   async get(appLang: LanguageId): Promise<LanguageId> {
     const stored = await storage.get(key).catch(() => null);
     return LANGUAGES.find(({ id }) => id === stored)?.id ?? appLang;

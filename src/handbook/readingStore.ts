@@ -2,10 +2,10 @@ import { parseJson } from '#/api/http';
 import { storage } from '#/platform/storage';
 import { type CodeDocument, type ReadingPosition, readDocument } from './documents';
 
-type Kind = 'doc' | 'pos' | 'read' | 'last';
-const KINDS: Kind[] = ['doc', 'pos', 'read', 'last'];
+const KINDS = ['doc', 'pos', 'read'] as const;
 
-const keyOf = (kind: Kind, userId: string, docId = '') => `tc:${kind}:${userId}${docId && `:${docId}`}`;
+const keyOf = (kind: (typeof KINDS)[number], userId: string, docId: string) => `tc:${kind}:${userId}:${docId}` as const;
+const lastKey = (userId: string) => `tc:last:${userId}` as const;
 
 const clearings = new Map<string, number>();
 let lastWrite: Promise<unknown> = Promise.resolve();
@@ -32,7 +32,7 @@ export const getCachedDoc = async (userId: string, docId: string): Promise<CodeD
   readDocument(parseJson((await storage.get(keyOf('doc', userId, docId))) ?? ''));
 
 export async function cachedDocIds(userId: string): Promise<string[]> {
-  const beginning = `${keyOf('doc', userId)}:`;
+  const beginning = keyOf('doc', userId, '');
   return (await storage.keys()).filter((key) => key.startsWith(beginning)).map((key) => key.slice(beginning.length));
 }
 
@@ -45,11 +45,11 @@ export async function getPosition(userId: string, docId: string): Promise<number
 export const setPosition = (userId: string, docId: string, index: number): Promise<void> =>
   inTurn(userId, clearingsOf(userId), async () => {
     await storage.set(keyOf('pos', userId, docId), String(index));
-    await storage.set(keyOf('last', userId), JSON.stringify({ docId, index } satisfies ReadingPosition));
+    await storage.set(lastKey(userId), JSON.stringify({ docId, index } satisfies ReadingPosition));
   });
 
 export async function getLast(userId: string): Promise<ReadingPosition | null> {
-  const last = parseJson((await storage.get(keyOf('last', userId))) ?? '') as Partial<ReadingPosition> | null;
+  const last = parseJson((await storage.get(lastKey(userId))) ?? '') as Partial<ReadingPosition> | null;
   const { docId, index } = last ?? {};
   return typeof docId === 'string' && Number.isInteger(index) ? { docId, index: Math.max(0, Number(index)) } : null;
 }
@@ -70,9 +70,11 @@ export const markRead = (userId: string, docId: string, index: number): Promise<
 /** Removes everything kept for one user. Writes that were begun before are dropped. */
 export function clearForUser(userId: string): Promise<void> {
   clearings.set(userId, clearingsOf(userId) + 1);
-  const own = KINDS.map((kind) => keyOf(kind, userId));
+  const own = KINDS.map((kind) => keyOf(kind, userId, ''));
   return inTurn(userId, clearingsOf(userId), async () => {
-    const keys = (await storage.keys()).filter((key) => own.some((one) => key === one || key.startsWith(`${one}:`)));
+    const keys = (await storage.keys()).filter(
+      (key) => key === lastKey(userId) || own.some((beginning) => key.startsWith(beginning)),
+    );
     await Promise.all(keys.map(storage.remove));
   });
 }

@@ -1,3 +1,5 @@
+import type { SecretName } from './kept';
+
 export interface Credential {
   username: string;
   password: string;
@@ -11,15 +13,15 @@ interface CredentialPrompt {
 /** The phone's secure store, one entry for each service name. Every operation may fail. */
 export interface CredentialStore {
   /** With a prompt, the phone asks for a biometric check unless one was just passed. */
-  get(service: string, prompt?: CredentialPrompt): Promise<Credential | null>;
+  get(service: SecretName, prompt?: CredentialPrompt): Promise<Credential | null>;
   /** With a prompt, the entry is made and later read only after a biometric check. */
-  set(service: string, credential: Credential, prompt?: CredentialPrompt): Promise<void>;
+  set(service: SecretName, credential: Credential, prompt?: CredentialPrompt): Promise<void>;
   /**
    * Shows the system's own prompt, every time, and answers whether the check was passed. Entries with a prompt can then
    * be read for some seconds without another one, as they can after the phone itself was unlocked.
    */
   confirm(prompt: CredentialPrompt): Promise<boolean>;
-  has(service: string): Promise<boolean>;
+  has(service: SecretName): Promise<boolean>;
   remove(service: string): Promise<void>;
   /** The kind of biometric check the phone offers ("Fingerprint", "Face", …), or null. */
   biometryType(): Promise<string | null>;

@@ -48,38 +48,38 @@ function createPhone() {
 
 test('values are encrypted with a key of 32 bytes that outlives a restart', async () => {
   const phone = createPhone();
-  await phone.start().set('name', 'Marisol');
-  expect(await phone.start().get('name')).toBe('Marisol');
+  await phone.start().set('theme', 'Marisol');
+  expect(await phone.start().get('theme')).toBe('Marisol');
   expect([...phone.disk.values()].map(({ key }) => key.length)).toEqual([32]);
 });
 
 test('the plain store of an older install moves, also when the first attempt was cut short', async () => {
   const phone = createPhone();
-  phone.disk.set('kestrava', { key: '', values: new Map([['history', '07700 900123']]) });
+  phone.disk.set('kestrava', { key: '', values: new Map([['caveo_search_history', '07700 900123']]) });
   phone.isLocked = true;
-  await expect(phone.start().get('history')).rejects.toThrow();
+  await expect(phone.start().get('caveo_search_history')).rejects.toThrow();
   phone.isLocked = false;
-  expect(await phone.start().get('history')).toBe('07700 900123');
+  expect(await phone.start().get('caveo_search_history')).toBe('07700 900123');
   expect([...phone.disk.keys()]).toEqual(['kestrava.encrypted']);
 });
 
 test('while the key cannot be read nothing is written over; once it can, the same session goes on', async () => {
   const phone = createPhone();
-  await phone.start().set('name', 'Marisol');
+  await phone.start().set('theme', 'Marisol');
   phone.isLocked = true;
   const storage = phone.start();
-  await expect(storage.set('name', 'other')).rejects.toThrow();
-  await expect(storage.get('name')).rejects.toThrow();
+  await expect(storage.set('theme', 'other')).rejects.toThrow();
+  await expect(storage.get('theme')).rejects.toThrow();
   phone.isLocked = false;
-  expect(await storage.get('name')).toBe('Marisol');
+  expect(await storage.get('theme')).toBe('Marisol');
 });
 
 test('a store whose key is gone for good begins anew', async () => {
   const phone = createPhone();
-  await phone.start().set('name', 'Marisol');
+  await phone.start().set('theme', 'Marisol');
   phone.entries.clear();
   const storage = phone.start();
-  expect(await storage.get('name')).toBeNull();
-  await storage.set('name', 'new');
-  expect(await phone.start().get('name')).toBe('new');
+  expect(await storage.get('theme')).toBeNull();
+  await storage.set('theme', 'new');
+  expect(await phone.start().get('theme')).toBe('new');
 });

@@ -1,7 +1,9 @@
-/** Text values by key. Every operation may fail, as on a phone whose disk is full. */
+import type { ValueName } from './kept';
+
+/** Text values by name. Every operation may fail, as on a phone whose disk is full. */
 export interface KeyValueStore {
-  get(key: string): Promise<string | null>;
-  set(key: string, value: string): Promise<void>;
-  remove(key: string): Promise<void>;
+  get(name: ValueName): Promise<string | null>;
+  set(name: ValueName, value: string): Promise<void>;
+  remove(name: string): Promise<void>;
   keys(): Promise<string[]>;
 }

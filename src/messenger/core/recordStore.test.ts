@@ -7,13 +7,13 @@ const baseKey = '0102030405060708'.repeat(4);
 
 test('what was saved comes back, and only null stands for nothing', async () => {
   const { records, values } = createTestPhone();
-  values.set('empty', '');
-  await records.savePlain('off', false);
+  values.set('theme', '');
+  await records.savePlain('readReceipts', false);
   await records.saveSecure('chat', { text: 'smörgås 🥪' });
   await records.saveSecure('cleared', null);
 
-  expect(await records.loadPlain('off')).toBe(false);
-  expect(await records.loadPlain('empty')).toBeNull();
+  expect(await records.loadPlain('readReceipts')).toBe(false);
+  expect(await records.loadPlain('theme')).toBeNull();
   expect(await records.loadSecure('chat')).toEqual({ text: 'smörgås 🥪' });
   expect(await records.loadSecure('cleared')).toBeNull();
   expect(await records.loadSecure('never')).toBeNull();
@@ -72,10 +72,10 @@ test('a closed handle writes nothing more, while another of the same account goe
   await old.saveSecure('chat', 'before');
   const underWay = [old.saveSecure('chat', 'late'), old.removeSecure('chat'), old.saveFile('photo', Uint8Array.of(1))];
   old.close();
-  for (const write of [...underWay, old.saveSecure('chat', 'later'), old.savePlain('plain', 1)]) {
+  for (const write of [...underWay, old.saveSecure('chat', 'later'), old.savePlain('theme', 1)]) {
     await expect(write).rejects.toThrow('closed');
   }
-  expect([await next.loadSecure('chat'), await next.loadFile('photo'), await next.loadPlain('plain')]).toEqual([
+  expect([await next.loadSecure('chat'), await next.loadFile('photo'), await next.loadPlain('theme')]).toEqual([
     'before',
     null,
     null,

@@ -4,14 +4,15 @@ import type { CredentialStore } from '#/platform/credentials.types';
 import { bytesToHex, hexToBytes, hkdfSha256, randomBytes, sha256, utf8ToBytes } from '#/platform/crypto';
 import { fileStore } from '#/platform/fileStore';
 import type { FileStore } from '#/platform/fileStore.types';
+import type { ValueName } from '#/platform/kept';
 import { storage } from '#/platform/storage';
 import type { KeyValueStore } from '#/platform/storage.types';
 import { openFile, openText, sealFile, sealText } from './sealing';
 
 interface PlainRecords {
-  savePlain(name: string, value: unknown): Promise<void>;
+  savePlain(name: ValueName, value: unknown): Promise<void>;
   /** Null when there is no such record; fails when what is stored is not JSON. */
-  loadPlain<Value>(name: string): Promise<Value | null>;
+  loadPlain<Value>(name: ValueName): Promise<Value | null>;
   removePlain(name: string): Promise<void>;
 }
 
@@ -124,7 +125,8 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
   };
 
   function of(account: string): AccountRecords {
-    const scope = `sec:${account}:`;
+    const nameOf = (record: string) => `sec:${account}:${record}` as const;
+    const scope = nameOf('');
     const fileScope = `${bytesToHex(sha256(utf8ToBytes(account))).slice(0, 16)}-`;
     let dataKey: Uint8Array | null = null;
     let closed = false;
@@ -149,17 +151,17 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
         checkOpen();
         // Serialised at once, since the caller may change the value afterwards.
         const text = JSON.stringify(value);
-        await inOrder(scope + name, async () => {
+        await inOrder(nameOf(name), async () => {
           const sealed = await sealText(await key(), text);
           checkOpen();
-          await storage.set(scope + name, sealed);
+          await storage.set(nameOf(name), sealed);
         });
       },
 
       async loadSecure(name) {
         // The failure of a write is reported to the caller of that write.
-        await writes.get(scope + name)?.catch(() => {});
-        const stored = await storage.get(scope + name);
+        await writes.get(nameOf(name))?.catch(() => {});
+        const stored = await storage.get(nameOf(name));
         // Fails here while the key is locked, also for a missing record, so that callers do not start from empty data.
         const opener = await key();
         if (!stored) return null;
@@ -171,9 +173,9 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
       },
 
       removeSecure: (name) =>
-        inOrder(scope + name, async () => {
+        inOrder(nameOf(name), async () => {
           checkOpen();
-          await storage.remove(scope + name);
+          await storage.remove(nameOf(name));
         }),
 
       async secureNames(beginning) {

@@ -39,7 +39,7 @@ interface OverlayState extends Target {
 
 const NO_COUNTS: Counts = { messages: 0, shoutAnswers: 0 };
 const NO_TARGET: Target = { inboundThread: null, openConversationPeerId: null, inboundShareCode: null };
-const BADGE_KEYS = { messages: 'tileBadge.messages', shoutAnswers: 'tileBadge.shoutAnswers' };
+const BADGE_KEYS = { messages: 'tileBadge.messages', shoutAnswers: 'tileBadge.shoutAnswers' } as const;
 
 /** Whether and where the messenger lies over the main stack, and what its two badges count. */
 export function createMessengerOverlay() {

@@ -14,7 +14,7 @@ import { isAwayTooLong, isPinNeeded, type LockFacts } from './rules';
 
 /** One switch for the phone, shared by all accounts. */
 const SWITCH_KEY = 'caveo_biometric_lock_enabled';
-const pinDeclinedKey = (userId: string) => `caveo_pin_setup_declined_${userId}`;
+const pinDeclinedKey = (userId: string) => `caveo_pin_setup_declined_${userId}` as const;
 
 interface AppLockContextValue {
   /** The lock's settings have been read at least once. */

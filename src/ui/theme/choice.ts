@@ -22,7 +22,9 @@ const legacyChoices: Record<string, ThemeChoice | undefined> = {
 
 /** What the user chose; the defaults where nothing readable is stored. */
 export async function loadChoice(): Promise<ThemeChoice> {
-  const [mode, backgroundId, legacy] = await Promise.all([MODE_KEY, BACKGROUND_KEY, LEGACY_KEY].map(storage.get));
+  const [mode, backgroundId, legacy] = await Promise.all(
+    ([MODE_KEY, BACKGROUND_KEY, LEGACY_KEY] as const).map(storage.get),
+  );
   if (legacy && !mode && !backgroundId) {
     const choice = legacyChoices[legacy] ?? defaultChoice;
     inBackground(migrate(choice));

@@ -1,4 +1,5 @@
 import { ignoreFailure } from '#/inBackground';
+import type { ValueName } from '#/platform/kept';
 import { type BackfillItem, enumerateBackfill, itemFrames, totalFrames } from '../../core/backfill';
 import { isNotOwnDeviceError } from '../../core/crypto/manager/sending';
 import { systemClock } from '../../core/crypto/manager/services';
@@ -43,8 +44,8 @@ export function createHistorySending(context: EngineContext) {
   let itemNumber = 0;
 
   const report = (name: string, detail: object) => context.seams().onDiagnostic?.(name, { ...detail });
-  const load = async <Value>(name: string) => records.loadPlain<Value>(name).catch(() => null);
-  const keep = (name: string, value: unknown) => records.savePlain(name, value).catch(ignoreFailure);
+  const load = async <Value>(name: ValueName) => records.loadPlain<Value>(name).catch(() => null);
+  const keep = (name: ValueName, value: unknown) => records.savePlain(name, value).catch(ignoreFailure);
 
   function items(snapshot: number) {
     const { people, groups, groupNames, messages, byGroup, groupKeys } = store;

@@ -1,4 +1,5 @@
 import { ignoreFailure } from '#/inBackground';
+import type { ValueName } from '#/platform/kept';
 import { type GroupKeySnapshot, GroupKeyStore } from '../../core/crypto/groupKeyStore';
 import type { RecordStore } from '../../core/recordStore';
 import type {
@@ -69,8 +70,8 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
   const waiting = new WaitingEnvelopes(records, writer);
   const groupKeys = new GroupKeyStore();
 
-  const setting = async (name: string) => (await records.loadPlain<boolean>(name).catch(() => null)) ?? undefined;
-  const keepSetting = (name: string, value: boolean) => {
+  const setting = async (name: ValueName) => (await records.loadPlain<boolean>(name).catch(() => null)) ?? undefined;
+  const keepSetting = (name: ValueName, value: boolean) => {
     records.savePlain(name, value).catch(ignoreFailure);
   };
 

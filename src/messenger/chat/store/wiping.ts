@@ -9,12 +9,12 @@ const SHARE_CODE = ['shareCode', 'shareCodeUser'];
  * erases everything before it reads anything.
  */
 export function createWiping(records: AccountRecords, account: string) {
-  const mark = `wipeUnfinished.${account}`;
+  const mark = `wipeUnfinished.${account}` as const;
 
   /** Turns groups and the relay-only setting off, and forgets the share code. */
   const resetSettings = () =>
     Promise.all([
-      ...['groupsEnabled', 'callForceRelay'].map((name) => records.savePlain(name, false)),
+      ...(['groupsEnabled', 'callForceRelay'] as const).map((name) => records.savePlain(name, false)),
       ...SHARE_CODE.map(records.removePlain),
     ]);
 

@@ -164,7 +164,7 @@ export class CryptoManager {
   private async doInit() {
     const { engine, install } = this;
     const { records, userId } = install;
-    const schemaName = `crypto.schema.${userId}`;
+    const schemaName = `crypto.schema.${userId}` as const;
     if ((await records.loadPlain(schemaName)) !== schema) {
       await Promise.all([engine.reset(), ...this.clear()]);
       await records.savePlain(schemaName, schema);
@@ -178,7 +178,7 @@ export class CryptoManager {
       this.preKeys.load(this.isFreshIdentity),
     ]);
 
-    const idName = `crypto.deviceId.${userId}`;
+    const idName = `crypto.deviceId.${userId}` as const;
     const stored = await records.loadPlain<string>(idName);
     const deviceId = stored || `${userId}.${engine.deviceSuffix()}`;
     if (!stored) await records.savePlain(idName, deviceId);

@@ -39,7 +39,7 @@ export class PreKeys {
   ) {}
 
   private get recordName() {
-    return `crypto.pools.${this.install.userId}`;
+    return `crypto.pools.${this.install.userId}` as const;
   }
 
   async load(isFreshIdentity: boolean) {

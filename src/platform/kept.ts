@@ -1,0 +1,104 @@
+/**
+ * Everything that the phone keeps, and whose it is. A value without a row cannot be written, and what is found without
+ * one is deleted at the next start or sign-out.
+ *
+ * - `phone`: stays.
+ * - `session`: goes when the session ends, however it ends.
+ * - `account`: goes when the account is deleted.
+ * - `messages`: goes when the account is deleted, or its messages are wiped.
+ */
+export type Owner = 'phone' | 'session' | 'account' | 'messages';
+
+/** `{id}` stands for the user's id, `*` for any text. The first row that fits a name counts. */
+type Rows = Record<string, Owner>;
+
+/** The key-value store. */
+export const VALUES = {
+  // Language and look.
+  kestrava_language: 'phone',
+  'lang.picked': 'phone',
+  kestrava_mode: 'phone',
+  kestrava_background: 'phone',
+  kestrava_theme: 'phone',
+  kestrava_launcher_view_mode: 'phone',
+  // Accepted, or put away for good. The disclaimer is accepted before there is a session, and forgotten at its end.
+  'kestrava_welcome_*': 'phone',
+  kestrava_disclaimer_acceptance: 'phone',
+  'notif.optin.dismissed.v1': 'phone',
+  'ovelo.dismissedPosts.v1': 'phone',
+  // The guide.
+  'guide.guideLang': 'phone',
+  'guide.tourLang': 'phone',
+  'guide.html:*': 'phone',
+  // The installation.
+  caveo_biometric_lock_enabled: 'phone',
+  presenceDeviceId: 'phone',
+  kestrava_push_token_stale: 'phone',
+  signup_v2_token: 'phone',
+  // The messenger's switches, and what it does only once.
+  readReceipts: 'phone',
+  typingIndicator: 'phone',
+  screenshotProtection: 'phone',
+  theme: 'phone',
+  groupsEnabled: 'phone',
+  callForceRelay: 'phone',
+  rrDefaultInit: 'phone',
+  secPurgedV2: 'phone',
+  markersPurgedV1: 'phone',
+  phoneNoticeSettled: 'phone',
+  'wipeUnfinished.{id}': 'phone',
+
+  // The signed-in user.
+  caveo_user: 'session',
+  kst_my_avatar: 'session',
+  kestrava_accessible_apps: 'session',
+  kestrava_messages_backup_state: 'session',
+  kestrava_unconfirmed_raise: 'session',
+  caveo_search_history: 'session',
+  'caveo.checkTextsCalls.on': 'session',
+  'tc:doc:{id}:*': 'session',
+  'tc:pos:{id}:*': 'session',
+  'tc:read:{id}:*': 'session',
+  'tc:last:{id}': 'session',
+  'tileBadge.messages': 'session',
+  'tileBadge.shoutAnswers': 'session',
+  openShareCodeOnce: 'session',
+  'shop.session_left': 'phone',
+
+  // What she finds again at her next sign-in.
+  'caveo_pin_setup_declined_{id}': 'account',
+  'sec:{id}:backupState': 'account',
+  'crypto.deviceId.{id}': 'account',
+  'backfill.transfer': 'account',
+  'backfill.waiting': 'account',
+  'sec:{id}:*': 'messages',
+  'crypto.schema.{id}': 'messages',
+  'crypto.pools.{id}': 'messages',
+  'crypto.multiDevice.{id}': 'messages',
+  shareCode: 'messages',
+  shareCodeUser: 'messages',
+  // Written by older versions, for whoever used the phone then.
+  'sec:*': 'messages',
+} as const satisfies Rows;
+
+/** The credential store. */
+export const SECRETS = {
+  caveo_storage_key: 'phone',
+  caveo_biometric_gate: 'phone',
+  'messages.datakey.v1': 'phone',
+  signup_v2_token: 'phone',
+  caveo_session: 'session',
+  caveo_refresh: 'session',
+  caveo_muted_threads: 'session',
+  'caveo_pin_{id}': 'account',
+} as const satisfies Rows;
+
+/** The name, or names, that a row stands for. */
+type NameOf<Row> = Row extends `${infer Start}{id}${infer End}`
+  ? `${Start}${string}${NameOf<End>}`
+  : Row extends `${infer Start}*`
+    ? `${Start}${string}`
+    : Row;
+
+export type ValueName = NameOf<keyof typeof VALUES>;
+export type SecretName = NameOf<keyof typeof SECRETS>;
