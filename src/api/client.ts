@@ -5,6 +5,7 @@ import {
   answerError,
   DEFAULT_TIMEOUT_MS,
   FAST_FIRST_ATTEMPT_MS,
+  ForeignAnswer,
   fetchWithTimeout,
   isTimeout,
   isUnreadable,
@@ -106,7 +107,7 @@ export async function apiRequest<Answer = null>(
   const value = parseJson(answer.text);
   if (answer.ok) {
     // An unreadable answer is no success: the app would say that "I'm safe" has arrived.
-    if (isUnreadable(answer.text)) throw new ApiError(0, messages.unreachable);
+    if (isUnreadable(answer.text)) throw new ForeignAnswer();
     refusedAnyway.delete(call);
     return value as Answer;
   }
@@ -156,16 +157,20 @@ async function refresh(owner: RefreshHandlers | null): Promise<RefreshOutcome> {
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ refreshToken, ...(deviceId && { deviceId }) }),
   }).catch(() => null);
-  // Only the back end can say that the session is over: not a timeout, a limit on calls or a proxy's page.
-  if (!answer || answer.status >= 500 || [408, 429].includes(answer.status)) return 'unreachable';
-  if (isUnreadable(answer.text)) return 'unreachable';
-  if (!answer.ok || answer.status === 204) return 'refused';
+  if (!answer) return 'unreachable';
+  if (!answer.ok || answer.status === 204) return saysSessionIsOver(answer) ? 'refused' : 'unreachable';
 
   const tokens = parseJson(answer.text) as RefreshAnswer | null;
   if (typeof tokens?.accessToken !== 'string') return 'unreachable';
   // Tokens that could not be stored still work until the app is closed.
   if (owner === session) await owner?.onTokensRefreshed(tokens).catch(ignoreFailure);
   return { token: tokens.accessToken };
+}
+
+/** Only the back end can say so: not a limit on calls, nor a gateway or a hotel's network that answers in its place. */
+function saysSessionIsOver({ status, text }: { status: number; text: string }): boolean {
+  if (status === 204 || (status === 401 && text === '')) return true;
+  return answerError(status, parseJson(text)).isRefusal && ![408, 429].includes(status);
 }
 
 /** A multipart upload of sign-up, before there is a session. */
@@ -181,6 +186,6 @@ export async function apiUpload<Answer>(
   );
   const value = parseJson(answer.text);
   if (answer.status < 200 || answer.status > 299) throw answerError(answer.status, value);
-  if (isUnreadable(answer.text)) throw new ApiError(0, messages.unreachable);
+  if (isUnreadable(answer.text)) throw new ForeignAnswer();
   return value as Answer;
 }

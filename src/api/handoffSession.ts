@@ -1,6 +1,7 @@
 import { base64ToBytes, bytesToUtf8 } from '#/platform/crypto';
 import {
   DEFAULT_TIMEOUT_MS,
+  ForeignAnswer,
   fetchWithTimeout,
   type HttpRequest,
   isUnreadable,
@@ -69,8 +70,9 @@ export function createHandoffClient(backEnd: HandoffBackEnd) {
     const first = await sendOnce(baseUrl + path, request).catch(() => null);
     if (first && first.status !== 502 && first.status !== 503) return first;
     if (pauseMs > 0) await new Promise<void>((resolve) => setTimeout(resolve, pauseMs));
-    return sendOnce(baseUrl + path, request).catch(() => {
-      throw failure(0, `Could not reach ${name}. Check your connection and try again.`);
+    return sendOnce(baseUrl + path, request).catch((error) => {
+      const message = `Could not reach ${name}. Check your connection and try again.`;
+      throw error instanceof ForeignAnswer ? new ForeignAnswer(message) : failure(0, message);
     });
   }
 
@@ -135,6 +137,6 @@ async function sendOnce(url: string, request: HttpRequest): Promise<{ status: nu
   const answer = await (body instanceof FormData
     ? uploadWithProgress(url, { method, headers, body }, undefined, DEFAULT_TIMEOUT_MS)
     : fetchWithTimeout(url, request));
-  if (isOk(answer) && isUnreadable(answer.text)) throw new Error('unreadable answer');
+  if (isOk(answer) && isUnreadable(answer.text)) throw new ForeignAnswer();
   return answer;
 }

@@ -1,6 +1,6 @@
 import { createServer, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { fetchWithTimeout, isTimeout } from './http';
+import { ApiError, answerError, ForeignAnswer, fetchWithTimeout, isTimeout } from './http';
 
 const answers: ((response: ServerResponse) => void)[] = [];
 const server = createServer((_, response) => answers.shift()?.(response));
@@ -34,4 +34,25 @@ test('an attempt without an answer is repeated, an answer of any status is not',
   answers.push(hang, (response) => response.writeHead(500).end('down'), hang);
   await expect(fetchWithTimeout(url, {}, 5000, 1, 60)).resolves.toEqual({ status: 500, ok: false, text: 'down' });
   expect(answers).toHaveLength(1);
+});
+
+test.each([
+  ['refusal', 404, { error: { message: 'There is no such alarm.', code: 'NOT_FOUND' } }, 'There is no such alarm.'],
+  ['refusal', 403, { error: { code: 'SESSION_INVALID', message: null } }, 'Request failed (403)'],
+  ['foreign', 404, { error: { message: 'Not Found', code: 404, status: 'NOT_FOUND' } }, 'Request failed (404)'],
+  ['foreign', 403, { message: 'Forbidden' }, 'Request failed (403)'],
+  ['foreign', 404, { error: 'Not Found' }, 'Request failed (404)'],
+  ['foreign', 401, { error: {} }, 'Request failed (401)'],
+  ['foreign', 403, null, 'Request failed (403)'],
+  ['no answer', 503, { error: { message: 'We are down.' } }, 'We are down.'],
+  ['no answer', 502, null, 'Request failed (502)'],
+])('a %s: %i with %j', (kind, status, body, message) => {
+  const error = answerError(status, body);
+  expect(error).toMatchObject({ status, message });
+  expect([error.isRefusal, error.isForeign]).toEqual([kind === 'refusal', kind === 'foreign']);
+});
+
+test('a success that is not the back end’s is foreign, a dead line is not', () => {
+  expect([new ForeignAnswer().isForeign, new ForeignAnswer().isRefusal]).toEqual([true, false]);
+  expect([new ApiError(0, '').isForeign, new ApiError(0, '').isRefusal]).toEqual([false, false]);
 });

@@ -10,23 +10,60 @@ export class ApiError extends Error {
     message: string,
     readonly details?: unknown,
     readonly code?: string,
-    /** The answer held the back end's own error record. A page that a proxy sends in its place holds none. */
+    /** The answer held the back end's own error record. */
     readonly isFromBackEnd = false,
   ) {
     super(message);
+  }
+
+  /**
+   * The back end itself has said no. Nothing else may sign out, close an alarm or erase: a gateway or a hotel's network
+   * answers 403 and 404 as well.
+   */
+  get isRefusal(): boolean {
+    return this.isFromBackEnd && isClientError(this.status);
+  }
+
+  /** Something else has answered in the back end's place, which says nothing about the call. */
+  get isForeign(): boolean {
+    return !this.isFromBackEnd && isClientError(this.status);
+  }
+}
+
+const isClientError = (status: number) => status >= 400 && status <= 499;
+
+/** For an answer with a status of success that is not what the back end answers to this call. */
+export class ForeignAnswer extends ApiError {
+  override name = 'ForeignAnswer';
+
+  constructor(message = messages.unreachable) {
+    super(0, message);
+  }
+
+  override get isForeign() {
+    return true;
   }
 }
 
 /** Whether the back end itself has refused a call with one of these statuses. */
 export const isRefusal = (error: unknown, ...statuses: number[]): boolean =>
-  error instanceof ApiError && error.isFromBackEnd && statuses.includes(error.status);
+  error instanceof ApiError && error.isRefusal && statuses.includes(error.status);
 
 /** What a screen shows when a call has failed. */
 export const messageOf = (error: unknown): string =>
   error instanceof ApiError ? error.message : 'Something went wrong. Please try again.';
 
-export interface ApiErrorBody {
-  error?: { message?: string; code?: string; details?: unknown };
+interface ErrorRecord {
+  message?: string | null;
+  code?: string | null;
+  details?: unknown;
+}
+
+/** The back ends' error record in an answer's body. Those of gateways have a number as their code, or another form. */
+export function errorRecordOf(body: unknown): ErrorRecord | null {
+  const record = (body as { error?: ErrorRecord | null } | null)?.error;
+  const texts = [record?.message, record?.code].filter((text) => text != null);
+  return record && texts.some(Boolean) && texts.every((text) => typeof text === 'string') ? record : null;
 }
 
 export const DEFAULT_TIMEOUT_MS = 15000;
@@ -130,13 +167,11 @@ export function networkError(error: unknown): ApiError {
   return new ApiError(0, isTimeout(error) ? messages.timedOut : messages.unreachable);
 }
 
-/** The error a refusing answer stands for, with a message that a person can read. */
+/** The error a refusing answer stands for, with a message that a person can read: the back end's, never a gateway's. */
 export function answerError(status: number, body: unknown): ApiError {
-  const record = (body as ApiErrorBody | null)?.error;
-  const { message, details, code } = record ?? {};
-  const isReadable = typeof message === 'string' && message !== '';
-  const isFromBackEnd = typeof record === 'object' && record !== null;
-  return new ApiError(status, isReadable ? message : `Request failed (${status})`, details, code, isFromBackEnd);
+  const record = errorRecordOf(body);
+  const message = record?.message || `Request failed (${status})`;
+  return new ApiError(status, message, record?.details, record?.code ?? undefined, record !== null);
 }
 
 interface UploadRequest {

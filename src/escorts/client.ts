@@ -1,5 +1,5 @@
 import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
-import { ApiError } from '#/api/http';
+import { ApiError, errorRecordOf } from '#/api/http';
 import { config } from '#/config';
 import { type EscortsListing, listingFromProfile, saveBody, textOf } from './listing/listing';
 import { districtFrom, mediaFrom } from './records';
@@ -98,7 +98,8 @@ export function escortsRefusal(status: number, body: unknown, fallback = `Reques
   const text = typeof error === 'string' ? error : undefined;
   const words = [record.message, message, text].find((found) => typeof found === 'string' && found !== '');
   const code = typeof record.code === 'string' ? record.code : text;
-  return new EscortsError(status, (words as string) ?? fallback, undefined, code, error !== undefined);
+  const isFromBackEnd = errorRecordOf(body) !== null || /^\w+$/.test(text ?? '');
+  return new EscortsError(status, (words as string) ?? fallback, undefined, code, isFromBackEnd);
 }
 
 export const { request, withSession } = createHandoffClient({

@@ -188,6 +188,19 @@ test.each([
   expect(await app.readSignupToken()).toBe(isKept ? 'some-token' : null);
 });
 
+test.each([403, 404])(
+  "a gateway's %i does not take a sign-up that waits for its review off the phone",
+  async (status) => {
+    const waiting = await goTo('pending');
+    await rule({ path: '/auth/signup/resume', status, body: '<html>Not here</html>' });
+    await waiting.lookForReview();
+    expect([waiting.get().step, exits]).toEqual(['pending', 0]);
+    expect((await openSignup()).get()).toMatchObject({ resumeFailed: true });
+    await standIn.ask('DELETE', '/control/rules');
+    expect((await openSignup()).get().step).toBe('pending');
+  },
+);
+
 test('a resume that found no connection can be tried again', async () => {
   (await goTo('mobileCode')).close();
   await rule({ path: '/auth/signup/resume', drop: true });

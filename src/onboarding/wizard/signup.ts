@@ -1,5 +1,5 @@
 import type { ResumeAnswer } from '#/api/auth';
-import { ApiError } from '#/api/http';
+import { isRefusal } from '#/api/http';
 import { errorMessage } from '../errors';
 import { signupApi } from '../signupApi';
 import type { TurnstileResult } from '../verification/attempts';
@@ -11,8 +11,8 @@ import { createSignupState } from './state';
 import { createTerms } from './terms';
 import { forgetSignupToken, readSignupToken } from './token';
 
-/** Answers that say: there is no such sign-up any more. */
-const isRefusal = (error: unknown) => error instanceof ApiError && [401, 403, 404, 410].includes(error.status);
+/** The back end says that there is no such sign-up any more. */
+const isUnknownSignup = (error: unknown) => isRefusal(error, 401, 403, 404, 410);
 
 interface Surroundings {
   language: string;
@@ -51,7 +51,7 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
       const token = await readSignupToken();
       if (token) apply(await signupApi.resume(token), token);
     } catch (error) {
-      if (isRefusal(error)) await forgetSignupToken();
+      if (isUnknownSignup(error)) await forgetSignupToken();
       else set({ message: { text: errorMessage(error) }, resumeFailed: true });
     }
     set({ loading: false });
@@ -90,7 +90,7 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
         const answer = await signupApi.resume(signupToken);
         if (answer.accountStatus === 'rejected' && isWaiting()) apply(answer, signupToken);
       } catch (error) {
-        if (isRefusal(error) && isWaiting()) await leave();
+        if (isUnknownSignup(error) && isWaiting()) await leave();
       }
     },
 

@@ -1,3 +1,4 @@
 export { createLoaded } from './loaded';
+export { useChange } from './useChange';
 export { useLoaded } from './useLoaded';
 export { usePages } from './usePages';
