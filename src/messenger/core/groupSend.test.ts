@@ -1,9 +1,18 @@
 import { onAppActive } from '#/platform/appState';
 import { GroupKeyStore } from './crypto/groupKeyStore';
 import type { GroupRecord } from './envelope';
-import { createSendOrchestrator, fanoutDelays, type GroupRows, type SendOrchestratorDeps } from './groupSend';
+import {
+  createSendOrchestrator,
+  fanoutDelays,
+  type GroupMessage,
+  type GroupRows,
+  type SendOrchestratorDeps,
+} from './groupSend';
+import type { ChatMedia } from './media';
 
 jest.mock('#/platform/appState', () => ({ isAppActive: () => true, onAppActive: jest.fn(() => () => {}) }));
+
+const photo: ChatMedia = { mime: 'image/png', b64: 'x' };
 
 interface Row {
   id: string;
@@ -38,23 +47,24 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
     checks: async (_peers: string[]) => {},
     media: async (_to: string, _first: boolean) => true,
   };
+  const shown = ({ id, text, media }: GroupMessage) => ({ id, text: media ? 'media' : text });
   const ui: GroupRows = {
-    holdText: (_, id, text) => put({ id, text, status: 'sending' }),
-    holdMedia: (_, id) => put({ id, text: 'media', status: 'sending' }),
-    clearHold: (_, id) => {
+    hold: (message) => put({ ...shown(message), status: 'sending' }),
+    clearHold: ({ id }) => {
       rows = rows.filter((row) => row.id !== id);
     },
-    markUnsent: (_, id, text) => put({ id, text, status: 'failed' }),
-    replaceHeldText(_, held, id, __, text) {
+    markUnsent: (message) => put({ ...shown(message), status: 'failed' }),
+    replaceHeldText({ id: held, text }, { id }) {
       const row = { id, text, status: 'sending' as const };
       if (rows.some((one) => one.id === held)) rows = rows.map((one) => (one.id === held ? row : one));
       else put(row);
     },
-    appendOwnMedia: (_, id) => put({ id, text: 'media', status: 'sending' }),
+    appendOwnMedia: (message) => put({ ...shown(message), status: 'sending' }),
     setStatus: (_, id, status) => setStatus(id, status),
   };
   let counter = 0;
   const deps: SendOrchestratorDeps = {
+    me: () => 'me',
     manager: () => ({
       ensureSelfSync: async () => {},
       ensurePeersHeld: (peers) => world.checks(peers),
@@ -69,7 +79,7 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
       return { reached: true, complete: world.complete(to) };
     },
     sendLater: (to, envelope) => void later.push(`${to} ${envelope ? JSON.parse(envelope).k : 'file'}`),
-    dispatchMedia: (to, _, __, ___, ____, _____, ______, _______, first) => world.media(to, first),
+    dispatchMedia: (to, _, { ownCopy }) => world.media(to, ownCopy),
     group: (id) => groups.get(id),
     groupTimer: () => 0,
     diag: () => {},
@@ -77,7 +87,15 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
     fanoutDelays,
     ui,
   };
-  return { ...createSendOrchestrator(deps), world };
+  const { sendGroup, sendGroupMedia, retryGroup, ...others } = createSendOrchestrator(deps);
+  const groupId = 'g';
+  return {
+    ...others,
+    write: (text: string) => sendGroup({ groupId, text }),
+    sendFile: () => sendGroupMedia({ groupId, media: photo }),
+    retry: (id: string, text: string, media?: ChatMedia) => retryGroup({ groupId, id, text, media }),
+    world,
+  };
 }
 
 beforeEach(() => {
@@ -97,18 +115,18 @@ const sentTo = ({ sent }: { sent: { to: string; k: string }[] }, kind: string) =
     .sort();
 
 test('the first text brings everybody the key, the next ones only the text; own devices get one copy of each', async () => {
-  const { sendGroup, world } = setUp();
-  await finish(sendGroup('g', 'me', 'one'));
+  const { write, world } = setUp();
+  await finish(write('one'));
   expect(world.sent.map(({ k }) => k)).toEqual(['gsk', 'gsk', 'gsk', 'g', 'g', 'g']);
   expect(world.sent.filter(({ own }) => own).map(({ k }) => k)).toEqual(['gsk', 'g']);
-  await finish(sendGroup('g', 'me', 'two'));
+  await finish(write('two'));
   expect(sentTo(world, 'gsk')).toEqual(['noor', 'ploy', 'theo']);
   expect(world.rows()).toEqual(['one sent', 'two sent']);
 });
 
 test('texts that are written quickly reach each member in order, whatever their delays', async () => {
-  const { sendGroup, world } = setUp();
-  await finish(Promise.all(Array.from({ length: 10 }, (_, count) => sendGroup('g', 'me', `text ${count}`))));
+  const { write, world } = setUp();
+  await finish(Promise.all(Array.from({ length: 10 }, (_, count) => write(`text ${count}`))));
   for (const member of ['noor', 'theo', 'ploy']) {
     const numbers = world.sent.flatMap(({ to, n }) => (to === member && n !== undefined ? n : []));
     expect(numbers).toEqual(Array.from({ length: 10 }, (_, count) => count));
@@ -116,13 +134,13 @@ test('texts that are written quickly reach each member in order, whatever their 
 });
 
 test('a member who cannot be reached gets the key and then the text later', async () => {
-  const { sendGroup, sendGroupMedia, fanOut, world } = setUp();
+  const { write, sendFile, fanOut, world } = setUp();
   world.reach = (to) => to !== 'theo';
   world.media = async (to) => to !== 'theo';
-  await finish(sendGroup('g', 'me', 'one'));
+  await finish(write('one'));
   expect(world.later).toEqual(['theo gsk', 'theo g']);
   world.later.length = world.sent.length = 0;
-  await finish(sendGroupMedia('g', 'me', { mime: 'image/png', b64: 'x' }));
+  await finish(sendFile());
   expect(world.later).toEqual(['theo file']);
   world.reach = () => false;
   expect(await finish(fanOut(['noor'], { envelope: '{"k":"gm"}' }))).toEqual([]);
@@ -130,36 +148,36 @@ test('a member who cannot be reached gets the key and then the text later', asyn
 });
 
 test('a member with a device that the key did not reach gets the key with the next text, too', async () => {
-  const { sendGroup, world } = setUp(['me', 'theo']);
+  const { write, world } = setUp(['me', 'theo']);
   world.complete = () => false;
-  await finish(sendGroup('g', 'me', 'one'));
+  await finish(write('one'));
   world.complete = () => true;
-  for (const text of ['two', 'three']) await finish(sendGroup('g', 'me', text));
+  for (const text of ['two', 'three']) await finish(write(text));
   expect(world.sent.map(({ k }) => k)).toEqual(['gsk', 'g', 'gsk', 'g', 'g']);
   expect(world.rows()).toEqual(['one sent', 'two sent', 'three sent']);
 });
 
 test('nothing is encrypted under a key that nobody holds', async () => {
-  const { sendGroup, retryGroup, world } = setUp();
+  const { write, retry, world } = setUp();
   world.reach = () => false;
-  await finish(sendGroup('g', 'me', 'lost'));
+  await finish(write('lost'));
   expect([world.rows(), world.later]).toEqual([['lost failed'], []]);
   expect(world.keys.distribution('g').n).toBe(0);
 
   world.reach = () => true;
   const [row = ''] = world.ids();
-  await finish(retryGroup('g', row, 'me', 'lost'));
+  await finish(retry(row, 'lost'));
   expect(world.rows()).toEqual(['lost sent']);
   expect(world.ids()).toEqual([`g:me:${world.keys.distribution('g').keyId}:0`]);
 });
 
 test('a text goes out once the key that it used up is stored', async () => {
-  const { sendGroup, world } = setUp();
-  await finish(sendGroup('g', 'me', 'one'));
+  const { write, world } = setUp();
+  await finish(write('one'));
   world.sent.length = 0;
   let stored = () => {};
   world.persist = () => new Promise<void>((resolve) => (stored = resolve));
-  const sending = finish(sendGroup('g', 'me', 'two'));
+  const sending = finish(write('two'));
   await jest.advanceTimersByTimeAsync(10000);
   expect([world.rows(), world.sent]).toEqual([['one sent', 'two sending'], []]);
   stored();
@@ -168,11 +186,11 @@ test('a text goes out once the key that it used up is stored', async () => {
 });
 
 test('a phone that is put away sends at once what was to go out a little later', async () => {
-  const { sendGroup, world } = setUp();
-  await finish(sendGroup('g', 'me', 'one'));
+  const { write, world } = setUp();
+  await finish(write('one'));
   world.sent.length = 0;
   const random = jest.spyOn(Math, 'random').mockReturnValue(0.9);
-  const sending = sendGroup('g', 'me', 'help');
+  const sending = write('help');
   await jest.advanceTimersByTimeAsync(1);
   expect(world.sent).toEqual([]);
   for (const [listener] of jest.mocked(onAppActive).mock.calls) listener(false);
@@ -182,11 +200,11 @@ test('a phone that is put away sends at once what was to go out a little later',
 });
 
 test('somebody removed while the key travels gets neither the new key nor the text', async () => {
-  const { sendGroup, runRekeyPlan, world } = setUp();
-  const sending = sendGroup('g', 'me', 'after');
+  const { write, runRekeyPlan, world } = setUp();
+  const sending = write('after');
   await jest.advanceTimersByTimeAsync(0);
   world.groups.set('g', { ...(world.groups.get('g') as GroupRecord), members: ['me', 'noor', 'ploy'] });
-  const rekey = runRekeyPlan('g', 'me', { rotate: true, distributeTo: ['noor', 'ploy'] });
+  const rekey = runRekeyPlan('g', { rotate: true, distributeTo: ['noor', 'ploy'] });
   const { keyId } = world.keys.distribution('g');
   await finish(Promise.all([sending, rekey]));
   expect(sentTo(world, 'g')).toEqual(['noor', 'ploy']);
@@ -195,8 +213,8 @@ test('somebody removed while the key travels gets neither the new key nor the te
 });
 
 test('texts written one after the other stay in that order while the first key travels', async () => {
-  const { sendGroup, world } = setUp();
-  const sending = ['one', 'two', 'three'].map((text) => sendGroup('g', 'me', text));
+  const { write, world } = setUp();
+  const sending = ['one', 'two', 'three'].map((text) => write(text));
   await finish(Promise.all(sending));
   expect(world.rows()).toEqual(['one sent', 'two sent', 'three sent']);
   expect(sentTo(world, 'gsk')).toEqual(['noor', 'ploy', 'theo']);
@@ -207,12 +225,12 @@ test.each([
   ['[crypto] self device registry unreadable', 6, 'hi failed'],
   ['anything else', 1, 'hi sent'],
 ])('a check that fails with "%s" is made %i times', async (message, times, row) => {
-  const { sendGroup, world } = setUp();
+  const { write, world } = setUp();
   const checks = jest.fn(async (_: string[]) => {
     throw new Error(message);
   });
   world.checks = checks;
-  const sending = sendGroup('g', 'me', 'hi');
+  const sending = write('hi');
   await jest.advanceTimersByTimeAsync(500);
   if (times > 1) expect(world.rows()).toEqual(['hi sending']);
   await finish(sending);
@@ -222,28 +240,27 @@ test.each([
 });
 
 test('alone in a group, a text fails and no key is sent', async () => {
-  const { sendGroup, world } = setUp(['me']);
-  await finish(sendGroup('g', 'me', 'hello?'));
+  const { write, world } = setUp(['me']);
+  await finish(write('hello?'));
   expect(world.rows()).toEqual(['hello? failed']);
   expect(world.sent).toEqual([]);
 });
 
 test('media go to each member, the first at once with the copy for own devices, and keep their id when retried', async () => {
-  const { sendGroupMedia, retryGroup, world } = setUp();
-  const media = { mime: 'image/png', b64: 'x' };
+  const { sendFile, retry, world } = setUp();
   const reached: [string, boolean][] = [];
   world.media = async (to, first) => {
     reached.push([to, first]);
     if (to === 'noor') throw new Error('broken');
     return false;
   };
-  await finish(sendGroupMedia('g', 'me', media));
+  await finish(sendFile());
   expect(reached[0]).toEqual(['noor', true]);
   expect(reached).toHaveLength(3);
   expect(world.rows()).toEqual(['media failed']);
 
   const [id = ''] = world.ids();
   world.media = async (to) => to === 'ploy';
-  await finish(retryGroup('g', id, 'me', '', media));
+  await finish(retry(id, '', photo));
   expect([world.ids(), world.rows()]).toEqual([[id], ['media sent']]);
 });

@@ -6,55 +6,56 @@ import { type GroupRecord, groupMessageEnvelope, senderKeyEnvelope } from './env
 import type { Sent } from './envelopeSender';
 import { encodeGroupBody } from './groupBody';
 import { gateSelfSync, type HeldManager } from './holdGate';
+import type { ChatMedia } from './media';
 import { randomDigits, type Status } from './messages';
 import type { RelaySendOptions } from './relay';
 import { waitInFront } from './wait';
 
 const DEFAULT_FANOUT_WINDOW_MS = 4000;
 
-interface GroupMedia {
-  mime: string;
-  b64: string;
-  name?: string;
-  durationMs?: number;
+/** A text or a file for a group, as its row shows it. */
+export interface GroupMessage {
+  groupId: string;
+  /** The id of its row. */
+  id: string;
+  /** Empty for a file. */
+  text: string;
+  media?: ChatMedia;
+  oneTime?: boolean;
+  forwarded?: boolean;
 }
 
-/** A group text as it was sent, for repeating it unchanged. */
-interface SentGroupText {
+/** An encrypted text, with all that is needed to send it again unchanged. */
+export interface SentGroupText {
+  id: string;
+  /** Seconds until it disappears. */
+  timer: number;
   envelope: string;
   recipients: string[];
 }
 
 /** What happens to the rows of a group's thread. */
 export interface GroupRows {
-  holdText(groupId: string, id: string, text: string, forwarded: boolean): void;
-  holdMedia(groupId: string, id: string, media: GroupMedia, oneTime: boolean, forwarded: boolean): void;
-  clearHold(groupId: string, id: string): void;
-  markUnsent(groupId: string, id: string, text: string, media: GroupMedia | undefined, forwarded: boolean): void;
-  /** The row takes the place of the one with the id `held`. */
-  replaceHeldText(
-    groupId: string,
-    held: string,
-    id: string,
-    sender: string,
-    text: string,
-    timer: number,
-    forwarded: boolean,
-    sent: SentGroupText,
-  ): void;
-  appendOwnMedia(
-    groupId: string,
-    id: string,
-    sender: string,
-    media: GroupMedia,
-    oneTime: boolean,
-    timer: number,
-    forwarded: boolean,
-  ): void;
+  /** Shows a message that waits to be sent, unless it is shown already. */
+  hold(message: GroupMessage): void;
+  clearHold(message: GroupMessage): void;
+  markUnsent(message: GroupMessage): void;
+  /** The row gets the id under which the text is known to everybody, and keeps its place. */
+  replaceHeldText(message: GroupMessage, sent: SentGroupText): void;
+  appendOwnMedia(message: GroupMessage, timer: number): void;
   setStatus(groupId: string, id: string, status: Status): void;
 }
 
+interface FileDelivery {
+  timer: number;
+  /** Whether the account's other devices get a copy. */
+  ownCopy: boolean;
+  context?: object;
+}
+
 export interface SendOrchestratorDeps {
+  /** The user id of the account. */
+  me(): string;
   manager(): (HeldManager & { reportRateLimited(name: string, scope: 'self' | 'peer'): void }) | undefined;
   groupKeys(): GroupKeyStore;
   /** Never fails. */
@@ -68,18 +69,8 @@ export interface SendOrchestratorDeps {
   ): Promise<Sent>;
   /** For a recipient who could not be reached now: the envelope, or the file of this id, follows when it can. */
   sendLater(to: string, envelope: string | undefined, options: RelaySendOptions, ownCopy?: string): void;
-  dispatchMedia(
-    to: string,
-    id: string,
-    media: GroupMedia,
-    oneTime: boolean,
-    resent: boolean,
-    forwarded: boolean,
-    groupId: string,
-    timer: number,
-    ownCopy: boolean,
-    context?: object,
-  ): Promise<boolean>;
+  /** Sends a file to one member, and gives whether a device of theirs was reached. */
+  dispatchMedia(to: string, message: GroupMessage, delivery: FileDelivery): Promise<boolean>;
   group(groupId: string): GroupRecord | undefined;
   groupTimer(groupId: string): number;
   diag(name: string, detail: Record<string, unknown>): void;
@@ -114,7 +105,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   /** The last envelope on its way to each member. The next one waits for it, since their delays are random. */
   const lastSend = new Map<string, Promise<Sent>>();
 
-  const othersIn = (group: GroupRecord, me: string) => group.members.filter((member) => member !== me);
+  const othersIn = (group?: GroupRecord) => group?.members.filter((member) => member !== deps.me()) ?? [];
 
   /** Gives the context for which the device lists were read; undefined when they stayed unreadable. */
   async function gate(peers: string[]): Promise<object | undefined> {
@@ -182,13 +173,13 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     return reached;
   }
 
-  async function distribute(groupId: string, me: string, { rotate, distributeTo }: RekeyPlan) {
+  async function distribute(groupId: string, { rotate, distributeTo }: RekeyPlan) {
     const keys = deps.groupKeys();
     const distribution = rotate ? keys.rotate(groupId) : keys.distribution(groupId);
     await deps.persistGroupKeys();
     if (distributeTo.length === 0) return;
 
-    const envelope = senderKeyEnvelope(groupId, me, distribution);
+    const envelope = senderKeyEnvelope(groupId, deps.me(), distribution);
     const context = await gate([]);
     if (!context) deps.manager()?.reportRateLimited('skdm_self_sync_skipped', 'self');
     const about = { envelope, stage: 'group_skdm', ownCopy: context && envelope, context };
@@ -202,8 +193,8 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   }
 
   /** Fails when the key reached none of the members that the plan names. */
-  function runRekeyPlan(groupId: string, me: string, plan: RekeyPlan): Promise<void> {
-    const run = distribute(groupId, me, plan);
+  function runRekeyPlan(groupId: string, plan: RekeyPlan): Promise<void> {
+    const run = distribute(groupId, plan);
     const settled = Promise.allSettled([run]).then(() => {
       if (handing.get(groupId) === settled) handing.delete(groupId);
     });
@@ -215,13 +206,12 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
    * Hands the group's key to every member who was never given it. Members and key may change meanwhile, so both are
    * looked at anew after each round. Resolves with the members to write to, and with none if no member holds the key.
    */
-  async function readersOf(groupId: string, me: string): Promise<string[]> {
+  async function readersOf(groupId: string): Promise<string[]> {
     const keys = deps.groupKeys();
     const asked = new Set<string>();
     const held = new Set<string>();
     for (;;) {
-      const group = deps.group(groupId);
-      const recipients = group ? othersIn(group, me) : [];
+      const recipients = othersIn(deps.group(groupId));
       const missing = keys.withoutKey(groupId, recipients);
       if (missing.length === 0) return recipients;
       const underWay = handing.get(groupId);
@@ -233,66 +223,49 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       const round = missing.filter((member) => !asked.has(`${keyId} ${member}`));
       if (round.length === 0) return missing.length < recipients.length || held.has(keyId) ? recipients : [];
       for (const member of round) asked.add(`${keyId} ${member}`);
-      await runRekeyPlan(groupId, me, { rotate: false, distributeTo: round }).then(
-        () => held.add(keyId),
-        ignoreFailure,
-      );
+      await runRekeyPlan(groupId, { rotate: false, distributeTo: round }).then(() => held.add(keyId), ignoreFailure);
     }
   }
 
-  /** Encrypts and sends a text, and replaces the row `id`. False when no member holds the key. */
-  async function sendText(groupId: string, me: string, id: string, text: string, forwarded: boolean, context?: object) {
-    const recipients = await readersOf(groupId, me);
+  /** Encrypts and sends a text. False when no member holds the key. */
+  async function sendText(message: GroupMessage, context?: object) {
+    const { groupId, text, forwarded } = message;
+    const recipients = await readersOf(groupId);
     if (recipients.length === 0) return false;
 
     const timer = deps.groupTimer(groupId);
-    const ciphertext = deps.groupKeys().encrypt(groupId, me, encodeGroupBody(text, timer, forwarded));
+    const ciphertext = deps.groupKeys().encrypt(groupId, deps.me(), encodeGroupBody(text, timer, forwarded));
     const stored = deps.persistGroupKeys();
     const { g, from, kid, n } = ciphertext;
-    const sentId = `${g}:${from}:${kid}:${n}`;
+    const id = `${g}:${from}:${kid}:${n}`;
     const envelope = groupMessageEnvelope(ciphertext);
-    ui.replaceHeldText(groupId, id, sentId, me, text, timer, forwarded, { envelope, recipients });
+    ui.replaceHeldText(message, { id, timer, envelope, recipients });
 
     // The key must be stored first: after a crash the next text would reuse the number and could not be opened.
     await stored;
-    const about = { envelope, stage: 'group_msg', notify: true, id: sentId, groupId, ownCopy: envelope, context };
+    const about = { envelope, stage: 'group_msg', notify: true, id, groupId, ownCopy: envelope, context };
     const { reached } = await tryEverybody(recipients, about);
     if (reached.length > 0) sendRest(recipients, reached, about);
-    ui.setStatus(groupId, sentId, reached.length > 0 ? 'sent' : 'failed');
+    ui.setStatus(groupId, id, reached.length > 0 ? 'sent' : 'failed');
     return true;
   }
 
-  async function doSendGroup(
-    groupId: string,
-    me: string,
-    heldId: string,
-    text: string,
-    forwarded = false,
-    context?: object,
-  ) {
-    const sent = deps.group(groupId) && (await sendText(groupId, me, heldId, text, forwarded, context));
+  async function doSendGroup(message: GroupMessage, context?: object) {
+    const sent = deps.group(message.groupId) && (await sendText(message, context));
     if (sent) return;
-    if (deps.group(groupId)) ui.markUnsent(groupId, heldId, text, undefined, forwarded);
-    else ui.clearHold(groupId, heldId);
+    if (deps.group(message.groupId)) ui.markUnsent(message);
+    else ui.clearHold(message);
   }
 
-  async function sendMediaRow(
-    group: GroupRecord,
-    me: string,
-    id: string,
-    media: GroupMedia,
-    oneTime: boolean,
-    forwarded: boolean,
-    timer: number,
-    context?: object,
-  ) {
-    const recipients = othersIn(group, me);
+  async function sendMediaRow(message: GroupMessage, timer: number, context?: object) {
+    const { groupId, id } = message;
+    const recipients = othersIn(deps.group(groupId));
     const delays = deps.fanoutDelays(recipients.length);
     const results = await Promise.allSettled(
       recipients.map(async (recipient, index) => {
-        const first = index === 0;
-        if (!first) await waitInFront(delays[index] ?? 0);
-        return deps.dispatchMedia(recipient, id, media, oneTime, false, forwarded, group.id, timer, first, context);
+        const isFirst = index === 0;
+        if (!isFirst) await waitInFront(delays[index] ?? 0);
+        return deps.dispatchMedia(recipient, message, { timer, ownCopy: isFirst, context });
       }),
     );
     const missed = recipients.filter((_, index) => {
@@ -300,8 +273,8 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       return result?.status !== 'fulfilled' || !result.value;
     });
     const anybody = missed.length < recipients.length;
-    if (anybody) for (const recipient of missed) deps.sendLater(recipient, undefined, { id, gid: group.id });
-    ui.setStatus(group.id, id, anybody ? 'sent' : 'failed');
+    if (anybody) for (const recipient of missed) deps.sendLater(recipient, undefined, { id, gid: groupId });
+    ui.setStatus(groupId, id, anybody ? 'sent' : 'failed');
   }
 
   return {
@@ -309,51 +282,38 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     runRekeyPlan,
     doSendGroup,
 
-    async sendGroup(groupId: string, me: string, text: string, forwarded = false) {
-      const group = deps.group(groupId);
+    async sendGroup(text: Omit<GroupMessage, 'id' | 'media'>) {
+      const group = deps.group(text.groupId);
       if (!group) return;
-      const heldId = `${groupId}:held:${deps.newId()}`;
-      ui.holdText(groupId, heldId, text, forwarded);
-      const context = await gate(othersIn(group, me));
-      if (context) await doSendGroup(groupId, me, heldId, text, forwarded, context);
-      else ui.markUnsent(groupId, heldId, text, undefined, forwarded);
+      const message = { ...text, id: `${text.groupId}:held:${deps.newId()}` };
+      ui.hold(message);
+      const context = await gate(othersIn(group));
+      if (context) await doSendGroup(message, context);
+      else ui.markUnsent(message);
     },
 
-    async sendGroupMedia(groupId: string, me: string, media: GroupMedia, oneTime = false, forwarded = false) {
-      const group = deps.group(groupId);
+    async sendGroupMedia(file: Omit<GroupMessage, 'id' | 'text'> & { media: ChatMedia }) {
+      const group = deps.group(file.groupId);
       if (!group) return;
-      const id = `gx:${me}:${Date.now().toString(36)}:${randomDigits(6)}`;
-      ui.holdMedia(groupId, id, media, oneTime, forwarded);
-      const context = await gate(othersIn(group, me));
-      if (!context) return ui.markUnsent(groupId, id, '', media, forwarded);
-      const present = deps.group(groupId);
-      if (!present) return;
-      const timer = deps.groupTimer(groupId);
-      ui.appendOwnMedia(groupId, id, me, media, oneTime, timer, forwarded);
-      await sendMediaRow(present, me, id, media, oneTime, forwarded, timer, context);
+      const message = { ...file, text: '', id: `gx:${deps.me()}:${Date.now().toString(36)}:${randomDigits(6)}` };
+      ui.hold(message);
+      const context = await gate(othersIn(group));
+      if (!context) return ui.markUnsent(message);
+      if (!deps.group(file.groupId)) return;
+      const timer = deps.groupTimer(file.groupId);
+      ui.appendOwnMedia(message, timer);
+      await sendMediaRow(message, timer, context);
     },
 
-    async retryGroup(
-      groupId: string,
-      rowId: string,
-      me: string,
-      text: string,
-      media?: GroupMedia,
-      forwarded = false,
-      oneTime = false,
-    ) {
-      ui.setStatus(groupId, rowId, 'sending');
-      const group = deps.group(groupId);
-      const context = await gate(group ? othersIn(group, me) : []);
-      if (!context) return ui.setStatus(groupId, rowId, 'failed');
-      const present = deps.group(groupId);
-      if (!present) return;
-      if (media) {
-        const timer = deps.groupTimer(groupId);
-        await sendMediaRow(present, me, rowId, media, oneTime, forwarded, timer, context);
-      } else if (!(await sendText(groupId, me, rowId, text, forwarded, context))) {
-        ui.setStatus(groupId, rowId, 'failed');
-      }
+    /** A text is encrypted anew, a file keeps its id. */
+    async retryGroup(message: GroupMessage) {
+      const { groupId, id } = message;
+      ui.setStatus(groupId, id, 'sending');
+      const context = await gate(othersIn(deps.group(groupId)));
+      if (!context) return ui.setStatus(groupId, id, 'failed');
+      if (!deps.group(groupId)) return;
+      if (message.media) await sendMediaRow(message, deps.groupTimer(groupId), context);
+      else if (!(await sendText(message, context))) ui.setStatus(groupId, id, 'failed');
     },
   };
 }

@@ -1,4 +1,4 @@
-import { createSendOrchestrator, fanoutDelays, type GroupRows } from '../../core/groupSend';
+import { createSendOrchestrator, fanoutDelays, type GroupMessage, type GroupRows } from '../../core/groupSend';
 import type { ChatMedia } from '../../core/media';
 import { MEDIA_MAX_BYTES } from '../../core/media';
 import { newMsgId, partsOf, type Status } from '../../core/messages';
@@ -16,14 +16,15 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
   const { me, store, now } = context;
   const { byGroup, groups, groupTimers, files } = store;
 
-  const ownRow = (id: string, status: Status, fields: Partial<ChatMessage>, forwarded: boolean): ChatMessage => ({
+  const ownRow = ({ id, text, media, oneTime, forwarded }: GroupMessage, status: Status): ChatMessage => ({
     id,
-    text: '',
+    text,
     out: true,
     ts: now(),
     sender: me,
     status,
-    ...fields,
+    ...(media && { media: files.keep(media) }),
+    ...(oneTime && { oneTime }),
     ...(forwarded && { forwarded }),
   });
   const others = (group: string) => groups.get(group)?.members.filter((member) => member !== me) ?? [];
@@ -31,42 +32,41 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
   const setStatus = (group: string, id: string, status: Status) => byGroup.patch(group, id, { status });
 
   const rows: GroupRows = {
-    holdText(group, id, text, forwarded) {
-      if (!byGroup.has(group, id)) byGroup.append(group, ownRow(id, 'sending', { text }, forwarded));
+    hold(message) {
+      const { groupId, id } = message;
+      if (!byGroup.has(groupId, id)) byGroup.append(groupId, ownRow(message, 'sending'));
     },
-    holdMedia(group, id, media, oneTime, forwarded) {
-      if (byGroup.has(group, id)) return;
-      const fields = { media: files.keep(media), ...(oneTime && { oneTime }) };
-      byGroup.append(group, ownRow(id, 'sending', fields, forwarded));
+    clearHold: ({ groupId, id }) => byGroup.removeRows((row) => row.id === id, groupId),
+    markUnsent(message) {
+      const { groupId, id } = message;
+      if (byGroup.has(groupId, id)) setStatus(groupId, id, 'failed');
+      else byGroup.append(groupId, ownRow(message, 'failed'));
     },
-    clearHold: (group, id) => byGroup.removeRows((row) => row.id === id, group),
-    markUnsent(group, id, text, media, forwarded) {
-      if (byGroup.has(group, id)) setStatus(group, id, 'failed');
-      else byGroup.append(group, ownRow(id, 'failed', { text, ...(media && { media: files.keep(media) }) }, forwarded));
-    },
-    replaceHeldText(group, held, id, _, text, timer, forwarded, { envelope, recipients }) {
+    replaceHeldText(message, { id, timer, envelope, recipients }) {
+      const { groupId, id: held } = message;
       const unconfirmed = { by: recipients, envelope };
-      const row = ownRow(id, 'sending', { text, unconfirmed, ...expiry(timer) }, forwarded);
-      if (byGroup.has(group, held)) byGroup.change(group, held, ({ ts }) => ({ ...row, ts }));
-      else byGroup.append(group, row);
+      const row = { ...ownRow({ ...message, id }, 'sending'), unconfirmed, ...expiry(timer) };
+      if (byGroup.has(groupId, held)) byGroup.change(groupId, held, ({ ts }) => ({ ...row, ts }));
+      else byGroup.append(groupId, row);
     },
-    appendOwnMedia(group, id, _, media, oneTime, timer, forwarded) {
-      rows.holdMedia(group, id, media, oneTime, forwarded);
-      byGroup.patch(group, id, { status: 'sending', unconfirmed: { by: others(group) }, ...expiry(timer) });
+    appendOwnMedia(message, timer) {
+      const { groupId, id } = message;
+      rows.hold(message);
+      byGroup.patch(groupId, id, { status: 'sending', unconfirmed: { by: others(groupId) }, ...expiry(timer) });
     },
     setStatus,
   };
 
   const orchestrator = createSendOrchestrator({
+    me: () => me,
     manager: context.manager,
     groupKeys: () => store.groupKeys,
     persistGroupKeys: store.keepGroupKeys,
     fanoutSend: context.send,
     sendLater: context.sendLater,
-    dispatchMedia: (to, id, media, oneTime, resent, forwarded, groupId, timer, ownCopy, lists) =>
-      sending
-        .sendFile(to, media, { id, oneTime, resent, forwarded, groupId, timer, ownCopy }, lists)
-        .catch(() => false),
+    async dispatchMedia(to, { media, text, ...marks }, { context: lists, ...delivery }) {
+      return media !== undefined && sending.sendFile(to, media, { ...marks, ...delivery }, lists);
+    },
     group: (group) => groups.get(group),
     groupTimer: (group) => groupTimers.get(group) ?? 0,
     diag: (name, detail) => context.seams().onDiagnostic?.(name, detail),
@@ -107,14 +107,14 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     actions: {
       sendGroup(group: string, text: string, forwarded?: boolean) {
         if (!groups.has(group)) return;
-        for (const part of partsOf(text)) orchestrator.sendGroup(group, me, part, forwarded);
+        for (const part of partsOf(text)) orchestrator.sendGroup({ groupId: group, text: part, forwarded });
       },
 
       sendGroupMedia(group: string, media: ChatMedia, oneTime?: boolean, forwarded?: boolean) {
         if (!media.b64 || !groups.has(group)) return;
-        const isTooLarge = byteLength(media.b64) > MEDIA_MAX_BYTES;
-        if (isTooLarge) rows.markUnsent(group, newMsgId(), '', media, forwarded === true);
-        else orchestrator.sendGroupMedia(group, me, media, oneTime, forwarded);
+        const file = { groupId: group, media, oneTime, forwarded };
+        if (byteLength(media.b64) > MEDIA_MAX_BYTES) rows.markUnsent({ ...file, id: newMsgId(), text: '' });
+        else orchestrator.sendGroupMedia(file);
       },
 
       async retryGroupMessage(group: string, id: string) {
@@ -130,7 +130,8 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
         }
         const media = row.media && (await files.read(row.media));
         if (media === null) return setStatus(group, id, 'failed');
-        await orchestrator.retryGroup(group, id, me, row.text, media, row.forwarded, row.oneTime);
+        const { text, oneTime, forwarded } = row;
+        await orchestrator.retryGroup({ groupId: group, id, text, media, oneTime, forwarded });
       },
     },
   };

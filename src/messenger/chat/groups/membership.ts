@@ -38,7 +38,7 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
   function rekey(group: string, plan: RekeyPlan, change: string) {
     if (plan.distributeTo.length === 0 && !plan.rotate) return;
     sending
-      .runRekeyPlan(group, me, plan)
+      .runRekeyPlan(group, plan)
       .catch(() => context.manager().reportRateLimited('skdm_distribution_failed', 'peer', { change }));
   }
 

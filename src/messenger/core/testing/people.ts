@@ -134,6 +134,7 @@ export async function createPerson(meeting: Meeting, username: string, { silence
   }
 
   const orchestrator = createSendOrchestrator({
+    me: () => userId,
     manager: () => app.manager,
     groupKeys: () => keys,
     persistGroupKeys: async () => {},
@@ -146,8 +147,7 @@ export async function createPerson(meeting: Meeting, username: string, { silence
     newId: newMsgId,
     fanoutDelays: (count) => fanoutDelays(count, 50),
     ui: {
-      holdText: () => {},
-      holdMedia: () => {},
+      hold: () => {},
       clearHold: () => {},
       markUnsent: () => {},
       replaceHeldText: () => {},
@@ -173,7 +173,7 @@ export async function createPerson(meeting: Meeting, username: string, { silence
       const envelope = messageEnvelope(id, text);
       await app.sender.encryptAndRelay(to, envelope, { id }, selfSyncEnvelope(to, envelope, Date.now()));
     },
-    writeToGroup: (id: string, text: string) => orchestrator.sendGroup(id, userId, text),
+    writeToGroup: (id: string, text: string) => orchestrator.sendGroup({ groupId: id, text }),
     /** From now until the next restart texts are opened and no more: the app has ended before it could file them. */
     stopFiling() {
       files = false;
