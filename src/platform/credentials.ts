@@ -1,16 +1,22 @@
 import { authenticateAsync } from 'expo-local-authentication';
 import * as Keychain from 'react-native-keychain';
-import type { CredentialStore } from './credentials.types';
+import type { CredentialPrompt, CredentialStore } from './credentials.types';
+
+/** Also named when reading: entries of older installs would otherwise open with the phone's own PIN. */
+const onlyBiometrics = (authenticationPrompt: CredentialPrompt) => ({
+  accessControl: Keychain.ACCESS_CONTROL.BIOMETRY_ANY,
+  authenticationPrompt,
+});
 
 export const credentials: CredentialStore = {
   async get(service, prompt) {
-    const entry = await Keychain.getGenericPassword({ service, authenticationPrompt: prompt });
+    const entry = await Keychain.getGenericPassword({ service, ...(prompt && onlyBiometrics(prompt)) });
     return entry ? { username: entry.username, password: entry.password } : null;
   },
   async set(service, { username, password }, prompt) {
     const saved = await Keychain.setGenericPassword(username, password, {
       service,
-      ...(prompt && { accessControl: Keychain.ACCESS_CONTROL.BIOMETRY_ANY, authenticationPrompt: prompt }),
+      ...(prompt && onlyBiometrics(prompt)),
     });
     if (!saved) throw new Error('The credential store did not take the entry');
   },

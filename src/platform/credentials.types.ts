@@ -5,7 +5,7 @@ export interface Credential {
   password: string;
 }
 
-interface CredentialPrompt {
+export interface CredentialPrompt {
   title: string;
   cancel: string;
 }
