@@ -1,13 +1,15 @@
+import type { Level } from './precedence';
+
 /** The tabs of the bar. */
 export type HomeTab = 'apps' | 'shout' | 'messages' | 'thecode' | 'account';
 
 interface PageFacts {
+  /** What may cover it by itself. While it is in front a page may say another one: `useFrontLevel`. */
+  level: Level;
   /** The tab that is marked while the page is in front. Without one the page has no tab bar. */
   tab?: HomeTab;
   /** The sub-app whose allowance lifts the screenshot protection; "always" where there is none. */
   screenshots?: string;
-  /** Belongs to an alarm under way: no forced update takes it away. */
-  isAlarm?: true;
   /** What the back end knows the page by, where that is not its route's name. */
   presence?: string;
   /** The sub-app whose welcome page comes first; until it is accepted there is no tab bar. */
@@ -18,22 +20,23 @@ interface PageFacts {
   distinctBy?: string;
 }
 
-const account = { tab: 'account' } satisfies PageFacts;
-const caveo = { screenshots: 'caveo' } satisfies PageFacts;
-const ovelo = { screenshots: 'ovelo' } satisfies PageFacts;
-const escorts = { screenshots: 'escorts' } satisfies PageFacts;
-const shout = { screenshots: 'shout' } satisfies PageFacts;
-const alarm = { isAlarm: true } satisfies PageFacts;
-const checkin = { screenshots: 'checkin' } satisfies PageFacts;
+const page = { level: 'page' } satisfies PageFacts;
+const account = { ...page, tab: 'account' } satisfies PageFacts;
+const caveo = { ...page, screenshots: 'caveo' } satisfies PageFacts;
+const ovelo = { ...page, screenshots: 'ovelo' } satisfies PageFacts;
+const escorts = { ...page, screenshots: 'escorts' } satisfies PageFacts;
+const shout = { ...page, screenshots: 'shout' } satisfies PageFacts;
+const checkin = { ...page, screenshots: 'checkin' } satisfies PageFacts;
+const safety = { level: 'safety' } satisfies PageFacts;
 
 /**
  * Every page outside the messenger, in the order of registration, with all that the rest of the app has to know of it.
  * A name, once given, does not change.
  */
 const PAGES = {
-  Onboarding: {},
-  SignupV2: {},
-  Launcher: { tab: 'apps' },
+  Onboarding: page,
+  SignupV2: page,
+  Launcher: { ...page, tab: 'apps' },
   Account: account,
   Security: account,
   ChangePassword: account,
@@ -43,8 +46,8 @@ const PAGES = {
   FollowKestrava: account,
   UserGuide: account,
   FullGuide: account,
-  TourPlayer: {},
-  TheCode: { tab: 'thecode', screenshots: 'the_code' },
+  TourPlayer: page,
+  TheCode: { ...page, tab: 'thecode', screenshots: 'the_code' },
   Shout: { ...shout, tab: 'shout' },
   ShoutPost: shout,
   ShoutCompose: shout,
@@ -61,8 +64,8 @@ const PAGES = {
   OveloFaq: ovelo,
   Escorts: escorts,
   EscortsBrowse: escorts,
-  Arrangements: { welcome: 'arrangements', palette: 'arrangements' },
-  Creator: { welcome: 'creator', palette: 'creator', presence: 'creator:earnings' },
+  Arrangements: { ...page, welcome: 'arrangements', palette: 'arrangements' },
+  Creator: { ...page, welcome: 'creator', palette: 'creator', presence: 'creator:earnings' },
   EscortsApplication: escorts,
   EscortsSetup: escorts,
   EscortsAboutYou: escorts,
@@ -79,20 +82,20 @@ const PAGES = {
   EscortsFaq: escorts,
   EscortsEnquiries: { ...escorts, presence: 'escorts:enquiries' },
   EscortsThread: escorts,
-  Shop: { screenshots: 'always' },
+  Shop: { ...page, screenshots: 'always' },
   Pricing: account,
   Preferences: account,
   CheckinLog: checkin,
-  CheckinArmed: checkin,
-  NineNineNine: alarm,
+  CheckinArmed: { ...checkin, ...safety },
+  NineNineNine: safety,
   YourThree: checkin,
   CircleInvitation: checkin,
-  AlarmTruth: alarm,
-  AlarmAlert: { ...alarm, distinctBy: 'alarmId' },
-  AlarmPress: alarm,
-  AlarmCountdown: alarm,
-  PanicDrill: {},
-  Nudge: {},
+  AlarmTruth: safety,
+  AlarmAlert: { ...safety, distinctBy: 'alarmId' },
+  AlarmPress: safety,
+  AlarmCountdown: safety,
+  PanicDrill: page,
+  Nudge: safety,
   Search: caveo,
   CaveoTextsCalls: caveo,
   CaveoShareResult: caveo,
@@ -104,8 +107,8 @@ const PAGES = {
   ViewAllSearches: caveo,
   About: caveo,
   Faq: caveo,
-  DocumentCapture: {},
-  LivenessCapture: {},
+  DocumentCapture: page,
+  LivenessCapture: page,
 } as const satisfies Record<string, PageFacts>;
 
 export type RouteName = keyof typeof PAGES;

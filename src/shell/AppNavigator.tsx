@@ -73,7 +73,8 @@ export function AppNavigator() {
   const inFront = useSyncExternalStore(onRouteChange, routeInFront);
   const isHelpAwaited = useSyncExternalStore(routeRequests.subscribe, isAlarmAwaited);
   const isRaising = useIsRaising();
-  const isAlarmUnderWay = isHelpAwaited || isRaising || (inFront !== undefined && pageFacts(inFront).isAlarm === true);
+  const isAlarmUnderWay =
+    isHelpAwaited || isRaising || (inFront !== undefined && pageFacts(inFront).level === 'safety');
   const alarmNeedsApp = useAlarmNeedsApp(forceUpdate);
   // The session has ended, and with it the circle: the 999 card comes before the gates of a new sign-in.
   const isEmergency = !hasSession && isAlarmUnderWay;
@@ -110,8 +111,7 @@ export function AppNavigator() {
   const GateScreen = gate && GATE_SCREENS[gate];
 
   // An alert may have been open when the page of an alarm came up: it would take the first tap there.
-  const isUrgent = isAlarmUnderWay || inFront === 'Nudge';
-  useLayersWait(gate === 'lock' || (isUrgent && !isMessengerShown));
+  useLayersWait(gate === 'lock' || (isAlarmUnderWay && !isMessengerShown));
   useScreenshotAllowance(route, messenger.visible);
   useNotificationRegistration();
   usePresenceReporter();

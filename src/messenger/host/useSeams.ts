@@ -33,7 +33,7 @@ const LOOK_MS = 500;
 function showWhenFree(show: () => void): () => void {
   const isFree = () => {
     const route = navigationRef.isReady() ? (navigationRef.getCurrentRoute()?.name as RouteName) : undefined;
-    return !holds.isUnderWay() && !(route && pageFacts(route).isAlarm);
+    return !holds.isUnderWay() && !(route && pageFacts(route).level === 'safety');
   };
   const look = () => {
     if (!isFree()) return;

@@ -9,6 +9,7 @@ jest.mock('@react-navigation/native', () => {
         if (page.isFocused) effect();
       }, [effect, page.isFocused]),
     useIsFocused: () => page.isFocused,
+    useRoute: () => ({ key: 'page' }),
   };
 });
 jest.mock('#/navigation', () => {

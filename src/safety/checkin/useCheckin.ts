@@ -3,6 +3,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
 import { openRoute } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
+import { useNeedsSession } from '../alarm/useNeedsSession';
 import { useFailure } from '../useFailure';
 import { addTime, endSafely } from './actions';
 import { getCurrentCheckin } from './client';
@@ -17,6 +18,7 @@ export function useCheckin(onSafe: () => void) {
   const { value, hasFailed, isLoading, reload, put } = useLoaded(getCurrentCheckin);
   const [before] = useState(lastCheckin.get);
   const checkin = value === undefined ? (before ?? undefined) : value;
+  useNeedsSession(checkin?.address);
   const [isBusy, setBusy] = useState(false);
   const { failure, fail, clear } = useFailure<'addTime' | 'safe'>(`checkin ${checkin?.id}`, () =>
     openRoute('CheckinArmed'),
