@@ -121,8 +121,22 @@ test('an incomplete answer is an error, and where a count and its list differ th
     await answers(half);
     await expect(caveo.searchIdentifier(marisol, 'phone', '07700 900123')).rejects.toThrow('shape');
   }
-  await answers({ ...clear, redFlags: [{ id: 'r-1' }] });
-  await expect(caveo.searchIdentifier(marisol, 'phone', '07700 900123')).resolves.toMatchObject({ redFlagCount: 1 });
+  // What is no record is left out of the list, not out of the count: he remains flagged.
+  await answers({ ...clear, redFlags: [null, { id: 'r-1', details: 7 }] });
+  await expect(caveo.searchIdentifier(marisol, 'phone', '07700 900123')).resolves.toMatchObject({
+    redFlagCount: 2,
+    redFlags: [{ id: 'r-1', details: undefined, photoUrls: [] }],
+  });
+});
+
+test('an empty entry among the member’s flags and searches is left out; an answer without the list fails', async () => {
+  const answer = (path: string, body: unknown) => rule({ path, status: 200, body, times: 1 });
+  await answer('/caveo/reports/mine', { reports: [null, { id: 'r-1' }], hasMore: false });
+  expect((await caveo.getMyReports(marisol)).reports.map(({ id }) => id)).toEqual(['r-1']);
+  await answer('/caveo/search/history', [null, { type: 'phone', createdAt: null }]);
+  expect(await caveo.getSearchHistory(marisol)).toHaveLength(1);
+  await answer('/caveo/reports/mine', {});
+  await expect(caveo.getMyReports(marisol)).rejects.toThrow('shape');
 });
 
 test('a card is asked for once and arrives as a picture; its refusal keeps the back end’s words', async () => {

@@ -1,9 +1,11 @@
 import { createHandoffClient } from '#/api/handoffSession';
 import { ApiError, answerError, DEFAULT_TIMEOUT_MS, parseJson, withTimeLimit } from '#/api/http';
+import { isRecord, recordsIn, textOf, type Wire } from '#/api/records';
 import { config } from '#/config';
 import { bytesToBase64, bytesToUtf8 } from '#/platform/crypto';
 import { fetchUncached } from '#/platform/fetch';
 import { appendFile } from '#/platform/files';
+import { reportFrom, searchFrom } from './records';
 import type { IdentifierType } from './vocabulary';
 
 export const CAVEO_BASE = config.caveoUrl;
@@ -42,15 +44,16 @@ export interface ClientReport {
   /** Anything but "green" is a warning. */
   flagType: string;
   category: string;
-  categories?: string[];
+  categories: string[];
   identifierType: string;
   valueNormalized: string;
-  location?: string | null;
-  incidentDate?: string | null;
-  incidentTime?: string | null;
-  details?: string | null;
+  location?: string;
+  incidentDate?: string;
+  incidentTime?: string;
+  details?: string;
   photoUrls: string[];
-  updates?: ReportUpdate[];
+  /** Only where one report has been asked for. */
+  updates: ReportUpdate[];
   createdAt: string;
 }
 
@@ -128,28 +131,53 @@ export const addReportUpdate = (token: Token, id: string, note: string) =>
 export const requestWithdrawal = (token: Token, id: string, reason: string) =>
   caveoRequest(`${reportPath(id)}/withdrawal`, { method: 'POST', token, body: { reason } });
 
-export const getMyReports = (token: Token, flagType?: 'red' | 'green', limit = 20, offset = 0) =>
-  caveoRequest<ReportPage>(`/reports/mine?limit=${limit}&offset=${offset}${flagType ? `&flagType=${flagType}` : ''}`, {
-    token,
-  });
+/** Fails on an answer without the list that was asked for, which would read as an empty one. */
+function listIn(answer: unknown): Wire[] {
+  if (!Array.isArray(answer)) throw new Error('caveo -> shape');
+  return recordsIn(answer);
+}
 
-export const getReportById = (token: Token, id: string) => caveoRequest<ClientReport>(reportPath(id), { token });
+export async function getMyReports(
+  token: Token,
+  flagType?: 'red' | 'green',
+  limit = 20,
+  offset = 0,
+): Promise<ReportPage> {
+  const path = `/reports/mine?limit=${limit}&offset=${offset}${flagType ? `&flagType=${flagType}` : ''}`;
+  const answer = await caveoRequest<Wire | null>(path, { token });
+  return { reports: listIn(answer?.reports).map(reportFrom), hasMore: answer?.hasMore === true };
+}
+
+export async function getReportById(token: Token, id: string): Promise<ClientReport> {
+  const report = await caveoRequest<unknown>(reportPath(id), { token });
+  if (!isRecord(report)) throw new Error('caveo -> shape');
+  return reportFrom(report);
+}
 
 export const getMyFlagCounts = (token: Token) => caveoRequest<FlagCounts>('/users/me', { token });
 
-export const getSearchHistory = (token: Token) => caveoRequest<SearchLogEntry[]>('/search/history', { token });
+export const getSearchHistory = async (token: Token): Promise<SearchLogEntry[]> =>
+  listIn(await caveoRequest('/search/history', { token })).map(searchFrom);
 
-const isWhole = (answer: Partial<SearchResult> | null): answer is SearchResult =>
+type SearchAnswer = FlagCounts & { type: unknown; redFlags: unknown[]; greenFlags: unknown[] };
+
+const isWhole = (answer: Partial<SearchAnswer> | null): answer is SearchAnswer =>
   [answer?.redFlagCount, answer?.greenFlagCount].every(Number.isInteger) &&
   [answer?.redFlags, answer?.greenFlags].every(Array.isArray);
 
 /** Fails on half an answer, which would read as "nothing reported". */
 export async function searchIdentifier(token: Token, type: string, value: string): Promise<SearchResult> {
   const path = `/search/${encodeURIComponent(type)}/${encodeURIComponent(value)}`;
-  const answer = await caveoRequest<Partial<SearchResult> | null>(path, { token });
+  const answer = await caveoRequest<Partial<SearchAnswer> | null>(path, { token });
   if (!isWhole(answer)) throw new Error('search -> shape');
-  // Where the count and the list differ, whichever warns is believed.
-  return { ...answer, redFlagCount: Math.max(answer.redFlagCount, answer.redFlags.length) };
+  return {
+    type: textOf(answer.type) || type,
+    redFlags: recordsIn(answer.redFlags).map(reportFrom),
+    greenFlags: recordsIn(answer.greenFlags).map(reportFrom),
+    // Where the count and the list differ, whichever warns is believed.
+    redFlagCount: Math.max(answer.redFlagCount, answer.redFlags.length),
+    greenFlagCount: answer.greenFlagCount,
+  };
 }
 
 const PNG_SIGNATURE = [0x89, 0x50, 0x4e, 0x47];

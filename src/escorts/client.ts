@@ -1,7 +1,8 @@
 import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
 import { ApiError, errorRecordOf } from '#/api/http';
+import { recordsIn, textOf, type Wire } from '#/api/records';
 import { config } from '#/config';
-import { type EscortsListing, listingFromProfile, saveBody, textOf } from './listing/listing';
+import { type EscortsListing, listingFromProfile, saveBody } from './listing/listing';
 import { districtFrom, mediaFrom } from './records';
 
 export const ESCORTS_BASE = config.escortsUrl;
@@ -89,7 +90,6 @@ export interface Application {
 const unreadable = () => new EscortsError(0, 'Something went wrong. Please try again.');
 
 export type Token = string | null;
-export type Wire = Record<string, unknown>;
 
 /** The error of an answer with a failure status, whose `error` is an object with a message and a code, or a code. */
 export function escortsRefusal(status: number, body: unknown, fallback = `Request failed (${status})`): EscortsError {
@@ -121,7 +121,7 @@ export const { request, withSession } = createHandoffClient({
 export async function getList<Item>(token: Token, path: string, name: string): Promise<Item[]> {
   const list = (await request<Wire | null>(path, { token }))?.[name];
   if (!Array.isArray(list)) throw unreadable();
-  return list.filter((item) => typeof item === 'object' && item !== null);
+  return recordsIn<Item>(list);
 }
 
 export const post = (token: Token, path: string, body?: HandoffRequest['body']) =>

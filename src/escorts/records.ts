@@ -1,10 +1,6 @@
+import { textOf, type Wire } from '#/api/records';
 import type { District, ListingMedia } from './client';
 import type { BlockedEnquiry, EnquiryConversation, EnquiryMessage } from './enquiries/client';
-import { textOf } from './listing/listing';
-
-// Fields of an unexpected type read as empty, so that one odd entry cannot crash a page.
-
-type Wire = Record<string, unknown>;
 
 const counterpartyOf = (value: unknown) => ({ name: textOf((value as Wire | null | undefined)?.name) });
 

@@ -33,6 +33,8 @@ export function useDraft<Value>(key: string, initial: Value) {
   return {
     value: valueIn(all),
     hasDraft: all.has(key),
+    /** What it holds at this moment, also long after the last drawing. */
+    get: () => valueIn(drafts.get()),
     set: (next: Value) => setDraft(key, next),
     /** Changes that follow one another before the next drawing build on each other. */
     update: (change: (current: Value) => Value) => setDraft(key, change(valueIn(drafts.get()))),

@@ -1,15 +1,17 @@
 /** Phone numbers as people in the United Kingdom type them. No default country is ever added. */
 
 const FOREIGN_DIGIT = /[０-９٠-٩۰-۹๐-๙]/g;
-/** Many programs put these around a number that is copied. */
-const INVISIBLE = /[\u00ad\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
+/** Many programs put these around a text that is copied. */
+const INVISIBLE = /[\u00ad\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
+
+export const withoutInvisibleMarks = (text: string): string => text.replace(INVISIBLE, '');
 
 /** Every digit keeps its position. */
 export const withPlainDigits = (text: string): string =>
   text.replace(FOREIGN_DIGIT, (digit) => String(digit.charCodeAt(0) & 0xf));
 
 /** What a field for a number holds of a text that is typed or pasted into it. */
-export const enteredNumber = (text: string): string => withPlainDigits(text).replace(INVISIBLE, '');
+export const enteredNumber = (text: string): string => withPlainDigits(withoutInvisibleMarks(text));
 
 /** One form for a typed number: UK mobiles as "+447…", anything else only cleaned of separators. */
 export function normalisePhone(typed: string): string {

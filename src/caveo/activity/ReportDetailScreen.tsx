@@ -114,7 +114,7 @@ type UpdatesProps = ReturnType<typeof useReport>['update'] & { report: ClientRep
 function Updates({ report, note, setNote, error, isAdding, add }: UpdatesProps) {
   const styles = useStyles();
   const t = useT();
-  const updates = report.updates ?? [];
+  const { updates } = report;
   return (
     <Section title={t('reportDetail.updates')}>
       {updates.length === 0 && <Text style={styles.filed}>{t('reportDetail.no_updates_added_yet')}</Text>}

@@ -85,7 +85,7 @@ function YearRow({ row, onPress }: { row: Extract<HistoryRow, { kind: 'year' }>;
 function SearchRow({ entry }: { entry: SearchLogEntry }) {
   const styles = useStyles();
   return (
-    <VerdictLine isFlagged={entry.outcome === 'flagged'} count={entry.reportCount}>
+    <VerdictLine verdict={entry.outcome === 'flagged' ? 'flagged' : 'clear'} count={entry.reportCount}>
       <Text style={styles.value}>{displayIdentifierValue(entry.type, entry.valueNormalized)}</Text>
     </VerdictLine>
   );

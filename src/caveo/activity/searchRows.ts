@@ -14,7 +14,8 @@ export function buildRows(
 ): HistoryRow[] {
   const years = new Map<number, SearchLogEntry[]>();
   for (const entry of entries) {
-    const year = new Date(entry.createdAt).getFullYear();
+    // An entry without a readable date stands among the newest.
+    const year = new Date(entry.createdAt).getFullYear() || thisYear;
     const sameYear = years.get(year);
     if (sameYear) sameYear.push(entry);
     else years.set(year, [entry]);
@@ -34,7 +35,7 @@ function pushMonthGroups(rows: HistoryRow[], entries: readonly SearchLogEntry[])
   for (const entry of entries) {
     const date = new Date(entry.createdAt);
     const key = `month-${date.getFullYear()}-${date.getMonth()}`;
-    if (key !== previous) rows.push({ kind: 'month', key, label: monthLabel(date) });
+    if (key !== previous && !Number.isNaN(date.getTime())) rows.push({ kind: 'month', key, label: monthLabel(date) });
     previous = key;
     rows.push({ kind: 'item', key: `item-${entry.type}-${entry.valueNormalized}-${entry.createdAt}`, entry });
   }

@@ -21,7 +21,7 @@ export function useReport(reportId: string) {
   const [hasRequested, setRequested] = useState(false);
 
   function show(update: ReportUpdate | null) {
-    if (update?.id && report) put({ ...report, updates: [...(report.updates ?? []), update] });
+    if (update?.id && report) put({ ...report, updates: [...report.updates, update] });
     else void reload();
   }
 

@@ -19,6 +19,7 @@ const FORM = {
   problemsOf: greenFlagProblems,
   send: (token: string, fields: FlagFields) => createGreenFlag(token, greenFlagInput(fields)),
   signedOut: 'greenFlagForm.you_must_be_logged_in',
+  submitted: 'greenFlagForm.green_flag_submitted',
 } as const;
 
 /** Vouches for a client who was easy to work with. */

@@ -21,6 +21,7 @@ const FORM = {
   problemsOf: redFlagProblems,
   send: (token: string, fields: RedFlagFields) => createReport(token, redFlagInput(fields)),
   signedOut: 'reportForm.you_must_be_logged_in',
+  submitted: 'reportForm.report_submitted',
 } as const;
 
 /** Warns the other members of a client. */

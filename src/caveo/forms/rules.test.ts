@@ -45,6 +45,9 @@ const GREEN = {
 test.each([
   [{ value: ' ' }, 'activelabel_is_required'],
   [{ value: '+44 (0)7700 900123' }, 'please_enter_a_valid_phone'],
+  [{ value: '07700 90012' }, 'please_enter_a_valid_phone'],
+  [{ value: '07700 900123 1' }, 'please_enter_a_valid_phone'],
+  [{ value: '141 07700 900123' }, null],
   [{ type: 'email', value: 'a@bc' }, 'please_enter_a_valid_email'],
   [{ type: 'email', value: 'a b@c.d' }, 'please_enter_a_valid_email'],
   [{ type: 'email', value: 'a@b.c' }, null],
@@ -89,6 +92,16 @@ test('a flag about somebody else leaves what was begun behind it, and what holds
   expect(drafts.map(({ value }) => value)).toEqual(['07700 900456', '07700 900123']);
   expect(openDraft(drafts, EMPTY_GREEN_FLAG, begun)).toEqual([begun]);
   expect(withoutDraft([begun, touched], begun)).toEqual([]);
+});
+
+test('a flag from the search takes up what was written about the same client, or about nobody yet', () => {
+  const unnamed = { ...EMPTY_GREEN_FLAG, details: 'He was' };
+  const other = { ...EMPTY_GREEN_FLAG, value: '07700 900456', details: 'Kind' };
+  const searched = { type: 'phone', value: '+447700900123' } as const;
+  const drafts = openDraft([other, unnamed], EMPTY_GREEN_FLAG, searched);
+  expect(drafts).toEqual([{ ...unnamed, ...searched }, other]);
+  expect(openDraft(drafts, EMPTY_GREEN_FLAG, { type: 'phone', value: '07700 900123' })[0]?.details).toBe('He was');
+  expect(withoutDraft(drafts, { type: 'phone', value: '07700 900123' })).toEqual([other]);
 });
 
 test('a red flag travels with its second category and its facts in English, then the member’s words', () => {

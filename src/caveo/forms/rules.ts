@@ -1,6 +1,8 @@
 import type { TextKey } from '#/i18n';
 import { isValidPhoneNumberShape } from '#/ui/phoneNumbers';
 import type { GreenFlagInput, RedFlagInput, ReportPhoto } from '../client';
+import { isMistypedMobile } from '../lookup/numbers';
+import { identifierIn } from '../subjects';
 import {
   getCategoryOption,
   IDENTIFIER_OPTIONS,
@@ -54,11 +56,11 @@ export const EMPTY_RED_FLAG: RedFlagFields = { ...EMPTY_GREEN_FLAG, facts: [], p
 const isBlank = (text: string) => text.trim() === '';
 
 function subjectProblems(form: 'reportForm' | 'greenFlagForm', { type, value }: FlagFields): Problem[] {
-  const text = value.trim();
+  const text = identifierIn(type, value);
   const label = IDENTIFIER_OPTIONS.find((option) => option.type === type)?.label;
   if (!text) return [{ field: 'value', key: `${form}.activelabel_is_required`, label }];
   const isPossible = {
-    phone: isValidPhoneNumberShape(text),
+    phone: isValidPhoneNumberShape(text) && !isMistypedMobile(text),
     email: /^\S+@\S+\.\S+$/.test(text),
     username: text.length >= 2,
   };
@@ -119,7 +121,7 @@ export function redFlagInput(fields: RedFlagFields): RedFlagInput {
   ];
   return {
     identifierType: fields.type,
-    identifierValue: fields.value.trim(),
+    identifierValue: identifierIn(fields.type, fields.value),
     category,
     location: fields.location.trim() || undefined,
     incidentDate: parseUkDateToIso(fields.date) ?? undefined,
@@ -131,7 +133,7 @@ export function redFlagInput(fields: RedFlagFields): RedFlagInput {
 
 export const greenFlagInput = (fields: FlagFields): GreenFlagInput => ({
   identifierType: fields.type,
-  identifierValue: fields.value.trim(),
+  identifierValue: identifierIn(fields.type, fields.value),
   categories: fields.categories,
   location: fields.location.trim(),
   incidentDate: parseUkDateToIso(fields.date) ?? '',

@@ -2,7 +2,7 @@ import { type CountryCode, getExampleNumber } from 'libphonenumber-js';
 import examples from 'libphonenumber-js/examples.mobile.json';
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
 import { type ContactCheckRow, contactTimeKey, sortRows } from './contacts';
-import { detectNumbers, normaliseGB, numbersFromText } from './numbers';
+import { detectNumbers, isMistypedMobile, normaliseGB, numbersFromText } from './numbers';
 import { decodeResult } from './verdicts';
 
 const APP_KEY = 'f'.repeat(64);
@@ -96,6 +96,30 @@ describe('numbers in a text', () => {
       { e164: '+447700900123', display: '07700 900123' },
       { e164: '+442079460123', display: '020 7946 0123' },
     ]);
+  });
+
+  test.each([
+    ['141 07700 900123', '+447700900123'],
+    ['1470+44 7700 900123', '+447700900123'],
+    ['14102079460123', '+442079460123'],
+    // An American number, written without its plus.
+    ['1 410 555 0123', undefined],
+  ])('%j is the number %j, whether the caller hid her own or not', (dialled, e164) => {
+    expect(normaliseGB(dialled)?.e164).toBe(e164);
+  });
+
+  test.each([
+    ['07700 90012', true],
+    ['07700 900123 1', true],
+    ['+44 (0)7700 90012', true],
+    ['0044 7700 9001234', true],
+    ['44 7700 900123', false],
+    ['+44 (0)7700 900123', false],
+    ['020 7946 012', false],
+    ['+7 700 900 12', false],
+    ['7700 90012', false],
+  ])('%j has a figure too few or too many for a British mobile: %j', (typed, isMistyped) => {
+    expect(isMistypedMobile(typed)).toBe(isMistyped);
   });
 
   test('a text that is no number has no written form', () => {

@@ -15,7 +15,7 @@ export function NumberRow({ row, note }: { row: ContactCheckRow; note?: string }
       onPress={() => navigate('Search', { prefill: e164 })}
       style={({ pressed }) => pressed && styles.pressed}
     >
-      <VerdictLine isFlagged={verdict.flagged} count={verdict.count}>
+      <VerdictLine verdict={verdict.flagged ? 'flagged' : 'clear'} count={verdict.count}>
         <Text style={styles.number}>{display}</Text>
         {note && <Text style={styles.note}>{note}</Text>}
       </VerdictLine>

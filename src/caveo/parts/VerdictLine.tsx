@@ -5,7 +5,8 @@ import { useT } from '#/i18n';
 import { radius, themedStyles, useTheme } from '#/ui/theme';
 
 interface Props {
-  isFlagged: boolean;
+  /** null where nothing is known any longer. */
+  verdict: 'flagged' | 'clear' | null;
   /** How many reports there are. */
   count: number;
   /** Whom the verdict is on. It is never cut: half a number would fit another one as well. */
@@ -13,23 +14,26 @@ interface Props {
 }
 
 /** A line of a list that ends in a verdict. Where both are too long for one line, the verdict stands below. */
-export function VerdictLine({ isFlagged, count, children }: Props) {
+export function VerdictLine({ verdict, count, children }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
+  const isFlagged = verdict === 'flagged';
   return (
     <View style={styles.line}>
       <View style={styles.subject}>{children}</View>
-      <View style={[styles.pill, isFlagged ? styles.flagged : styles.clear]}>
-        <Ionicons
-          name={isFlagged ? 'warning' : 'checkmark'}
-          size={13}
-          color={isFlagged ? theme.dangerInk : theme.success}
-        />
-        <Text style={[styles.words, isFlagged && styles.flaggedWords]}>
-          {isFlagged ? t('search.report_count', { count }) : t('search.clear')}
-        </Text>
-      </View>
+      {verdict && (
+        <View style={[styles.pill, isFlagged ? styles.flagged : styles.clear]}>
+          <Ionicons
+            name={isFlagged ? 'warning' : 'checkmark'}
+            size={13}
+            color={isFlagged ? theme.dangerInk : theme.success}
+          />
+          <Text style={[styles.words, isFlagged && styles.flaggedWords]}>
+            {isFlagged ? t('search.report_count', { count }) : t('search.clear')}
+          </Text>
+        </View>
+      )}
     </View>
   );
 }

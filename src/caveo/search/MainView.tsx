@@ -10,7 +10,6 @@ import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { TypeChips } from '../parts/TypeChips';
 import { VerdictLine } from '../parts/VerdictLine';
 import { IDENTIFIER_OPTIONS, type IdentifierOption } from '../vocabulary';
-import type { SearchHistoryEntry } from './history';
 import type { useSearch } from './useSearch';
 
 /** A search asks for a user name in fewer words than a report does. */
@@ -86,12 +85,17 @@ export function MainView({ search, autoFocus, children }: Props) {
   );
 }
 
-function HistoryRow({ entry, onPress }: { entry: SearchHistoryEntry; onPress: () => void }) {
+interface RowProps {
+  entry: Props['search']['history'][number];
+  onPress: () => void;
+}
+
+function HistoryRow({ entry, onPress }: RowProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   return (
     <Pressable role="button" onPress={onPress} style={({ pressed }) => pressed && styles.pressed}>
-      <VerdictLine isFlagged={entry.outcome === 'flagged'} count={entry.reportCount}>
+      <VerdictLine verdict={entry.verdict} count={entry.reportCount}>
         <View style={styles.entry}>
           <Ionicons name="time-outline" size={18} color={theme.textMuted} />
           <Text style={styles.value}>{entry.value}</Text>

@@ -26,7 +26,7 @@ export function ResultView({ answer, onBack }: { answer: SearchAnswer; onBack: (
         {displayIdentifierValue(answer.type, asKnown(answer))}
       </Text>
       {view === 'flagged' && <Flagged answer={answer} />}
-      {view === 'greenOnly' && <GreenOnly reports={answer.greenFlags} />}
+      {view === 'greenOnly' && <GreenOnly answer={answer} />}
       {view === 'clear' && <Clear />}
       <FlagButtons answer={answer} />
     </>
@@ -39,10 +39,10 @@ const asKnown = ({ type, searched }: SearchAnswer) =>
 
 function Flagged({ answer }: { answer: SearchAnswer }) {
   const t = useT();
-  const { redFlags, greenFlags } = answer;
+  const { redFlags, greenFlags, redFlagCount, greenFlagCount } = answer;
   return (
     <>
-      <CountsLine redCount={redFlags.length} greenCount={greenFlags.length} />
+      <CountsLine redCount={redFlagCount} greenCount={greenFlagCount} />
       <Verdict tone="danger" icon="warning-outline">
         {t('search.high_risk_do_not_engage')}
       </Verdict>
@@ -59,17 +59,17 @@ function Flagged({ answer }: { answer: SearchAnswer }) {
   );
 }
 
-function GreenOnly({ reports }: { reports: ClientReport[] }) {
+function GreenOnly({ answer: { greenFlags, greenFlagCount } }: { answer: SearchAnswer }) {
   const styles = useStyles();
   const t = useT();
   return (
     <>
-      <CountsLine redCount={0} greenCount={reports.length} />
+      <CountsLine redCount={0} greenCount={greenFlagCount} />
       <Verdict tone="success" icon="happy-outline">
-        {t('search.green_experiences', { count: reports.length })}
+        {t('search.green_experiences', { count: greenFlagCount })}
       </Verdict>
       <Text style={styles.note}>{t('search.a_good_experience_reported_by_2')}</Text>
-      <Reports reports={reports} tint="green" />
+      <Reports reports={greenFlags} tint="green" />
     </>
   );
 }

@@ -3,6 +3,7 @@ import { onForgetUser } from '#/api/signOut';
 import { ignoreFailure } from '#/inBackground';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
+import { type filedFlags, isFlaggedSince } from '../filedFlags';
 import type { IdentifierType } from '../vocabulary';
 
 export const SEARCH_HISTORY_KEY = 'caveo_search_history';
@@ -18,6 +19,23 @@ export interface SearchHistoryEntry {
 
 /** Changes at each sign-out: a history that was opened before is no longer stored. */
 let member = {};
+
+const CLEAR_FOR_MS = 3600000;
+/** When each search was asked that found nothing. It ends with the app: tomorrow somebody may have been flagged. */
+let clearSince = new Map<string, number>();
+
+const keyOf = ({ type, value }: SearchHistoryEntry) => `${type} ${value}`;
+
+/** What may stand beside a search: a warning always, "Nothing reported" only while it is new and no flag has followed. */
+export function verdictOf(
+  entry: SearchHistoryEntry,
+  now: number,
+  flags: ReturnType<typeof filedFlags.get>,
+): SearchHistoryEntry['outcome'] | null {
+  if (entry.outcome === 'flagged') return 'flagged';
+  const since = clearSince.get(keyOf(entry));
+  return since !== undefined && now < since + CLEAR_FOR_MS && !isFlaggedSince(flags, entry, since) ? 'clear' : null;
+}
 
 /** The member's own searches, newest first. They are kept on this phone and sent nowhere. */
 export function createSearchHistory() {
@@ -41,8 +59,9 @@ export function createSearchHistory() {
   return {
     get,
     subscribe,
-    /** Puts a search at the head, in place of an earlier one for the same. */
-    async add(entry: SearchHistoryEntry) {
+    /** Puts a search that was asked `at` this time at the head, in place of an earlier one for the same. */
+    async add(entry: SearchHistoryEntry, at: number) {
+      if (owner === member) clearSince.set(keyOf(entry), at);
       await loaded;
       const others = get().filter(({ type, value }) => type !== entry.type || value !== entry.value);
       set([entry, ...others].slice(0, SEARCH_HISTORY_MAX));
@@ -60,5 +79,6 @@ const forgetHistory = () => storage.remove(SEARCH_HISTORY_KEY).catch(ignoreFailu
 // The next user of this phone must not see it. The new mark keeps answers that come late from being stored again.
 onForgetUser(() => {
   member = {};
+  clearSince = new Map();
   return forgetHistory();
 });

@@ -2,17 +2,21 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { messageOf } from '#/api/http';
+import { useT } from '#/i18n';
 import { ignoreFailure } from '#/inBackground';
+import { useClock } from '#/ui/useClock';
 import { getCaveoSession, type SearchResult, searchIdentifier } from '../client';
 import { filedFlags } from '../filedFlags';
+import { isMistypedMobile } from '../lookup/numbers';
+import { identifierIn } from '../subjects';
 import type { IdentifierType } from '../vocabulary';
-import { createSearchHistory, type SearchHistoryEntry } from './history';
+import { createSearchHistory, type SearchHistoryEntry, verdictOf } from './history';
 
 /** The answer to a search, with the text that was searched. */
 export interface SearchAnswer extends SearchResult {
   searched: string;
-  /** How many flags had been filed when it was asked for. */
-  filedFlags: number;
+  /** The flags that had been filed when it was asked for. */
+  filedFlags: ReturnType<typeof filedFlags.get>;
 }
 
 /** How an answer is shown: its counts decide, whatever came with them. */
@@ -37,6 +41,7 @@ interface Prefill {
  * search or, without a number, for an empty page.
  */
 export function useSearch(params: Prefill | undefined) {
+  const t = useT();
   const { token } = useAuth();
   const [type, setType] = useState<IdentifierType>('phone');
   const [text, setText] = useState('');
@@ -46,21 +51,30 @@ export function useSearch(params: Prefill | undefined) {
   const [answer, setAnswer] = useState<SearchAnswer | null>(null);
   const [history] = useState(createSearchHistory);
   const entries = useSyncExternalStore(history.subscribe, history.get);
+  const flags = useSyncExternalStore(filedFlags.subscribe, filedFlags.get);
+  const now = useClock(entries);
   const lastSearch = useRef(0);
   const handled = useRef<Prefill | undefined>(undefined);
 
   /** The search begun last decides what is shown, whichever answers first. */
-  async function performSearch(kind: IdentifierType, searched: string) {
-    if (!token) return;
+  async function performSearch(kind: IdentifierType, typed: string) {
+    const searched = identifierIn(kind, typed);
+    if (!token || !searched) return;
     lastSearch.current += 1;
     const turn = lastSearch.current;
-    const before = filedFlags();
+    const before = filedFlags.get();
+    const askedAt = Date.now();
     setSearched(true);
+    if (kind === 'phone' && isMistypedMobile(searched)) {
+      setBusy(false);
+      setError(t('reportForm.please_enter_a_valid_phone'));
+      return;
+    }
     setBusy(true);
     setError(null);
     try {
       const result = await searchIdentifier(token, kind, searched);
-      void history.add(entryOf(kind, searched, result));
+      void history.add(entryOf(kind, searched, result), askedAt);
       if (turn === lastSearch.current) setAnswer({ ...result, searched, filedFlags: before });
     } catch (failure) {
       if (turn === lastSearch.current) setError(messageOf(failure));
@@ -103,7 +117,7 @@ export function useSearch(params: Prefill | undefined) {
   const isInFront = useIsFocused();
   useEffect(() => {
     // A flag filed since may be about this very number.
-    if (!isInFront || !answer || answer.filedFlags === filedFlags()) return;
+    if (!isInFront || !answer || answer.filedFlags === filedFlags.get()) return;
     const type = answer.type as IdentifierType;
     // A warning stays on the page until the new answer is there.
     if (viewOf(answer) === 'flagged') void performSearch(type, answer.searched);
@@ -122,18 +136,15 @@ export function useSearch(params: Prefill | undefined) {
     hasSearched,
     error,
     answer,
-    history: entries,
+    history: entries.map((entry) => ({ ...entry, verdict: verdictOf(entry, now, flags) })),
     edit,
     chooseType(next: IdentifierType) {
       setType(next);
       edit('');
     },
-    search() {
-      const searched = text.trim();
-      if (searched) void performSearch(type, searched);
-    },
+    search: () => void performSearch(type, text),
     /** The field keeps its text, and with it its kind. */
-    searchAgain: (entry: SearchHistoryEntry) => void performSearch(entry.type, entry.value),
+    searchAgain: ({ type: kind, value }: SearchHistoryEntry) => void performSearch(kind, value),
     goBack,
     clearHistory: history.clear,
   };

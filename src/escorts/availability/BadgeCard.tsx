@@ -1,15 +1,13 @@
-import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { useT } from '#/i18n';
-import { onAppActive } from '#/platform/appState';
 import { accentTint } from '#/ui/frame';
 import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { useClock } from '#/ui/useClock';
 import type { LiveState } from '../client';
 import { GhostButton, PrimaryButton } from '../kit';
 import { type RingState, ringState } from '../listing/ring';
 
-const TICK_MS = 30000;
 const SIZE = 96;
 const STROKE = 8;
 
@@ -56,22 +54,6 @@ export function BadgeCard({ state: { live, expiresAt }, busy, onSwitchOn, onSwit
       )}
     </>
   );
-}
-
-/** The current time: updated twice a minute, when the badge changes, and when the app comes back to the front. */
-function useClock(expiresAt: string | null | undefined): number {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const tick = () => setNow(Date.now());
-    tick();
-    const timer = setInterval(tick, TICK_MS);
-    const stop = onAppActive((isActive) => isActive && tick());
-    return () => {
-      clearInterval(timer);
-      stop();
-    };
-  }, [expiresAt]);
-  return now;
 }
 
 /** The share of the four hours that is left, clockwise from the top. */

@@ -1,4 +1,5 @@
-import { getList, post, request, type Token, type Wire } from '../client';
+import type { Wire } from '#/api/records';
+import { getList, post, request, type Token } from '../client';
 import { blockedFrom, enquiryFrom, messageFrom } from '../records';
 
 export interface EnquiryConversation {

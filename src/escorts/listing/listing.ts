@@ -1,3 +1,5 @@
+import { textOf, type Wire } from '#/api/records';
+
 export const ATTRIBUTE_KINDS = ['sees', 'service', 'language', 'do', 'dont'] as const;
 export type AttributeKind = (typeof ATTRIBUTE_KINDS)[number];
 
@@ -43,10 +45,6 @@ export interface EscortsListing {
   rates: ListingRate[];
 }
 
-type Wire = Record<string, unknown>;
-
-/** Empty for anything but a text. */
-export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 const listOf = (value: unknown): Wire[] => (Array.isArray(value) ? value.map((item) => item ?? {}) : []);
 const isKind = (kind: unknown): kind is AttributeKind => ATTRIBUTE_KINDS.includes(kind as AttributeKind);
 

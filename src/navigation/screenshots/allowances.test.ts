@@ -41,6 +41,13 @@ test.each([
   expect(getMyScreenshotApps()).toEqual([]);
 });
 
+test('an empty entry among the allowances is left out: the whole app would fall with it', async () => {
+  ask.mockResolvedValue({ allowed: true, apps: [null, ...apps] } as unknown as ScreenshotAccess);
+  followScreenshotAccess('token');
+  await settle();
+  expect(getMyScreenshotApps()).toEqual(apps);
+});
+
 test('what was withdrawn when the app left the foreground is not brought back by a late answer', async () => {
   let answer = (_: ScreenshotAccess) => {};
   ask.mockReturnValue(new Promise((resolve) => (answer = resolve)));

@@ -1,4 +1,5 @@
 import { appScreenshotAccess, type ScreenshotAllowance } from '#/api/launcher';
+import { recordsIn } from '#/api/records';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { secureScreen } from '#/platform/native/secureScreen';
 import { createStore } from '#/store';
@@ -43,7 +44,7 @@ export function followScreenshotAccess(token: string | null): () => void {
     if (!access) return withdraw();
 
     const { allowed, until, apps } = access;
-    setMyScreenshotApps(Array.isArray(apps) ? apps : []);
+    setMyScreenshotApps(recordsIn(apps));
     clearTimeout(lapse);
     const delay = until ? lapseDelay(until) : null;
     const isRunning = allowed === true && (delay === null || delay > 0);

@@ -1,0 +1,14 @@
+// Fields of an unexpected type read as empty, and what is no record is left out of a list: one odd entry in an answer
+// must not take a whole page away.
+
+export type Wire = Record<string, unknown>;
+
+export const isRecord = (value: unknown): value is Wire =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const recordsIn = <Item = Wire>(list: unknown): Item[] =>
+  (Array.isArray(list) ? list.filter(isRecord) : []) as Item[];
+
+export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+export const textsIn = (list: unknown): string[] => (Array.isArray(list) ? list.filter(textOf) : []);

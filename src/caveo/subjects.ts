@@ -1,0 +1,35 @@
+import { enteredNumber, withoutInvisibleMarks } from '#/ui/phoneNumbers';
+import { normaliseGB, withoutCallerIdPrefix } from './lookup/numbers';
+import type { IdentifierType } from './vocabulary';
+
+/** Whom a search or a flag is about. */
+export interface Subject {
+  type: string;
+  value: string;
+}
+
+const READERS: Record<IdentifierType, (text: string) => string> = {
+  phone: (text) => withoutCallerIdPrefix(enteredNumber(text)),
+  email: (text) => text.replace(/^mailto:/i, '').replace(/\.+$/, ''),
+  // The address of a profile page ends in the name, with or without a slash or what a shared link carries behind it.
+  username: (text) =>
+    text.includes('/')
+      ? text
+          .replace(/[?#].*$/, '')
+          .replace(/\/+$/, '')
+          .replace(/^.*\//, '')
+      : text,
+};
+
+/**
+ * What is searched and filed of a typed or pasted text. The back end compares it letter by letter: with a mark that
+ * nobody sees, or the address around a name, a flagged client reads "Not on Caveo".
+ */
+export const identifierIn = (type: IdentifierType, typed: string): string =>
+  READERS[type](withoutInvisibleMarks(typed).trim()).trim();
+
+const keyOf = ({ type, value }: Subject) =>
+  `${type} ${(type === 'phone' && normaliseGB(value)?.e164) || value.trim().toLowerCase()}`;
+
+/** Whether both are the same client, however his number was typed. */
+export const isSameSubject = (one: Subject, other: Subject): boolean => keyOf(one) === keyOf(other);
