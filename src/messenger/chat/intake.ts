@@ -2,7 +2,7 @@ import { reasonOf } from '#/inBackground';
 import { ignoreEnvelope } from '../core/envelope';
 import type { RelayFrame } from '../core/relay';
 import { type EngineContext, sendQuietly } from './engineContext';
-import type { Receiving } from './receiving';
+import type { Arrival, Receiving } from './receiving';
 import { KeyChangeHold, type Safety } from './safety';
 import type { Unreadable } from './unreadable';
 
@@ -41,8 +41,8 @@ export function createIntake(
   const timers = new Set<ReturnType<typeof setTimeout>>();
   const ageOf = createFrameAges();
 
-  function onMessage(from: string, text: string, frame: string, heldFor: number) {
-    if (!receiving.receive(from, text, heldFor) || recovered.has(frame)) return;
+  function onMessage(from: string, text: string, frame: string, about: Arrival) {
+    if (!receiving.receive(from, text, about) || recovered.has(frame)) return;
     recovered.add(frame);
     unreadable.onRecovered(from);
   }
@@ -58,7 +58,7 @@ export function createIntake(
     if ('rejected' in result) return true;
     const { peerId } = result;
     if ('text' in result) {
-      onMessage(peerId, result.text, id, heldFor());
+      onMessage(peerId, result.text, id, { heldFor: heldFor(), device: result.fromDevice });
       await store.stored();
       await result.filed();
       return true;

@@ -66,6 +66,14 @@ interface Parts {
   calls: CallSignals;
 }
 
+/** How a message came. Neither is known of one that was stored meanwhile. */
+export interface Arrival {
+  /** How long the relay had it, in milliseconds. */
+  heldFor?: number;
+  /** The sender's device, where it named one. */
+  device?: string;
+}
+
 export type Receiving = ReturnType<typeof createReceiving>;
 
 /** Files decrypted envelopes. A repeated one changes nothing. */
@@ -143,8 +151,8 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     conversations.file(to, { id: copy.id, ...body, out: true, ts, status: 'sent', ...marksOf(copy, ts) });
   }
 
-  async function onReceipt(from: string, kind: 'd' | 'r', ids: string[]) {
-    context.noteReceipts(from, ids);
+  async function onReceipt(from: string, kind: 'd' | 'r', ids: string[], device?: string) {
+    context.noteReceipts(from, ids, device);
     if (kind === 'r' && !(await store.isOn('readReceipts'))) return;
     const status = statusForKind(kind);
     messages.markRows(from, new Set(ids), (row) =>
@@ -155,10 +163,9 @@ export function createReceiving(context: EngineContext, parts: Parts) {
 
   /**
    * Gives true when a repeated message was missing here. Messages of blocked people are dropped, but not the keys and
-   * changes of common groups, which other members' messages depend on. `heldFor` is how long the relay had it, in
-   * milliseconds.
+   * changes of common groups, which other members' messages depend on.
    */
-  function file(from: string, text: string, heldFor: number): boolean {
+  function file(from: string, text: string, { heldFor = 0, device }: Arrival): boolean {
     const envelope = parseEnvelope(text);
     const isBlocked = blocked.has(from);
     switch (envelope.k) {
@@ -171,7 +178,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
       case 'x':
         return !isBlocked && onChunk(from, envelope, text);
       case 'r':
-        onReceipt(from, envelope.kind, envelope.ids.filter(isText));
+        onReceipt(from, envelope.kind, envelope.ids.filter(isText), device);
         return false;
       case 't':
         if (!isBlocked) threadSettings.peerTypes(from);
@@ -207,9 +214,9 @@ export function createReceiving(context: EngineContext, parts: Parts) {
   }
 
   /** Drops an envelope that fails, since it would fail again each time the relay offers it. */
-  function receive(from: string, text: string, heldFor = 0): boolean {
+  function receive(from: string, text: string, arrival: Arrival = {}): boolean {
     try {
-      return file(from, text, heldFor);
+      return file(from, text, arrival);
     } catch (error) {
       console.warn('[receive] an envelope was dropped:', reasonOf(error));
       return false;

@@ -1,6 +1,7 @@
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
 import type { CryptoManager } from './crypto/cryptoManager';
 import { createEnvelopeSender } from './envelopeSender';
+import type { RelaySendOptions } from './relay';
 import { createPerson, type Meeting, type TestPerson } from './testing/people';
 import { createTestPhone } from './testing/phone';
 
@@ -81,14 +82,14 @@ test('many texts that a dead connection has lost come again in order, without re
 });
 
 /** A sender on a connection that takes everything, and says so only when it ends. Some people have no device. */
-function createLoneSender({ unreachable = '', carriedBy = 0, silenceLimit = 20000 } = {}) {
+function createLoneSender({ unreachable = '', carriedBy = 0, silenceLimit = 20000, devices = [''] } = {}) {
   const sent: string[] = [];
   const givenUp: object[] = [];
   const renewedAt: number[] = [];
   let confirm = (_: { from: number; until: number }) => {};
   let goOn = () => {};
   const relay = {
-    relaySend: (to: string) => sent.push(to) > 0,
+    relaySend: (to: string, _: string, { toDevice }: RelaySendOptions) => sent.push(toDevice || to) > 0,
     relayWaiting: () => 0,
     relayIsOnline: () => true,
     relayCarriedBy: () => carriedBy,
@@ -108,8 +109,10 @@ function createLoneSender({ unreachable = '', carriedBy = 0, silenceLimit = 2000
     },
   };
   const manager = {
-    encryptToDevices: async (to: string) => ({
-      frames: to === unreachable ? [] : [{ to, ciphertext: 'c' }],
+    encryptToDevices: async (to: string, _: string, __?: string, ___?: object, served: string[] = []) => ({
+      frames: devices
+        .filter((device) => to !== unreachable && !served.includes(device))
+        .map((toDevice) => ({ to, toDevice, ciphertext: 'c' })),
       isComplete: true,
     }),
   };
@@ -122,7 +125,7 @@ function createLoneSender({ unreachable = '', carriedBy = 0, silenceLimit = 2000
     onGivenUp: (message) => givenUp.push(message),
     silenceLimit,
   });
-  return { sender, sent, givenUp, renewedAt };
+  return { sender, sent, givenUp, renewedAt, reconnect: () => goOn() };
 }
 
 test('a message that has to make room for newer ones is reported, so that its row stops reading "sent"', async () => {
@@ -144,6 +147,20 @@ test('many lost messages go a hundred at a time, and none waits for those that c
   await until(() => sent.length > 100);
   await pause(1500);
   expect(sent).toEqual(Array(200).fill('theo'));
+  sender.close();
+});
+
+test.each([
+  ['one device', 'phone', ['desktop']],
+  ['a device that did not name itself', undefined, []],
+])('after the receipt of %s, what a dead connection has lost goes to the others', async (_, device, again) => {
+  const { sender, sent, reconnect } = createLoneSender({ devices: ['phone', 'desktop'] });
+  await sender.encryptAndRelay('theo', 'text', { id: '1' });
+  sender.noteReceipts('theo', ['1'], device);
+  sent.length = 0;
+  reconnect();
+  await pause(1300);
+  expect(sent).toEqual(again);
   sender.close();
 });
 

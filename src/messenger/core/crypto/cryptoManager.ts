@@ -91,8 +91,8 @@ export class CryptoManager {
   }
 
   encryptTo = (user: string, text: string) => this.run(() => this.sending.encryptTo(user, text));
-  encryptToDevices = (to: string, text: string, ownCopy?: string, context?: object) =>
-    this.run(() => this.sending.encryptToDevices(to, text, ownCopy, context));
+  encryptToDevices = (to: string, text: string, ownCopy?: string, context?: object, served?: string[]) =>
+    this.run(() => this.sending.encryptToDevices(to, text, ownCopy, context, served));
   encryptToAll = async (to: string, text: string, ownCopy?: string, context?: object) =>
     (await this.encryptToDevices(to, text, ownCopy, context)).frames;
   encryptToMyDevice = (device: string, text: string, context?: object) =>

@@ -15,6 +15,8 @@ export type InboundResult =
   | null
   | {
       peerId: string;
+      /** Missing for a message from somebody whose devices are not known. */
+      fromDevice?: string;
       text: string;
       /**
        * To be called once the text is stored with its owner, or of no more use. Until then the message counts as not
@@ -127,12 +129,12 @@ export class Receiving {
   }
 
   private handOver({ text, session, release }: Held, message: CipherMessage, pinsChanged = false): InboundResult {
-    const { from, x3dh: header } = message;
+    const { from, fromDevice, x3dh: header } = message;
     const filed = async () => {
       await release();
       if (pinsChanged) this.pins.keep();
       if (header && header.ek === session.ek) this.preKeys.afterOpkConsumed(header.opkId);
     };
-    return { peerId: from, text, filed };
+    return { peerId: from, fromDevice, text, filed };
   }
 }

@@ -42,14 +42,24 @@ export class Sending {
     private readonly sessions: SessionStore,
   ) {}
 
-  /** A message for every device of the recipient and, with a text for them, a copy for one's own other devices. */
-  async encryptToDevices(to: string, text: string, ownCopy?: string, context?: object): Promise<Encrypted> {
+  /**
+   * A message for every device of the recipient, but for those that have it already (`served`), and with a text for
+   * them a copy for one's own other devices.
+   */
+  async encryptToDevices(
+    to: string,
+    text: string,
+    ownCopy?: string,
+    context?: object,
+    served: string[] = [],
+  ): Promise<Encrypted> {
     const { contacts, install } = this;
     const own = ownCopy === undefined ? [] : await contacts.otherOwnDevices(context);
-    const devices =
+    const listed =
       to === install.userId
         ? await contacts.otherOwnDevices(context)
         : (await contacts.contactRoute(to, context)).devices;
+    const devices = listed?.filter(({ deviceId }) => !served.includes(deviceId));
     const frames = devices
       ? await this.framesFor(to, devices, text)
       : [{ to, ciphertext: await this.encryptToAccount(to, text) }];

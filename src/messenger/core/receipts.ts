@@ -1,0 +1,46 @@
+import { receiptEnvelope } from './envelope';
+import { parseEnvelope } from './envelopeParser';
+import type { Unconfirmed, UnconfirmedMessages } from './unconfirmed';
+
+/** What receipts mean for the messages that may have to be sent again, and for the receipts among those. */
+export function createReceipts(unconfirmed: UnconfirmedMessages) {
+  const { add, apply, change, confirm, entries } = unconfirmed;
+
+  function readReceipt({ envelope, options }: Unconfirmed) {
+    const receipt = options.id === undefined && envelope ? parseEnvelope(envelope) : undefined;
+    return receipt?.k === 'r' ? receipt : undefined;
+  }
+
+  return {
+    /**
+     * A receipt counts for the device that sent it, and without one for all. The relay may still miss what went to the
+     * others.
+     */
+    note(peer: string, ids: string[], device?: string) {
+      const arrived = new Set<string | undefined>(ids);
+      for (const [ref, { to, options, isForSeveral, served = [] }] of entries()) {
+        if (to !== peer || !arrived.has(options.id)) continue;
+        if (!device || !isForSeveral) confirm(ref);
+        else if (!served.includes(device)) change(ref, { served: [...served, device] });
+      }
+    },
+
+    /** What several lost receipts tell one person goes in a single one. */
+    joinLost() {
+      const joined = new Map<string, { to: string; kind: 'd' | 'r'; refs: number[]; ids: string[] }>();
+      for (const [ref, item] of unconfirmed.toRepeat()) {
+        const receipt = readReceipt(item);
+        if (!receipt) continue;
+        const { to } = item;
+        const { kind, ids } = receipt;
+        const held = joined.get(`${kind} ${to}`) ?? { to, kind, refs: [], ids: [] };
+        joined.set(`${kind} ${to}`, { ...held, refs: [...held.refs, ref], ids: [...held.ids, ...ids] });
+      }
+      for (const { to, kind, refs, ids } of joined.values()) {
+        if (refs.length < 2) continue;
+        apply(add({ to, envelope: receiptEnvelope(kind, ids), options: {} }), { t: 'failed' });
+        for (const one of refs) confirm(one);
+      }
+    },
+  };
+}

@@ -1,0 +1,89 @@
+import { isToRepeat } from './deliveryState';
+import type { createReceipts } from './receipts';
+import type { MessengerAuth } from './session';
+import { type OwnMessage, ownMessage, type Unconfirmed, type UnconfirmedMessages } from './unconfirmed';
+
+/** Time for the old connection to end, which may confirm what left through it. */
+const firstPause = 1000;
+const longestPause = 60_000;
+/** Texts that are repeated together, with the same device lists. */
+const repeatedTogether = 20;
+/** The most that is repeated before some of it is confirmed: a connection that keeps breaking would lose it all again. */
+const mostUnderWay = 100;
+
+interface RepeatingOptions {
+  unconfirmed: UnconfirmedMessages;
+  receipts: ReturnType<typeof createReceipts>;
+  relay: MessengerAuth['actions'];
+  /** Gives whether the receiver was reached. */
+  sendText(ref: number, item: Unconfirmed & { envelope: string }, context: object): Promise<boolean>;
+  resendFile(file: OwnMessage): Promise<void>;
+}
+
+/** Sends again what was lost. */
+export function createRepeating({ unconfirmed, receipts, relay, sendText, resendFile }: RepeatingOptions) {
+  let isRepeating = false;
+  let isClosed = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const hasRoom = () => unconfirmed.underWay().length < mostUnderWay;
+  const canGoOn = () => relay.relayIsOnline() && hasRoom();
+
+  /** Gives whether the item is on its way again, or needs to go no more. */
+  async function repeat(ref: number, item: Unconfirmed, context: object): Promise<boolean> {
+    const { envelope } = item;
+    if (envelope !== undefined) return sendText(ref, { ...item, envelope }, context);
+    unconfirmed.apply(ref, { t: 'begin' });
+    await resendFile(ownMessage(item));
+    // The file is gone meanwhile.
+    if (unconfirmed.stateOf(ref).phase === 'begun') unconfirmed.confirm(ref);
+    return true;
+  }
+
+  /**
+   * Tries with growing pauses for some minutes, and then again after the next reconnection. Without a connection it
+   * stops: few frames can wait for one, and each that is dropped leaves a gap in the numbers of its session.
+   */
+  async function repeatLost(pause: number) {
+    if (isRepeating || isClosed || !relay.relayIsOnline()) return;
+    // The way in which a connection ends tells what has arrived. Receipts alone may not: some people send none.
+    if (!hasRoom()) return relay.relayRenew();
+    isRepeating = true;
+    let hasFailed = false;
+    const repeatOne = async ([ref, item]: [number, Unconfirmed], context: object) => {
+      // A receipt may have come since the round began.
+      if (!isToRepeat(unconfirmed.stateOf(ref)) || isClosed) return;
+      if (await repeat(ref, item, context).catch(() => false)) return;
+      unconfirmed.apply(ref, { t: 'failed' });
+      hasFailed ||= unconfirmed.get(ref) !== undefined;
+    };
+    receipts.joinLost();
+    const lost = unconfirmed.toRepeat();
+    const texts = lost.filter(([, { envelope }]) => envelope !== undefined);
+    for (let at = 0; at < texts.length && canGoOn(); at += repeatedTogether) {
+      const context = {};
+      await Promise.all(texts.slice(at, at + repeatedTogether).map((text) => repeatOne(text, context)));
+    }
+    // One at a time: each may take megabytes.
+    for (const file of lost.filter((item) => !texts.includes(item))) {
+      if (canGoOn()) await repeatOne(file, {});
+    }
+    isRepeating = false;
+    // A connection that broke meanwhile may have taken along what had just gone again.
+    if (!hasRoom() || (unconfirmed.toRepeat().length > 0 && !hasFailed)) soon();
+    else if (hasFailed && pause < longestPause) soon(2 * pause);
+  }
+
+  function soon(pause = firstPause) {
+    clearTimeout(timer);
+    if (!isClosed) timer = setTimeout(() => repeatLost(pause), pause);
+  }
+
+  return {
+    soon,
+    close() {
+      isClosed = true;
+      clearTimeout(timer);
+    },
+  };
+}

@@ -1,0 +1,137 @@
+import { begun, type DeliveryEvent, type DeliveryState, isToRepeat, reduceDelivery } from './deliveryState';
+import { KeptList } from './keptList';
+import type { AccountRecords } from './recordStore';
+import type { RelaySendOptions } from './relay';
+
+const mostUnconfirmed = 1000;
+
+/** A text or file of a thread, on its way to one receiver. */
+export interface OwnMessage {
+  to: string;
+  id: string;
+  groupId?: string;
+}
+
+/** What has left, or still has to, without a sign that the relay has it. */
+export interface Unconfirmed {
+  to: string;
+  /** Missing for a file. */
+  envelope?: string;
+  ownCopy?: string;
+  options: RelaySendOptions;
+  /** It goes to several devices, so that the receipt of one says nothing of the others. */
+  isForSeveral?: true;
+  /** Devices of the receiver that have said that they have it. */
+  served?: string[];
+  /** A part of it has left while another one waited. After a restart nobody knows which. */
+  isDivided?: true;
+}
+
+export const ownMessage = ({ to, options: { id = '', gid } }: Unconfirmed): OwnMessage => ({
+  to,
+  id,
+  ...(gid && { groupId: gid }),
+});
+
+interface UnconfirmedOptions {
+  records: AccountRecords;
+  userId: string;
+  /** How many frames with this number wait for a connection. */
+  waitingFrames(ref: number): number;
+  /** A message that may not have arrived will not be repeated, because too many newer ones wait. */
+  onGivenUp(message: OwnMessage): void;
+}
+
+export type UnconfirmedMessages = ReturnType<typeof createUnconfirmed>;
+
+/** All that the relay may not have, oldest first, each with a number of its own. It outlives the app. */
+export function createUnconfirmed({ records, userId, waitingFrames, onGivenUp }: UnconfirmedOptions) {
+  const items = new KeptList<Unconfirmed>(records, `relay.unconfirmed.${userId}/`);
+  const states = new Map<number, DeliveryState>();
+
+  function confirm(ref: number) {
+    states.delete(ref);
+    items.delete(ref);
+  }
+
+  /** The one place where a state changes. */
+  function apply(ref: number, event: DeliveryEvent) {
+    const item = items.get(ref);
+    if (!item) return;
+    const state = reduceDelivery(states.get(ref) ?? begun, event);
+    if (state.phase === 'arrived') return confirm(ref);
+    states.set(ref, state);
+    if (state.left && state.waiting > 0) change(ref, { isDivided: true });
+  }
+
+  /** Adds facts to an item and stores it, if there is anything new. */
+  function change(ref: number, facts: Pick<Unconfirmed, 'isDivided' | 'isForSeveral' | 'served'>) {
+    const item = items.get(ref);
+    const isNew = ([name, value]: [string, unknown]) => item?.[name as keyof Unconfirmed] !== value;
+    if (!item || !Object.entries(facts).some(isNew)) return;
+    Object.assign(item, facts);
+    items.store(ref);
+  }
+
+  function giveUpOldest() {
+    if (!items.first) return;
+    const [ref, item] = items.first;
+    confirm(ref);
+    if (item.options.id !== undefined) onGivenUp(ownMessage(item));
+  }
+
+  /** A message that is sent again takes the place of its earlier self. */
+  function add(item: Unconfirmed): number {
+    const { to, options } = item;
+    const isSame = (held: Unconfirmed) => held.to === to && held.options.id === options.id;
+    const [before, held] = (options.id !== undefined && items.entries().find(([, one]) => isSame(one))) || [];
+    if (before !== undefined) confirm(before);
+    const ref = items.add({ ...item, ownCopy: item.ownCopy ?? held?.ownCopy });
+    if (items.size > mostUnconfirmed) giveUpOldest();
+    return ref;
+  }
+
+  const statesNow = () => [...states.values()];
+
+  return {
+    add,
+    apply,
+    change,
+    confirm,
+    get: (ref: number) => items.get(ref),
+    stored: (ref: number) => items.stored(ref),
+    entries: () => items.entries(),
+
+    /** All parts of a file for one receiver are one item. */
+    addFile(to: string, options: RelaySendOptions): number {
+      const isSame = (item: Unconfirmed) => !item.envelope && item.to === to && item.options.id === options.id;
+      const held = items.entries().find(([, item]) => isSame(item));
+      return held?.[0] ?? add({ to, options: { id: options.id, gid: options.gid } });
+    },
+
+    applyToAll(event: DeliveryEvent) {
+      for (const ref of [...states.keys()]) apply(ref, event);
+    },
+
+    stateOf: (ref: number) => states.get(ref) ?? begun,
+
+    /** When each message that is under way left, as far as that is known. */
+    underWay: () => statesNow().flatMap(({ phase, left }) => (phase === 'underWay' && left ? left.until : [])),
+
+    toRepeat: () => items.entries().filter(([ref]) => isToRepeat(states.get(ref) ?? begun)),
+
+    async load() {
+      await items.load();
+      for (const [ref, { isDivided }] of items.entries()) {
+        if (states.has(ref)) continue;
+        const waiting = waitingFrames(ref);
+        states.set(ref, { phase: waiting > 0 && !isDivided ? 'waiting' : 'lost', waiting });
+      }
+    },
+
+    async clear() {
+      states.clear();
+      await items.clear();
+    },
+  };
+}
