@@ -51,7 +51,7 @@ export const es: GuideText = {
         'Lee lo que han contado otras personas y decide tú.',
         'Caveo también puede comprobar los números que te han llamado o escrito hace poco. Se comprueban, no se guardan.',
       ],
-      note: 'Si no hay denuncias, solo significa que nadie ha escrito nada todavía.',
+      note: 'Si no hay avisos, solo significa que nadie ha escrito nada todavía.',
     },
     {
       title: 'Red flags y green flags',
@@ -59,9 +59,9 @@ export const es: GuideText = {
       steps: [
         'Elige red flag o green flag en la parte de abajo de Caveo.',
         'Cuenta lo que pasó, con tus palabras. Añade una foto si ayuda.',
-        'Más adelante puedes añadir algo a tus denuncias, o pedir que se retire una.',
+        'Más adelante puedes añadir algo a tus avisos, o pedir que se retire uno.',
       ],
-      note: 'Los demás miembros nunca ven quién ha escrito una denuncia.',
+      note: 'Los demás miembros nunca ven quién ha escrito un aviso.',
     },
     {
       title: 'Mensajes',

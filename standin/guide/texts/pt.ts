@@ -51,7 +51,7 @@ export const pt: GuideText = {
         'Lê o que outras pessoas contaram e decide por ti.',
         'O Caveo também pode verificar os números que te ligaram ou escreveram há pouco. São verificados, não recolhidos.',
       ],
-      note: 'Se não houver denúncias, só quer dizer que ainda ninguém escreveu nada.',
+      note: 'Se não houver avisos, só quer dizer que ainda ninguém escreveu nada.',
     },
     {
       title: 'Red flags e green flags',
@@ -59,9 +59,9 @@ export const pt: GuideText = {
       steps: [
         'Escolhe red flag ou green flag no fundo do Caveo.',
         'Conta o que aconteceu, com as tuas palavras. Junta uma foto, se ajudar.',
-        'Mais tarde podes acrescentar algo às tuas denúncias, ou pedir que uma seja retirada.',
+        'Mais tarde podes acrescentar algo aos teus avisos, ou pedir que um seja retirado.',
       ],
-      note: 'Os outros membros nunca veem quem escreveu uma denúncia.',
+      note: 'Os outros membros nunca veem quem escreveu um aviso.',
     },
     {
       title: 'Mensagens',
