@@ -5,6 +5,7 @@ export { MessagesTileProvider, useMessagesTile } from './messenger/MessagesTileP
 export type { InboundThread } from './messenger/overlay';
 export { emergencyCard, onMessengerCovers, openOutcome, openRoute, routeRequests } from './openRoute';
 export { type HomeTab, pageFacts, pageId, ROUTE_NAMES, type RouteName } from './pages';
+export { HOLD_MS, type RestingFinger, watchRestingFinger } from './restingFinger';
 export { navigateRoot, navigateRootWhenReady, navigationRef, replaceRoot } from './root';
 export { onRouteChange } from './routeChanges';
 export type { Destination, PlainRoute, RootParamList, RouteArguments } from './routeParams';

@@ -3,6 +3,8 @@ export interface Touch {
   id: string;
   x: number;
   y: number;
+  /** When the finger did this, on `touchClock`. A busy app hears of it much later. */
+  at: number;
 }
 
 export interface TouchWatcher {

@@ -6,8 +6,8 @@ jest.mock('@react-navigation/native', () => ({
 }));
 jest.mock('#/navigation', () => {
   const stack = { navigate: jest.fn(), canGoBack: () => false, navigation: { isFocused: () => true } };
-  const { holds } = jest.requireActual('#/navigation/holds');
-  return { stack, holds, openRoute: jest.fn(), useSecureScreen: () => {}, useStack: () => stack };
+  const hold = jest.requireActual('#/navigation/restingFinger');
+  return { stack, ...hold, openRoute: jest.fn(), useSecureScreen: () => {}, useStack: () => stack };
 });
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token', user: { id: 'me' } }) }));
 jest.mock('#/platform/links', () => ({ openLink: jest.fn(async () => {}) }));
@@ -34,7 +34,7 @@ const respond = jest.mocked(respondAlarm);
 const settle = () => act(async () => {});
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
 const tap = async (name: string | RegExp) => {
-  fireEvent.press(button(name));
+  fireEvent.press(button(name), { nativeEvent: {} });
   await settle();
 };
 /** A push arrives, or is tapped, while the page is in front. */

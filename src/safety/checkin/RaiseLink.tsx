@@ -1,5 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { Animated, Pressable, StyleSheet, Text, type ViewStyle } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
@@ -20,26 +20,24 @@ export function RaiseLink({ checkinId }: { checkinId?: string }) {
   const { navigate } = useStack();
   const [progress] = useState(() => new Animated.Value(0));
   const [isRaising, setRaising] = useState(false);
-  const hasHeld = useRef(false);
-  const hold = useHold(async () => {
-    hasHeld.current = true;
-    setRaising(true);
-    openOutcome(await raise(token, checkinId));
-    setRaising(false);
-  }, progress);
+  const hold = useHold(
+    async () => {
+      setRaising(true);
+      openOutcome(await raise(token, checkinId));
+      setRaising(false);
+    },
+    progress,
+    isRaising,
+  );
 
   return (
     <Pressable
       role="button"
       disabled={isRaising}
       cancelable={false}
-      onPressIn={() => {
-        hasHeld.current = false;
-        hold.onPressIn();
-      }}
-      onPressOut={hold.onPressOut}
-      onPress={() => {
-        if (!hasHeld.current) navigate('AlarmPress', checkinId ? { sessionId: checkinId } : undefined);
+      {...hold.touches}
+      onPress={(event) => {
+        if (!hold.takePress(event)) navigate('AlarmPress', checkinId ? { sessionId: checkinId } : undefined);
       }}
       style={[styles.link, { touchAction: 'none', userSelect: 'none' } as ViewStyle]}
     >

@@ -16,8 +16,8 @@ jest.mock('#/navigation', () => {
   const { page } = jest.requireMock('@react-navigation/native');
   const navigation = { isFocused: () => page.isFocused };
   const stack = { navigate: jest.fn(), replace: jest.fn(), goBack: jest.fn(), canGoBack: () => true, navigation };
-  const { holds } = jest.requireActual('#/navigation/holds');
-  return { stack, holds, useSecureScreen: () => {}, useStack: () => stack };
+  const hold = jest.requireActual('#/navigation/restingFinger');
+  return { stack, ...hold, useSecureScreen: () => {}, useStack: () => stack };
 });
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
 jest.mock('#/ui/frame', () => {
@@ -35,6 +35,7 @@ import { NudgeScreen } from './NudgeScreen';
 
 const { page } = jest.requireMock('@react-navigation/native');
 const { goBack, replace } = jest.requireMock('#/navigation').stack;
+const finger = { nativeEvent: { changedTouches: [{ identifier: 1, pageX: 0, pageY: 0 }] } };
 const settle = () => act(async () => {});
 const session: CheckinSession = {
   id: 'c',
@@ -78,7 +79,7 @@ test('a hold that completes while added time is still out says that it did not g
   jest.mocked(extendCheckin).mockReturnValue(new Promise(() => {}));
   render(<ArmedScreen />);
   await settle();
-  fireEvent(screen.getByRole('button', { name: "Hold · I'm safe" }), 'pressIn');
+  fireEvent(screen.getByRole('button', { name: "Hold · I'm safe" }), 'touchStart', finger);
   fireEvent.press(screen.getByRole('button', { name: '+15 min' }));
   await act(() => jest.advanceTimersByTimeAsync(2000));
   expect(markCheckinSafe).not.toHaveBeenCalled();
@@ -95,7 +96,7 @@ test('a hold on the page of a check-in that runs out meanwhile still ends it', a
   render(<NudgeScreen />);
   await act(() => jest.advanceTimersByTimeAsync(1500));
   screen.getByText('Time is nearly up');
-  fireEvent(screen.getByRole('button', { name: "Hold · I'm safe" }), 'pressIn');
+  fireEvent(screen.getByRole('button', { name: "Hold · I'm safe" }), 'touchStart', finger);
   await act(() => jest.advanceTimersByTimeAsync(1900));
   screen.getByText('Time is up');
   await act(() => jest.advanceTimersByTimeAsync(100));

@@ -21,7 +21,7 @@ const still = { touchAction: 'none', userSelect: 'none' } as ViewStyle;
 
 /** Takes a hold of two seconds anywhere on it. A screen reader finds one button. */
 export function HoldArea({ label, onHold, disabled = false, progress, style, children }: Props) {
-  const { isHolding, ...handlers } = useHold(onHold, progress);
+  const { isHolding, touches, onPress } = useHold(onHold, progress, disabled);
   return (
     <Pressable
       role="button"
@@ -29,7 +29,8 @@ export function HoldArea({ label, onHold, disabled = false, progress, style, chi
       aria-busy={isHolding}
       disabled={disabled}
       {...steady}
-      {...handlers}
+      {...touches}
+      onPress={onPress}
       style={[still, style]}
     >
       {children(isHolding)}

@@ -6,6 +6,7 @@ import { HoldButton } from './HoldButton';
 
 const onHold = jest.fn();
 const button = () => screen.getByRole('button', { name: 'Hold' });
+const finger = { nativeEvent: { changedTouches: [{ identifier: 1, pageX: 0, pageY: 0 }] } };
 const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 const pulses = () => jest.mocked(vibrate).mock.calls.flat();
 
@@ -17,11 +18,11 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers());
 
 test('released at 1.9 seconds nothing happens, and the next hold takes its full time', () => {
-  fireEvent(button(), 'pressIn');
+  fireEvent(button(), 'touchStart', finger);
   screen.getByText('Keep holding');
   wait(1900);
-  fireEvent(button(), 'pressOut');
-  fireEvent(button(), 'pressIn');
+  fireEvent(button(), 'touchEnd', finger);
+  fireEvent(button(), 'touchStart', finger);
   wait(1999);
   expect(onHold).not.toHaveBeenCalled();
   wait(1);
@@ -29,18 +30,18 @@ test('released at 1.9 seconds nothing happens, and the next hold takes its full 
 });
 
 test('a finger that stays down completes one hold', () => {
-  fireEvent(button(), 'pressIn');
+  fireEvent(button(), 'touchStart', finger);
   wait(6000);
   screen.getByText('Hold');
-  fireEvent(button(), 'pressOut');
-  fireEvent.press(button());
+  fireEvent(button(), 'touchEnd', finger);
+  fireEvent.press(button(), finger);
   wait(6000);
   expect(onHold).toHaveBeenCalledTimes(1);
   expect(pulses()).toEqual([20, 40]);
 });
 
 test('nothing follows from a page that has gone', () => {
-  fireEvent(button(), 'pressIn');
+  fireEvent(button(), 'touchStart', finger);
   wait(500);
   screen.unmount();
   wait(3000);
@@ -49,12 +50,12 @@ test('nothing follows from a page that has gone', () => {
 });
 
 test('the click of a screen reader starts the same two seconds, and another one stops them', () => {
-  fireEvent.press(button());
+  fireEvent.press(button(), finger);
   wait(1900);
-  fireEvent.press(button());
+  fireEvent.press(button(), finger);
   wait(3000);
   expect(onHold).not.toHaveBeenCalled();
-  fireEvent.press(button());
+  fireEvent.press(button(), finger);
   wait(2000);
   expect(onHold).toHaveBeenCalledTimes(1);
 });

@@ -33,7 +33,7 @@ test.each<[HomeTab, RegExp, jest.Mock | null, string[]]>([
   ['apps', /Apps/, null, []],
 ])('from %s to %s', (active, name, move, args) => {
   show(active);
-  fireEvent.press(tab(name));
+  fireEvent.press(tab(name), { nativeEvent: {} });
   expect(Object.values(navigation).flatMap(({ mock }) => mock.calls)).toEqual(move ? [args] : []);
   if (move) expect(move).toHaveBeenCalledWith(...args);
   expect(close).toHaveBeenCalledTimes(move ? 1 : 0);
@@ -43,7 +43,7 @@ test('the messages tab opens the messenger, also over itself, and says what is u
   show('messages');
   expect(tab(/Messages/)).toBeSelected();
   within(tab(/Messages/)).getByText('99+');
-  fireEvent.press(tab(/Messages/));
+  fireEvent.press(tab(/Messages/), { nativeEvent: {} });
   expect(open).toHaveBeenCalledWith();
 });
 
@@ -53,7 +53,7 @@ test('a hold raises the alarm and says so, and its end presses no tab', async ()
   fireEvent(tab(/Shout/), 'touchStart', touch);
   await act(() => jest.advanceTimersByTimeAsync(2000));
   fireEvent(tab(/Shout/), 'touchEnd', touch);
-  fireEvent.press(tab(/Shout/));
+  fireEvent.press(tab(/Shout/), { nativeEvent: {} });
   expect(raisePanicAlarm).toHaveBeenCalledWith('token');
   screen.getByText('Raising the alarm');
   expect(navigation.replace).not.toHaveBeenCalled();

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { type GestureResponderEvent, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { type HomeTab, useMessagesTile } from '#/navigation';
-import { watchTouches } from '#/platform/touch';
+import { touchedAt, watchTouches } from '#/platform/touch';
 import type { Touch } from '#/platform/touch.types';
 import { raisePanicAlarm } from '#/safety';
 import { barBottomOffset, FLOATING_BAR_HEIGHT, footerBarTop } from '#/ui/frame';
@@ -40,8 +40,8 @@ export function HomeTabBar({ active, navigation }: Props) {
     await raisePanicAlarm(token);
     setTimeout(() => setRaises((count) => count - 1), PAGE_OPENS_MS);
   };
-  const press = ({ tab, route }: (typeof HOME_TABS)[number]) => {
-    if (hold.takePress()) return;
+  const press = ({ tab, route }: (typeof HOME_TABS)[number], event: GestureResponderEvent) => {
+    if (hold.takePress(touchedAt(event))) return;
     if (!route) return open();
     if (tab === active) return;
     close();
@@ -66,7 +66,7 @@ export function HomeTabBar({ active, navigation }: Props) {
             key={row.tab}
             role="tab"
             aria-selected={row.tab === active}
-            onPress={() => press(row)}
+            onPress={(event) => press(row, event)}
             style={({ pressed }) => [styles.tab, pressed && styles.pressed]}
           >
             <TabFace row={row} isActive={row.tab === active} unread={unread[row.tab]} />

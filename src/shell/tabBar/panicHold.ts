@@ -1,10 +1,10 @@
-import { type Hold, holds } from '#/navigation';
+import { HOLD_MS, type RestingFinger, watchRestingFinger } from '#/navigation';
 import type { Touch } from '#/platform/touch.types';
+import { touchClock } from '#/platform/touchTime';
 
 /** Times after the finger came down. */
 export const BAR_HOLD_FILL_DELAY_MS = 300;
 export const BAR_HOLD_TICK_MS = 1000;
-export const BAR_HOLD_RAISE_MS = 2000;
 /** How far the finger may move along each axis. */
 export const BAR_HOLD_SLOP_PX = 12;
 
@@ -24,59 +24,50 @@ interface HoldEffects {
  */
 export function createPanicHold(effects: HoldEffects) {
   let finger: Touch | null = null;
-  let timers: ReturnType<typeof setTimeout>[] = [];
-  let hold: Hold | undefined;
   let downAt = 0;
+  let rest: RestingFinger | undefined;
   let hasSlipped = false;
   let hasRaised = false;
 
-  function end() {
-    for (const timer of timers) clearTimeout(timer);
-    timers = [];
-    finger = null;
-    hold?.cancel();
-  }
-
-  function cancel() {
-    end();
-    effects.drain();
-  }
-
   return {
     down(touch: Touch, raise: () => unknown) {
-      if (finger) cancel();
+      rest?.leave(touch.at);
       finger = touch;
-      hold = holds.begin();
-      downAt = Date.now();
+      downAt = touch.at;
       hasSlipped = false;
       hasRaised = false;
-      timers = [
-        setTimeout(() => effects.fill(BAR_HOLD_RAISE_MS - BAR_HOLD_FILL_DELAY_MS), BAR_HOLD_FILL_DELAY_MS),
-        setTimeout(() => effects.tick(), BAR_HOLD_TICK_MS),
-        setTimeout(() => {
+      rest = watchRestingFinger(touch.at, {
+        steps: [
+          [BAR_HOLD_FILL_DELAY_MS, () => effects.fill(Math.max(0, touch.at + HOLD_MS - touchClock()))],
+          [BAR_HOLD_TICK_MS, effects.tick],
+        ],
+        onHeld() {
           hasRaised = true;
           effects.empty();
-          hold?.complete(raise());
-          end();
-        }, BAR_HOLD_RAISE_MS),
-      ];
+          return raise();
+        },
+        onGivenUp: effects.drain,
+      });
     },
-    move({ id, x, y }: Touch) {
+    move({ id, x, y, at }: Touch) {
       if (id !== finger?.id) return;
       if (Math.max(Math.abs(x - finger.x), Math.abs(y - finger.y)) <= BAR_HOLD_SLOP_PX) return;
       hasSlipped = true;
-      cancel();
+      finger = null;
+      rest?.leave(at);
     },
-    up({ id }: Touch) {
-      if (id === finger?.id) cancel();
+    up({ id, at }: Touch) {
+      if (id !== finger?.id) return;
+      finger = null;
+      rest?.leave(at);
     },
-    end,
+    end: () => rest?.end(),
     /**
-     * True when the press that ends now must not open a tab: it has raised the alarm, or was a long press that slipped.
+     * True when the press that ends at this time must not open a tab: it raises the alarm, or was a long press that
+     * slipped. On a phone it is told before the finger's lifting.
      */
-    takePress() {
-      const isLong = Date.now() - downAt >= BAR_HOLD_TICK_MS;
-      const isTaken = hasRaised || (hasSlipped && isLong);
+    takePress(at: number) {
+      const isTaken = hasRaised || rest?.completesAt(at) || (hasSlipped && at - downAt >= BAR_HOLD_TICK_MS);
       hasRaised = false;
       hasSlipped = false;
       return isTaken;

@@ -1,0 +1,65 @@
+import { touchClock } from '#/platform/touchTime';
+import { holds } from './holds';
+
+/** How long a finger has to rest on whatever has consequences. */
+export const HOLD_MS = 2000;
+/** A busy app runs its timers before the touches that wait. Once it is free, those arrive within this time. */
+const TOUCHES_ARRIVE_MS = 50;
+
+export interface RestingFinger {
+  /** True if the finger is still down, but a press that ends at this time is to complete the hold. */
+  completesAt(at: number): boolean;
+  /** The finger has left, or moved too far. Nothing happens if the hold is over already. */
+  leave(at: number): void;
+  /** What it rested on is gone: nothing follows. */
+  end(): void;
+}
+
+interface Watch {
+  /** The two seconds are over. Pages are kept back until the outcome that this returns is there. */
+  onHeld(): unknown;
+  /** The finger has left before. */
+  onGivenUp(): void;
+  /** Runs at each of these times while the finger rests, in milliseconds after it came down. */
+  steps: readonly (readonly [ms: number, run: () => void])[];
+}
+
+/**
+ * Follows a finger that came down at `downAt`. All times are the touches' own, on `touchClock`: a busy app hears of a
+ * touch seconds later, and a tap must not become a hold by that, nor a hold a tap.
+ */
+export function watchRestingFinger(downAt: number, { onHeld, onGivenUp, steps }: Watch): RestingFinger {
+  const hold = holds.begin();
+  const stops = [...steps, [HOLD_MS, complete] as const].map(([ms, run]) => afterResting(downAt, ms, run));
+  let isOver = false;
+  const completesAt = (at: number) => !isOver && at - downAt >= HOLD_MS;
+  function end() {
+    isOver = true;
+    for (const stop of stops) stop();
+    hold.cancel();
+  }
+  function complete() {
+    isOver = true;
+    hold.complete(onHeld());
+    end();
+  }
+  return {
+    completesAt,
+    leave(at) {
+      if (isOver) return;
+      if (completesAt(at)) return complete();
+      end();
+      onGivenUp();
+    },
+    end,
+  };
+}
+
+/** Runs `run` once the finger has rested for `ms`, or later in a busy app, so that its lifting can be told first. */
+function afterResting(downAt: number, ms: number, run: () => void): () => void {
+  const left = () => downAt + ms - touchClock();
+  let timer = setTimeout(() => {
+    timer = setTimeout(run, Math.max(TOUCHES_ARRIVE_MS, left()));
+  }, left() - TOUCHES_ARRIVE_MS);
+  return () => clearTimeout(timer);
+}
