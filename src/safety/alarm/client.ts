@@ -1,5 +1,8 @@
 import { apiRequest } from '#/api/client';
+import { ForeignAnswer, isRefusal } from '#/api/http';
+import type { Change } from '#/api/outcome';
 import { readRecord } from '../records';
+import { isLive, wasRaisedSince } from './rules';
 
 export type AlarmAnswer = 'calling' | 'going' | 'safe';
 
@@ -35,7 +38,7 @@ const TEXTS: (keyof Alarm)[] = ['state', 'owner_name', 'address', 'client_label'
 export function alarmOf(answer: { alarm?: unknown } | null): Alarm | null {
   if (answer?.alarm === null) return null;
   const alarm = readRecord<Alarm>(answer?.alarm, TEXTS);
-  if (!alarm) throw new Error('The answer holds no alarm');
+  if (!alarm) throw new ForeignAnswer();
   const recipients: unknown[] = Array.isArray(alarm.recipients) ? alarm.recipients : [];
   return { ...alarm, recipients: recipients.flatMap((entry) => recipientOf(entry as AlarmRecipient | null) ?? []) };
 }
@@ -45,15 +48,34 @@ const recipientOf = (entry: AlarmRecipient | null): AlarmRecipient | null =>
 
 const pathOf = (id: string, action = '') => `/alarms/${encodeURIComponent(id)}${action}`;
 
-export const raiseAlarm = async (token: string, checkinId?: string) =>
-  alarmOf(
-    await apiRequest('/alarms', { method: 'POST', token, body: { session_id: checkinId ?? null }, isHeldFor: true }),
-  );
+/** Raises the user's alarm. An earlier one that is still up does not count as this one. */
+export function raiseAlarm(token: string, checkinId?: string): Change<Alarm> {
+  const body = { session_id: checkinId ?? null };
+  const begunAt = Date.now();
+  return {
+    async send() {
+      const alarm = alarmOf(await apiRequest('/alarms', { method: 'POST', token, body, isHeldFor: true }));
+      if (!alarm) throw new ForeignAnswer();
+      return alarm;
+    },
+    async find() {
+      const alarm = await getCurrentAlarm(token);
+      return alarm !== null && isLive(alarm) && wasRaisedSince(alarm, begunAt) && alarm;
+    },
+  };
+}
 
 export const getAlarm = async (token: string, id: string) => alarmOf(await apiRequest(pathOf(id), { token }));
 
 /** The user's own alarm, or null. */
 export const getCurrentAlarm = async (token: string) => alarmOf(await apiRequest('/alarms/current', { token }));
+
+/** An alarm, or null when the back end itself says that there is none for the user. */
+export const readAlarm = (token: string, id?: string): Promise<Alarm | null> =>
+  (id ? getAlarm(token, id) : getCurrentAlarm(token)).catch((error) => {
+    if (isRefusal(error, 403, 404)) return null;
+    throw error;
+  });
 
 export const ackAlarm = (token: string, id: string) =>
   apiRequest(pathOf(id, '/ack'), { method: 'POST', token, idempotent: true });
@@ -61,8 +83,22 @@ export const ackAlarm = (token: string, id: string) =>
 export const seenAlarm = (token: string, id: string) =>
   apiRequest(pathOf(id, '/seen'), { method: 'POST', token, idempotent: true });
 
-export const respondAlarm = (token: string, id: string, response: AlarmAnswer) =>
-  apiRequest(pathOf(id, '/respond'), { method: 'POST', token, body: { response }, isHeldFor: true });
+/** Tells the owner what the member `memberId` does. To an alarm that is over there is nothing left to say. */
+export const respondAlarm = (token: string, id: string, memberId: string, response: AlarmAnswer): Change => ({
+  isSilent: true,
+  send: () => apiRequest(pathOf(id, '/respond'), { method: 'POST', token, body: { response }, isHeldFor: true }),
+  async find() {
+    const alarm = await readAlarm(token, id);
+    if (!alarm || alarm.state === 'stood_down') return true;
+    return alarm.recipients.some((recipient) => recipient.member_id === memberId && recipient.response === response);
+  },
+});
 
-export const standDownAlarm = (token: string, id: string) =>
-  apiRequest(pathOf(id, '/stand-down'), { method: 'POST', token, idempotent: true, isHeldFor: true });
+export const standDownAlarm = (token: string, id: string): Change => ({
+  isSilent: true,
+  send: () => apiRequest(pathOf(id, '/stand-down'), { method: 'POST', token, idempotent: true, isHeldFor: true }),
+  async find() {
+    const alarm = await readAlarm(token, id);
+    return !alarm || !isLive(alarm);
+  },
+});

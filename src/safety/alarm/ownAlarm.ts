@@ -9,26 +9,38 @@ import { isLive, wasRaisedSince } from './rules';
 
 const KEY = 'kestrava_unconfirmed_raise';
 
+/** After this time an alarm may have been answered and ended, and the back end names it no more. */
+const MAY_HAVE_ENDED_MS = 5 * 60_000;
+
 /** An alarm that was meant to go out. As far as the app knows, it has reached no one. */
 interface UnconfirmedRaise {
   /** Milliseconds since 1970. */
   at: number;
   checkinId?: string;
+  /** The back end has said since that it knows of no such alarm. */
+  isMissing?: true;
 }
 
 interface OwnAlarm {
   unconfirmed: UnconfirmedRaise | null;
+  /** The app was ended before the answer to a raise came, and so long ago that its alarm may be over. */
+  isInterrupted: boolean;
   /** Raises whose answer is not there yet. */
   raises: number;
   /** The user's own alarm, as the back end has last named it, for as long as it is live. */
   live: Alarm | null;
 }
 
-const { get, patch, subscribe } = createStore<OwnAlarm>({ unconfirmed: null, raises: 0, live: null });
+const { get, patch, subscribe } = createStore<OwnAlarm>({
+  unconfirmed: null,
+  isInterrupted: false,
+  raises: 0,
+  live: null,
+});
 
 function setUnconfirmed(unconfirmed: UnconfirmedRaise | null) {
-  if (unconfirmed === get().unconfirmed) return;
-  patch({ unconfirmed });
+  if (unconfirmed === get().unconfirmed && !get().isInterrupted) return;
+  patch({ unconfirmed, isInterrupted: false });
   const written = unconfirmed ? storage.set(KEY, JSON.stringify(unconfirmed)) : storage.remove(KEY);
   written.catch(ignoreFailure);
 }
@@ -38,24 +50,26 @@ const restored = storage
   .catch(() => null)
   .then((text) => {
     const raise = parseJson(text ?? '') as UnconfirmedRaise | null;
-    if (typeof raise?.at === 'number' && !get().unconfirmed) patch({ unconfirmed: raise });
+    if (typeof raise?.at !== 'number' || get().unconfirmed) return;
+    if (raise.isMissing || Date.now() - raise.at < MAY_HAVE_ENDED_MS) patch({ unconfirmed: raise });
+    else patch({ isInterrupted: true });
   });
 
-function forget() {
+function clear() {
   setUnconfirmed(null);
   patch({ live: null });
 }
-onSessionLeft(forget);
+onSessionLeft(clear);
 
 /** What is known of the user's own alarm, for the whole app. A raise is kept from its start, in case the app is ended. */
 export const ownAlarm = {
   get,
   subscribe,
+  /** An earlier alarm stays beside the raise until the back end says that it is over: a colleague may be on her way. */
   raiseBegins(checkinId?: string) {
     // The first of several attempts counts: its alarm may have gone out although the answer got lost.
-    if (!get().unconfirmed) setUnconfirmed({ at: Date.now(), checkinId });
-    // An earlier alarm may have ended without the app's knowledge, and must not pass for this one if it fails.
-    patch({ raises: get().raises + 1, live: null });
+    setUnconfirmed({ at: Date.now(), checkinId, ...get().unconfirmed, isMissing: undefined });
+    patch({ raises: get().raises + 1 });
   },
   raiseEnds: () => patch({ raises: get().raises - 1 }),
   /** The back end has answered a raise with this alarm. */
@@ -65,16 +79,24 @@ export const ownAlarm = {
   },
   /** What the back end says of the alarm with this id or, without one, of the user's current alarm. */
   note(alarm: Alarm | null, id?: string) {
-    const { unconfirmed, live } = get();
-    if (alarm && isLive(alarm)) {
-      patch({ live: alarm });
-      if (unconfirmed && wasRaisedSince(alarm, unconfirmed.at)) setUnconfirmed(null);
-    } else if (!id || live?.id === id) {
-      patch({ live: null });
-    }
+    const { unconfirmed, isInterrupted, raises, live } = get();
+    const isUp = alarm !== null && isLive(alarm);
+    if (isUp) patch({ live: alarm });
+    else if (!id || live?.id === id) patch({ live: null });
+
+    // One that has ended since had gone out, too.
+    const isOut = unconfirmed !== null && alarm !== null && wasRaisedSince(alarm, unconfirmed.at);
+    if (isOut || (isInterrupted && !id)) setUnconfirmed(null);
+    else if (unconfirmed && !unconfirmed.isMissing && !isUp && !id && raises === 0)
+      setUnconfirmed({ ...unconfirmed, isMissing: true });
   },
-  /** The user is safe, or has read that the alarm did not go out. */
-  forget,
+  /** The user is safe, or has read that the alarm did not go out. A raise that is under way may still fail. */
+  forget() {
+    if (get().raises === 0) clear();
+    else patch({ live: null });
+  },
+  /** The session has ended. */
+  clear,
 };
 
 /** The user has raised an alarm, or has tried to, and has not ended it. */
@@ -86,6 +108,6 @@ export function isOwnAlarmUp(): boolean {
 /** Shows once more that an alarm did not go out: after a gate has taken its page away, and after a restart. */
 export async function reopenFailedRaise(): Promise<void> {
   await restored;
-  const { unconfirmed, raises } = get();
-  if (unconfirmed && raises === 0) openRoute('AlarmTruth');
+  const { unconfirmed, isInterrupted, raises } = get();
+  if ((unconfirmed || isInterrupted) && raises === 0) openRoute('AlarmTruth');
 }

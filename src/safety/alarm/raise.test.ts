@@ -1,20 +1,25 @@
 const mockSession = { isOver: false };
-jest.mock('#/api/client', () => ({ isSessionOver: () => mockSession.isOver }));
+const mockRaise = jest.fn();
+const mockRead = jest.fn();
+jest.mock('#/api/client', () => ({
+  isSessionOver: () => mockSession.isOver,
+  apiRequest: async (path: string, { body }: { body?: { session_id: string | null } }) => ({
+    alarm: await (path === '/alarms' ? mockRaise(body?.session_id) : mockRead()),
+  }),
+}));
 jest.mock('#/navigation', () => ({
   emergencyCard: { route: 'NineNineNine' },
   openOutcome: jest.fn(),
   openRoute: jest.fn(),
 }));
 jest.mock('#/platform/feedback', () => ({ vibrate: jest.fn() }));
-jest.mock('./client', () => ({ raiseAlarm: jest.fn() }));
 
 import { openOutcome, openRoute } from '#/navigation';
 import { vibrate } from '#/platform/feedback';
-import { type Alarm, raiseAlarm } from './client';
+import type { Alarm } from './client';
 import { ownAlarm, reopenFailedRaise } from './ownAlarm';
 import { PANIC_REENTRY_MS, raise, raisePanicAlarm } from './raise';
 
-const send = jest.mocked(raiseAlarm);
 const start = Date.parse('2026-05-01T20:00:00Z');
 const at = (seconds: number) => new Date(start + seconds * 1000).toISOString();
 const alarm: Alarm = { id: 'a1', state: 'active', raised_at: at(0), now: at(0), recipients: [] };
@@ -24,7 +29,8 @@ beforeEach(() => {
   jest.clearAllMocks();
   jest.useFakeTimers({ now: start });
   mockSession.isOver = false;
-  ownAlarm.forget();
+  mockRead.mockResolvedValue(null);
+  ownAlarm.clear();
 });
 afterEach(() => {
   jest.runAllTimers();
@@ -33,7 +39,7 @@ afterEach(() => {
 
 test('the tab bar raises one alarm at a time, and none right after another', async () => {
   let answer: (alarm: Alarm) => void = () => {};
-  send.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  mockRaise.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   const first = raisePanicAlarm('token');
   await raisePanicAlarm('token');
   answer(alarm);
@@ -42,12 +48,12 @@ test('the tab bar raises one alarm at a time, and none right after another', asy
 
   jest.advanceTimersByTime(PANIC_REENTRY_MS - 1);
   await raisePanicAlarm('token');
-  for (const once of [send, vibrate, openOutcome]) expect(once).toHaveBeenCalledTimes(1);
+  for (const once of [mockRaise, vibrate, openOutcome]) expect(once).toHaveBeenCalledTimes(1);
 
   jest.advanceTimersByTime(1);
-  send.mockResolvedValueOnce(alarm);
+  mockRaise.mockResolvedValueOnce(alarm);
   await raisePanicAlarm('token');
-  expect(send).toHaveBeenCalledTimes(2);
+  expect(mockRaise).toHaveBeenCalledTimes(2);
 });
 
 test.each([
@@ -55,7 +61,7 @@ test.each([
   [
     'by the answer',
     () =>
-      send.mockImplementationOnce(async () => {
+      mockRaise.mockImplementationOnce(async () => {
         mockSession.isOver = true;
         throw new Error();
       }),
@@ -68,33 +74,79 @@ test.each([
 });
 
 test('who raises the same alarm again waits for the one that is out', async () => {
-  send.mockResolvedValue(alarm);
+  mockRaise.mockResolvedValue(alarm);
   const outcomes = [raise('token', 'c1'), raise('token', 'c1'), raise('token')];
   expect(await Promise.all(outcomes)).toEqual(outcomes.map(() => status));
   // An alarm tied to a check-in says where she is; one without it cannot stand in for that.
-  expect(send.mock.calls).toEqual([
-    ['token', 'c1'],
-    ['token', undefined],
-  ]);
+  expect(mockRaise.mock.calls).toEqual([['c1'], [null]]);
 });
 
 test.each<[string, () => Promise<Alarm | null>]>([
   ['fails', () => Promise.reject(new Error())],
   ['gives no alarm', () => Promise.resolve(null)],
 ])('a raise that %s is kept, and its page opens again, until one of hers is out', async (_, result) => {
-  send.mockImplementationOnce(result);
+  mockRaise.mockImplementationOnce(result);
   expect(await raise('token', 'c1')).toMatchObject({ route: 'AlarmTruth' });
   jest.advanceTimersByTime(60_000);
-  ownAlarm.note({ ...alarm, state: 'timed_out' });
+  ownAlarm.note({ ...alarm, state: 'timed_out', raised_at: at(-3600) });
   // Raised a minute before this one was meant to go out.
   ownAlarm.note({ ...alarm, raised_at: at(-60), now: at(60) });
   await reopenFailedRaise();
   expect(openRoute).toHaveBeenCalledWith('AlarmTruth');
-  expect(ownAlarm.get().unconfirmed).toEqual({ at: start, checkinId: 'c1' });
+  expect(ownAlarm.get().unconfirmed).toMatchObject({ at: start, checkinId: 'c1' });
 
   // The answer had got lost, not the alarm.
   ownAlarm.note({ ...alarm, raised_at: at(2), now: at(60) });
   expect(ownAlarm.get().unconfirmed).toBeNull();
   await reopenFailedRaise();
   expect(openRoute).toHaveBeenCalledTimes(1);
+});
+
+test('a raise whose answer is lost leads to the alarm that is out', async () => {
+  mockRaise.mockRejectedValueOnce(new Error());
+  mockRead.mockResolvedValue(alarm);
+  expect(await raise('token')).toEqual(status);
+  expect(ownAlarm.get()).toMatchObject({ unconfirmed: null, live: alarm });
+});
+
+test('a raise that fails and the earlier alarm stay side by side until the back end says that one is over', async () => {
+  ownAlarm.confirm(alarm);
+  jest.advanceTimersByTime(60_000);
+  mockRaise.mockRejectedValueOnce(new Error());
+  mockRead.mockRejectedValue(new Error());
+  await raise('token');
+  expect(ownAlarm.get()).toMatchObject({ unconfirmed: { at: start + 60_000 }, live: alarm });
+  ownAlarm.note(null);
+  expect(ownAlarm.get()).toMatchObject({ unconfirmed: { at: start + 60_000 }, live: null });
+});
+
+test('who leaves the page of a failure during the next raise still hears that this one has failed, too', async () => {
+  mockRaise.mockRejectedValue(new Error());
+  await raise('token');
+  const again = raise('token');
+  ownAlarm.forget();
+  await again;
+  expect(ownAlarm.get().unconfirmed).not.toBeNull();
+  ownAlarm.forget();
+  expect(ownAlarm.get().unconfirmed).toBeNull();
+});
+
+const MINUTE = 60_000;
+
+test.each([
+  ['a minute ago may not have left', MINUTE, undefined, true],
+  ['an hour ago may have been answered and ended', 60 * MINUTE, undefined, false],
+  ['an hour ago never left, as the back end had said', 60 * MINUTE, true, true],
+])('after a restart, a raise of %s', async (_, age, isMissing, hasFailed) => {
+  await jest.isolateModulesAsync(async () => {
+    const { storage } = require('#/platform/storage') as typeof import('#/platform/storage');
+    await storage.set('kestrava_unconfirmed_raise', JSON.stringify({ at: start - age, isMissing }));
+    const app = require('./ownAlarm') as typeof import('./ownAlarm');
+    const { openRoute: open } = require('#/navigation') as typeof import('#/navigation');
+    await app.reopenFailedRaise();
+    expect(open).toHaveBeenCalledWith('AlarmTruth');
+    app.ownAlarm.note(null);
+    expect(app.ownAlarm.get()).toMatchObject({ isInterrupted: false });
+    expect(app.ownAlarm.get().unconfirmed !== null).toBe(hasFailed);
+  });
 });

@@ -1,4 +1,5 @@
 import { isSessionOver } from '#/api/client';
+import { settle } from '#/api/outcome';
 import { emergencyCard, openOutcome, type RouteRequest } from '#/navigation';
 import { vibrate } from '#/platform/feedback';
 import { lastCheckin } from '../checkin/lastCheckin';
@@ -34,13 +35,13 @@ const statusOf = (alarmId?: string): RouteRequest => ({
 async function send(token: string, checkinId?: string): Promise<RouteRequest> {
   // It is forgotten with the session.
   const address = lastCheckin.address();
-  const alarm = await raiseAlarm(token, checkinId).catch(() => null);
-  if (alarm) {
-    ownAlarm.confirm(alarm);
-    return statusOf(alarm.id);
+  const outcome = await settle(raiseAlarm(token, checkinId));
+  if (outcome.end === 'done') {
+    ownAlarm.confirm(outcome.answer);
+    return statusOf(outcome.answer.id);
   }
   if (!isSessionOver(token)) return statusOf();
-  ownAlarm.forget();
+  ownAlarm.clear();
   return address ? { ...emergencyCard, params: { address } } : emergencyCard;
 }
 

@@ -15,7 +15,15 @@ jest.mock('#/platform/push', () => ({
   push: { onReceived: jest.fn(() => () => {}), onOpened: jest.fn(() => () => {}) },
 }));
 jest.mock('../useParams', () => ({ useParams: jest.fn() }));
-jest.mock('./client');
+const mockBackEnd = { read: jest.fn(), seen: jest.fn(), respond: jest.fn() };
+jest.mock('#/api/client', () => ({
+  ...jest.requireActual('#/api/client'),
+  async apiRequest(path: string, { method, body }: { method?: string; body?: { response: string } }) {
+    if (!method) return { alarm: await mockBackEnd.read() };
+    if (path.endsWith('/seen')) return mockBackEnd.seen();
+    return path.endsWith('/respond') ? mockBackEnd.respond(body?.response) : null;
+  },
+}));
 
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { registerRefreshHandlers } from '#/api/client';
@@ -23,14 +31,13 @@ import { ApiError } from '#/api/http';
 import { push } from '#/platform/push';
 import { useParams } from '../useParams';
 import { AlertScreen } from './AlertScreen';
-import { type Alarm, ackAlarm, getAlarm, respondAlarm, seenAlarm } from './client';
+import type { Alarm } from './client';
 import { TruthScreen } from './TruthScreen';
 
 const { openRoute, stack } = jest.requireMock('#/navigation');
 const { useIsFocused } = jest.requireMock('@react-navigation/native');
 const { navigate } = stack;
-const read = jest.mocked(getAlarm);
-const respond = jest.mocked(respondAlarm);
+const { read, seen, respond } = mockBackEnd;
 const settle = () => act(async () => {});
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
 const tap = async (name: string | RegExp) => {
@@ -56,7 +63,11 @@ const lost = new ApiError(0, '');
 beforeEach(() => {
   jest.clearAllMocks();
   jest.mocked(useParams).mockReturnValue({ alarmId: 'a' });
-  for (const call of [ackAlarm, seenAlarm, respond]) jest.mocked(call).mockResolvedValue(null);
+  seen.mockResolvedValue(null);
+  respond.mockImplementation(async (response) => {
+    read.mockResolvedValue({ ...(await read()), recipients: [{ member_id: 'me', response }] });
+    return null;
+  });
   read.mockResolvedValue(alarm());
 });
 
@@ -112,11 +123,11 @@ test('a second alarm on the same page leaves no word of the first', async () => 
 });
 
 test('the owner learns once that her alarm was seen, however often it is read', async () => {
-  jest.mocked(seenAlarm).mockRejectedValueOnce(lost);
+  seen.mockRejectedValueOnce(lost);
   render(<AlertScreen />);
   await settle();
   for (let pushes = 0; pushes < 3; pushes += 1) await hear('alarm_update');
-  expect(seenAlarm).toHaveBeenCalledTimes(2);
+  expect(seen).toHaveBeenCalledTimes(2);
 });
 
 test('without a number to dial there is no call', async () => {
@@ -138,7 +149,7 @@ test('of two answers the later one counts, whichever is heard first', async () =
   await act(async () => answer());
   button("✓ I'm going");
   button('Call');
-  expect(respond.mock.calls.map(([, , response]) => response)).toEqual(['calling', 'going']);
+  expect(respond.mock.calls.map(([response]) => response)).toEqual(['calling', 'going']);
 });
 
 test('an answer that comes after the alarm was stood down says so', async () => {

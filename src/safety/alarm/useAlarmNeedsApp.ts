@@ -2,8 +2,8 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ignoreFailure } from '#/inBackground';
 import { onAppActive } from '#/platform/appState';
+import { readAlarm } from './client';
 import { ownAlarm } from './ownAlarm';
-import { readAlarm } from './readAlarm';
 
 const LOOK_AGAIN_MS = 20_000;
 

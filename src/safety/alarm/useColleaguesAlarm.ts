@@ -2,6 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { isSessionOver } from '#/api/client';
+import { settle } from '#/api/outcome';
 import { onSessionLeft } from '#/api/signOut';
 import type { TextKey } from '#/i18n';
 import { inBackground } from '#/inBackground';
@@ -11,8 +12,7 @@ import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
 import { useWayOut } from '../useWayOut';
-import { type Alarm, type AlarmAnswer, ackAlarm, respondAlarm, seenAlarm } from './client';
-import { readAlarm } from './readAlarm';
+import { type Alarm, type AlarmAnswer, ackAlarm, readAlarm, respondAlarm, seenAlarm } from './client';
 import { isLive } from './rules';
 import { useNeedsSession } from './useNeedsSession';
 
@@ -46,7 +46,7 @@ export function useColleaguesAlarm(alarmId: string) {
   const { close } = useLeave();
   const [read] = useState(() => createReader(alarmId));
   const [before] = useState(() => known.get(alarmId));
-  const { value, hasFailed, isLoading, reload, put } = useLoaded(read);
+  const { value, hasFailed, isLoading, reload } = useLoaded(read);
   const alarm = value === undefined ? before : value;
   useNeedsSession(alarm?.address);
   const { failure, fail, clear } = useFailure<TextKey>(`answer ${alarmId}`, () => openRoute('AlarmAlert', { alarmId }));
@@ -69,19 +69,12 @@ export function useColleaguesAlarm(alarmId: string) {
 
   const ownAnswer = sent ?? alarm?.recipients.find(({ member_id }) => member_id === user?.id)?.response;
 
-  /** Whether the answer has reached the back end. Where its reply got lost, the alarm itself tells. */
+  /** Whether the answer has reached the back end. The alarm may have changed meanwhile, or be over. */
   const send = async (answer: AlarmAnswer) => {
-    if (!token) return false;
-    try {
-      await respondAlarm(token, alarmId, answer);
-      return true;
-    } catch {
-      const now = await readAlarm(token, alarmId).catch(() => undefined);
-      if (now === undefined) return false;
-      put(now);
-      const isOver = now === null || now.state === 'stood_down';
-      return isOver || now.recipients.some(({ member_id, response }) => member_id === user?.id && response === answer);
-    }
+    if (!token || !user) return false;
+    const { end } = await settle(respondAlarm(token, alarmId, user.id, answer));
+    void reload();
+    return end === 'done';
   };
 
   /** Tells the owner what the member does. No answer goes out a second time while it is still out. */

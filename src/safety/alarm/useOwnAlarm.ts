@@ -1,13 +1,12 @@
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { openRoute } from '#/navigation';
-import { useLoaded } from '#/ui/loading';
+import { useChange, useLoaded } from '#/ui/loading';
 import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
-import { standDownAlarm } from './client';
+import { readAlarm, standDownAlarm } from './client';
 import { ownAlarm } from './ownAlarm';
-import { readAlarm } from './readAlarm';
 import { isLive } from './rules';
 import { useNeedsSession } from './useNeedsSession';
 
@@ -31,7 +30,7 @@ export function useOwnAlarm(alarmId?: string) {
   const { live, unconfirmed, raises } = useSyncExternalStore(ownAlarm.subscribe, ownAlarm.get);
   const [read] = useState(() => createReader(alarmId));
   const { value, hasFailed, isLoading, reload } = useLoaded(read);
-  const [isEnding, setEnding] = useState(false);
+  const { isBusy: isEnding, make } = useChange();
   const isShown = live && (!alarmId || live.id === alarmId);
   // A live alarm counts until the next raise begins; what this page has read of it may be older.
   const ended = value && isLive(value) ? undefined : value;
@@ -50,20 +49,14 @@ export function useOwnAlarm(alarmId?: string) {
 
   const standDown = async () => {
     if (!token || !alarm) return;
-    setEnding(true);
     clear();
-    // A lost answer says nothing; the alarm itself does.
-    const lookAgain = () => readAlarm(token, alarm.id).then((now) => !now || !isLive(now));
-    const hasEnded = await standDownAlarm(token, alarm.id)
-      .then(() => true, lookAgain)
-      .catch(() => false);
-    if (hasEnded) {
+    const outcome = await make(standDownAlarm(token, alarm.id), alarm.id);
+    if (outcome?.end === 'done') {
       ownAlarm.forget();
       leaveForHome();
-    } else {
+    } else if (outcome) {
       fail(true);
     }
-    setEnding(false);
   };
 
   return {

@@ -5,14 +5,15 @@ import { HoldButton } from '../hold/HoldButton';
 import { AddTime } from './AddTime';
 import type { useCheckin } from './useCheckin';
 
-interface Props extends Pick<ReturnType<typeof useCheckin>, 'isBusy' | 'failed' | 'addTime' | 'sayIAmSafe'> {
+interface Props
+  extends Pick<ReturnType<typeof useCheckin>, 'isAdding' | 'isEnding' | 'failed' | 'addTime' | 'sayIAmSafe'> {
   /** How each page says that it did not work. */
   errors: Record<'addTime' | 'safe', TextKey>;
   hint: TextKey;
 }
 
 /** The two ways to keep a check-in from raising the alarm. An error stands on top, so that no button moves. */
-export function StillSafe({ isBusy, failed, addTime, sayIAmSafe, errors, hint }: Props) {
+export function StillSafe({ isAdding, isEnding, failed, addTime, sayIAmSafe, errors, hint }: Props) {
   const styles = useStyles();
   const t = useT();
   return (
@@ -22,13 +23,13 @@ export function StillSafe({ isBusy, failed, addTime, sayIAmSafe, errors, hint }:
           {t(errors[failed])}
         </Text>
       )}
-      <AddTime disabled={isBusy} onAdd={addTime} />
+      <AddTime disabled={isAdding || isEnding} onAdd={addTime} />
       <HoldButton
         label={t('armed.hold_safe')}
         holdingLabel={t('panic.keep_holding')}
         tone="safe"
         onHold={sayIAmSafe}
-        disabled={isBusy}
+        disabled={isEnding}
       />
       <Text style={styles.hint}>{t(hint)}</Text>
     </>

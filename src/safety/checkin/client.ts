@@ -1,4 +1,6 @@
 import { apiRequest } from '#/api/client';
+import { ForeignAnswer } from '#/api/http';
+import type { Change } from '#/api/outcome';
 import { alarmOf } from '../alarm/client';
 import { readRecord } from '../records';
 import { lastCheckin } from './lastCheckin';
@@ -33,7 +35,7 @@ export interface CheckinStart {
 function checkinOf(value: unknown): CheckinSession {
   const checkin = readRecord<CheckinSession>(value, ['client_label', 'address', 'started_at', 'due_at', 'now']);
   const isReadable = checkin && !Number.isNaN(Date.parse(checkin.due_at) + Date.parse(checkin.now));
-  if (!isReadable) throw new Error('The answer holds no check-in');
+  if (!isReadable) throw new ForeignAnswer();
   return checkin;
 }
 
@@ -44,21 +46,41 @@ function noted<Checkin extends CheckinSession | null>(token: string, checkin: Ch
 
 const pathOf = (id: string, action: string) => `/checkin/sessions/${encodeURIComponent(id)}${action}`;
 
-export const startCheckin = async (token: string, body: CheckinStart) =>
-  noted(token, checkinOf(await apiRequest('/checkin/sessions', { method: 'POST', token, body, isHeldFor: true })));
-
 export async function getCurrentCheckin(token: string): Promise<CheckinSession | null> {
   const { session } = await apiRequest<{ session?: unknown }>('/checkin/sessions/current', { token });
   return noted(token, session == null ? null : checkinOf(session));
 }
 
-export const extendCheckin = async (token: string, id: string, minutes: number) =>
-  checkinOf(await apiRequest(pathOf(id, '/extend'), { method: 'POST', token, body: { minutes }, isHeldFor: true }));
+/** Starts a check-in. One that runs already, whether started elsewhere or by this very call, is as good. */
+export const startCheckin = (token: string, body: CheckinStart): Change<CheckinSession> => ({
+  send: async () =>
+    noted(token, checkinOf(await apiRequest('/checkin/sessions', { method: 'POST', token, body, isHeldFor: true }))),
+  async find() {
+    const current = await getCurrentCheckin(token);
+    return current?.state === 'running' && current;
+  },
+});
 
-export async function markCheckinSafe(token: string, id: string): Promise<void> {
-  await apiRequest(pathOf(id, '/safe'), { method: 'POST', token, idempotent: true, isHeldFor: true });
-  noted(token, null);
-}
+/** Adds minutes to the check-in `before`, and answers it with its new end. */
+export const extendCheckin = (token: string, before: CheckinSession, minutes: number): Change<CheckinSession> => ({
+  send: async () =>
+    checkinOf(
+      await apiRequest(pathOf(before.id, '/extend'), { method: 'POST', token, body: { minutes }, isHeldFor: true }),
+    ),
+  async find() {
+    const now = await getCurrentCheckin(token);
+    return now?.id === before.id && Date.parse(now.due_at) > Date.parse(before.due_at) && now;
+  },
+});
+
+export const endCheckin = (token: string, id: string): Change => ({
+  isSilent: true,
+  async send() {
+    await apiRequest(pathOf(id, '/safe'), { method: 'POST', token, idempotent: true, isHeldFor: true });
+    noted(token, null);
+  },
+  find: async () => (await getCurrentCheckin(token))?.id !== id,
+});
 
 export async function getIncomingAlarm(token: string): Promise<IncomingAlarm | null> {
   const answer = await apiRequest<{ alarm?: unknown }>('/alarms/incoming', { token });

@@ -26,15 +26,23 @@ jest.mock('#/ui/frame', () => {
   return { ScreenContainer: View, ScreenHeader: View, ...metrics };
 });
 jest.mock('../circle/client', () => ({ getCircle: async () => [] }));
-jest.mock('./client');
+const mockBackEnd = { read: jest.fn(), extend: jest.fn(), safe: jest.fn() };
+jest.mock('#/api/client', () => ({
+  ...jest.requireActual('#/api/client'),
+  async apiRequest(path: string) {
+    if (path.endsWith('/safe')) return mockBackEnd.safe();
+    return path.endsWith('/extend') ? mockBackEnd.extend() : { session: await mockBackEnd.read() };
+  },
+}));
 
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { ArmedScreen } from './ArmedScreen';
-import { type CheckinSession, extendCheckin, getCurrentCheckin, markCheckinSafe } from './client';
+import type { CheckinSession } from './client';
 import { NudgeScreen } from './NudgeScreen';
 
 const { page } = jest.requireMock('@react-navigation/native');
-const { goBack, replace } = jest.requireMock('#/navigation').stack;
+const { goBack, navigate, replace } = jest.requireMock('#/navigation').stack;
+const { read, extend, safe } = mockBackEnd;
 const finger = { nativeEvent: { changedTouches: [{ identifier: 1, pageX: 0, pageY: 0 }] } };
 const settle = () => act(async () => {});
 const session: CheckinSession = {
@@ -60,7 +68,7 @@ test.each([
   'a page whose check-in ended while another page was in front gives way once the user comes back',
   async (Screen, go, route) => {
     let answer = (_: CheckinSession | null) => {};
-    jest.mocked(getCurrentCheckin).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+    read.mockReturnValue(new Promise((resolve) => (answer = resolve)));
     render(<Screen />);
     page.isFocused = false;
     screen.rerender(<Screen />);
@@ -73,26 +81,42 @@ test.each([
   },
 );
 
-test('a hold that completes while added time is still out says that it did not go through', async () => {
+test('"I’m safe" does not wait for added time that is still out, whose end then shows nowhere', async () => {
   jest.useFakeTimers();
-  jest.mocked(getCurrentCheckin).mockResolvedValue(session);
-  jest.mocked(extendCheckin).mockReturnValue(new Promise(() => {}));
+  let refuse = () => {};
+  read.mockResolvedValue(session);
+  extend.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(new Error()))));
+  safe.mockImplementation(async () => read.mockResolvedValue(null));
   render(<ArmedScreen />);
   await settle();
   fireEvent(screen.getByRole('button', { name: "Hold · I'm safe" }), 'touchStart', finger);
   fireEvent.press(screen.getByRole('button', { name: '+15 min' }));
   await act(() => jest.advanceTimersByTimeAsync(2000));
-  expect(markCheckinSafe).not.toHaveBeenCalled();
-  screen.getByText(/You are still checked in/);
+  expect(navigate).toHaveBeenCalledWith('Launcher');
+  await act(async () => refuse());
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
+test('added time that had arrived after all takes its failure back', async () => {
+  read.mockResolvedValue(session);
+  extend.mockRejectedValue(new Error());
+  render(<ArmedScreen />);
+  await settle();
+  read.mockRejectedValue(new Error());
+  fireEvent.press(screen.getByRole('button', { name: '+15 min' }));
+  await settle();
+  screen.getByText('Could not add time. Try again.');
+  read.mockResolvedValue({ ...session, due_at: '2027-03-01T13:15:00Z' });
+  fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
+  await settle();
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect(extend).toHaveBeenCalledTimes(1);
 });
 
 test('a hold on the page of a check-in that runs out meanwhile still ends it', async () => {
   jest.useFakeTimers();
   const dueSoon = { ...session, due_at: '2027-03-01T12:15:01Z' };
-  jest
-    .mocked(getCurrentCheckin)
-    .mockResolvedValueOnce(dueSoon)
-    .mockResolvedValue({ ...dueSoon, state: 'expired' });
+  read.mockResolvedValueOnce(dueSoon).mockResolvedValue({ ...dueSoon, state: 'expired' });
   render(<NudgeScreen />);
   await act(() => jest.advanceTimersByTimeAsync(1500));
   screen.getByText('Time is nearly up');
@@ -100,5 +124,5 @@ test('a hold on the page of a check-in that runs out meanwhile still ends it', a
   await act(() => jest.advanceTimersByTimeAsync(1900));
   screen.getByText('Time is up');
   await act(() => jest.advanceTimersByTimeAsync(100));
-  expect(markCheckinSafe).toHaveBeenCalledTimes(1);
+  expect(safe).toHaveBeenCalledTimes(1);
 });

@@ -1,13 +1,14 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
 import { openRoute } from '#/navigation';
-import { useLoaded } from '#/ui/loading';
+import { useChange, useLoaded } from '#/ui/loading';
 import { useNeedsSession } from '../alarm/useNeedsSession';
 import { useFailure } from '../useFailure';
-import { addTime, endSafely } from './actions';
-import { getCurrentCheckin } from './client';
+import { endCheckin, extendCheckin, getCurrentCheckin } from './client';
 import { lastCheckin } from './lastCheckin';
+
+const reopen = () => openRoute('CheckinArmed');
 
 /**
  * The user's check-in and what she can do with it; `onSafe` leaves the page once it has ended. The phone's own
@@ -15,23 +16,30 @@ import { lastCheckin } from './lastCheckin';
  */
 export function useCheckin(onSafe: () => void) {
   const { token } = useAuth();
-  const { value, hasFailed, isLoading, reload, put } = useLoaded(getCurrentCheckin);
+  const { value, hasFailed, isLoading, reload, lookUp, put } = useLoaded(getCurrentCheckin);
   const [before] = useState(lastCheckin.get);
   const checkin = value === undefined ? (before ?? undefined) : value;
   useNeedsSession(checkin?.address);
-  const [isBusy, setBusy] = useState(false);
-  const { failure, fail, clear } = useFailure<'addTime' | 'safe'>(`checkin ${checkin?.id}`, () =>
-    openRoute('CheckinArmed'),
-  );
+  // Neither waits for the other: "I'm safe" counts at once, even where added time is still on its way.
+  const adding = useChange();
+  const ending = useChange();
+  const hasEnded = useRef(false);
+  const notEnded = useFailure<true>(`end ${checkin?.id}`, reopen);
+  // A later end tells that the time was added after all.
+  const notAdded = useFailure<true>(`extend ${checkin?.id} ${checkin?.due_at}`, reopen);
 
   useEffect(() => {
     if (checkin?.state === 'running') showSessionNotification(checkin, token);
     else if (checkin !== undefined) hideSessionNotification();
   }, [checkin, token]);
 
-  const failAndLook = (action: 'addTime' | 'safe') => {
-    fail(action);
-    // It may arrive yet, and then the next record tells.
+  const clear = () => {
+    notEnded.clear();
+    notAdded.clear();
+  };
+  /** It may arrive yet, and then the next record tells. */
+  const failAndLook = (failure: typeof notEnded) => {
+    failure.fail(true);
     void reload();
   };
 
@@ -40,29 +48,33 @@ export function useCheckin(onSafe: () => void) {
     hasFailed,
     isLoading,
     reload,
-    isBusy,
-    failed: failure,
+    isAdding: adding.isBusy,
+    isEnding: ending.isBusy,
+    failed: notEnded.failure ? ('safe' as const) : notAdded.failure && ('addTime' as const),
 
     async addTime(minutes: number) {
-      if (!token || isBusy) return;
-      setBusy(true);
+      if (!token) return;
       clear();
-      await addTime(token, checkin, minutes).then(put, () => failAndLook('addTime'));
-      setBusy(false);
+      const known = checkin ?? (await lookUp());
+      if (known === undefined) return failAndLook(notAdded);
+      const outcome = known && (await adding.make(extendCheckin(token, known, minutes), `${known.due_at} ${minutes}`));
+      if (!outcome || hasEnded.current) return;
+      if (outcome.end === 'done') put(outcome.answer);
+      else failAndLook(notAdded);
     },
 
     async sayIAmSafe() {
       if (!token) return;
-      // A hold may have begun before the time was added; who completed it must not believe that it counts.
-      if (isBusy) return fail('safe');
-      setBusy(true);
       clear();
-      if (await endSafely(token, checkin)) {
-        hideSessionNotification();
-        return onSafe();
-      }
-      failAndLook('safe');
-      setBusy(false);
+      const known = checkin ?? (await lookUp());
+      if (known === undefined) return failAndLook(notEnded);
+      // Null where none is running.
+      const outcome = known && (await ending.make(endCheckin(token, known.id), known.id));
+      if (outcome === undefined) return;
+      if (outcome && outcome.end !== 'done') return failAndLook(notEnded);
+      hasEnded.current = true;
+      hideSessionNotification();
+      onSafe();
     },
   };
 }

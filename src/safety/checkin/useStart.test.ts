@@ -6,14 +6,18 @@ jest.mock('#/navigation', () => ({ openRoute: jest.fn() }));
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
 jest.mock('../circle/client', () => ({ getCircle: async () => [{ reachable: true }], getDrillDone: async () => true }));
 jest.mock('../useLeave', () => ({ useLeave: () => ({ giveWayTo: () => {} }) }));
-jest.mock('./actions');
+const mockStart = jest.fn();
+jest.mock('#/api/client', () => ({
+  ...jest.requireActual('#/api/client'),
+  apiRequest: (_: string, { method }: { method?: string }) => (method ? mockStart() : { session: null }),
+}));
 
 import { act, renderHook } from '@testing-library/react-native';
 import { openRoute } from '#/navigation';
-import { start } from './actions';
 import { useStart } from './useStart';
 
 const MINUTE = 60_000;
+const STARTED = { id: 'c', state: 'running', due_at: '2027-03-01T13:00:00Z', now: '2027-03-01T12:15:00Z' };
 
 async function openPage() {
   const page = renderHook(useStart);
@@ -44,21 +48,21 @@ test('who, where and how long outlive the page, but not the visit that they are 
 
 test('the form is empty again after a start, and keeps everything after a failed one', async () => {
   const { result } = await fillIn();
-  jest.mocked(start).mockResolvedValueOnce(false);
+  mockStart.mockRejectedValueOnce(new Error());
   await act(result.current.begin);
   expect(result.current).toMatchObject({ who: 'Terrence', minutes: 30, hasFailed: true });
-  jest.mocked(start).mockResolvedValueOnce(true);
+  mockStart.mockResolvedValueOnce(STARTED);
   await act(result.current.begin);
   expect(result.current).toMatchObject({ who: '', minutes: 60 });
 });
 
 test('a start that fails after the lock has taken the page away brings it back, with the reason', async () => {
-  let answer = (_: boolean) => {};
-  jest.mocked(start).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  let fail = () => {};
+  mockStart.mockReturnValueOnce(new Promise((_, reject) => (fail = () => reject(new Error()))));
   const { result, unmount } = await fillIn();
   act(() => void result.current.begin());
   unmount();
-  await act(async () => answer(false));
+  await act(async () => fail());
   expect(openRoute).toHaveBeenCalledWith('CheckinLog');
   expect((await openPage()).result.current).toMatchObject({ who: 'Terrence', hasFailed: true });
 });

@@ -1,13 +1,15 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { ensureFullScreenIntentPermission, showSessionNotification } from '#/api/checkinNotification';
+import { isRefusal } from '#/api/http';
 import { openRoute } from '#/navigation';
 import { useDraft } from '#/ui/drafts';
-import { useLoaded } from '#/ui/loading';
+import { useChange, useLoaded } from '#/ui/loading';
 import { getCircle, getDrillDone } from '../circle/client';
 import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useWayOut } from '../useWayOut';
-import { start } from './actions';
+import { startCheckin } from './client';
 import { customMinutes } from './rules';
 
 /** What stands between the user and a check-in; "checking" until the circle has been read. */
@@ -27,7 +29,7 @@ export function useStart() {
   const draft = useDraft('safety.checkin', BLANK);
   const { who, where, preset, isCustom, customText } = draft.value;
   const edit = (changes: Partial<typeof BLANK>) => draft.patch({ ...changes, editedAt: Date.now() });
-  const [isStarting, setStarting] = useState(false);
+  const { isBusy: isStarting, make } = useChange();
   const [isRunning, setRunning] = useState(false);
   const { failure, fail, clear } = useFailure<true>('start', () => openRoute('CheckinLog'));
   useWayOut(isRunning, () => giveWayTo('CheckinArmed'));
@@ -44,16 +46,20 @@ export function useStart() {
   const gate = gateOf(drill.hasFailed || drill.value !== false, circle.hasFailed, reachable);
 
   const begin = async () => {
-    if (!token || isStarting || gate !== 'open') return;
-    setStarting(true);
+    if (!token || gate !== 'open') return;
     clear();
-    if (await start(token, { client_label: who.trim(), address: where.trim(), minutes })) {
-      draft.clear();
-      setRunning(true);
-    } else {
-      fail(true);
+    const plan = { client_label: who.trim(), address: where.trim(), minutes };
+    const outcome = await make(startCheckin(token, plan), JSON.stringify(plan));
+    if (!outcome) return;
+    if (outcome.end === 'done') {
+      showSessionNotification(outcome.answer, token);
+      void ensureFullScreenIntentPermission();
+    } else if (!isRefusal(outcome.error, 409)) {
+      return fail(true);
     }
-    setStarting(false);
+    // Refused with 409: one runs already.
+    draft.clear();
+    setRunning(true);
   };
 
   return {
