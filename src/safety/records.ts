@@ -1,3 +1,5 @@
+import { ForeignAnswer } from '#/api/http';
+
 type Fields<Entry> = (keyof Entry & string)[];
 
 /**
@@ -13,6 +15,16 @@ export function readRecord<Entry extends { id: string }>(value: unknown, texts: 
 
 /** The readable records of a list. Anything but a list fails: it does not mean that the list is empty. */
 export function readRecords<Entry extends { id: string }>(value: unknown, texts: Fields<Entry>): Entry[] {
-  if (!Array.isArray(value)) throw new Error('The answer holds no list');
+  if (!Array.isArray(value)) throw new ForeignAnswer();
   return value.flatMap((entry) => readRecord<Entry>(entry, texts) ?? []);
+}
+
+/**
+ * What an answer holds under this name; null where there is nothing to tell, and the back end may leave the name out. An
+ * answer that holds other things instead is somebody else's.
+ */
+export function readMember(answer: unknown, name: string): unknown {
+  const record = answer as Record<string, unknown> | null;
+  if (!record || (!(name in record) && Object.keys(record).length > 0)) throw new ForeignAnswer();
+  return record[name] ?? null;
 }

@@ -2,7 +2,7 @@ import { apiRequest } from '#/api/client';
 import { ForeignAnswer } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { alarmOf } from '../alarm/client';
-import { readRecord } from '../records';
+import { readMember, readRecord } from '../records';
 import { lastCheckin } from './lastCheckin';
 
 /** The user's undertaking to say that she is safe before a due time. */
@@ -47,8 +47,8 @@ function noted<Checkin extends CheckinSession | null>(token: string, checkin: Ch
 const pathOf = (id: string, action: string) => `/checkin/sessions/${encodeURIComponent(id)}${action}`;
 
 export async function getCurrentCheckin(token: string): Promise<CheckinSession | null> {
-  const { session } = await apiRequest<{ session?: unknown }>('/checkin/sessions/current', { token });
-  return noted(token, session == null ? null : checkinOf(session));
+  const session = readMember(await apiRequest('/checkin/sessions/current', { token }), 'session');
+  return noted(token, session === null ? null : checkinOf(session));
 }
 
 /** Starts a check-in. One that runs already, whether started elsewhere or by this very call, is as good. */
@@ -83,8 +83,7 @@ export const endCheckin = (token: string, id: string): Change => ({
 });
 
 export async function getIncomingAlarm(token: string): Promise<IncomingAlarm | null> {
-  const answer = await apiRequest<{ alarm?: unknown }>('/alarms/incoming', { token });
-  const alarm = alarmOf({ alarm: answer.alarm ?? null });
+  const alarm = alarmOf({ alarm: readMember(await apiRequest('/alarms/incoming', { token }), 'alarm') });
   if (!alarm) return null;
   return {
     id: alarm.id,

@@ -5,10 +5,10 @@ import { spacing, themedStyles } from '#/ui/theme';
 import type { AskedYouEntry } from './client';
 import { PersonRow } from './PersonRow';
 import { hasAccepted } from './rules';
-import { StatusLine } from './StatusLine';
+import { Complaint, StatusLine } from './StatusLine';
 import type { CircleState } from './useCircle';
 
-interface Props extends Pick<CircleState, 'isBusy' | 'sayYes' | 'notNow' | 'addBack'> {
+interface Props extends Pick<CircleState, 'isBusy' | 'complaint' | 'sayYes' | 'notNow' | 'addBack'> {
   entry: AskedYouEntry;
   /** The user's own circle has no room left. */
   isFull: boolean;
@@ -17,7 +17,7 @@ interface Props extends Pick<CircleState, 'isBusy' | 'sayYes' | 'notNow' | 'addB
 }
 
 /** One person who has asked the user into their three, with the ways to answer. */
-export function AskedYou({ entry, isFull, isMutual, isBusy, sayYes, notNow, addBack }: Props) {
+export function AskedYou({ entry, isFull, isMutual, isBusy, complaint, sayYes, notNow, addBack }: Props) {
   const styles = useStyles();
   const t = useT();
   const name = entry.name || t('panic.member');
@@ -43,6 +43,7 @@ export function AskedYou({ entry, isFull, isMutual, isBusy, sayYes, notNow, addB
           />
         )}
       </PersonRow>
+      {complaint?.id === entry.id && <Complaint text={complaint.text} />}
       {isOpen && (
         <View style={styles.choice}>
           <AppButton

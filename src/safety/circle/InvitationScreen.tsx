@@ -8,13 +8,14 @@ import { useSecureScreen, useStack } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { Card } from '#/ui/kit';
-import { useLoaded } from '#/ui/loading';
+import { useChange, useLoaded } from '#/ui/loading';
 import { EmptyState } from '#/ui/parts/EmptyState';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { EqualRow } from '../parts/EqualRow';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { acceptInvite, declineInvite, getInvitations, type InvitationEntry } from './client';
+import { Complaint } from './StatusLine';
 
 /** The people who want the user in their three. */
 export function InvitationScreen() {
@@ -24,22 +25,24 @@ export function InvitationScreen() {
   const { token } = useAuth();
   const { goBack } = useStack();
   const { value: invitations, hasFailed, isLoading, reload, put } = useLoaded(getInvitations);
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, make } = useChange();
+  const [complaint, setComplaint] = useState<{ id: string; text: string } | null>(null);
   useSecureScreen(true);
 
   const respond = async (id: string, isYes: boolean) => {
-    if (!token || isBusy) return;
-    setBusy(true);
+    if (!token) return;
+    setComplaint(null);
     const answer = isYes ? acceptInvite : declineInvite;
-    const hasArrived = await answer(token, id).then(
-      () => true,
-      () => false,
-    );
-    if (hasArrived) put((invitations ?? []).filter((entry) => entry.id !== id));
-    // It may have arrived all the same, or the invitation may be gone.
-    else await reload();
-    if (hasArrived && isYes) void ensureFullScreenIntentPermission();
-    setBusy(false);
+    const outcome = await make(answer(token, id), `${isYes} ${id}`);
+    if (!outcome) return;
+    if (outcome.end === 'done') {
+      put((invitations ?? []).filter((entry) => entry.id !== id));
+      if (isYes) void ensureFullScreenIntentPermission();
+    } else {
+      setComplaint({ id, text: outcome.error.message });
+      // The invitation may be gone.
+      await reload();
+    }
   };
 
   return (
@@ -56,6 +59,7 @@ export function InvitationScreen() {
             key={invitation.id}
             invitation={invitation}
             isBusy={isBusy}
+            complaint={complaint?.id === invitation.id ? complaint.text : null}
             onAnswer={(isYes) => respond(invitation.id, isYes)}
           />
         ))}
@@ -73,10 +77,12 @@ const DUTIES: [icon: IconName, text: TextKey][] = [
 interface InvitationProps {
   invitation: InvitationEntry;
   isBusy: boolean;
+  /** Why the last answer did not go through. */
+  complaint: string | null;
   onAnswer: (isYes: boolean) => void;
 }
 
-function Invitation({ invitation: { member_name }, isBusy, onAnswer }: InvitationProps) {
+function Invitation({ invitation: { member_name }, isBusy, complaint, onAnswer }: InvitationProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -97,6 +103,7 @@ function Invitation({ invitation: { member_name }, isBusy, onAnswer }: Invitatio
           </View>
         ))}
       </EqualRow>
+      {complaint && <Complaint text={complaint} />}
       <HoldButton
         label={t('circleInvite.hold_accept')}
         holdingLabel={t('panic.keep_holding')}

@@ -6,10 +6,10 @@ import { spacing, themedStyles, useTheme } from '#/ui/theme';
 import type { CircleMember } from './client';
 import { PersonRow } from './PersonRow';
 import { hasAccepted } from './rules';
-import { StatusLine } from './StatusLine';
+import { Complaint, StatusLine } from './StatusLine';
 import type { CircleState } from './useCircle';
 
-export function Members({ members, remove }: Pick<CircleState, 'members' | 'remove'>) {
+export function Members({ members, complaint, remove }: Pick<CircleState, 'members' | 'complaint' | 'remove'>) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -21,13 +21,25 @@ export function Members({ members, remove }: Pick<CircleState, 'members' | 'remo
   return (
     <Card style={styles.list}>
       {value.map((member) => (
-        <Member key={member.id} member={member} onRemove={() => remove(member.id)} />
+        <Member
+          key={member.id}
+          member={member}
+          complaint={complaint?.id === member.id ? complaint.text : null}
+          onRemove={() => remove(member.id)}
+        />
       ))}
     </Card>
   );
 }
 
-function Member({ member, onRemove }: { member: CircleMember; onRemove: () => void }) {
+interface MemberProps {
+  member: CircleMember;
+  /** Why she is still there. */
+  complaint: string | null;
+  onRemove: () => void;
+}
+
+function Member({ member, complaint, onRemove }: MemberProps) {
   const t = useT();
   const name = member.member_name?.trim() || t('panic.member');
   const isIn = hasAccepted(member);
@@ -49,6 +61,7 @@ function Member({ member, onRemove }: { member: CircleMember; onRemove: () => vo
         {isIn && member.reachable !== true && (
           <StatusLine tone="dangerText" text={t('yourThree.state_accepted_unreachable')} />
         )}
+        {complaint && <Complaint text={complaint} />}
       </View>
     </PersonRow>
   );

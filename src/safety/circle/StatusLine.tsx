@@ -11,3 +11,13 @@ export function StatusLine({ tone, text }: Props) {
   const { theme } = useTheme();
   return <Text style={{ fontSize: 14, lineHeight: 20, color: theme[tone] }}>{text}</Text>;
 }
+
+/** Why something that the user has just done did not go through. */
+export function Complaint({ text }: { text: string }) {
+  const { theme } = useTheme();
+  return (
+    <Text role="alert" style={{ fontSize: 14, lineHeight: 20, color: theme.dangerText }}>
+      {text}
+    </Text>
+  );
+}

@@ -1,5 +1,7 @@
 import { apiRequest } from '#/api/client';
-import { readRecords } from '../records';
+import type { Change } from '#/api/outcome';
+import { readMember, readRecords } from '../records';
+import { hasAccepted, hasNewEntry } from './rules';
 
 /** One of the at most three people whom the user's alarm reaches, or who are asked to be one. */
 export interface CircleMember {
@@ -31,11 +33,8 @@ export interface AskedYouEntry {
 }
 
 const pathOf = (id: string, action = '') => `/circle/${encodeURIComponent(id)}${action}`;
-const answerInvite = (action: string) => (token: string, id: string) =>
-  apiRequest(pathOf(id, action), { method: 'POST', token, idempotent: true, isHeldFor: true });
-
 export const getCircle = async (token: string) =>
-  readRecords<CircleMember>((await apiRequest<{ members: unknown }>('/circle', { token })).members, [
+  readRecords<CircleMember>((await apiRequest<{ members: unknown } | null>('/circle', { token }))?.members, [
     'member_name',
     'avatar_url',
   ]);
@@ -48,34 +47,59 @@ export const completeDrill = (token: string) =>
 
 export const getInvitations = async (token: string) =>
   readRecords<InvitationEntry>(
-    (await apiRequest<{ invitations: unknown }>('/circle/invitations', { token })).invitations,
+    (await apiRequest<{ invitations: unknown } | null>('/circle/invitations', { token }))?.invitations,
     ['member_name'],
   );
 
 export const getAskedYou = async (token: string) =>
-  readRecords<AskedYouEntry>((await apiRequest<{ asked: unknown }>('/circle/asked-you', { token })).asked, [
+  readRecords<AskedYouEntry>((await apiRequest<{ asked: unknown } | null>('/circle/asked-you', { token }))?.asked, [
     'name',
     'username',
     'avatar_url',
   ]);
 
-export const invite = (token: string, username: string) =>
-  apiRequest('/circle/invite', { method: 'POST', token, body: { username } });
+/** `known` are the members before: an invitation that has arrived is a new entry among them. */
+const invitation = (token: string, path: string, body: object, known: CircleMember[] | undefined): Change => ({
+  isSilent: true,
+  send: () => apiRequest(path, { method: 'POST', token, body }),
+  find: async () => hasNewEntry(known, await getCircle(token)),
+});
 
-export const inviteByMemberId = (token: string, memberId: string) =>
-  apiRequest('/circle/invite-by-id', { method: 'POST', token, body: { memberId } });
+export const invite = (token: string, username: string, known?: CircleMember[]) =>
+  invitation(token, '/circle/invite', { username }, known);
 
-export const acceptInvite = answerInvite('/accept');
-export const declineInvite = answerInvite('/decline');
+export const inviteByMemberId = (token: string, memberId: string, known?: CircleMember[]) =>
+  invitation(token, '/circle/invite-by-id', { memberId }, known);
+
+/** An answer to somebody who has asked the user into their three; `isMade` sees it in what is still asked of her. */
+const answerInvite =
+  (action: string, isMade: (entry: AskedYouEntry | undefined) => boolean) =>
+  (token: string, id: string): Change => ({
+    isSilent: true,
+    send: () => apiRequest(pathOf(id, action), { method: 'POST', token, idempotent: true, isHeldFor: true }),
+    find: async () => isMade((await getAskedYou(token)).find((entry) => entry.id === id)),
+  });
+
+const isGone = (entry: AskedYouEntry | undefined) => entry?.state !== 'invited' && entry?.state !== 'accepted';
+
+export const acceptInvite = answerInvite('/accept', (entry) => entry !== undefined && hasAccepted(entry));
+export const declineInvite = answerInvite('/decline', isGone);
 /** Puts an open invitation off, or leaves another person's three. */
-export const dismissInvite = answerInvite('/dismiss');
+export const dismissInvite = answerInvite('/dismiss', isGone);
 
-export const removeMember = (token: string, id: string) => apiRequest(pathOf(id), { method: 'DELETE', token });
+export const removeMember = (token: string, id: string): Change => ({
+  isSilent: true,
+  send: () => apiRequest(pathOf(id), { method: 'DELETE', token }),
+  find: async () => !(await getCircle(token)).some((member) => member.id === id),
+});
 
 export async function getCallNumber(token: string): Promise<string | null> {
-  const { call_number: number } = await apiRequest<{ call_number: unknown }>('/circle/call-number', { token });
+  const number = readMember(await apiRequest('/circle/call-number', { token }), 'call_number');
   return typeof number === 'string' ? number : null;
 }
 
-export const setCallNumber = (token: string, number: string | null) =>
-  apiRequest('/circle/call-number', { method: 'PUT', token, body: { number } });
+export const setCallNumber = (token: string, number: string | null): Change => ({
+  isSilent: true,
+  send: () => apiRequest('/circle/call-number', { method: 'PUT', token, body: { number } }),
+  find: async () => (await getCallNumber(token)) === number,
+});

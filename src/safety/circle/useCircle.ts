@@ -1,13 +1,12 @@
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ensureFullScreenIntentPermission } from '#/api/checkinNotification';
-import { ApiError } from '#/api/http';
+import { type Change, type Outcome, settle } from '#/api/outcome';
 import { useT } from '#/i18n';
-import { ignoreFailure } from '#/inBackground';
-import { useLoaded } from '#/ui/loading';
+import { useChange, useLoaded } from '#/ui/loading';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
 import * as client from './client';
-import { hasAccepted, hasNewEntry, inviteErrorText } from './rules';
+import { hasAccepted, inviteErrorText } from './rules';
 
 const LOOK_AGAIN_MS = 15_000;
 
@@ -18,8 +17,9 @@ export function useCircle() {
   const members = useLoaded(client.getCircle);
   const asked = useLoaded(client.getAskedYou);
   const number = useLoaded(client.getCallNumber);
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, make } = useChange();
   const [inviteError, setInviteError] = useState<string | null>(null);
+  const [complaint, setComplaint] = useState<{ id: string; text: string } | null>(null);
 
   // A number that is being typed stays.
   useLiveUpdates(
@@ -31,33 +31,19 @@ export function useCircle() {
   useRepeatedLoad(() => !isBusy && !members.isLoading && members.reload(), LOOK_AGAIN_MS, isWaiting);
   const reload = async () => void (await Promise.all([members.reload(), asked.reload(), number.reload()]));
 
-  /** Runs one change at a time. */
-  const change = async (run: (session: string) => Promise<unknown>) => {
-    if (!token || isBusy) return;
-    setBusy(true);
-    await run(token);
-    setBusy(false);
+  /** True once the invitation has arrived. */
+  const send = async (invitation: Change, whom: string) => {
+    setInviteError(null);
+    const outcome = await make(invitation, `invite ${whom}`);
+    if (!outcome) return false;
+    if (outcome.end !== 'done') setInviteError(inviteErrorText(outcome.error, t));
+    await reload();
+    return outcome.end === 'done';
   };
 
-  /** True once the invitation has arrived, even if its answer got lost. */
-  const send = async (invite: (session: string) => Promise<unknown>) => {
-    let isSent = false;
-    await change(async (session) => {
-      setInviteError(null);
-      try {
-        await invite(session).catch(async (error) => {
-          const isRefused = error instanceof ApiError && error.status >= 400 && error.status < 500;
-          if (isRefused || !hasNewEntry(members.value, await client.getCircle(session))) throw error;
-        });
-        isSent = true;
-        await reload();
-      } catch (error) {
-        setInviteError(inviteErrorText(error, t));
-        void reload();
-      }
-    });
-    return isSent;
-  };
+  /** Says beside the entry what the back end has refused, or that it could not be reached. */
+  const explain = (id: string, outcome: Outcome) =>
+    setComplaint(outcome.end === 'done' ? null : { id, text: outcome.error.message });
 
   return {
     members,
@@ -65,22 +51,28 @@ export function useCircle() {
     number,
     isBusy,
     inviteError,
+    complaint,
     reload,
-    invite: (username: string) => send((session) => client.invite(session, username)),
-    addBack: (ownerId: string) => send((session) => client.inviteByMemberId(session, ownerId)),
+    invite: async (username: string) => token !== null && send(client.invite(token, username, members.value), username),
+    addBack: async (ownerId: string) =>
+      token !== null && send(client.inviteByMemberId(token, ownerId, members.value), ownerId),
 
-    sayYes: (id: string) =>
-      change(async (session) => {
-        await client.acceptInvite(session, id).then(() => void ensureFullScreenIntentPermission(), ignoreFailure);
-        await reload();
-      }),
+    async sayYes(id: string) {
+      const outcome = token && (await make(client.acceptInvite(token, id), `accept ${id}`));
+      if (!outcome) return;
+      explain(id, outcome);
+      if (outcome.end === 'done') void ensureFullScreenIntentPermission();
+      await reload();
+    },
 
     /** Puts an invitation off, or leaves another person's three. */
     async notNow(id: string) {
       const before = asked.value;
       if (!token || isBusy || !before) return;
       asked.put(before.filter((entry) => entry.id !== id));
-      await client.dismissInvite(token, id).catch(() => asked.put(before));
+      const outcome = await settle(client.dismissInvite(token, id));
+      explain(id, outcome);
+      if (outcome.end !== 'done') asked.put(before);
       await reload();
     },
 
@@ -88,23 +80,21 @@ export function useCircle() {
       const before = members.value;
       if (!token || !before) return;
       members.put(before.filter((member) => member.id !== id));
+      const outcome = await settle(client.removeMember(token, id));
+      explain(id, outcome);
       // Who could not be removed still gets every alarm, and must not seem gone.
-      await client.removeMember(token, id).catch(() => members.put(before));
+      if (outcome.end !== 'done') members.put(before);
       await reload();
     },
 
     /** True once the back end has the number; an empty one clears it. */
     async saveNumber(text: string) {
-      let isSaved = false;
-      await change(async (session) => {
-        const next = text.trim() || null;
-        isSaved = await client.setCallNumber(session, next).then(
-          () => true,
-          () => false,
-        );
-        if (isSaved) number.put(next);
-      });
-      return isSaved;
+      if (!token) return false;
+      const next = text.trim() || null;
+      const outcome = await make(client.setCallNumber(token, next), `number ${next}`);
+      if (outcome?.end !== 'done') return false;
+      number.put(next);
+      return true;
     },
   };
 }
