@@ -12,3 +12,12 @@ export const recordsIn = <Item = Wire>(list: unknown): Item[] =>
 export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 export const textsIn = (list: unknown): string[] => (Array.isArray(list) ? list.filter(textOf) : []);
+
+/** An id as the app keeps it: a back end may count its records in numbers. Empty for anything else. */
+export const idOf = (value: unknown): string => (typeof value === 'number' ? String(value) : textOf(value));
+
+/** The record without those of the named fields that are no texts: drawing anything else ends the app. */
+export function withTexts<Answer extends object>(answer: Answer, ...names: (keyof Answer)[]): Answer {
+  const odd = names.filter((name) => typeof answer[name] !== 'string');
+  return { ...answer, ...Object.fromEntries(odd.map((name) => [name, undefined])) };
+}

@@ -254,6 +254,14 @@ test('a lost user record is made anew before the session is handed on', async ()
   expect((await app.restart()).get()).toMatchObject({ token: expect.any(String), user: { id: 'u-marisol' } });
 });
 
+test('a user record whose name is no text, and whose id is a number, is read as one without a name', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  await app.storage.set('caveo_user', JSON.stringify({ id: 7, workingName: { first: 'Marisol' }, email: 3 }));
+  const { user } = (await app.restart()).get();
+  expect(user).toEqual({ id: '7' });
+});
+
 test('without a user id the app starts signed out and tries again next time', async () => {
   const app = await startApp();
   await signIn(app.session);

@@ -24,6 +24,7 @@ import { getDeviceInfo, registerDevice, signOutCurrentDevice } from './devices';
 import { ApiError, isRefusal, parseJson, withTimeLimit } from './http';
 import { clearMyAvatar } from './myAvatar';
 import { registerDeviceToken, releasePushToken, requestNotificationPermission } from './pushRegistration';
+import { idOf, isRecord, withTexts } from './records';
 import { forgetUser, leaveSession } from './signOut';
 
 const USER_KEY = 'caveo_user';
@@ -49,18 +50,18 @@ export interface SessionState {
 }
 
 /** A user record without an id is ignored: the app lock stores its PIN by user id. */
-const userOf = (record: unknown): CachedUser | null => {
-  const user = record as CachedUser | null | undefined;
-  return user?.id ? user : null;
-};
+function userOf(record: unknown): CachedUser | null {
+  const id = isRecord(record) ? idOf(record.id) : '';
+  if (!id) return null;
+  return withTexts({ ...(record as CachedUser), id }, 'workingName', 'email', 'username', 'verificationStatus');
+}
 
 const readUser = async () => userOf(parseJson((await storage.get(USER_KEY).catch(() => null)) ?? ''));
 
 /** The same record, built from the user's profile. */
 const userFromProfile = (profile: UserProfile | null): CachedUser | null => {
-  if (!profile?.id) return null;
-  const { id, workingName, email, username, verificationStatus } = profile;
-  return { id, workingName, email, username, verificationStatus };
+  const { id, workingName, email, username, verificationStatus } = profile ?? {};
+  return userOf({ id, workingName, email, username, verificationStatus });
 };
 
 const isSameRecord = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b);
@@ -238,7 +239,7 @@ export function createSession() {
     const mine = era;
     const user = await readUser();
     if (!user || era !== mine || !mine.accessTokens.includes(token)) return;
-    const changed = { ...user, ...changes };
+    const changed = userOf({ ...user, ...changes }) ?? user;
     if (isSameRecord(user, changed)) return;
     patch({ user: changed });
     await storeUser(changed).catch(ignoreFailure);

@@ -1,4 +1,5 @@
 import { ForeignAnswer } from '#/api/http';
+import { idOf, isRecord } from '#/api/records';
 
 type Fields<Entry> = (keyof Entry & string)[];
 
@@ -7,10 +8,11 @@ type Fields<Entry> = (keyof Entry & string)[];
  * for what is no record or has no id.
  */
 export function readRecord<Entry extends { id: string }>(value: unknown, texts: Fields<Entry>): Entry | null {
-  const record = value as Record<string, unknown> | null | undefined;
-  if (typeof record?.id !== 'string') return null;
-  const odd = texts.filter((name) => record[name] != null && typeof record[name] !== 'string');
-  return { ...record, ...Object.fromEntries(odd.map((name) => [name, null])) } as unknown as Entry;
+  if (!isRecord(value)) return null;
+  const id = idOf(value.id);
+  if (!id) return null;
+  const odd = texts.filter((name) => value[name] != null && typeof value[name] !== 'string');
+  return { ...value, ...Object.fromEntries(odd.map((name) => [name, null])), id } as unknown as Entry;
 }
 
 /** The readable records of a list. Anything but a list fails: it does not mean that the list is empty. */

@@ -1,8 +1,9 @@
 import { messageOf } from '#/api/http';
 import * as api from '#/api/notifications';
+import { withTexts } from '#/api/records';
 import { ignoreFailure, inBackground } from '#/inBackground';
 import { createStore } from '#/store';
-import { withId, withTexts } from '../parts/answers';
+import { withId } from '../parts/answers';
 
 interface FeedState {
   /** Null until a first load has succeeded. */

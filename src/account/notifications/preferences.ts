@@ -1,7 +1,7 @@
 import { messageOf } from '#/api/http';
 import * as api from '#/api/notifications';
+import { withTexts } from '#/api/records';
 import { createStore } from '#/store';
-import { withTexts } from '../parts/answers';
 
 type Preferences = api.NotificationPreferences;
 type Change = Partial<Preferences>;

@@ -2,10 +2,10 @@ import { useEffect } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import type { UserProfile } from '#/api/account';
 import { loadProfile } from '#/api/myAvatar';
+import { withTexts } from '#/api/records';
 import { useAccessibleApps } from '#/gates';
 import { inBackground } from '#/inBackground';
 import { useLoaded } from '#/ui/loading';
-import { withTexts } from '../parts/answers';
 import { rolesFromApps, shownAccount } from './rules';
 
 const TEXTS = ['workingName', 'email', 'username', 'verificationStatus', 'createdAt', 'dateOfBirth', 'phone'] as const;

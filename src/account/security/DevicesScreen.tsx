@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { listDevices, revokeDevice, revokeOtherDevices, type SignedInDevice } from '#/api/devices';
+import { withTexts } from '#/api/records';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { accentTint, FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
@@ -13,7 +14,7 @@ import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
-import { withId, withTexts } from '../parts/answers';
+import { withId } from '../parts/answers';
 import { framed } from '../parts/framed';
 import { lastActiveText } from './rules';
 

@@ -1,6 +1,7 @@
 import { apiRequest } from '#/api/client';
 import { ForeignAnswer, isRefusal } from '#/api/http';
 import type { Change } from '#/api/outcome';
+import { idOf } from '#/api/records';
 import { readRecord } from '../records';
 import { isLive, wasRaisedSince } from './rules';
 
@@ -43,8 +44,15 @@ export function alarmOf(answer: { alarm?: unknown } | null): Alarm | null {
   return { ...alarm, recipients: recipients.flatMap((entry) => recipientOf(entry as AlarmRecipient | null) ?? []) };
 }
 
-const recipientOf = (entry: AlarmRecipient | null): AlarmRecipient | null =>
-  entry?.member_id ? { ...entry, member_name: typeof entry.member_name === 'string' ? entry.member_name : null } : null;
+function recipientOf(entry: AlarmRecipient | null): AlarmRecipient | null {
+  const memberId = idOf(entry?.member_id);
+  if (!entry || !memberId) return null;
+  return {
+    ...entry,
+    member_id: memberId,
+    member_name: typeof entry.member_name === 'string' ? entry.member_name : null,
+  };
+}
 
 const pathOf = (id: string, action = '') => `/alarms/${encodeURIComponent(id)}${action}`;
 

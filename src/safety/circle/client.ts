@@ -1,5 +1,6 @@
 import { apiRequest } from '#/api/client';
 import type { Change } from '#/api/outcome';
+import { idOf } from '#/api/records';
 import { readMember, readRecords } from '../records';
 import { hasAccepted, hasNewEntry } from './rules';
 
@@ -51,12 +52,11 @@ export const getInvitations = async (token: string) =>
     ['member_name'],
   );
 
-export const getAskedYou = async (token: string) =>
-  readRecords<AskedYouEntry>((await apiRequest<{ asked: unknown } | null>('/circle/asked-you', { token }))?.asked, [
-    'name',
-    'username',
-    'avatar_url',
-  ]);
+export async function getAskedYou(token: string): Promise<AskedYouEntry[]> {
+  const answer = await apiRequest<{ asked: unknown } | null>('/circle/asked-you', { token });
+  const entries = readRecords<AskedYouEntry>(answer?.asked, ['name', 'username', 'avatar_url']);
+  return entries.map((entry) => ({ ...entry, owner_id: idOf(entry.owner_id) }));
+}
 
 /** `known` are the members before: an invitation that has arrived is a new entry among them. */
 const invitation = (token: string, path: string, body: object, known: CircleMember[] | undefined): Change => ({
