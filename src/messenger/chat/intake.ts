@@ -38,6 +38,8 @@ export function createIntake(
   const inWork = new Set<string>();
   /** Frames whose message has already lowered the count of missing ones. */
   const recovered = new Set<string>();
+  /** Frames that could not be judged, because the back end did not answer. */
+  const unjudged = new Set<string>();
   const timers = new Set<ReturnType<typeof setTimeout>>();
   const ageOf = createFrameAges();
 
@@ -54,6 +56,8 @@ export function createIntake(
     const result = await context.manager().onCiphertext(ciphertext, src, hold, ts);
     // Shown before the message is filed, so that the notice stands above it.
     safety.showChanges(hold);
+    if (result) unjudged.delete(id);
+    else unjudged.add(id);
     if (!result || context.isClosed()) return false;
     if ('rejected' in result) return true;
     const { peerId } = result;
@@ -81,7 +85,7 @@ export function createIntake(
     if (looks === mostLooks || context.isClosed()) return;
     const timer = setTimeout(() => {
       timers.delete(timer);
-      if (unreadable.isKept(frame.id)) take(frame, looks + 1);
+      if (unjudged.has(frame.id) || unreadable.isKept(frame.id)) take(frame, looks + 1);
     }, nextLook);
     timers.add(timer);
   }

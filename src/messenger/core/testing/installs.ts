@@ -1,4 +1,6 @@
+import { encrypt } from '../crypto/chains';
 import { CryptoManager } from '../crypto/cryptoManager';
+import { unpackBundle } from '../crypto/handshake';
 import type { Clock } from '../crypto/manager/services';
 import type { TestBackEnd } from './keyServer';
 import { createTestPhone } from './phone';
@@ -86,6 +88,23 @@ export function createTestInstall(
 }
 
 export type TestInstall = ReturnType<typeof createTestInstall>;
+
+interface Forgery {
+  /** The device in whose name it is written. */
+  as: { user: string; id: string };
+  /** The signing key that it claims; otherwise the writer's own. */
+  idSign?: string;
+  text?: string;
+}
+
+/** A first message written with the keys of `writer`, whatever name and signing key it claims. */
+export async function forgeHandshake(writer: TestInstall, target: TestInstall, { as, idSign, text = 'hi' }: Forgery) {
+  await Promise.all([writer.manager.ensureInit(), target.manager.ensureInit()]);
+  const { oneTimePreKeys, ...bundle } = target.manager.engine.packBundle();
+  const { session, header } = writer.manager.engine.initiate(as.id, target.id, unpackBundle(bundle));
+  const message = encrypt(session, as.user, text, idSign ? { ...header, idSign } : header);
+  return { ciphertext: JSON.stringify({ ...message, fromDevice: as.id, srcDevice: as.id }) };
+}
 
 /** An install that everybody can write to: a first device, or one that the first device has certified. */
 export async function createListedInstall(backEnd: TestBackEnd, user: string, options: InstallOptions = {}) {

@@ -1,4 +1,4 @@
-import { anchorOf, type DeviceEntry, type DeviceRegistry, isAnchor, readIdentityKey } from './deviceRegistry';
+import { anchorOf, type DeviceEntry, type DeviceRegistry, isAnchor } from './deviceRegistry';
 import type { Install } from './install';
 import type { PinStore } from './pinStore';
 
@@ -47,7 +47,7 @@ export class Contacts {
     if (anchor) {
       pins.followKey(peer, { key: anchor.idSign, entry: true }, list, context);
       const devices = list.filter((entry) => entry === anchor || registry.certifies(anchor.idSign, entry));
-      for (const device of devices) pins.noteDevice(peer, device);
+      for (const { idSign, idDh } of devices) pins.noteDhKey(peer, idSign, idDh);
       return { devices };
     }
     if (list)
@@ -86,11 +86,7 @@ export class Contacts {
   }
 
   private async accountKey(user: string): Promise<string | null> {
-    const { rest, sessionToken } = this.install;
-    try {
-      return readIdentityKey((await rest.fetchKeys(sessionToken, user)).identityKey).idSign;
-    } catch {
-      return null;
-    }
+    const bundle = await this.registry.accountBundle(user).catch(() => null);
+    return bundle?.idSignPub ?? null;
   }
 }

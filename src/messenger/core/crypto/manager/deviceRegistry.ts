@@ -1,37 +1,45 @@
-import type { DeviceBundle } from '../../rest';
+import { type DeviceBundle, statusOf } from '../../rest';
 import { verifyDeviceCert } from '../certificates';
 import { keyBytes } from '../derive';
+import { type PeerBundle, unpackBundle } from '../handshake';
 import type { NativeIdentityEngine } from '../identity';
 import { errorText } from './diagnostics';
 import type { Install } from './install';
 
 const ownListLife = 2000;
 const retryPause = 500;
-const rememberedCerts = 1000;
+const remembered = 1000;
 
-/** One device of a user, as the registry lists it, with the two public keys read out. */
-export interface DeviceEntry extends DeviceBundle {
+/** The two public keys of an identity. */
+interface IdentityKeys {
   idSign: string;
   idDh: string;
 }
 
-/** The two public keys of an identity as the back end carries them. */
-export function readIdentityKey(text: string): { idSign: string; idDh: string } {
+/** One device of a user, as the registry lists it. Its keys were signed together. */
+export interface DeviceEntry extends DeviceBundle, IdentityKeys {}
+
+function readIdentityKey(text: string): IdentityKeys {
   const { idSign, idDh } = JSON.parse(text);
   keyBytes(idSign);
   keyBytes(idDh);
   return { idSign, idDh };
 }
 
-/** Leaves out entries whose identity keys cannot be read. */
-export const withIdentity = <Listed extends { identityKey: string }>(listed: Listed[] = []) =>
-  listed.flatMap((one) => {
+/** Leaves out entries whose keys `read` refuses. */
+function withKeys<Listed>(listed: Listed[] = [], read: (one: Listed) => IdentityKeys) {
+  return listed.flatMap((one) => {
     try {
-      return [{ ...one, ...readIdentityKey(one.identityKey) }];
+      return [{ ...one, ...read(one) }];
     } catch {
       return [];
     }
   });
+}
+
+/** For devices that ask to be linked. What they claim is not signed. */
+export const withIdentity = <Listed extends { identityKey: string }>(listed?: Listed[]) =>
+  withKeys(listed, ({ identityKey }) => readIdentityKey(identityKey));
 
 /** A first device has no certificate; it makes those of its user's other devices. */
 export const isAnchor = (entry: DeviceEntry) => !entry.cert;
@@ -40,21 +48,52 @@ export const isAnchor = (entry: DeviceEntry) => !entry.cert;
 export const anchorOf = (list: DeviceEntry[], trusted?: string) =>
   list.find((entry) => isAnchor(entry) && entry.idSign === trusted) ?? list.find(isAnchor);
 
-/** Reads device lists and checks device certificates. */
+/** Reads the keys that the back end has of people, and checks their signatures. */
 export class DeviceRegistry {
   private ownList: { at: number; devices: DeviceEntry[] } | null = null;
   /** Certificates never change, and checking one costs as much as encrypting several messages. */
   private readonly goodCerts = new Set<string>();
+  /** The keys of entries whose signature was checked. */
+  private readonly signedKeys = new Map<string, IdentityKeys>();
 
   constructor(
     private readonly install: Install,
     private readonly identity: NativeIdentityEngine,
   ) {}
 
-  /** Straight from the back end. */
+  /**
+   * Straight from the back end. An entry whose keys were never signed together is left out: anybody can list the signing
+   * key of somebody else beside a Diffie-Hellman key of their own.
+   */
   async fetch(user: string): Promise<DeviceEntry[]> {
     const { rest, sessionToken } = this.install;
-    return withIdentity((await rest.listDeviceBundles(sessionToken, user)).devices);
+    const { devices } = await rest.listDeviceBundles(sessionToken, user);
+    return withKeys(devices, (device) => this.checkedKeys(device));
+  }
+
+  private checkedKeys({ identityKey, signedPreKey }: DeviceBundle): IdentityKeys {
+    const name = `${identityKey} ${signedPreKey}`;
+    const known = this.signedKeys.get(name);
+    if (known) return known;
+    const { idSignPub, idDhPub } = unpackBundle({ identityKey, signedPreKey });
+    const keys = { idSign: idSignPub, idDh: idDhPub };
+    if (this.signedKeys.size === remembered) this.signedKeys.clear();
+    this.signedKeys.set(name, keys);
+    return keys;
+  }
+
+  /** The keys of an account as a whole. Null when the back end has none, or none that were signed together. */
+  async accountBundle(user: string): Promise<PeerBundle | null> {
+    const { rest, sessionToken } = this.install;
+    const fetched = await rest.fetchKeys(sessionToken, user).catch((error) => {
+      if (statusOf(error) === 404) return null;
+      throw error;
+    });
+    try {
+      return fetched && unpackBundle(fetched);
+    } catch {
+      return null;
+    }
   }
 
   read(user: string): Promise<DeviceEntry[]> {
@@ -104,7 +143,7 @@ export class DeviceRegistry {
     const key = `${anchor} ${device} ${cert}`;
     if (this.goodCerts.has(key)) return true;
     if (!verifyDeviceCert(anchor, device, cert)) return false;
-    if (this.goodCerts.size === rememberedCerts) this.goodCerts.clear();
+    if (this.goodCerts.size === remembered) this.goodCerts.clear();
     this.goodCerts.add(key);
     return true;
   }

@@ -136,6 +136,8 @@ export class Linking {
     const first = await this.contacts.peerFirstKey(peer);
     if (!first) return { kind: 'unreachable' };
     this.pins.followKey(peer, { key: first.key, entry: first.entry }, first.devs);
+    // The back end could hide the device list, and show words that do not stand for the key in use.
+    if (this.pins.get(peer)?.key !== first.key) return { kind: 'unreachable' };
     return { kind: 'ok', fp: safetyFingerprint(this.identity.idSignPub(), first.key), peerKey: first.key };
   }
 }

@@ -89,7 +89,8 @@ test('a key that only the account bundle names never replaces one from the devic
   const other = createTestInstall(backEnd, 'bob');
   await other.manager.publish();
   backEnd.registry('bob').clear();
-  expect(await ann.manager.safetyNumber('bob')).toMatchObject({ peerKey: await keyOf(other) });
+  // Its words would not stand for the key in use.
+  expect(await ann.manager.safetyNumber('bob')).toEqual({ kind: 'unreachable' });
   expect(pin()?.key).toBe(await keyOf(bob));
   expect(ann.heard.changed).toEqual([]);
 });

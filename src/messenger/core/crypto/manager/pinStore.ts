@@ -1,5 +1,4 @@
 import { ignoreFailure } from '#/inBackground';
-import { unpackBundle } from '../handshake';
 import { anchorOf, type DeviceEntry, type DeviceRegistry, isAnchor } from './deviceRegistry';
 import type { Install } from './install';
 import { OwnRecord, sharedWrite } from './ownRecord';
@@ -141,21 +140,12 @@ export class PinStore {
     this.followKey(peer, { key, entry: false });
   }
 
-  /** Pins the Diffie-Hellman key of a signing key, so that the pair cannot be mixed with other keys. */
+  /** Pins the Diffie-Hellman key that a signing key has signed, so that the pair cannot be mixed with other keys. */
   noteDhKey(peer: string, key: string, dh: string) {
     const pin = this.pins.get(peer);
     if (!pin || pin.unlisted?.includes(key) || pin.dh?.[key] === dh) return;
     pin.dh = { ...pin.dh, [key]: dh };
     this.keep();
-  }
-
-  noteDevice(peer: string, device: DeviceEntry) {
-    if (this.pins.get(peer)?.dh?.[device.idSign]) return;
-    try {
-      this.noteDhKey(peer, device.idSign, unpackBundle(device).idDhPub);
-    } catch {
-      // Its keys do not belong together. Nothing is sent to such a device.
-    }
   }
 
   /**
@@ -167,10 +157,10 @@ export class PinStore {
     const own = entries.filter((entry) => entry.idSign === key);
     const isAccountOnly = list?.length === 0;
     if (!this.pins.has(peer)) {
-      const anchor = entries
-        .filter(isAnchor)
-        .find(({ idSign }) => own.some((entry) => this.registry.vouches(idSign, entry)));
-      const accountKey = isAccountOnly ? { key, entry: false } : undefined;
+      const anchor =
+        entries.filter(isAnchor).find(({ idSign }) => own.some((entry) => this.registry.vouches(idSign, entry))) ??
+        anchorOf(entries);
+      const accountKey = list ? { key, entry: false } : undefined;
       this.pinFor(peer, anchor ? { key: anchor.idSign, entry: true } : accountKey, entries);
     }
     const pin = this.pins.get(peer);
@@ -194,14 +184,19 @@ export class PinStore {
     this.install.tellIdentityChanged(peer, context);
   }
 
-  /** Whether this is the key that the user compared; then there is nothing left to tell of it. */
+  /**
+   * Whether this is the key that the user compared; then there is nothing left to tell of it. A device for which the key
+   * does not vouch is told of again when it writes next, so that nobody takes it for the person whose words were right.
+   */
   storedKeyIs(peer: string, key: string): boolean {
     const pin = this.pins.get(peer);
     if (!key || pin?.key !== key) return false;
-    if (pin.told !== undefined) {
-      delete pin.told;
-      this.keep();
-    }
+    const { told, unlisted = [] } = pin;
+    if (told === undefined && unlisted.length === 0) return true;
+    delete pin.told;
+    delete pin.unlisted;
+    if (unlisted.length > 0) pin.stale = [...(pin.stale ?? []), ...unlisted].slice(-keptKeys);
+    this.keep();
     return true;
   }
 

@@ -3,6 +3,7 @@ import {
   createTestBackEnd,
   createTestClock,
   createTestInstall,
+  forgeHandshake,
   type TestInstall,
 } from '../../testing';
 import { encrypt } from '../chains';
@@ -274,21 +275,12 @@ test('after a reinstall old messages are known to be from before, all of them', 
   }
 });
 
-/** A first message written with the keys of `sender`, whatever name and signing key it claims. */
-async function handshake(sender: TestInstall, target: TestInstall, claimed: TestInstall, idSign?: string) {
-  await sender.manager.ensureInit();
-  const { oneTimePreKeys, ...bundle } = target.manager.engine.packBundle();
-  const { session, header } = sender.manager.engine.initiate(claimed.id, target.id, unpackBundle(bundle));
-  const message = encrypt(session, claimed.user, 'send me your address', idSign ? { ...header, idSign } : header);
-  return { ciphertext: JSON.stringify({ ...message, fromDevice: claimed.id, srcDevice: claimed.id }) };
-}
-
 describe('a handshake under a false name', () => {
   test.each(['first', 'second'] as const)('is refused by the %s side, on a new route and a held one', async (side) => {
     const met = await meet('ann', 'bob');
     const [victim, target] = side === 'first' ? [met.second, met.first] : [met.first, met.second];
     const eve = createTestInstall(met.backEnd, 'eve');
-    const forged = async () => handshake(eve, target, victim, await victim.manager.myIdSignPub());
+    const forged = async () => forgeHandshake(eve, target, { as: victim, idSign: await victim.manager.myIdSignPub() });
     const refused = { peerId: victim.user, undecryptable: true };
     expect(await target.receive(await forged(), victim)).toMatchObject(refused);
     await exchange(victim, target);
@@ -306,7 +298,7 @@ describe('a handshake under a false name', () => {
     await second.restart();
     const eve = createTestInstall(backEnd, 'eve');
     for (const victim of [first, tablet, second, ownTablet]) {
-      const forged = await handshake(eve, second, victim, await victim.manager.myIdSignPub());
+      const forged = await forgeHandshake(eve, second, { as: victim, idSign: await victim.manager.myIdSignPub() });
       clock.time += 60000;
       backEnd.failing.set('listDeviceBundles', 2);
       expect(await second.receive(forged, victim)).toMatchObject({ undecryptable: true });
@@ -319,27 +311,26 @@ describe('a handshake under a false name', () => {
     await exchange(first, second);
     delete (second.manager.pins.get(first.user) as TrustPin).dh;
     await second.manager.ensurePeersHeld([first.user]);
-    const forged = await handshake(createTestInstall(backEnd, 'eve'), second, first, await first.manager.myIdSignPub());
+    const forged = await forgeHandshake(createTestInstall(backEnd, 'eve'), second, {
+      as: first,
+      idSign: await first.manager.myIdSignPub(),
+    });
     backEnd.failing.set('listDeviceBundles', 2);
     expect(await second.receive(forged, first)).toMatchObject({ undecryptable: true });
   });
 
   test('is refused in place of a session with a whole account whose first device knows nothing of it', async () => {
     const backEnd = createTestBackEnd();
-    const [ann, bob, eve] = ['ann', 'bob', 'eve'].map((name) => createTestInstall(backEnd, name)) as [
+    const [ann, bob, other] = ['ann', 'bob', 'ann'].map((name) => createTestInstall(backEnd, name)) as [
       TestInstall,
       TestInstall,
       TestInstall,
     ];
     for (const { manager } of [ann, bob]) await manager.publish();
     await exchange(ann, bob);
-    await ann.manager.registerThisDevice();
-    await eve.manager.ensureInit();
-    const { session, header } = eve.manager.engine.initiate(
-      'ann',
-      'bob',
-      unpackBundle(bob.manager.engine.packBundle()),
-    );
+    for (const { manager } of [ann, other]) await manager.registerThisDevice();
+    const bundle = unpackBundle(bob.manager.engine.packBundle());
+    const { session, header } = other.manager.engine.initiate('ann', 'bob', bundle);
     const forged = JSON.stringify(encrypt(session, 'ann', 'send me your address', header));
     expect(await bob.receive({ ciphertext: forged }, ann)).toMatchObject({ undecryptable: true });
     expect(bob.heard.diagnostics).toContainEqual([
@@ -352,6 +343,7 @@ describe('a handshake under a false name', () => {
     const { backEnd, clock, first, second } = await meet('ann', 'bob');
     await exchange(first, second);
     const foreign = createTestInstall(backEnd, first.user, { clock });
+    await foreign.manager.registerThisDevice();
     const context = {};
     expect(await second.receive(await write(foreign, second, 'hello'), first, context)).toMatchObject({
       text: 'hello',
@@ -380,10 +372,10 @@ test('a peer who claims ever new devices does not fill the memory', async () => 
   const { first, second } = await meet('ann', 'bob');
   const { user } = first;
   for (let device = 0; device < 60; device += 1) {
-    const frame = await handshake(first, second, { ...first, user, id: `${user}.${device}` });
+    const frame = await forgeHandshake(first, second, { as: { user, id: `${user}.${device}` } });
     expect(await second.receive(frame, first)).toMatchObject({ text: expect.any(String) });
   }
-  const endless = await handshake(first, second, { ...first, user, id: `${user}.${'0'.repeat(100000)}` });
+  const endless = await forgeHandshake(first, second, { as: { user, id: `${user}.${'0'.repeat(100000)}` } });
   await second.receive(endless, first);
   expect(second.manager.sessions.all().length).toBeLessThanOrEqual(51);
   expect(JSON.stringify(second.manager.sessions.all()).length).toBeLessThan(100000);
@@ -405,12 +397,12 @@ test('in the name of the own account only its own devices are heard', async () =
 
   for (const target of [phone, tablet]) {
     for (const sender of [phone, tablet, laptop].filter((own) => own !== target)) {
-      expect(await target.receive(await handshake(sender, target, sender), sender)).toMatchObject({
+      expect(await target.receive(await forgeHandshake(sender, target, { as: sender }), sender)).toMatchObject({
         text: expect.any(String),
       });
     }
     for (const sender of [stranger, other]) {
-      expect(await target.receive(await handshake(sender, target, sender), sender)).toMatchObject({
+      expect(await target.receive(await forgeHandshake(sender, target, { as: sender }), sender)).toMatchObject({
         undecryptable: true,
       });
     }

@@ -105,6 +105,7 @@ export class Receiving {
 
     // No `await` from here until the session is updated, so that concurrent messages see a consistent state.
     if (sessions.wasOpened(address, message)) return this.openAgain(address, message);
+    if (checked.isUnanswered) return null;
     const opened = sessions.open(address, message, sentAt, (handshake) => {
       if (checked.refusal) throw checked.refusal;
       return identity.respond(address.own, address.peer, handshake);

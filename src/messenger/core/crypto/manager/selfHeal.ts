@@ -6,6 +6,7 @@ import { errorText } from './diagnostics';
 import type { Install } from './install';
 import { addressOf, deviceIn, isAddressOf, type PeerAddress } from './peerAddress';
 import type { PinStore } from './pinStore';
+import { isUnknownKeysError } from './senderCheck';
 import type { Sending } from './sending';
 import { readableSessions } from './sessionRecord';
 import type { SessionStore } from './sessionStore';
@@ -45,7 +46,7 @@ export class SelfHeal {
     const held = this.sessions.get(address);
     const noSession = held === undefined;
     const nothingOpenedYet = readableSessions(held).every(({ recvN }) => recvN === 0);
-    const prePhone = isFreshIdentity && nothingOpenedYet;
+    const prePhone = isFreshIdentity && nothingOpenedYet && !isUnknownKeysError(failure);
     const mayHeal = this.sessions.noteFailure(address, header !== undefined || noSession);
     const ping = mayHeal ? await this.reestablish(address, peerId, fromDevice).catch(() => undefined) : undefined;
 

@@ -8,7 +8,13 @@ import type { PinStore } from './pinStore';
 import type { PreKeys } from './preKeys';
 import type { SessionStore } from './sessionStore';
 
+/** The keys are neither in the sender's device list nor in the account's bundle. Both may be a little late. */
+const ERR_UNKNOWN_KEYS = '[crypto] handshake keys that are not known to be of the sender';
+export const isUnknownKeysError = (error: unknown) => error instanceof Error && error.message === ERR_UNKNOWN_KEYS;
+
 export interface CheckedSender {
+  /** The back end did not say what is needed to judge the sender. */
+  isUnanswered?: true;
   /** Why the handshake is not answered. */
   refusal?: Error;
   /** The sender's key, when its pin does not vouch for it and the user was not told so yet. */
@@ -28,10 +34,18 @@ export class SenderCheck {
     private readonly preKeys: PreKeys,
   ) {}
 
-  async check(address: PeerAddress, message: CipherMessage, header: HandshakeHeader, context?: object) {
+  async check(
+    address: PeerAddress,
+    message: CipherMessage,
+    header: HandshakeHeader,
+    context?: object,
+  ): Promise<CheckedSender> {
     const { from, fromDevice } = message;
     const list = await this.registry.peerList(from);
-    if (!this.keysBelongTogether(from, list, header)) return refused('handshake keys do not belong together');
+    const signed = await this.signedDhKey(from, list, header.idSign);
+    if (signed === 'unanswered') return { isUnanswered: true };
+    if (signed === null && from !== this.install.userId) return refused(ERR_UNKNOWN_KEYS);
+    if (signed !== header.idDh) return refused('handshake keys do not belong together');
     if (from === this.install.userId) {
       const isOwn = this.isOwnDevice(list, header.idSign);
       return isOwn ? {} : refused('handshake of a device that is not of this account');
@@ -45,15 +59,21 @@ export class SenderCheck {
     return { unlisted };
   }
 
-  /** Whether the header's two identity keys belong to one another, as far as the sender's keys are known. */
-  private keysBelongTogether(user: string, list: DeviceEntry[] | null, { idSign, idDh }: HandshakeHeader) {
-    const own = idSign === this.identity.idSignPub() ? this.identity.packBundle() : undefined;
-    const bundle = own ?? list?.find((entry) => entry.idSign === idSign);
-    if (!bundle) return (this.pins.get(user)?.dh?.[idSign] ?? idDh) === idDh;
+  /**
+   * The Diffie-Hellman key that a signing key of the sender has signed; null when the sender has no such signing key. A
+   * handshake is not signed itself, and signing keys are public: without this, anybody could write under the key of
+   * somebody else, and the safety words would be that person's.
+   */
+  private async signedDhKey(user: string, list: DeviceEntry[] | null, key: string) {
+    if (key === this.identity.idSignPub()) return unpackBundle(this.identity.packBundle()).idDhPub;
+    const known = list?.find(({ idSign }) => idSign === key)?.idDh ?? this.pins.get(user)?.dh?.[key];
+    if (known || user === this.install.userId) return known ?? null;
     try {
-      return unpackBundle(bundle).idDhPub === idDh;
+      const bundle = await this.install.once(`account ${user}`, () => this.registry.accountBundle(user));
+      if (bundle?.idSignPub === key) return bundle.idDhPub;
+      return list ? null : 'unanswered';
     } catch {
-      return false;
+      return 'unanswered';
     }
   }
 

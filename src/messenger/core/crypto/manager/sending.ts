@@ -175,7 +175,8 @@ export class Sending {
     const record = this.sessions.get(address);
     if (!record) return undefined;
     const held = record.s.peerIdSignPub;
-    if (!entry && user !== this.install.userId && !this.pins.get(user)) this.pins.followAccountKey(user, held);
+    // Nothing vouches for the key of a session from before there were pins. The account's bundle will say.
+    if (!entry && user !== this.install.userId && !this.pins.get(user)) return undefined;
     const expected = entry ? entry.idSign : (this.pins.get(user)?.key ?? held);
     if (held === expected) return record;
     this.sessions.drop(address);
