@@ -114,16 +114,28 @@ test('a call that has rung out while the app was in the background is over when 
   expect(engine.state).toMatchObject({ phase: 'ended', endReason: 'missed' });
 });
 
-test.each([
-  ['accept', 'connecting'],
-  ['decline', 'ended'],
-] as const)("%s on the phone's own call screen counts before the offer has come", async (action, phase) => {
+test("declined on the phone's own call screen, a call does not ring when its offer comes, and is logged as declined", () => {
+  const ended: CallEndRecord[] = [];
+  const { engine, sent } = openPhone({ onEnded: (record) => ended.push(record) });
+  engine.nativeAction('c', 'decline');
+  expect(engine.awaitsCaller).toBe(true);
+  engine.reset();
+  engine.onSignal('ann', { t: 'offer', cid: 'c', sdp: 'hers' });
+  expect([engine.state.phase, engine.awaitsCaller, sent]).toEqual([
+    'idle',
+    false,
+    [['ann', { t: 'decline', cid: 'c' }]],
+  ]);
+  expect(ended).toMatchObject([{ peerId: 'ann', endReason: 'declined' }]);
+});
+
+test("answered on the phone's own call screen, a call connects when its offer comes", async () => {
   const { engine, sent } = openPhone();
-  engine.nativeAction('c', action);
+  engine.nativeAction('c', 'accept');
   engine.onSignal('ann', { t: 'offer', cid: 'c', sdp: 'hers' });
   await jest.advanceTimersByTimeAsync(0);
-  expect(engine.state).toMatchObject({ phase, peerId: 'ann' });
-  expect(sent).toContainEqual(['ann', expect.objectContaining({ t: action === 'accept' ? 'answer' : 'decline' })]);
+  expect(engine.state).toMatchObject({ phase: 'connecting', peerId: 'ann' });
+  expect(sent).toContainEqual(['ann', expect.objectContaining({ t: 'answer' })]);
   // Pressed once more, when the call is long over.
   engine.hangup();
   engine.reset();

@@ -19,6 +19,9 @@ import { candidateAllowed, type IcePolicy, icePolicyFor } from './icePolicy';
 const keptCalls = 10;
 const keptCandidates = 100;
 
+/** How long a call that was declined by its push keeps the connection, to tell its caller. */
+export const LONGEST_WAIT_FOR_CALLER_MS = 10_000;
+
 export interface CallEndRecord {
   cid: string;
   peerId: string;
@@ -67,6 +70,8 @@ export class CallEngine {
   #timer: ReturnType<typeof setTimeout> | undefined;
   #timeoutAt = 0;
   readonly #received = new Map<string, Received>();
+  /** Calls that were known by a push and ended before their offer named the caller, by id. */
+  readonly #unnamed = new Map<string, CallEndRecord>();
   readonly #listeners = new Set<(state: CallState) => void>();
 
   constructor(private readonly deps: CallEngineDeps) {}
@@ -80,6 +85,17 @@ export class CallEngine {
     return () => {
       this.#listeners.delete(listener);
     };
+  }
+
+  /** Whether somebody has yet to hear that the call was declined. */
+  get awaitsCaller() {
+    const due = this.#now() - LONGEST_WAIT_FOR_CALLER_MS;
+    return [...this.#unnamed.values()].some(({ endReason, endedAt }) => endReason === 'declined' && endedAt > due);
+  }
+
+  /** Whether the call is the present one, or ended before its offer came. */
+  knows(cid: string) {
+    return cid === this.#state.cid || this.#unnamed.has(cid);
   }
 
   place(peer: string) {
@@ -144,6 +160,7 @@ export class CallEngine {
       case 'offer':
         if (received.offer !== undefined) return;
         received.offer = signal.sdp;
+        if (this.#unnamed.has(cid)) return this.#nameEnded(peer, cid);
         if (this.deps.isBusy?.()) return this.deps.sendSignal(peer, { t: 'busy', cid });
         this.#dispatch({ t: 'offer', cid, peerId: peer, relayOnly: this.#isRelayOnly(peer) });
         if (received.hasEnded) this.#dispatch({ t: 'peer-bye', cid });
@@ -198,9 +215,21 @@ export class CallEngine {
   }
 
   #report({ cid, peerId, role, endReason, connectedAt }: CallState, endedAt: number) {
-    if (!cid || !peerId || !role || !endReason) return;
+    if (!cid || !role || !endReason) return;
     const durationMs = connectedAt === null ? 0 : Math.max(0, endedAt - connectedAt);
-    this.deps.onEnded?.({ cid, peerId, role, endReason, connected: connectedAt !== null, durationMs, endedAt });
+    const connected = connectedAt !== null;
+    const record: CallEndRecord = { cid, peerId: peerId ?? '', role, endReason, connected, durationMs, endedAt };
+    if (peerId) return this.deps.onEnded?.(record);
+    this.#unnamed.set(cid, record);
+    for (const oldest of [...this.#unnamed.keys()].slice(0, -keptCalls)) this.#unnamed.delete(oldest);
+  }
+
+  #nameEnded(peerId: string, cid: string) {
+    const record = this.#unnamed.get(cid);
+    this.#unnamed.delete(cid);
+    if (!record) return;
+    if (record.endReason === 'declined') this.deps.sendSignal(peerId, { t: 'decline', cid });
+    this.deps.onEnded?.({ ...record, peerId });
   }
 
   #carryOut(effect: CallEffect) {

@@ -46,11 +46,6 @@ test.each<[string, string, CallEvent[]]>([
   ['a push, the answer, then the offer', 'connecting, setup callee all', [push(), { t: 'accept' }, offer('m')]],
   ['a push, then the offer', 'ringing', [push(), offer('m')]],
   ['a push names one caller, the offer another', 'ringing, busy m to noor', [push(), offer('m', 'noor')]],
-  [
-    'a push without a caller is declined before the offer',
-    'ended, declined, decline m to noor',
-    [push(''), { t: 'decline' }, offer('m', 'noor')],
-  ],
   ['the offer of a declined call comes late', 'ended, declined', [push(), { t: 'decline' }, offer('m')]],
 ])('%s', (_, said, events) => {
   expect(play(...events).said).toBe(said);

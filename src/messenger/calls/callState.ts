@@ -157,10 +157,7 @@ function onOffer(
     if (phase === 'connecting') {
       return { state: known, effects: [{ t: 'setup', role: 'callee', relayOnly: offer.relayOnly }] };
     }
-    // It was declined before the caller was known.
-    const isUntold = state.endReason === 'declined' && !peerId;
-    const decline: CallEffect = { t: 'send', to: offer.peerId, signal: { t: 'decline', cid: offer.cid } };
-    return isUntold ? { state: known, effects: [decline] } : { state, effects: [] };
+    return { state, effects: [] };
   }
   if (isFree(state)) return begin('callee', offer, false, ring);
 

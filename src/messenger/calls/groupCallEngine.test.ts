@@ -163,6 +163,20 @@ test('somebody who is taken out of the group hears no more of its call', async (
   expect([bob.state.phase, media.openLegs()]).toEqual(['idle', 2]);
 });
 
+test('a call whose caller has vanished stops ringing; those who talk go on, and it does not ring again', async () => {
+  const { ann, bob, cleo, dan } = setUp(1);
+  ann.place('g');
+  await settle();
+  const { gcid } = ann.state;
+  bob.join();
+  await jest.advanceTimersByTimeAsync(43_000);
+  expect(cleo.state.phase).toBe('ringing');
+  await jest.advanceTimersByTimeAsync(2000);
+  expect([ann, bob, cleo, dan].map(({ state }) => state.phase)).toEqual(['connected', 'connected', 'idle', 'idle']);
+  cleo.incoming('ann', { t: 'invite', gcid: gcid ?? '', g: 'g' });
+  expect(cleo.state.phase).toBe('idle');
+});
+
 test.each(seeds(200))('whatever members do at any moment, those in a call hear each other (%i)', async (seed) => {
   const { random, media, ...people } = setUp(seed);
   const phones = [people.ann, people.bob, people.cleo, people.dan];

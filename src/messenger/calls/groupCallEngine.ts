@@ -2,6 +2,7 @@ import { ignoreFailure, reasonOf } from '#/inBackground';
 import type { GroupCallSignal } from '../core/envelope';
 import { newCallId } from '../core/messages';
 import type { CallMedia, CandidateRecord } from './callMedia.types';
+import { RING_TIMEOUT_MS } from './callState';
 import { candidateAllowed } from './icePolicy';
 
 export interface GroupCallState {
@@ -57,9 +58,14 @@ export class GroupCallEngine {
   readonly #legs = new Map<string, Leg>();
   /** Candidates that their leg has not taken yet, by member. Some overtake the offer that makes the leg. */
   readonly #candidates = new Map<string, CandidateRecord[]>();
-  /** Members who have left, with the call's id. Their delayed signals are ignored: a call cannot be joined again. */
+  /**
+   * Members who have left or declined, this one included, with the call's id. A call cannot be joined again, so their
+   * delayed signals are ignored, and a repeated invitation does not ring.
+   */
   readonly #gone = new Set<string>();
   #isMuted = false;
+  #ringTimer: ReturnType<typeof setTimeout> | undefined;
+  #ringsUntil = 0;
 
   constructor(private readonly deps: GroupCallEngineDeps) {}
 
@@ -96,11 +102,21 @@ export class GroupCallEngine {
 
   /** Disconnects members who were removed from the group. */
   followMembers() {
-    const { groupId, participants } = this.#state;
-    if (!groupId) return;
+    const { phase, gcid, groupId, participants } = this.#state;
+    // The end of a call is a change that this is called for, too.
+    if (!groupId || !gcid || phase === 'ended') return;
     const members = this.deps.members(groupId);
-    if (!members.includes(this.deps.myId())) return this.#end();
+    if (!members.includes(this.deps.myId())) {
+      // The group's own list of members may be gone by now.
+      for (const peer of participants) this.deps.send(peer, { t: 'leave', gcid });
+      return this.#end();
+    }
     for (const peer of participants) if (!members.includes(peer)) this.#onLeft(peer);
+  }
+
+  /** Timers stand still while the app is in the background, so the ringing may be overdue when it comes back. */
+  onForeground() {
+    if (this.#state.phase === 'ringing' && Date.now() >= this.#ringsUntil) this.#end();
   }
 
   /** Also applies to members who join later. */
@@ -117,10 +133,7 @@ export class GroupCallEngine {
     const { gcid, groupId } = this.#state;
     const membership = `${signal.gcid} ${sender}`;
     if (this.#gone.has(membership)) return;
-    if (signal.t === 'leave') {
-      this.#gone.add(membership);
-      for (const oldest of [...this.#gone].slice(0, -rememberedLeaves)) this.#gone.delete(oldest);
-    }
+    if (signal.t === 'leave') this.#noteGone(sender, signal.gcid);
     if (signal.t === 'invite') return this.#onInvitation(sender, signal.gcid, signal.g);
     if (!groupId || signal.gcid !== gcid || !this.#othersIn(groupId).includes(sender)) return;
     switch (signal.t) {
@@ -155,20 +168,28 @@ export class GroupCallEngine {
    */
   #onInvitation(sender: string, gcid: string, group: string) {
     if (this.deps.isBusy?.() || !this.#othersIn(group).includes(sender)) return;
+    if (this.#gone.has(`${gcid} ${this.deps.myId()}`)) return;
     // The sender has left the present call, since members are in one call at a time; the signal may be delayed.
     if (gcid > (this.#state.gcid ?? gcid)) this.#onLeft(sender);
     const { groupId, participants, gcid: present } = this.#state;
     // A ringing call has at least one participant, its caller.
     const isJoined = participants.length > (this.inCall ? 0 : 1);
     if (present && (groupId !== group || gcid <= present || isJoined)) return;
-    if (!present || !this.inCall) {
-      return this.#set({ ...initialGroupCallState, phase: 'ringing', gcid, groupId: group, participants: [sender] });
-    }
+    if (!present || !this.inCall) return this.#ring(gcid, group, sender);
     this.#tellOthers(group, { t: 'leave', gcid: present });
     this.#enter(gcid, group, [sender]);
   }
 
+  /** The caller's phone may end without a word, so the ringing ends by itself. The call of the others goes on. */
+  #ring(gcid: string, groupId: string, caller: string) {
+    clearTimeout(this.#ringTimer);
+    this.#ringsUntil = Date.now() + RING_TIMEOUT_MS;
+    this.#ringTimer = setTimeout(() => this.#end(), RING_TIMEOUT_MS);
+    this.#set({ ...initialGroupCallState, phase: 'ringing', gcid, groupId, participants: [caller] });
+  }
+
   #enter(gcid: string, groupId: string, participants: string[]) {
+    clearTimeout(this.#ringTimer);
     this.#set({ ...initialGroupCallState, phase: 'connected', gcid, groupId, participants });
     this.#tellOthers(groupId, { t: 'join', gcid });
     for (const peer of participants) this.#ensureLeg(peer);
@@ -185,6 +206,8 @@ export class GroupCallEngine {
   }
 
   #end() {
+    clearTimeout(this.#ringTimer);
+    if (this.#state.gcid) this.#noteGone(this.deps.myId(), this.#state.gcid);
     for (const { media } of this.#legs.values()) media.close();
     this.#legs.clear();
     this.#candidates.clear();
@@ -195,6 +218,11 @@ export class GroupCallEngine {
   #set(change: Partial<GroupCallState>) {
     this.#state = { ...this.#state, ...change };
     this.deps.onState(this.#state);
+  }
+
+  #noteGone(member: string, gcid: string) {
+    this.#gone.add(`${gcid} ${member}`);
+    for (const oldest of [...this.#gone].slice(0, -rememberedLeaves)) this.#gone.delete(oldest);
   }
 
   #othersIn(groupId: string) {

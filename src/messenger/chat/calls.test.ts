@@ -86,6 +86,58 @@ test('an invitation to a group call rings, unless the relay has held it for more
   await world.control('clock', { offsetMs: 0 });
 });
 
+test('a call and its refusal arrive although the line had died without a sign', async () => {
+  const { people } = await openPhones(['noor', 'theo']);
+  const [noor, theo] = people as [Person, Person];
+  noor.chat.send(theo.userId, 'May I call?');
+  await until('the text is there', () => theo.chat.messagesFor(noor.userId).length > 0);
+
+  await world.control('relay/lose');
+  noor.chat.placeCall(theo.userId);
+  // Only her own line is tested: his comes back as a phone's does that is taken up.
+  theo.auth.actions.relayRenew();
+  await until('it rings', () => phaseOf(theo) === 'ringing', 12_000);
+  await world.control('relay/lose');
+  theo.chat.declineCall();
+  noor.auth.actions.relayRenew();
+  await until('she hears it', () => noor.chat.callState.endReason === 'peer-declined', 12_000);
+}, 30_000);
+
+test('in the background a call keeps the connection until its end has been told', async () => {
+  const { people } = await openPhones(['noor', 'theo']);
+  const [noor, theo] = people as [Person, Person];
+  noor.chat.placeCall(theo.userId);
+  await until('it rings', () => phaseOf(theo) === 'ringing');
+  for (const { auth } of people) auth.setActive(false);
+  expect(theo.auth.get().status).toBe('online');
+  theo.chat.declineCall();
+  await until('she hears it', () => noor.chat.callState.endReason === 'peer-declined');
+  await until('nobody is connected', () => people.every(({ auth }) => auth.get().status === 'offline'));
+});
+
+test('signing out ends a call for the other one, too', async () => {
+  const { people } = await openPhones(['noor', 'theo']);
+  const [noor, theo] = people as [Person, Person];
+  noor.chat.placeCall(theo.userId);
+  await until('it rings', () => phaseOf(theo) === 'ringing');
+  await noor.close();
+  await until('it stops', () => phaseOf(theo) === 'ended');
+});
+
+test('who leaves or is taken out of a group during its call can go on writing', async () => {
+  const { people } = await openPhones(['noor', 'theo', 'imani']);
+  const [noor, theo, imani] = people as [Person, Person, Person];
+  const group = await createGroup(people);
+  noor.chat.placeGroupCall(group);
+  await until('it rings', () => [theo, imani].every(({ chat }) => chat.groupCallState.phase === 'ringing'));
+  noor.chat.removeFromGroup(group, theo.userId);
+  await until('his phone is quiet', () => theo.chat.groupCallState.phase === 'idle');
+  theo.chat.send(noor.userId, 'Why?');
+  await until('his text is there', () => noor.chat.messagesFor(theo.userId).length > 0);
+  noor.chat.leaveGroup(group);
+  expect(noor.chat.groupCallState.phase).toBe('idle');
+});
+
 test('whatever three people do while frames are late and doubled, both ends of a call agree', async () => {
   const random = randomFrom(7);
   const { media, people } = await openPhones(['noor', 'theo', 'imani'], () => pause(random(60)));

@@ -1,4 +1,6 @@
-import { type CallEndRecord, CallEngine } from '../calls/callEngine';
+import { withTimeLimit } from '#/api/http';
+import { ignoreFailure } from '#/inBackground';
+import { type CallEndRecord, CallEngine, LONGEST_WAIT_FOR_CALLER_MS } from '../calls/callEngine';
 import { callLabel, callOutcome } from '../calls/callLog';
 import type { CallMedia } from '../calls/callMedia.types';
 import { type CallState, inCall, initialCallState, RING_TIMEOUT_MS } from '../calls/callState';
@@ -6,8 +8,9 @@ import { GroupCallEngine, initialGroupCallState } from '../calls/groupCallEngine
 import { type CallSignal, callSignalEnvelope, type GroupCallSignal, groupCallSignalEnvelope } from '../core/envelope';
 import type { RelaySendOptions } from '../core/relay';
 import type { CallHandlers, TileSeams } from '../seams/tileSeams';
+import { createCallSignalling } from './callSignalling';
 import type { Conversations } from './conversations';
-import { type EngineContext, sendQuietly } from './engineContext';
+import type { EngineContext } from './engineContext';
 import type { CallLogEntry } from './records';
 
 /** Takes the call signals that arrive. The caller has dropped offers from people who are not accepted. */
@@ -24,6 +27,9 @@ const LONGEST_RING_DELAY_MS = 5 * 60_000;
 
 /** A caller gives up after 45 seconds, so an offer that the relay has held for longer than this is a missed call. */
 const LONGEST_OFFER_DELAY_MS = RING_TIMEOUT_MS - 5000;
+
+/** How long a signed-out messenger waits for the end of its calls to leave. */
+const LONGEST_FAREWELL_MS = 1500;
 
 /** Used when the host offers no call media: calls ring, and fail when they are answered. */
 const unavailableCallMedia: CallMedia = {
@@ -49,17 +55,10 @@ export function createCalls(context: EngineContext, conversations: Conversations
   const { messages, callForceRelay, changes } = store;
   const callState = changes.cell(initialCallState);
   const groupCallState = changes.cell(initialGroupCallState);
-  /** The last signal being sent to each person, for their order. Signals of one call share its device lists. */
-  const underWay = new Map<string, { sent: Promise<unknown>; callId: string; lists: object }>();
-
-  function sendSignal(peer: string, callId: string, envelope: string, options: RelaySendOptions = {}) {
-    const last = underWay.get(peer);
-    const lists = last?.callId === callId ? last.lists : {};
-    const send = () => context.send(peer, envelope, { ...options, life: RING_TIMEOUT_MS }, undefined, lists);
-    const sent = last ? last.sent.then(send, send) : send();
-    underWay.set(peer, { sent, callId, lists });
-    sendQuietly(sent, 'call');
-  }
+  const signalling = createCallSignalling(context, {
+    isUnderWay: (callId) =>
+      (callId === call.state.cid && inCall(call.state)) || (callId === groupCall.state.gcid && groupCall.inCall),
+  });
 
   const createMedia = () => seams().createCallMedia?.() ?? unavailableCallMedia;
   const fetchIce = () => rest.fetchTurn(context.session().session);
@@ -68,7 +67,11 @@ export function createCalls(context: EngineContext, conversations: Conversations
     now: context.now,
     createMedia,
     fetchIce,
-    sendSignal: (peer, signal) => sendSignal(peer, signal.cid, callSignalEnvelope(signal), announcement(signal)),
+    sendSignal(peer, signal) {
+      const isEnd = ['bye', 'decline', 'busy'].includes(signal.t);
+      signalling.send(peer, signal.cid, callSignalEnvelope(signal), isEnd, announcement(signal));
+      followConnection();
+    },
     policyFor: (peer) => ({
       verified: store.safety.get(peer)?.checkedAt !== undefined,
       forceRelay: callForceRelay.get(),
@@ -78,14 +81,28 @@ export function createCalls(context: EngineContext, conversations: Conversations
   });
 
   const groupCall: GroupCallEngine = new GroupCallEngine({
-    send: (peer, signal) => sendSignal(peer, signal.gcid, groupCallSignalEnvelope(signal)),
+    send(peer, signal) {
+      signalling.send(peer, signal.gcid, groupCallSignalEnvelope(signal), signal.t === 'leave');
+      followConnection();
+    },
     myId: () => me,
     members: (group) => store.groups.get(group)?.members ?? [],
     createMedia,
     fetchIce,
     isBusy: () => inCall(call.state),
-    onState: groupCallState.set,
+    onState(state) {
+      groupCallState.set(state);
+      followConnection();
+    },
   });
+
+  const isCalling = () => inCall(call.state) || call.awaitsCaller || groupCall.state.phase !== 'idle';
+  /** In the background the connection stays for as long as there is a call, and until its end has been told. */
+  async function followConnection() {
+    if (isCalling()) return context.relay.relayKeep(true);
+    await signalling.left();
+    if (!isCalling()) context.relay.relayKeep(false);
+  }
 
   function fileCall({ cid, peerId, role, endReason, connected, durationMs, endedAt }: CallEndRecord) {
     const direction = role === 'caller' ? 'out' : 'in';
@@ -112,12 +129,17 @@ export function createCalls(context: EngineContext, conversations: Conversations
   call.subscribe((state) => {
     const { phase } = callState.get();
     callState.set(state);
-    if (state.phase !== phase) showOnPhone(state);
+    if (state.phase === phase) return;
+    showOnPhone(state);
+    followConnection();
   });
 
   const handlers: CallHandlers = {
     onIncomingCallPush: (cid, caller) => call.pushIncoming(caller, cid),
-    onNativeCallAction: (cid, action) => call.nativeAction(cid, action),
+    onNativeCallAction(cid, action) {
+      call.nativeAction(cid, action);
+      if (call.awaitsCaller) setTimeout(followConnection, LONGEST_WAIT_FOR_CALLER_MS);
+    },
   };
   let registered: TileSeams['registerCallHandlers'];
 
@@ -125,7 +147,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     signals: {
       onSignal(peer, signal, heldFor) {
         const { t, cid } = signal;
-        const isOver = t === 'offer' && heldFor > LONGEST_OFFER_DELAY_MS && call.state.cid !== cid;
+        const isOver = t === 'offer' && heldFor > LONGEST_OFFER_DELAY_MS && !call.knows(cid);
         if (!isOver) return call.onSignal(peer, signal);
         const ended = { connected: false, durationMs: 0, endedAt: now() };
         fileCall({ cid, peerId: peer, role: 'callee', endReason: 'missed', ...ended });
@@ -145,14 +167,19 @@ export function createCalls(context: EngineContext, conversations: Conversations
     },
 
     followMembers: () => groupCall.followMembers(),
-    onForeground: () => call.onForeground(),
+    onForeground() {
+      call.onForeground();
+      groupCall.onForeground();
+    },
 
-    /** Ends every call, before a wipe and with the engine. */
-    end() {
+    /** Ends every call, before a wipe and with the engine. Done once the others have been told, if they can be. */
+    async end() {
       call.hangup();
       call.reset();
       groupCall.hangup();
+      await withTimeLimit(LONGEST_FAREWELL_MS, signalling.left).catch(ignoreFailure);
     },
+    close: signalling.close,
 
     reads: {
       get callsAvailable() {

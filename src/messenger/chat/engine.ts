@@ -255,7 +255,8 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     },
     /** Writes what is left. */
     async close() {
-      calls.end();
+      await calls.end();
+      calls.close();
       closed = true;
       for (const stop of stops) stop();
       for (const timer of timers) clearInterval(timer);

@@ -105,9 +105,9 @@ export function createRemoval(
           forget();
           await store.wipe();
         };
-        calls.end();
+        const callsEnded = calls.end();
         let isComplete = true;
-        for (const step of [wiping.begin, forgetKeys, forgetChats]) {
+        for (const step of [wiping.begin, () => callsEnded, forgetKeys, forgetChats]) {
           await step().catch((error) => {
             isComplete = false;
             console.warn('[wipe] not complete yet:', reasonOf(error));

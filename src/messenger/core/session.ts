@@ -47,6 +47,8 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
   let closed = false;
   /** The connection is closed in the background, since the relay sends pushes only to disconnected devices. */
   let away = false;
+  /** During a call it stays open all the same, and for a moment after the messenger was closed. */
+  let kept = false;
   let run = 0;
 
   const changes = createListeners<void>();
@@ -82,7 +84,12 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
 
   function reconnect() {
     relay?.pause();
-    if (!away) relay?.resume();
+    if (!away || kept) relay?.resume();
+  }
+
+  function closeRelay() {
+    relay?.close();
+    outboxRecords?.close();
   }
 
   async function openRelay({ session, userId }: MessengerSession) {
@@ -113,7 +120,7 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
       onTaken: (from, until) => taken.call({ from, until }),
       onRevoked: revoked.call,
     });
-    if (away) relay.pause();
+    if (away && !kept) relay.pause();
     else relay.connect();
   }
 
@@ -173,6 +180,15 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
     /** Closes the connection and opens another one. How the old one ends tells whether the relay has everything. */
     relayRenew: reconnect,
 
+    /** Keeps the connection while the app is in the background, until it is called with false. */
+    relayKeep(on: boolean) {
+      if (kept === on) return;
+      kept = on;
+      if (closed && !on) closeRelay();
+      else if (away && on) relay?.resume();
+      else if (away) relay?.pause();
+    },
+
     subscribeOnline: online.add,
 
     /** Tells up to when the relay has what left since when. */
@@ -225,13 +241,13 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
     setActive(active: boolean) {
       away = !active;
       if (active) relay?.resume();
-      else relay?.pause();
+      else if (!kept) relay?.pause();
     },
 
+    /** A call that is still being ended keeps the connection until then. */
     close() {
       closed = true;
-      relay?.close();
-      outboxRecords?.close();
+      if (!kept) closeRelay();
     },
   };
 }

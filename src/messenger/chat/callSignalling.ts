@@ -1,0 +1,102 @@
+import { RING_TIMEOUT_MS } from '../calls/callState';
+import type { RelaySendOptions } from '../core/relay';
+import { type EngineContext, sendQuietly } from './engineContext';
+
+/** Without any sign of the relay for this long after a signal has left, the connection is put to the test. */
+const SILENCE_LIMIT_MS = 5000;
+/** Time for the old connection to end, which may confirm what left through it. */
+const PAUSE_BEFORE_REPEATING_MS = 500;
+
+interface Signal {
+  peer: string;
+  callId: string;
+  envelope: string;
+  options: RelaySendOptions;
+  /** It tells that the call is over for this phone, so it is of use after the call. */
+  isEnd: boolean;
+  sentAt: number;
+  /** When the relay connection took it. */
+  leftAt?: number;
+}
+
+interface Settings {
+  isUnderWay(callId: string): boolean;
+  silenceLimit?: number;
+}
+
+/**
+ * Carries the signals of calls, in their order for each person. A connection may be dead without knowing it, so what
+ * the relay may not have is sent again after a reconnection, for as long as it is of use. The engines take no harm from
+ * a signal that arrives twice.
+ */
+export function createCallSignalling(context: EngineContext, { isUnderWay, silenceLimit }: Settings) {
+  const { relay } = context;
+  const limit = silenceLimit ?? SILENCE_LIMIT_MS;
+  /** What the relay may not have, oldest first. */
+  let unconfirmed: Signal[] = [];
+  /** The last signal being sent to each person. Signals of one call share its device lists. */
+  const underWay = new Map<string, { sent: Promise<unknown>; callId: string; lists: object }>();
+  let silenceTimer: ReturnType<typeof setTimeout> | undefined;
+  let repeatTimer: ReturnType<typeof setTimeout> | undefined;
+
+  const isOfUse = ({ sentAt, isEnd, callId }: Signal) =>
+    Date.now() - sentAt < RING_TIMEOUT_MS && (isEnd || isUnderWay(callId));
+
+  function deliver(signal: Signal) {
+    if (!relay.relayIsOnline()) return;
+    const { peer, callId, envelope, options } = signal;
+    const last = underWay.get(peer);
+    const lists = last?.callId === callId ? last.lists : {};
+    const send = () => context.send(peer, envelope, { ...options, life: RING_TIMEOUT_MS }, undefined, lists);
+    const sent = (last ? last.sent.then(send, send) : send()).then(() => {
+      signal.leftAt = Date.now();
+      silenceTimer ??= setTimeout(breakSilence, limit);
+    });
+    underWay.set(peer, { sent, callId, lists });
+    sendQuietly(sent, 'call');
+  }
+
+  /** A connection that is alive ends properly and so confirms what left; one that is dead makes way for another. */
+  function breakSilence() {
+    silenceTimer = undefined;
+    unconfirmed = unconfirmed.filter(isOfUse);
+    if (unconfirmed.some(({ leftAt }) => leftAt !== undefined) && relay.relayIsOnline()) relay.relayRenew();
+  }
+
+  function repeat() {
+    unconfirmed = unconfirmed.filter(isOfUse);
+    for (const signal of unconfirmed) deliver(signal);
+  }
+
+  const stops = [
+    relay.subscribeTaken(({ from, until }) => {
+      const isTaken = ({ leftAt }: Signal) => leftAt !== undefined && leftAt >= from && leftAt <= until;
+      unconfirmed = unconfirmed.filter((signal) => !isTaken(signal));
+    }),
+    relay.subscribeOnline(() => {
+      clearTimeout(repeatTimer);
+      const hasWaited = unconfirmed.every(({ leftAt }) => leftAt === undefined);
+      if (hasWaited) repeat();
+      else repeatTimer = setTimeout(repeat, PAUSE_BEFORE_REPEATING_MS);
+    }),
+  ];
+
+  return {
+    send(peer: string, callId: string, envelope: string, isEnd: boolean, options: RelaySendOptions = {}) {
+      // Nothing else of a call is of use to somebody who hears that it is over.
+      if (isEnd) unconfirmed = unconfirmed.filter((signal) => signal.peer !== peer || signal.callId !== callId);
+      const signal: Signal = { peer, callId, envelope, options, isEnd, sentAt: Date.now() };
+      unconfirmed.push(signal);
+      deliver(signal);
+    },
+
+    /** Done once everything that was sent until now has left, or can't. */
+    left: () => Promise.all([...underWay.values()].map(({ sent }) => sent.catch(() => {}))),
+
+    close() {
+      clearTimeout(silenceTimer);
+      clearTimeout(repeatTimer);
+      for (const stop of stops) stop();
+    },
+  };
+}
