@@ -6,8 +6,8 @@ import { acquireMicrophone, releaseMicrophone } from './microphone';
 /** How long a connection that was lost may take to come back. */
 const recoveryWindow = 8000;
 
-/** One peer connection with this phone's microphone. */
-export function createCallMedia(): CallMedia {
+/** One peer connection with this phone's microphone. `onNoMicrophone` hears that it was refused, or is missing. */
+export function createCallMedia(onNoMicrophone?: () => void): CallMedia {
   let connection: PeerConnection | undefined;
   let events: CallMediaEvents | undefined;
   let stream: AudioStream | undefined;
@@ -62,7 +62,10 @@ export function createCallMedia(): CallMedia {
         },
       );
       connection = own;
-      const captured = await acquireMicrophone();
+      const captured = await acquireMicrophone().catch((error) => {
+        onNoMicrophone?.();
+        throw error;
+      });
       // The leg was closed while the microphone was asked for.
       if (connection !== own) return releaseMicrophone();
       stream = captured;

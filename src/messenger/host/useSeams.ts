@@ -20,6 +20,7 @@ import {
 } from '#/platform/native/voiceNote';
 import { createStore } from '#/store';
 import { floatingBarClearance } from '#/ui/frame';
+import { showSecureAlert } from '#/ui/modal';
 import { createCallMedia } from '../calls/callMedia';
 import { forwardMessagesDiagnostic } from '../core/diagnostics';
 import type { TileSeams } from '../seams/tileSeams';
@@ -112,7 +113,8 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
     },
     onBadgeCounts: tile.reportBadgeCounts,
 
-    createCallMedia,
+    createCallMedia: () =>
+      createCallMedia(() => showSecureAlert('Microphone access', 'Allow the microphone to talk on a call.')),
     registerCallHandlers: calls.register,
     reportIncomingCall: (callId) => incomingCall.showIncomingCall?.(callId, null),
     updateNativeCall: (callId, state) => incomingCall.updateCall?.(callId, state),
