@@ -6,7 +6,7 @@ import { openChatStore } from './store/chatStore';
 
 const MINUTE = 60_000;
 
-test('a phone that nobody touches does not ask for photos again and again', async () => {
+async function open() {
   let time = 0;
   const now = () => time;
   const store = await openChatStore(createTestPhone().store, 'me', now);
@@ -29,6 +29,11 @@ test('a phone that nobody touches does not ask for photos again and again', asyn
     return [...new Set(asked)];
   }
 
+  return { store, people, directory, passMinutes };
+}
+
+test('a phone that nobody touches does not ask for photos again and again', async () => {
+  const { store, people, directory, passMinutes } = await open();
   for (const user of ['noor', 'theo']) people.ensurePeer(user);
   expect(await passMinutes(1)).toEqual(['noor', 'theo']);
   expect(await passMinutes(30)).toEqual([]);
@@ -38,4 +43,31 @@ test('a phone that nobody touches does not ask for photos again and again', asyn
   directory.forgetAges();
   expect(await passMinutes(1)).toEqual(expect.arrayContaining(['noor', 'theo', 'shy']));
   expect([store.peers.get('noor')?.handle, directory.reads.photoFor('theo')]).toEqual(['@noor_99', 'photo']);
+});
+
+test('of a thousand known people each is looked up once', async () => {
+  const { people, passMinutes } = await open();
+  for (let user = 0; user < 1000; user += 1) people.ensurePeer(`u${user}`);
+  expect(await passMinutes(10)).toHaveLength(1000);
+  expect(await passMinutes(30)).toEqual([]);
+});
+
+test('a deleted conversation, and a block, do not hide who somebody is', async () => {
+  const { store, people, directory, passMinutes } = await open();
+  directory.register('noor');
+  await passMinutes(1);
+  people.actions.savePerson('noor', 'Noor');
+  store.peers.delete('noor');
+  directory.register('noor');
+  expect([store.peers.get('noor')?.handle, people.reads.personFor('noor')?.handle]).toEqual(['@noor_99', '@noor_99']);
+
+  store.peers.delete('noor');
+  store.people.delete('noor');
+  directory.register('noor');
+  await passMinutes(0.1);
+  expect(people.handleOf('noor')).toBe('@noor_99');
+
+  store.blocked.set('theo', { handle: 'Someone', blockedAt: 1 });
+  await passMinutes(1);
+  expect([store.blocked.get('theo')?.handle, store.peers.has('theo')]).toEqual(['@theo_99', false]);
 });

@@ -14,12 +14,14 @@ export type Directory = ReturnType<typeof createDirectory>;
 /** Looks up handles and photos. */
 export function createDirectory(context: EngineContext, people: People) {
   const { store, rest, now } = context;
-  const { peers, groups, messages } = store;
+  const { peers, groups, messages, blocked } = store;
   /** The time of the next lookup, by user id. */
   const nextAt = new Map<string, number>();
   const watchKnown = createWatch<Set<string>>();
-  /** The known users when all their photos were looked up last. */
-  let lookedUp: Set<string> | undefined;
+  /** The known users at the last round. */
+  let lastKnown = new Set<string>();
+  /** Users whose photos are still to be looked up since they were last due. */
+  let queue = new Set<string>();
   /** Photos of people without an entry: members of groups. */
   const memberPhotos = store.changes.cell<ReadonlyMap<string, string>>(new Map());
 
@@ -33,8 +35,12 @@ export function createDirectory(context: EngineContext, people: People) {
     nextAt.set(user, Number.POSITIVE_INFINITY);
     try {
       const { username, photo } = await rest.resolveUserId(context.session().session, user);
+      const block = blocked.get(user);
+      if (username && block && isUnresolvedHandle(user, block.handle)) {
+        blocked.set(user, { ...block, handle: `@${username}` });
+      }
       // Does not add an entry for somebody whose conversation was deleted meanwhile.
-      if (username && !isResolved(user) && known().has(user)) {
+      if (username && !isResolved(user) && shown().has(user)) {
         people.ensurePeer(user);
         const entry = peers.get(user);
         if (entry) people.setPeer(user, { ...entry, handle: `@${username}` });
@@ -60,8 +66,8 @@ export function createDirectory(context: EngineContext, people: People) {
     memberPhotos.set(photos);
   }
 
-  /** The users that screens can show: peers, group members, and senders without an entry. */
-  function known() {
+  /** The users that conversations and groups can show: peers, members, and senders without an entry. */
+  function shown() {
     const members = groups.entries().flatMap(([, group]) => group.members);
     const strangers = messages
       .ids()
@@ -69,29 +75,44 @@ export function createDirectory(context: EngineContext, people: People) {
     return new Set([...strangers, ...peers.ids(), ...members].filter((user) => user !== context.me));
   }
 
+  /** Also those who were blocked before their handles were known. */
+  const known = () =>
+    new Set([
+      ...shown(),
+      ...blocked.entries().flatMap(([user, { handle }]) => (isUnresolvedHandle(user, handle) ? user : [])),
+    ]);
+
   return {
     /** Adds a placeholder entry for a new user id and looks up its handle. */
     register(user: string) {
+      // Whoever's conversation was deleted is looked up again at once.
+      if (!peers.has(user)) nextAt.delete(user);
       people.ensurePeer(user);
       if (!isResolved(user)) lookUp(user);
     },
 
     /**
-     * Run every few seconds while there is a connection. Photos are looked up again only after a change of the known
-     * users, or when the app has come to the front.
+     * Run every few seconds while there is a connection. Photos are looked up again, once, when there are new users or
+     * the app has come to the front; unknown handles until they are known, and first.
      */
     refresh() {
       const users = watchKnown(known);
-      const wanted = [...users].filter((user) => users !== lookedUp || !isResolved(user));
-      const due = wanted.filter((user) => (nextAt.get(user) ?? 0) <= now());
-      if (due.length === 0) lookedUp = users;
-      for (const user of due.slice(0, roundSize)) lookUp(user);
+      const isDue = (user: string) => (nextAt.get(user) ?? 0) <= now();
+      const hasNew = users !== lastKnown && [...users].some((user) => !lastKnown.has(user));
+      if (hasNew) queue = new Set([...users].filter(isDue));
+      lastKnown = users;
+      const unresolved = [...users].filter((user) => !isResolved(user));
+      const due = [...new Set([...unresolved, ...queue])].filter((user) => users.has(user) && isDue(user));
+      for (const user of due.slice(0, roundSize)) {
+        queue.delete(user);
+        lookUp(user);
+      }
     },
 
     /** Makes the next rounds look up all photos again. */
     forgetAges() {
       nextAt.clear();
-      lookedUp = undefined;
+      lastKnown = new Set();
     },
 
     reads: {

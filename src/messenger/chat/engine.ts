@@ -122,7 +122,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
   const calls = createCalls(context, conversations);
 
   const groupSending = createGroupSending(context, sending);
-  const membership = createMembership(context, groupSending);
+  const membership = createMembership(context, groupSending, directory.refresh);
   const groupReceiving = createGroupReceiving(context, { membership, reading });
   const groupLists = createGroupLists(context);
 
@@ -146,6 +146,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
       await sender.clear();
       await encryption.wipe();
     },
+    handleOf: people.handleOf,
     isInGroupWith: membership.isInGroupWith,
     forget() {
       for (const part of [reading, receiving, unreadable]) part.clear();

@@ -71,7 +71,7 @@ describe('contacts', () => {
   });
 
   test('come back from a backup without touching those that are there', async () => {
-    const { actions, reads } = await open();
+    const { store, actions, reads } = await open();
     actions.savePerson('noor', 'Noor');
     const backup = [
       { userId: 'noor', handle: '@old', name: 'Old', firstContactAt: 1, saved: true as const },
@@ -79,6 +79,8 @@ describe('contacts', () => {
     ];
     expect(actions.restorePeople(backup)).toBe(2);
     expect(reads.nameFor('noor')).toBe('Noor');
+    // They may write and call without waiting for an answer.
+    expect(store.accepted.ids()).toEqual(['noor', 'theo']);
     expect(reads.savedForBackup()).toMatchObject([{ userId: 'noor' }, { ...backup[1], savedAt: 2 }]);
   });
 });

@@ -24,7 +24,7 @@ export function createPeople(
   { store, now }: Pick<EngineContext, 'store' | 'now'>,
   { onSaved }: { onSaved(person: PersonRecord): void },
 ) {
-  const { peers, people, safety } = store;
+  const { peers, people, safety, accepted, blocked } = store;
   /** How contact began, by user id. Moves into the contact record when that is made. */
   const pendingNotes = new Map<string, ProvenanceNote>();
 
@@ -32,8 +32,14 @@ export function createPeople(
   function setPeer(user: string, entry: PeerEntry) {
     peers.set(user, entry);
     const person = people.get(user);
-    const { handle, colorIndex, avatar } = entry;
-    if (!person || (person.handle === handle && person.colorIndex === colorIndex && person.avatar === avatar)) return;
+    const { colorIndex, avatar } = entry;
+    const handle = isUnresolvedHandle(user, entry.handle) ? person?.handle : entry.handle;
+    if (
+      !person ||
+      !handle ||
+      (person.handle === handle && person.colorIndex === colorIndex && person.avatar === avatar)
+    )
+      return;
     people.set(user, { ...person, handle, colorIndex, avatar });
   }
 
@@ -66,12 +72,24 @@ export function createPeople(
     };
   }
 
+  /** Stores a contact. A saved one may write and call without being asked about, unless blocked. */
+  function setPerson(user: string, person: PersonRecord) {
+    people.set(user, person);
+    if (person.saved && !blocked.has(user)) accepted.set(user, true);
+  }
+  // Earlier versions left people who were restored or synced waiting.
+  for (const [user, person] of people.entries()) setPerson(user, person);
+
   const steps = {
     setPeer,
+    setPerson,
 
-    /** Adds a placeholder entry for a user id without one. */
+    /** The handle that is known of somebody, else a placeholder. */
+    handleOf: (user: string) => peers.get(user)?.handle ?? people.get(user)?.handle ?? unknownHandle,
+
+    /** Adds an entry for a user id without one: a placeholder, unless the handle is known from the contact. */
     ensurePeer(user: string) {
-      if (!peers.has(user)) setPeer(user, { handle: unknownHandle, colorIndex: colorFor(user) });
+      if (!peers.has(user)) setPeer(user, { handle: steps.handleOf(user), colorIndex: colorFor(user) });
     },
 
     /** Keeps the first note about a user and ignores later ones. */
@@ -157,7 +175,7 @@ export function createPeople(
         const { name: _, ...rest } = held;
         const given = name?.trim();
         const person = { ...rest, saved: true, savedAt: held.savedAt ?? now(), ...(given && { name: given }) };
-        people.set(user, person);
+        setPerson(user, person);
         onSaved(person);
       },
 
@@ -177,7 +195,7 @@ export function createPeople(
           if (!peers.has(userId)) peers.set(userId, { handle, colorIndex });
           const held = people.get(userId);
           if (held?.saved) continue;
-          people.set(userId, {
+          setPerson(userId, {
             userId,
             handle,
             colorIndex,

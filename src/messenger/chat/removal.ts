@@ -10,9 +10,16 @@ export function createRemoval(
   {
     calls,
     forgetKeys,
+    handleOf,
     isInGroupWith,
     forget,
-  }: { calls: Calls; forgetKeys(): Promise<void>; isInGroupWith(user: string): boolean; forget(): void },
+  }: {
+    calls: Calls;
+    forgetKeys(): Promise<void>;
+    handleOf(user: string): string;
+    isInGroupWith(user: string): boolean;
+    forget(): void;
+  },
 ) {
   const { store, rest, now } = context;
   const { messages, peers, accepted, safety, shoutCards, shoutRefByPeer, promotedShouts, people, blocked } = store;
@@ -75,7 +82,7 @@ export function createRemoval(
     actions: {
       async blockPeer(peer: string) {
         if (!peer) return;
-        blocked.set(peer, { handle: peers.get(peer)?.handle ?? peer, blockedAt: now(), untold: true });
+        blocked.set(peer, { handle: handleOf(peer), blockedAt: now(), untold: true });
         unblocked.delete(peer);
         removeThread(peer);
         safety.delete(peer);

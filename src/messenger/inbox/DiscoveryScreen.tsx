@@ -79,6 +79,7 @@ function Found({ user, isOwn }: { user: NonNullable<Discovery['found']>; isOwn: 
   const t = useT();
   const stack = useMessengerStack();
   const { registerPeer, savePerson } = useChat();
+  const name = useChat((chat) => chat.nameFor(userId));
   const { userId, username = '', avatar, photo } = user;
   const handle = `@${username}`;
   const register = () => registerPeer(userId, handle, colorFor(userId), avatar, 'handle', photo);
@@ -98,7 +99,7 @@ function Found({ user, isOwn }: { user: NonNullable<Discovery['found']>; isOwn: 
               label={t('messages.discovery.save_to_contacts')}
               onPress={() => {
                 register();
-                savePerson(userId);
+                savePerson(userId, name);
                 stack.goBack();
               }}
             />

@@ -24,8 +24,11 @@ export const isGroupMember = (group: GroupRecord | undefined, user: string) =>
 
 export type Membership = ReturnType<typeof createMembership>;
 
-/** Group membership. Every change raises the group's epoch; the record with the highest epoch counts. */
-export function createMembership(context: EngineContext, sending: GroupSending) {
+/**
+ * Group membership. Every change raises the group's epoch; the record with the highest epoch counts. `onMembers` is
+ * called when there may be members whose names are not known yet.
+ */
+export function createMembership(context: EngineContext, sending: GroupSending, onMembers: () => void) {
   const { me, store, now } = context;
   const { groups, byGroup, groupInvites, groupsEnded, groupKeys, waiting } = store;
 
@@ -55,6 +58,7 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
       rekey(next.id, { rotate: hasLeft, distributeTo: others(next).filter((one) => hasLeft || isNew(one)) }, change);
     }
     retryWaiting(next.id);
+    onMembers();
   }
 
   /** For an addition that arrives after a later change: the new member still needs the key. */
@@ -192,6 +196,7 @@ export function createMembership(context: EngineContext, sending: GroupSending) 
         groups.set(id, joined);
         rekey(id, { rotate: true, distributeTo: others(joined) }, 'join');
         retryWaiting(id);
+        onMembers();
       },
 
       declineGroupInvite: decline,

@@ -71,7 +71,7 @@ export function createHistoryReceiving(
     const held = store.people.get(userId);
     const shownAs = avatar ?? held?.avatar;
     const began = provenance ? { kind: provenance.kind as ProvenanceKind, at: provenance.at } : held?.provenance;
-    store.people.set(userId, {
+    people.setPerson(userId, {
       userId,
       handle: handle || held?.handle || unknownHandle,
       colorIndex,
