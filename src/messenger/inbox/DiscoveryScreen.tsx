@@ -79,8 +79,8 @@ function Found({ user, isOwn }: { user: NonNullable<Discovery['found']>; isOwn: 
   const t = useT();
   const stack = useMessengerStack();
   const { registerPeer, savePerson } = useChat();
-  const name = useChat((chat) => chat.nameFor(userId));
   const { userId, username = '', avatar, photo } = user;
+  const name = useChat((chat) => chat.nameFor(userId));
   const handle = `@${username}`;
   const register = () => registerPeer(userId, handle, colorFor(userId), avatar, 'handle', photo);
   return (
