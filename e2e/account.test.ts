@@ -1,25 +1,20 @@
 import assert from 'node:assert/strict';
-import { after, before, beforeEach, test } from 'node:test';
+import { test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { accessibilityFaults, type Phone, type PhoneOptions, type Stage, setStage, signIn } from './harness.ts';
+import {
+  assertAccessible,
+  button,
+  enterPin,
+  field,
+  heading,
+  loseAnswers,
+  openRoute,
+  pressBack,
+  setTestStage,
+  tab,
+} from './harness.ts';
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-beforeEach(() => stage.control('reset'));
-after(() => stage.close());
-
-const tab = (page: Page, name: string) => page.getByRole('tab', { name });
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
-const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
-
-async function signedIn(username: string, options: PhoneOptions = {}): Promise<Phone> {
-  const phone = await stage.openPhone(options);
-  await signIn(phone.page, username);
-  await tab(phone.page, 'Apps').waitFor();
-  return phone;
-}
+const stage = setTestStage();
 
 /** Everything that the phone keeps, in one text. */
 const keptOnPhone = (page: Page) =>
@@ -55,30 +50,30 @@ async function tracesOf(page: Page, traces: RegExp) {
 }
 
 test('a person changes her name, photo, password and language', async () => {
-  const { page, complaints } = await signedIn('marisol');
+  const { page } = await stage.openPhoneOf('marisol');
   await tab(page, 'Account').click();
   await page.getByText('Verified professional').waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
 
   await button(page, 'Account details').click();
-  const name = page.getByRole('textbox', { name: 'Display name' });
+  const name = field(page, 'Display name');
   await page.getByText('12 April 1991').waitFor();
   await name.fill('Mari ');
   await button(page, 'Save changes').click();
   await button(page, 'Save changes').waitFor({ state: 'detached' });
   assert.equal(await name.inputValue(), 'Mari');
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   await button(page, 'Back').click();
   await page.getByText('Mari', { exact: true }).waitFor();
 
   await button(page, /^Username/).click();
-  const username = page.getByRole('textbox', { name: 'New username' });
+  const username = field(page, 'New username');
   await username.fill('Theo');
   await page.getByText('That username is already taken').waitFor();
   assert(await button(page, 'Save username').isDisabled());
   await username.fill('mari_sol-');
   await page.getByText('@mari_sol is available').waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   await button(page, 'Save username').click();
   await page.getByText('Can only be changed by contacting support.').waitFor();
 
@@ -89,8 +84,8 @@ test('a person changes her name, photo, password and language', async () => {
   await page.locator('img[src*="/users/photos/"]').first().waitFor({ state: 'attached' });
   await button(page, 'Your picture').click();
   await button(page, 'Remove photo').waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
-  assert(await page.evaluate(() => window.phone.back()));
+  await assertAccessible(page);
+  assert(await pressBack(page));
   await stage.control('photo', { username: 'mari_sol', status: 'approved' });
 
   await button(page, 'Password, app lock and devices').click();
@@ -113,40 +108,33 @@ test('a person changes her name, photo, password and language', async () => {
   await heading(page, 'การตั้งค่าแอป').waitFor();
   await page.getByRole('radio', { name: 'English' }).click();
   await heading(page, 'Preferences').waitFor();
-  assert.deepEqual(complaints, []);
 });
 
 test('an answer that comes late takes a person out of nothing that she is typing', async () => {
-  const { page, complaints } = await signedIn('marisol');
+  const { page } = await stage.openPhoneOf('marisol');
   await tab(page, 'Account').click();
   await button(page, /^Username/).click();
-  await page.getByRole('textbox', { name: 'New username' }).fill('mari_luz');
+  await field(page, 'New username').fill('mari_luz');
   await page.getByText('@mari_luz is available').waitFor();
   await stage.control('rules', { path: '/users/me/username', delayMs: 3000, times: 1 });
   const saved = page.waitForResponse('**/users/me/username');
   await button(page, 'Save username').click();
   await button(page, 'Back').click();
   await button(page, 'Account details').click();
-  const name = page.getByRole('textbox', { name: 'Display name' });
+  const name = field(page, 'Display name');
   await name.fill('Mari Luz');
   await saved;
   await page.waitForTimeout(500);
   assert.equal(await name.inputValue(), 'Mari Luz');
-  assert.deepEqual(complaints, []);
 });
 
 test('a change whose answer got lost is shown as made', async () => {
-  const { page, complaints } = await signedIn('marisol');
+  const { page } = await stage.openPhoneOf('marisol');
   await tab(page, 'Account').click();
-  const loseAnswers = (path: string) =>
-    page.route(path, async (route) => {
-      await route.fetch();
-      await route.abort();
-    });
-  await loseAnswers('**/users/me/name');
-  await loseAnswers('**/users/me/username');
+  await loseAnswers(page, '/users/me/name');
+  await loseAnswers(page, '/users/me/username');
   await button(page, 'Account details').click();
-  await page.getByRole('textbox', { name: 'Display name' }).fill('Mari Luz');
+  await field(page, 'Display name').fill('Mari Luz');
   await button(page, 'Save changes').click();
   await page.getByText('Could not reach the server.').waitFor();
   await button(page, 'Save changes').waitFor({ state: 'detached' });
@@ -154,19 +142,18 @@ test('a change whose answer got lost is shown as made', async () => {
   await page.getByText('Mari Luz', { exact: true }).waitFor();
 
   await button(page, /^Username/).click();
-  await page.getByRole('textbox', { name: 'New username' }).fill('mari_luz');
+  await field(page, 'New username').fill('mari_luz');
   await page.getByText('@mari_luz is available').waitFor();
   await button(page, 'Save username').click();
   await page.getByText('Can only be changed by contacting support.').waitFor();
-  assert.deepEqual(complaints, []);
 });
 
 test('an old phone that was signed out from the new one is refused at its next call', async () => {
-  const old = await signedIn('theo');
-  const { page, complaints } = await signedIn('theo');
-  await page.evaluate(() => window.phone.navigate('Devices'));
+  const old = await stage.openPhoneOf('theo');
+  const { page } = await stage.openPhoneOf('theo');
+  await openRoute(page, 'Devices');
   await page.getByText('This phone').waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   await button(page, 'Sign out everywhere else?').click();
   await button(page, 'Sign out all others').click();
   await page.getByRole('alertdialog', { name: 'Done' }).getByText('Signed out 2 other devices.').waitFor();
@@ -174,20 +161,19 @@ test('an old phone that was signed out from the new one is refused at its next c
   await button(page, 'Sign out everywhere else?').waitFor({ state: 'detached' });
 
   // Any call will do; the launcher may have made one by itself already.
-  await old.page.evaluate(() => window.phone.navigate('Account'));
+  await openRoute(old.page, 'Account');
   assert.equal(await tracesOf(old.page, /.{0,80}(Theo|theo@|caveo_session|caveo_refresh|kst_my_avatar).{0,80}/), null);
-  assert.deepEqual([...complaints, ...old.complaints], []);
 });
 
 test('the feed tells of an alarm, keeps it when a load fails, and quiet hours are set', async () => {
-  const { page, complaints } = await signedIn('noor');
+  const { page } = await stage.openPhoneOf('noor');
   stage.standIn.world.push('u-noor', { type: 'alarm', alarm_id: 'none' });
   // The alarm's own page opens by itself.
   await tab(page, 'Apps').waitFor({ state: 'detached' });
-  await page.evaluate(() => window.phone.navigate('Notifications'));
+  await openRoute(page, 'Notifications');
   const alarm = page.getByText('Somebody who trusts you needs help.');
   await alarm.waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
 
   await stage.control('rules', { path: '/notifications/feed', status: 503, times: 1 });
   await button(page, 'Notification settings').click();
@@ -195,7 +181,7 @@ test('the feed tells of an alarm, keeps it when a load fails, and quiet hours ar
   await button(page, /^From/).click();
   await page.getByRole('radio', { name: '23:00' }).click();
   await button(page, 'From 23:00').waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   assert.equal(stage.standIn.world.notices.of('u-noor').preferences.quiet_start, '23:00');
 
   await button(page, 'Back').click();
@@ -205,20 +191,16 @@ test('the feed tells of an alarm, keeps it when a load fails, and quiet hours ar
   await alarm.waitFor({ state: 'detached' });
   await button(page, 'Try again').click();
   await page.getByText('Nothing yet. When something needs you, it lands here.').waitFor();
-  assert.deepEqual(complaints, []);
 });
 
 test('nothing of a person is left on her phone once she has deleted her account', async () => {
-  const { page, complaints } = await signedIn('marisol');
+  const { page } = await stage.openPhoneOf('marisol');
   await tab(page, 'Dar Ozor').click();
   await tab(page, 'Messages').click();
   await tab(page, 'Account').click();
   await button(page, 'Password, app lock and devices').click();
   await button(page, 'Set a PIN').click();
-  for (const step of ['Set a PIN', 'Confirm your PIN']) {
-    await heading(page, step).waitFor();
-    await page.getByLabel('PIN').pressSequentially('2580');
-  }
+  for (const step of ['Set a PIN', 'Confirm your PIN']) await enterPin(page, step);
   await button(page, 'Change PIN').waitFor();
   await button(page, 'Back').click();
   const before = await keptOnPhone(page);
@@ -226,40 +208,34 @@ test('nothing of a person is left on her phone once she has deleted her account'
 
   await button(page, 'Delete my account').click();
   // The answer gets lost: the account has gone all the same.
-  await page.route('**/users/me', async (route) => {
-    if (route.request().method() !== 'DELETE') return route.continue();
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswers(page, '/users/me', { method: 'DELETE' });
   await button(page, 'Delete account').click();
   await tab(page, 'Account').waitFor({ state: 'detached' });
   const traces = /.{0,80}(marisol|caveo_pin|caveo_session|caveo_refresh|"tc:|kst_my_avatar).{0,80}/i;
   assert.equal(await tracesOf(page, traces), null);
-  assert.deepEqual(complaints, []);
 });
 
 test('the shop knows who came in, and the back button walks its pages while it is in front', async () => {
   await stage.control('apps', { app_key: 'shop', state: 'live' });
-  const { page, complaints } = await signedIn('imani');
+  const { page } = await stage.openPhoneOf('imani');
   await button(page, /^Vendry by Kestrava/).click();
   const shop = page.frameLocator('iframe');
   await shop.getByText('Signed in as Imani').waitFor();
   await page.getByText('Loading your store').waitFor({ state: 'detached' });
   await shop.getByRole('link', { name: 'Door wedge' }).click();
-  await shop.getByRole('heading', { name: 'Door wedge' }).waitFor();
+  await heading(shop, 'Door wedge').waitFor();
   await page.waitForTimeout(300);
   // Above the shop, the button belongs to the page in front.
-  await page.evaluate(() => window.phone.navigate('Devices'));
+  await openRoute(page, 'Devices');
   await page.getByText('This phone').waitFor();
-  assert(await page.evaluate(() => window.phone.back()));
+  assert(await pressBack(page));
   await page.getByText('This phone').waitFor({ state: 'detached' });
-  await shop.getByRole('heading', { name: 'Door wedge' }).waitFor();
-  assert(await page.evaluate(() => window.phone.back()));
-  await shop.getByRole('heading', { name: 'Everything for work' }).waitFor();
+  await heading(shop, 'Door wedge').waitFor();
+  assert(await pressBack(page));
+  await heading(shop, 'Everything for work').waitFor();
   await page.waitForTimeout(300);
-  assert(await page.evaluate(() => window.phone.back()));
+  assert(await pressBack(page));
   await tab(page, 'Apps').waitFor();
-  assert.deepEqual(complaints, []);
 });
 
 const ROUTES = [
@@ -283,15 +259,13 @@ const ROUTES = [
 
 test('every page of the account stands on a narrow phone, with nothing in the way of a screen reader', async () => {
   for (const app_key of ['shop', 'arrangements', 'creator']) await stage.control('apps', { app_key, state: 'live' });
-  const { page, complaints } = await signedIn('marisol', { width: 320, mode: 'light' });
+  const { page } = await stage.openPhoneOf('marisol', { width: 320, mode: 'light' });
   for (const route of ROUTES) {
     await page.evaluate((name) => window.phone.navigate(name), route);
     const accept = button(page, 'I understand');
     if (route === 'Arrangements' || route === 'Creator') await accept.click();
     await page.waitForTimeout(400);
-    const faults = await accessibilityFaults(page);
-    const wide = await page.evaluate(() => document.documentElement.scrollWidth > innerWidth);
-    assert.deepEqual([route, faults, wide], [route, [], false]);
+    await assertAccessible(page, route);
+    assert(await page.evaluate(() => document.documentElement.scrollWidth <= innerWidth), `${route} is too wide`);
   }
-  assert.deepEqual(complaints, []);
 });

@@ -1,16 +1,10 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Page, Route } from 'playwright-core';
 import { DEMO_PASSWORD } from '../standin/seed.ts';
-import { type Phone, type Stage, setStage } from './harness.ts';
+import { button, openRoute, type Phone, PIN, pressBack, putAway, setTestStage, tab } from './harness.ts';
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-after(() => stage.close());
-
-const PIN = '2580';
+const stage = setTestStage();
 
 /** One phone in the test, with the faults between it and the back end. */
 interface Subject {
@@ -43,10 +37,7 @@ const DISTURBANCES: Record<string, (subject: Subject) => unknown> = {
       /app-version/.test(route.request().url())
         ? route.fulfill({ headers: cors, json: { versionCode: 99999, minSupportedCode: 99999 } })
         : route.fallback();
-    await subject.phone.page.evaluate(() => {
-      window.phone.background();
-      window.phone.foreground();
-    });
+    await putAway(subject.phone.page);
   },
   'the session ends': async (subject) => {
     subject.intercept = refusal('SESSION_INVALID');
@@ -101,16 +92,13 @@ async function goOn(page: Page, ms = 1000) {
 async function returnToLauncher(subject: Subject) {
   const { page } = subject.phone;
   subject.intercept = null;
-  await page.evaluate(() => {
-    window.phone.background();
-    window.phone.foreground();
-  });
+  await putAway(page);
   for (let turn = 0; turn < 15; turn += 1) {
     await goOn(page);
     if (await page.getByRole('tab').count()) return true;
-    const leave = page.getByRole('button', { name: 'Back to home' }).filter({ visible: true });
+    const leave = button(page, 'Back to home').filter({ visible: true });
     if (await leave.count()) await leave.click();
-    else await page.evaluate(() => window.phone.back());
+    else await pressBack(page);
   }
   return false;
 }
@@ -118,14 +106,14 @@ async function returnToLauncher(subject: Subject) {
 /** False where a gate had taken the tab bar away before the finger came down. */
 async function raise({ phone: { page } }: Subject, moment: string, disturb: () => unknown): Promise<boolean> {
   if (moment.endsWith('countdown')) {
-    await page.evaluate(() => window.phone.navigate('AlarmCountdown'));
+    await openRoute(page, 'AlarmCountdown');
     await page.clock.runFor(1500);
     if (moment === 'during a countdown') await disturb();
     await page.clock.runFor(1600);
     if (moment === 'after a countdown') await disturb();
     return true;
   }
-  const bar = await page.getByRole('tab', { name: 'Shout' }).boundingBox();
+  const bar = await tab(page, 'Shout').boundingBox();
   assert(bar);
   if (moment === 'before a hold') {
     await disturb();
@@ -212,6 +200,8 @@ test('whatever comes at whatever moment, the alarm is out or the page says that 
         if (!subject) await current.phone.context.close();
       }
     }
+    // The faults leave errors behind, which are none of the app's.
+    await subject?.phone.context.close();
   }
   await Promise.all(['imani', 'ploy', 'theo'].map(tryAll));
   assert.deepEqual(faults, []);

@@ -1,40 +1,28 @@
 import assert from 'node:assert/strict';
-import { after, before, beforeEach, test } from 'node:test';
+import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 import {
-  accessibilityFaults,
-  end,
+  assertAccessible,
+  button,
   enterPin,
+  field,
+  heading,
+  loseAnswers,
   type Phone,
   passFirstStart,
-  type Stage,
-  setStage,
-  signIn,
+  pressBack,
+  putAway,
+  setTestStage,
+  tab,
 } from './harness.ts';
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-after(() => stage.close());
-beforeEach(() => stage.control('reset'));
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
-const tab = (page: Page, name: string) => page.getByRole('tab', { name });
-const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name });
+const stage = setTestStage();
 
 /** Pages further down the stack hold the same texts. */
 const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first();
 
-async function open(username: string): Promise<Phone> {
-  const phone = await stage.openPhone();
-  await signIn(phone.page, username);
-  await tab(phone.page, 'Apps').waitFor();
-  return phone;
-}
-
 async function openOvelo(username: string): Promise<Phone> {
-  const phone = await open(username);
+  const phone = await stage.openPhoneOf(username);
   await button(phone.page, /^Ovelo/).click();
   await button(phone.page, 'I understand').click();
   return phone;
@@ -56,12 +44,12 @@ const STORY = 'My neighbour thinks I am a night nurse. Today she asked me about 
 test('a story waits for a moderator, then a reader reacts to it and reports it', async () => {
   const writer = await openOvelo('marisol');
   await tab(writer.page, 'Write').click();
-  const field = writer.page.getByRole('textbox');
-  await field.fill(`He is on 07700 900123, keep away from him. ${'He never pays. '.repeat(100)}`);
+  const text = writer.page.getByRole('textbox');
+  await text.fill(`He is on 07700 900123, keep away from him. ${'He never pays. '.repeat(100)}`);
   await button(writer.page, 'Submit for review').click();
   await isInSight(button(writer.page, 'Go to Caveo'));
-  assert.deepEqual(await accessibilityFaults(writer.page), []);
-  await field.fill(STORY);
+  await assertAccessible(writer.page);
+  await text.fill(STORY);
   await stage.control('ovelo/review', { decision: 'hold' });
   await button(writer.page, 'Submit for review').click();
   await heading(writer.page, 'Your story is in review').waitFor();
@@ -79,139 +67,122 @@ test('a story waits for a moderator, then a reader reacts to it and reports it',
   // Shown before the back end has answered.
   await button(reader.page, 'Sending love, selected').waitFor({ timeout: 1500 });
   await button(reader.page, 'Sending love, selected').locator('..').getByText('1', { exact: true }).waitFor();
-  assert.deepEqual(await accessibilityFaults(reader.page), []);
+  await assertAccessible(reader.page);
   await button(reader.page, 'More options').first().click();
   const sheet = reader.page.getByRole('dialog', { name: 'Report this story' });
-  assert(await sheet.getByRole('button', { name: 'Send report' }).isDisabled());
+  assert(await button(sheet, 'Send report').isDisabled());
   await sheet.getByRole('radio', { name: 'Scam or fake' }).click();
-  assert.deepEqual(await accessibilityFaults(reader.page), []);
-  await sheet.getByRole('button', { name: 'Send report' }).click();
+  await assertAccessible(reader.page);
+  await button(sheet, 'Send report').click();
   await reader.page.getByText('Reported. Thanks for flagging.').waitFor();
   await reader.page.getByText(STORY).waitFor();
-  await end(reader);
 
   await tab(writer.page, 'My Ovelo').click();
   await tab(writer.page, 'My posts').click();
   await writer.page.getByText('In review', { exact: true }).waitFor({ state: 'detached' });
   assert.equal(await stories.first().textContent(), 'Live');
-  await end(writer);
 });
 
 test('a shout goes up without its phone number, and its answer leads into the messenger', async () => {
-  const poster = await open('noor');
+  const poster = await stage.openPhoneOf('noor');
   await tab(poster.page, 'Shout').click();
   await button(poster.page, 'Your shouts').click();
   await button(poster.page, 'Put up a shout').click();
   await poster.page.getByRole('radio', { name: 'Ask a question' }).click();
-  await poster.page.getByRole('textbox', { name: 'Headline' }).fill('Good dentist in Leeds?');
-  const note = poster.page.getByRole('textbox', { name: 'Anything else' });
+  await field(poster.page, 'Headline').fill('Good dentist in Leeds?');
+  const note = field(poster.page, 'Anything else');
   await note.fill('Call me on 07700 900123');
   await poster.page.getByText(/^No phone numbers/).waitFor();
   assert(await button(poster.page, 'Put it up').isDisabled());
-  assert.deepEqual(await accessibilityFaults(poster.page), []);
+  await assertAccessible(poster.page);
   await note.fill('One who explains before starting.');
   await button(poster.page, 'Put it up').click();
   await heading(poster.page, 'This is up now').waitFor();
   await button(poster.page, 'See your shouts').click();
   await poster.page.getByText('Good dentist in Leeds?').waitFor();
-  await poster.page.getByRole('button', { name: 'Back', exact: true }).click();
+  await button(poster.page, 'Back').click();
   // The tab bar shows on the board but not on the member's own shouts: "Back" has led to the board.
   await tab(poster.page, 'Messages').click();
   await heading(poster.page, 'Messages').waitFor();
 
-  const reader = await open('marisol');
+  const reader = await stage.openPhoneOf('marisol');
   await tab(reader.page, 'Shout').click();
   await reader.page.getByRole('radio', { name: 'Ask' }).click();
-  assert.deepEqual(await accessibilityFaults(reader.page), []);
+  await assertAccessible(reader.page);
   await button(reader.page, 'Ask a question. Good dentist in Leeds?').click();
   await button(reader.page, 'Answer Noor').click();
   const sheet = reader.page.getByRole('dialog', { name: 'Answering Noor' });
   await sheet.getByRole('textbox').fill('Mine is in Headingley, and kind.');
-  assert.deepEqual(await accessibilityFaults(reader.page), []);
-  await sheet.getByRole('button', { name: 'Send to Messages' }).click();
+  await assertAccessible(reader.page);
+  await button(sheet, 'Send to Messages').click();
   await shown(reader.page, 'Mine is in Headingley, and kind.').waitFor();
   await button(reader.page, '@noor').last().waitFor();
   await button(poster.page, /1 reply to your shout/).click();
   await shown(poster.page, 'Mine is in Headingley, and kind.').waitFor();
   await shown(poster.page, /From Shout · Ask a question/i).waitFor();
-  assert.deepEqual(poster.complaints, []);
-  await poster.context.close();
 
   await button(reader.page, 'Back').last().click();
   await button(reader.page, 'Put up a shout').waitFor();
-  await end(reader);
 });
 
 test('an answer waits until the messenger has a handle for its writer', async () => {
-  const poster = await open('noor');
+  const poster = await stage.openPhoneOf('noor');
   await tab(poster.page, 'Messages').click();
   await heading(poster.page, 'Messages').waitFor();
-  const phone = await open('imani');
-  const { page } = phone;
+  const { page } = await stage.openPhoneOf('imani');
   await tab(page, 'Shout').click();
   await button(page, /Sunny room in Leeds/).click();
   await button(page, 'Answer Noor').click();
   await page.getByRole('dialog').getByRole('textbox').fill('Is it still free?');
   await button(page, 'Send to Messages').click();
   await heading(page, 'Pick a handle').waitFor();
-  await page.evaluate(() => window.phone.back());
+  await pressBack(page);
   await button(page, 'Answer Noor').waitFor();
 
-  await page.evaluate(() => window.phone.back());
+  await pressBack(page);
   await tab(page, 'Messages').click();
   await page.getByRole('textbox').fill('imani_k');
   await button(page, 'Use @imani_k').click();
   await button(page, 'Open Messages').click();
   await shown(page, 'Is it still free?').waitFor();
   await button(poster.page, /1 reply to your shout/).waitFor();
-  await end(poster);
-  await end(phone);
 });
 
 test('what was typed is there again after the lock', async () => {
-  const phone = await stage.openPhone({ isFirstStart: true });
-  const { page } = phone;
+  const { page } = await stage.openPhone({ isFirstStart: true });
   await passFirstStart(page, 'marisol');
   await tab(page, 'Shout').click();
   await button(page, 'Put up a shout').click();
-  const headline = page.getByRole('textbox', { name: 'Headline' });
+  const headline = field(page, 'Headline');
   await headline.fill('Company for a walk');
-  await page.evaluate(() => {
-    const now = Date.now;
-    window.phone.background();
-    Date.now = () => now() + 180000;
-    window.phone.foreground();
-  });
+  await putAway(page, 3);
   await enterPin(page, 'Enter your PIN');
   await tab(page, 'Shout').click();
   await button(page, 'Put up a shout').click();
   assert.equal(await headline.inputValue(), 'Company for a walk');
 
-  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await button(page, 'Back').click();
   await button(page, 'Discard').click();
   await button(page, 'Put up a shout').click();
   assert.equal(await headline.inputValue(), '');
-  await end(phone);
 });
 
 test('a story or a shout that was taken down without an answer is shown as taken down', async () => {
-  const phone = await openOvelo('marisol');
-  const { page } = phone;
+  const { page } = await openOvelo('marisol');
   await tab(page, 'My posts').click();
   const story = page.getByText(/^My cat has learned/);
   await story.waitFor();
-  await stage.control('rules', { method: 'DELETE', path: '/ovelo/v1/posts/*', drop: 'answer' });
+  await loseAnswers(page, '/ovelo/v1/posts/*', { method: 'DELETE' });
   await button(page, 'Delete story').first().click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await button(page.getByRole('alertdialog'), 'Delete').click();
   await page.getByText(/^Could not reach Ovelo/).waitFor();
   await story.waitFor({ state: 'detached' });
 
   await button(page, 'Back to Kestrava').click();
   await tab(page, 'Shout').click();
   await button(page, 'Your shouts').click();
-  await stage.control('rules', { method: 'POST', path: '/shout/mine/*', drop: 'answer' });
+  await loseAnswers(page, '/shout/mine/*', { method: 'POST' });
   await button(page, 'Take it down').click();
   await page.getByText('Taken down', { exact: true }).waitFor();
   assert.equal(await page.getByText(/^Could not take that down/).count(), 0);
-  await end(phone);
 });

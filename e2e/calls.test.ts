@@ -4,22 +4,22 @@ import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { after, before, test } from 'node:test';
-import { type Browser, chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { DEMO_PASSWORD } from '../standin/seed.ts';
-import { type StandIn, startStandIn } from '../standin/server.ts';
-import { findChromium } from './chromium.ts';
+import { setTestStage } from './harness.ts';
 import { servePage } from './pageServer.ts';
 
 // Comes with tsx.
 const { build } = createRequire(createRequire(import.meta.url).resolve('tsx'))('esbuild');
 
-let standIn: StandIn;
-let browser: Browser;
-let served: Awaited<ReturnType<typeof servePage>>;
+const stage = setTestStage();
 
+/** A page that has the engines of the chats and calls, and shows nothing. */
+let served: Awaited<ReturnType<typeof servePage>>;
 before(async () => {
   const folder = await mkdtemp(join(tmpdir(), 'calls-'));
-  await writeFile(join(folder, 'index.html'), '<!doctype html><title>Calls</title><script src="/page.js"></script>');
+  const head = '<!doctype html><html lang="en"><title>Calls</title><script src="/page.js"></script>';
+  await writeFile(join(folder, 'index.html'), head);
   await build({
     entryPoints: ['e2e/calls/page.ts'],
     bundle: true,
@@ -29,25 +29,12 @@ before(async () => {
     define: { 'process.env.NODE_ENV': '"test"', 'process.env': '{}' },
   });
   served = await servePage(folder);
-  standIn = await startStandIn({});
-  browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--use-fake-device-for-media-stream',
-      '--use-fake-ui-for-media-stream',
-      '--autoplay-policy=no-user-gesture-required',
-    ],
-  });
 });
-after(async () => {
-  await browser?.close();
-  served?.close();
-  await standIn?.close();
-});
+after(() => served.close());
 
 async function post(path: string, body: object, token?: string) {
   const headers = { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) };
-  const response = await fetch(standIn.url + path, { method: 'POST', headers, body: JSON.stringify(body) });
+  const response = await fetch(stage.standIn.url + path, { method: 'POST', headers, body: JSON.stringify(body) });
   return response.json();
 }
 
@@ -55,14 +42,16 @@ async function post(path: string, body: object, token?: string) {
 async function openWindow(username: string) {
   const { accessToken } = await post('/auth/login', { email: `${username}@example.com`, password: DEMO_PASSWORD });
   const { token } = await post('/launcher/handoff-token', { targetApp: 'messenger' }, accessToken);
-  const context = await browser.newContext();
-  const page = await context.newPage();
-  page.on('pageerror', (error) => console.error(username, error));
-  await page.goto(served.url);
+  const { page } = await stage.openPhone({ url: served.url });
+  // A page that nobody has touched may not play sounds.
+  await page.mouse.click(1, 1);
+  // Whoever writes to her before has no keys to encrypt with.
+  const published = page.waitForResponse('**/messenger/keys');
   const userId = await page.evaluate(([url, token]) => window.enter(url, token), [
-    `${standIn.url}/messenger`,
+    `${stage.standIn.url}/messenger`,
     token,
   ] as const);
+  await published;
   return { page, userId };
 }
 

@@ -1,15 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { accessibilityFaults, type Stage, setStage } from './harness.ts';
+import { assertAccessible, button, heading, pressBack, setTestStage } from './harness.ts';
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-after(() => stage.close());
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const stage = setTestStage();
 
 declare global {
   interface Window {
@@ -19,8 +13,8 @@ declare global {
 
 /** Opens a camera screen as a form would, and keeps what it hands back. */
 async function openCamera(route: 'DocumentCapture' | 'LivenessCapture', launch?: { camera: 'scripted' }) {
-  const { page, complaints } = await stage.openPhone({ launch });
-  await page.getByRole('button', { name: 'Create account' }).waitFor();
+  const { page } = await stage.openPhone({ launch });
+  await button(page, 'Create account').waitFor();
   await page.evaluate((name) => {
     const params = {
       onCaptured(file: Window['captured']) {
@@ -29,7 +23,7 @@ async function openCamera(route: 'DocumentCapture' | 'LivenessCapture', launch?:
     };
     window.phone.navigate(name, params);
   }, route);
-  return { page, complaints };
+  return page;
 }
 
 const captured = async (page: Page) => {
@@ -42,7 +36,7 @@ const deleted = (page: Page) =>
   page.evaluate(() => window.phone.calls.filter(({ module }) => module === 'Files').map(({ args }) => args[0]));
 
 test('the passport is photographed once it lies still, cut to the frame, and no other picture stays', async () => {
-  const { page, complaints } = await openCamera('DocumentCapture', { camera: 'scripted' });
+  const page = await openCamera('DocumentCapture', { camera: 'scripted' });
   // A blue page that fills the frame exactly, on a red table.
   await page.evaluate(() => {
     window.phone.camera.document.glare = 0.5;
@@ -56,13 +50,13 @@ test('the passport is photographed once it lies still, cut to the frame, and no 
     };
   });
   await page.getByText('Tilt it a little to get rid of the glare').waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   await page.evaluate(() => {
     window.phone.camera.document.glare = 0;
   });
-  await page.getByRole('heading', { name: 'Check your photo' }).waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
-  await press(page, 'Use this photo');
+  await heading(page, 'Check your photo').waitFor();
+  await assertAccessible(page);
+  await button(page, 'Use this photo').click();
 
   const { uri, type } = await captured(page);
   assert.equal(type, 'image/jpeg');
@@ -86,20 +80,19 @@ test('the passport is photographed once it lies still, cut to the frame, and no 
     window.phone.calls.filter(({ method }) => /analyseDocument|compressPhoto/.test(method)).map(({ args }) => args[0]),
   );
   assert.deepEqual(await deleted(page), read);
-  assert.deepEqual(complaints, []);
 });
 
 test('a face check that a phone call interrupts starts over, and its first video does not stay', async () => {
-  const { page, complaints } = await openCamera('LivenessCapture', { camera: 'scripted' });
-  await press(page, 'Start');
+  const page = await openCamera('LivenessCapture', { camera: 'scripted' });
+  await button(page, 'Start').click();
   await page.getByLabel('Turn 1 of 3').waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   await page.evaluate(() => window.phone.camera.endRecording());
   await page.getByText("Let's try that again").waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   assert.equal(await page.evaluate(() => window.captured), undefined);
 
-  await press(page, 'Start');
+  await button(page, 'Start').click();
   // A head that looks everywhere in turn makes any three turns.
   await page.evaluate(() => {
     const ways = [{ yaw: -40 }, { yaw: 40 }, { pitch: 40 }, { pitch: -40 }];
@@ -113,22 +106,20 @@ test('a face check that a phone call interrupts starts over, and its first video
   assert.equal(type, 'video/mp4');
   assert.equal(new Set(challenge).size, 3);
   assert.ok((await deleted(page)).length > 0 && !(await deleted(page)).includes(uri));
-  assert.deepEqual(complaints, []);
 });
 
 test("with the computer's own camera people press the shutter, and may leave without a photo", async () => {
-  const { page, complaints } = await openCamera('DocumentCapture');
+  const page = await openCamera('DocumentCapture');
   const takePhoto = async () => {
     await page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0);
-    await press(page, 'Take photo');
+    await button(page, 'Take photo').click();
   };
   await takePhoto();
-  await press(page, 'Retake');
+  await button(page, 'Retake').click();
   await takePhoto();
-  await page.getByRole('heading', { name: 'Check your photo' }).waitFor();
-  await page.evaluate(() => window.phone.back());
-  await page.getByRole('button', { name: 'Create account' }).waitFor();
+  await heading(page, 'Check your photo').waitFor();
+  await pressBack(page);
+  await button(page, 'Create account').waitFor();
   assert.equal(await page.evaluate(() => window.captured), undefined);
   assert.equal((await deleted(page)).length, 4, 'two photos, whole and cut');
-  assert.deepEqual(complaints, []);
 });

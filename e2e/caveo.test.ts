@@ -1,32 +1,25 @@
 import assert from 'node:assert/strict';
-import { after, before, beforeEach, test } from 'node:test';
-import type { Page } from 'playwright-core';
+import { test } from 'node:test';
 import {
-  accessibilityFaults,
-  end,
+  assertAccessible,
+  button,
+  field,
+  heading,
+  openRoute,
   type Phone,
   type PhoneOptions,
   passFirstStart,
-  type Stage,
-  setStage,
-  signIn,
+  pressBack,
+  setTestStage,
+  tab,
 } from './harness.ts';
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-after(() => stage.close());
-beforeEach(() => stage.control('reset'));
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
-const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name });
+const stage = setTestStage();
 
 /** Opens Caveo from the launcher and accepts its rules. */
 async function openCaveo(username: string, options: PhoneOptions = {}): Promise<Phone> {
-  const phone = await stage.openPhone(options);
+  const phone = await stage.openPhoneOf(username, options);
   const { page } = phone;
-  await signIn(page, username);
   await button(page, /^Caveo/).click();
   await button(page, /^(I understand|เข้าใจแล้ว)$/).click();
   return phone;
@@ -49,28 +42,27 @@ test('a flagged number, typed after one tap on the launcher, is found and its ca
   await button(page, 'Search phone').click();
 
   await page.getByRole('alert').getByText('High risk: do not engage').waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   await button(page, 'Share a warning card').click();
   const sheet = page.getByRole('dialog', { name: 'Share a warning card' });
   await sheet.getByRole('img').waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
-  await sheet.getByRole('button', { name: 'Share' }).click();
+  await assertAccessible(page);
+  await button(sheet, 'Share').click();
   await sheet.waitFor({ state: 'detached' });
 
   const shared = await page.evaluate(() => window.phone.calls.filter(({ module }) => module === 'ShareCard'));
   assert.equal(shared.length, 1);
   assert.equal(Buffer.from(String(shared[0]?.args[0]), 'base64').subarray(1, 4).toString(), 'PNG');
 
-  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await button(page, 'Back').click();
   await button(page, /07700 900123.*5 reports/s).waitFor();
-  await end(phone);
 });
 
 test('a red flag with two photos, filed in Thai, reads right to a colleague in English', async () => {
   const ploy = await openCaveo('ploy', { locale: 'th-TH' });
   const { page } = ploy;
-  await page.getByRole('tab', { name: 'Red flag' }).click();
-  await page.getByRole('textbox', { name: 'หมายเลข' }).fill('07700 900998');
+  await tab(page, 'Red flag').click();
+  await field(page, 'หมายเลข').fill('07700 900998');
   await page.getByRole('checkbox', { name: 'ปล้น' }).click();
   await page.getByRole('checkbox', { name: 'ไม่จ่าย' }).click();
   const submit = button(page, 'ส่งรายงาน');
@@ -78,11 +70,11 @@ test('a red flag with two photos, filed in Thai, reads right to a colleague in E
   await page.getByRole('alert').getByText('เลือกสรุปสั้น ๆ อย่างน้อยสองข้อ').waitFor();
   await page.getByRole('checkbox', { name: 'เอาเงินสดไป' }).click();
   await page.getByRole('checkbox', { name: 'อื่น ๆ' }).last().click();
-  await page.getByRole('textbox', { name: 'เกิดอะไรขึ้น?' }).fill('เขาเอาเงินไป');
+  await field(page, 'เกิดอะไรขึ้น?').fill('เขาเอาเงินไป');
   await submit.click();
   await page.getByRole('alert').getByText('กรุณาเขียนอย่างน้อย 20 คำ').waitFor();
   const account = 'เขาขอน้ำดื่มหนึ่งแก้ว พอฉันเดินเข้าไปในครัว เขาก็เปิดลิ้นชักแล้วหยิบเงินทั้งหมดออกไป จากนั้นก็รีบวิ่งหนีลงบันได';
-  await page.getByRole('textbox', { name: 'เกิดอะไรขึ้น?' }).fill(account);
+  await field(page, 'เกิดอะไรขึ้น?').fill(account);
   await page.getByPlaceholder('วัน/เดือน/ปี ค.ศ.').pressSequentially('05032026');
 
   await page.evaluate((picture) => window.phone.answer('MediaPicker.pickImage', picture, picture), PICTURE);
@@ -91,10 +83,9 @@ test('a red flag with two photos, filed in Thai, reads right to a colleague in E
     await button(page, source).click();
   }
   await page.getByText(/2\/5/).waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   await submit.click();
   await heading(page, 'ส่งรายงานแล้ว').waitFor();
-  await end(ploy);
 
   const marisol = await openCaveo('marisol');
   await marisol.page.getByPlaceholder('+44 7700 900000').fill('+44 7700 900998');
@@ -104,21 +95,19 @@ test('a red flag with two photos, filed in Thai, reads right to a colleague in E
   await marisol.page.getByText('2 photos attached').waitFor();
   const told = `Also: Refused to Pay / Payment Issue\n• Took cash\n• Other\n${account}`;
   assert.equal(await marisol.page.getByText('Also:').textContent(), told);
-  await end(marisol);
 });
 
 test('a half-written flag outlives a change of tabs, shows what is missing at its fields, and warns once it is sent', async () => {
   const phone = await openCaveo('marisol');
   const { page } = phone;
-  const tab = (name: string) => page.getByRole('tab', { name }).click();
-  const account = page.getByRole('textbox', { name: 'What happened?' });
+  const account = field(page, 'What happened?');
   await page.getByPlaceholder('+44 7700 900000').fill('07700 900999');
   await button(page, 'Search phone').click();
   await page.getByText('Not on Caveo').waitFor();
   await button(page, 'File a red flag').click();
   await account.fill('He was late.');
-  await tab('Green flag');
-  await tab('Red flag');
+  await tab(page, 'Green flag').click();
+  await tab(page, 'Red flag').click();
   assert.equal(await account.inputValue(), 'He was late.');
 
   // The first field that is wrong comes into sight.
@@ -144,7 +133,6 @@ test('a half-written flag outlives a change of tabs, shows what is missing at it
   await heading(page, 'Report submitted').waitFor();
   await button(page, 'Done').click();
   assert.equal(await account.inputValue(), '');
-  await end(phone);
 });
 
 test('a number is searched again after a flag about it', async () => {
@@ -161,20 +149,18 @@ test('a number is searched again after a flag about it', async () => {
     for (const name of ['Violence', 'Aggressive', 'A weapon was involved', 'Verbally abusive']) {
       await page.getByRole('checkbox', { name }).click();
     }
-    await page.getByRole('textbox', { name: 'What happened?' }).fill('He was late. '.repeat(7));
+    await field(page, 'What happened?').fill('He was late. '.repeat(7));
     await button(page, 'Submit report').click();
     await heading(page, 'Report submitted').waitFor();
-    await page.evaluate(() => window.phone.back());
+    await pressBack(page);
     await page.getByText('High risk: do not engage').waitFor();
     await page.getByText(after).waitFor();
-    await page.getByRole('button', { name: 'Back', exact: true }).click();
+    await button(page, 'Back').click();
   }
-  await end(phone);
 });
 
 test('a text with three numbers, shared into the locked app, leads after the PIN to their verdicts', async () => {
-  const phone = await stage.openPhone({ isFirstStart: true });
-  const { page } = phone;
+  const { page } = await stage.openPhone({ isFirstStart: true });
   await passFirstStart(page, 'marisol');
   await button(page, /^Caveo/).waitFor();
   await page.evaluate(() => {
@@ -192,7 +178,6 @@ test('a text with three numbers, shared into the locked app, leads after the PIN
   await button(page, /07700 900123.*5 reports/s).waitFor();
   await button(page, /07700 900345.*4 reports/s).waitFor();
   await button(page, /020 7946 0999.*Nothing reported/s).waitFor();
-  await end(phone);
 });
 
 test('the answer about one number never stands for another, however they come in', async () => {
@@ -202,7 +187,7 @@ test('the answer about one number never stands for another, however they come in
     page.evaluate((number) => window.phone.navigate('Search', { prefill: number }), prefill);
   const danger = page.getByText('High risk: do not engage');
   const nothing = page.getByText('Not on Caveo');
-  const back = page.getByRole('button', { name: 'Back', exact: true });
+  const back = button(page, 'Back');
   const searches: string[] = [];
   page.on('request', (request) => {
     if (request.url().includes('/search/phone/')) searches.push(request.url().slice(-6));
@@ -288,24 +273,22 @@ test('the answer about one number never stands for another, however they come in
   await ask('+447700900123');
   await page.getByRole('alert').getByText('Out of order.').waitFor();
   assert.equal(await nothing.count(), 0);
-  await end(phone);
 });
 
 test('whoever texted or called is checked once that is allowed, until it is turned off', async () => {
-  const phone = await openCaveo('marisol');
-  const { page } = phone;
+  const { page } = await openCaveo('marisol');
   const card = button(page, /Check my texts and calls/);
   await card.click();
   await page.evaluate(() => window.phone.answer('PhoneHistory.requestPermissions', { sms: true, callLog: false }));
   await button(page, 'Turn on').click();
   await page.getByText(/needs access to both/).waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   await button(page, 'Turn on').click();
 
   const found = page.getByText('1 number has red flags out of 4 that texted or called you.');
   await found.waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
-  const back = page.getByRole('button', { name: 'Back', exact: true });
+  await assertAccessible(page);
+  const back = button(page, 'Back');
   await Promise.all([page.waitForResponse('**/lookup/gateway'), back.click()]);
   await card.getByText('1 number has red flags').waitFor();
 
@@ -323,34 +306,31 @@ test('whoever texted or called is checked once that is allowed, until it is turn
   await card.click();
   await page.getByRole('switch').click();
   await card.getByText('Off').waitFor();
-  await end(phone);
 });
 
 test('a member adds to a report of hers and asks for its withdrawal', async () => {
-  const phone = await openCaveo('marisol');
-  const { page } = phone;
+  const { page } = await openCaveo('marisol');
   await stage.control('rules', { path: '/caveo/users/me', status: 500, times: 1 });
-  await page.getByRole('tab', { name: 'My Caveo' }).click();
+  await tab(page, 'My Caveo').click();
   await page.getByRole('alert').getByText('Request failed (500)').waitFor();
   await button(page, 'Try again').click();
   await button(page, /\d Red flags filed/).click();
   await button(page, /••••/).first().click();
-  await page.getByRole('textbox', { name: 'Add update' }).fill('He was here again.');
+  await field(page, 'Add update').fill('He was here again.');
   await button(page, 'Add update').click();
   await page.getByText('He was here again.').waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
 
   await button(page, 'Request withdrawal').click();
   const sheet = page.getByRole('dialog', { name: 'Request withdrawal' });
-  assert(await sheet.getByRole('button', { name: 'Send request' }).isDisabled());
+  assert(await button(sheet, 'Send request').isDisabled());
   await sheet.getByRole('textbox').pressSequentially('It was his brother.');
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   // The sheet does not cover a page that comes to the front, such as a colleague's alarm.
-  await page.evaluate(() => window.phone.navigate('Faq'));
+  await openRoute(page, 'Faq');
   await sheet.waitFor({ state: 'detached' });
-  await page.evaluate(() => window.phone.back());
-  await sheet.getByRole('button', { name: 'Send request' }).click();
+  await pressBack(page);
+  await button(sheet, 'Send request').click();
   await button(page, 'OK').click();
   assert(await button(page, 'Withdrawal requested').isDisabled());
-  await end(phone);
 });

@@ -1,44 +1,23 @@
 import assert from 'node:assert/strict';
-import { after, before, beforeEach, test } from 'node:test';
+import { test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { accessibilityFaults, end, type Phone, type Stage, setStage } from './harness.ts';
+import { assertAccessible, button, field, loseAnswers, openRoute, PIN, putAway, setTestStage, tab } from './harness.ts';
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-after(() => stage.close());
-beforeEach(() => stage.control('reset'));
+const stage = setTestStage();
 
-const PIN = '2580';
 const API = '/escorts/v1';
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
-const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
-const open = (page: Page, route: string, params?: object) =>
-  page.evaluate(([name, given]) => window.phone.navigate(name, given), [route, params] as const);
-
-async function start(username: string, pin?: string): Promise<Phone> {
-  const phone = await stage.openPhone({ signedInAs: { username, pin } });
-  if (pin) await unlock(phone.page);
-  await phone.page.getByRole('tab', { name: 'Apps' }).waitFor();
-  return phone;
-}
 
 const unlock = (page: Page) => page.getByLabel('PIN').pressSequentially(PIN);
 
 /** A renewed session locks the app; it is renewed when the phone tells the back end which page is in front. */
 async function lock(page: Page, username: string) {
   await stage.control('expire-tokens', { username });
-  await page.evaluate(() => {
-    window.phone.background();
-    window.phone.foreground();
-  });
+  await putAway(page);
   await page.getByLabel('PIN').waitFor();
 }
 
-const cutLine = (method: string, path: string, drop: true | 'answer' = true) =>
-  stage.control('rules', { method, path: API + path, drop });
+/** Until the line is mended, calls of this path do not reach the back end, or only those of one method. */
+const cutLine = (path: string, method?: string) => stage.control('rules', { method, path: API + path, drop: true });
 const mendLine = () => fetch(`${stage.standIn.url}/control/rules`, { method: 'DELETE' });
 
 /** The addresses of the photos in the editor, in their order. */
@@ -53,7 +32,7 @@ const photosInOrder = (page: Page) =>
 
 async function addPhoto(page: Page, name: string, count: number) {
   const chooser = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await button(page, 'Add').click();
   await (await chooser).setFiles(`src/assets/images/${name}.png`);
   await page
     .getByRole('slider')
@@ -100,9 +79,8 @@ const saved = (page: Page, times: number) =>
   );
 
 test('a member builds a listing in six steps, and visitors see it once it is approved', async () => {
-  const phone = await start('noor');
-  const { page } = phone;
-  await open(page, 'Escorts');
+  const { page } = await stage.openPhoneOf('noor');
+  await openRoute(page, 'Escorts');
   await button(page, 'I understand').click();
   await button(page, 'Start your listing').click();
   await field(page, 'Working name').fill('Noor');
@@ -136,7 +114,7 @@ test('a member builds a listing in six steps, and visitors see it once it is app
   await page.waitForFunction(() => window.phone.calls.some(({ args }) => args[0] === 'Order saved.'));
   const order = await photosInOrder(page);
   assert.deepEqual(order, [before[0], before[1], before[3], before[2]]);
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   await button(page, 'Back').last().click();
 
   await page.getByText('4 of 6 done').waitFor();
@@ -162,7 +140,7 @@ test('a member builds a listing in six steps, and visitors see it once it is app
 
   await stage.control('escorts/review-media', { decision: 'approve' });
   await stage.control('escorts/review', { decision: 'approve' });
-  await open(page, 'EscortsBrowse');
+  await openRoute(page, 'EscortsBrowse');
   const directory = page.frameLocator('iframe');
   await directory.getByText('Noor').click();
   await directory.getByText('£180').waitFor();
@@ -173,7 +151,7 @@ test('a member builds a listing in six steps, and visitors see it once it is app
     order,
   );
 
-  await open(page, 'EscortsPause');
+  await openRoute(page, 'EscortsPause');
   await button(page, 'Pause my listing').click();
   await page.getByText('Your listing is paused').first().waitFor();
   const visit = async () => (await fetch(`${stage.standIn.url}/directory/`)).text();
@@ -181,19 +159,17 @@ test('a member builds a listing in six steps, and visitors see it once it is app
   await button(page, 'Show my listing again').click();
   await page.getByText('Your listing is live').first().waitFor();
   assert.match(await visit(), /Noor/);
-  await end(phone);
 });
 
 test('a draft is discarded only when that is confirmed', async () => {
-  const phone = await start('theo');
-  const { page } = phone;
-  await open(page, 'EscortsApplication');
+  const { page } = await stage.openPhoneOf('theo');
+  await openRoute(page, 'EscortsApplication');
   await field(page, 'Working name').fill('Theo');
   await page.getByRole('radio', { name: 'Men', exact: true }).click();
   await page.getByRole('checkbox', { name: /18 or over/ }).click();
   await button(page, 'Continue').click();
   await page.getByText('1 of 6 done').waitFor();
-  await open(page, 'Escorts');
+  await openRoute(page, 'Escorts');
   await button(page, 'I understand').click();
   await button(page, 'About me written: to do').click();
   await field(page, 'About me').waitFor();
@@ -204,18 +180,12 @@ test('a draft is discarded only when that is confirmed', async () => {
     .last()
     .click();
   await button(page, 'Start your listing').waitFor();
-  await end(phone);
 });
 
 test('a swipe over the photos scrolls the page, a held photo follows the finger and the page stays', async () => {
-  const phone = await stage.openPhone({
-    signedInAs: { username: 'marisol' },
-    context: { viewport: { width: 320, height: 480 } },
-  });
-  const { page } = phone;
+  const { page } = await stage.openPhoneOf('marisol', { width: 320, height: 480 });
   const photo = (place: number) => page.getByRole('slider', { name: String(place) });
-  await page.getByRole('tab', { name: 'Apps' }).waitFor();
-  await open(page, 'EscortsMedia');
+  await openRoute(page, 'EscortsMedia');
   await photo(3).waitFor();
   const order = await photosInOrder(page);
   const top = async () => (await photo(1).boundingBox())?.y ?? Number.NaN;
@@ -235,65 +205,59 @@ test('a swipe over the photos scrolls the page, a held photo follows the finger 
   await page.waitForFunction(() => window.phone.calls.some(({ args }) => args[0] === 'Order saved.'));
   assert.deepEqual(await photosInOrder(page), [order[1], order[0], order[2]]);
   assert.equal(await top(), before);
-  await end(phone);
 });
 
 test('a photo whose answer was lost is shown, and a listing in review can be discarded', async () => {
-  const phone = await start('marisol');
-  const { page } = phone;
+  const { page } = await stage.openPhoneOf('marisol');
   await stage.control('escorts/review', { decision: 'hold' });
   await stage.control('escorts/status', { username: 'marisol', status: 'pending_approval' });
-  await open(page, 'EscortsMedia');
+  await openRoute(page, 'EscortsMedia');
   await page.getByRole('slider', { name: '3' }).waitFor();
-  await cutLine('POST', '/provider/media/upload', 'answer');
+  await loseAnswers(page, `${API}/provider/media/upload`, { method: 'POST' });
   await addPhoto(page, 'avatar-queen', 4);
 
-  await open(page, 'EscortsMy');
+  await openRoute(page, 'EscortsMy');
   await button(page, 'Discard listing').click();
-  await page.getByRole('button', { name: 'Discard', exact: true }).click();
+  await button(page, 'Discard').click();
   await page.getByText('Not started yet.').waitFor();
-  await end(phone);
 });
 
 test('a change whose answer was lost is reported as made', async () => {
-  const phone = await start('marisol');
-  const { page } = phone;
+  const { page } = await stage.openPhoneOf('marisol');
   const toasts = () => page.evaluate(() => window.phone.calls.map(({ args }) => args[0]));
-  await cutLine('POST', '/provider/pause', 'answer');
-  await open(page, 'EscortsPause');
+  await loseAnswers(page, `${API}/provider/pause`, { method: 'POST' });
+  await openRoute(page, 'EscortsPause');
   await button(page, 'Pause my listing').click();
   await button(page, 'Show my listing again').waitFor();
   assert((await toasts()).includes('Your listing is paused.'));
 
   await stage.control('escorts/status', { username: 'marisol', status: 'building' });
   await stage.control('escorts/review', { decision: 'hold' });
-  await cutLine('POST', '/provider/profile/submit', 'answer');
-  await open(page, 'Escorts', { focusPublish: true });
+  await loseAnswers(page, `${API}/provider/profile/submit`, { method: 'POST' });
+  await openRoute(page, 'Escorts', { focusPublish: true });
   await button(page, 'I understand').click();
   await button(page, 'Publish listing').click();
   await page.getByText('Your listing is with the moderators.').waitFor();
   assert((await toasts()).includes('Submitted for review.'));
 
-  await cutLine('DELETE', '/provider/profile', 'answer');
+  await loseAnswers(page, `${API}/provider/profile`, { method: 'DELETE' });
   await button(page, 'Discard listing').click();
-  await page.getByRole('button', { name: 'Discard', exact: true }).click();
+  await button(page, 'Discard').click();
   await button(page, 'Start your listing').waitFor();
   assert.equal(await page.getByText('Could not discard').count(), 0);
   assert.deepEqual(
     (await toasts()).filter((text) => /Could not|wrong/.test(String(text))),
     [],
   );
-  await end(phone);
 });
 
 test('each tap on the reminder extends the badge once, also when the lock takes its page away', async () => {
-  const phone = await start('marisol', PIN);
-  const { page } = phone;
+  const { page } = await stage.openPhoneOf('marisol', { pin: PIN });
   const extended = () =>
     page.evaluate(() => window.phone.calls.filter(({ args }) => args[0] === 'Available for 4 more hours.').length);
   const tapReminder = () =>
     page.evaluate(() => window.phone.push({ event_type: 'escorts.live_expiring' }, { opened: true }));
-  await open(page, 'EscortsAvailability');
+  await openRoute(page, 'EscortsAvailability');
   await button(page, 'Switch on for 4 hours').click();
   await page.getByText('4h 0m').waitFor();
 
@@ -308,51 +272,45 @@ test('each tap on the reminder extends the badge once, also when the lock takes 
   await page.getByText('You are available now').waitFor();
   await page.waitForTimeout(1000);
   assert.equal(await extended(), 2);
-  await end(phone);
 });
 
 test('a change of the badge that got no answer is looked up, and never shown as off', async () => {
-  const phone = await start('marisol');
-  const { page } = phone;
-  await open(page, 'EscortsAvailability');
+  const { page } = await stage.openPhoneOf('marisol');
+  await openRoute(page, 'EscortsAvailability');
   await button(page, 'Switch on for 4 hours').waitFor();
-  await cutLine('POST', '/provider/live', 'answer');
+  await loseAnswers(page, `${API}/provider/live`, { method: 'POST' });
   await button(page, 'Switch on for 4 hours').click();
   await page.getByText('You are available now').waitFor();
   assert.equal(await page.getByText('Could not reach').count(), 0);
 
-  await cutLine('*', '/provider/live*');
-  await stage.control('rules', { path: `${API}/provider/live*`, drop: true });
+  await cutLine('/provider/live*');
   await button(page, 'Switch off now').click();
   await page.getByRole('alert').waitFor();
   assert.equal(await page.getByText('You are not available now').count(), 0);
   await mendLine();
   await button(page, 'Try again').click();
   await page.getByText('You are available now').waitFor();
-  await end(phone);
 });
 
 test('a provider answers an enquiry over a bad line, reports it and blocks its writer', async () => {
-  const phone = await start('marisol');
-  const { page } = phone;
+  const { page } = await stage.openPhoneOf('marisol');
   const write = (text: string) => stage.control('escorts/write', { username: 'marisol', name: 'Sam', text });
   await write('Are you free tonight?');
-  await open(page, 'EscortsEnquiries');
+  await openRoute(page, 'EscortsEnquiries');
   await button(page, /^Sam/).click();
   await page.getByText('Are you free tonight?').last().waitFor();
 
-  await cutLine('POST', '/conversations/*/messages');
+  await cutLine('/conversations/*/messages', 'POST');
   await field(page, 'Reply…').fill('Yes, from eight.');
   await button(page, 'Reply…').click();
   await page.getByText('Couldn’t send. Try again.').waitFor();
   assert.equal(await field(page, 'Reply…').inputValue(), 'Yes, from eight.');
 
   await mendLine();
-  await cutLine('POST', '/conversations/*/messages', 'answer');
+  await loseAnswers(page, `${API}/conversations/*/messages`, { method: 'POST' });
   await button(page, 'Reply…').click();
   await page.waitForFunction(() => document.querySelector('textarea')?.value === '');
   assert.equal(await page.getByText('Yes, from eight.').count(), 1);
-  await mendLine();
 
   const hold = async () => {
     await page.getByText('Are you free tonight?').last().click({ delay: 800 });
@@ -366,15 +324,14 @@ test('a provider answers an enquiry over a bad line, reports it and blocks its w
   assert.equal(reports.length, 1);
 
   await hold();
-  await cutLine('POST', '/conversations/*/block', 'answer');
+  await loseAnswers(page, `${API}/conversations/*/block`, { method: 'POST', times: 1 });
   await button(page, 'Block Sam').click();
   await button(page, 'Block').click();
   await page.getByRole('radio', { name: 'Blocked (1)' }).click();
-  await mendLine();
   await assert.rejects(write('Hello?'));
   await button(page, 'Unblock').click();
   // The page's own button has the same name, and is there before the question.
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Unblock' }).click();
+  await button(page.getByRole('alertdialog'), 'Unblock').click();
   await button(page, /^Sam/).click({ delay: 800 });
   await button(page, 'Block Sam').click();
   await button(page, 'Block').click();
@@ -384,14 +341,12 @@ test('a provider answers an enquiry over a bad line, reports it and blocks its w
   await page.getByRole('radio', { name: 'Archived (1)' }).click();
   await button(page, 'Unarchive').click();
   await page.getByRole('radio', { name: 'Archived (1)' }).waitFor({ state: 'detached' });
-  await end(phone);
 });
 
 test('a reply that is still on its way cannot be sent again from the page that was opened anew', async () => {
-  const phone = await start('marisol');
-  const { page } = phone;
+  const { page } = await stage.openPhoneOf('marisol');
   await stage.control('rules', { method: 'POST', path: `${API}/conversations/*/messages`, delayMs: 3000 });
-  await open(page, 'EscortsEnquiries');
+  await openRoute(page, 'EscortsEnquiries');
   await button(page, /^Daniel/).click();
   await field(page, 'Reply…').fill('With pleasure.');
   await button(page, 'Reply…').click();
@@ -400,20 +355,18 @@ test('a reply that is still on its way cannot be sent again from the page that w
   assert.equal(await button(page, 'Reply…').isDisabled(), true);
   await page.waitForFunction(() => document.querySelector('textarea')?.value === '');
   assert.equal(await page.getByText('With pleasure.').filter({ visible: true }).count(), 1);
-  await end(phone);
 });
 
 test('enquiries that cannot be loaded read neither as none nor as read', async () => {
-  const phone = await start('marisol');
-  const { page } = phone;
-  await open(page, 'EscortsEnquiries');
+  const { page } = await stage.openPhoneOf('marisol');
+  await openRoute(page, 'EscortsEnquiries');
   await button(page, 'Archive').first().click();
   await page.getByRole('radio', { name: 'Archived (1)' }).waitFor();
   await button(page, 'Archive').click();
   await page.getByText('No enquiries yet.').waitFor();
-  await cutLine('GET', '/conversations');
-  await open(page, 'EscortsAbout');
-  await open(page, 'EscortsEnquiries');
+  await cutLine('/conversations', 'GET');
+  await openRoute(page, 'EscortsAbout');
+  await openRoute(page, 'EscortsEnquiries');
   await button(page, 'Tap to retry').waitFor();
   assert.equal(await page.getByText('No enquiries yet.').count(), 0);
   await mendLine();
@@ -421,7 +374,7 @@ test('enquiries that cannot be loaded read neither as none nor as read', async (
   await page.getByText('No enquiries yet.').waitFor();
 
   await page.getByRole('radio', { name: 'Archived (2)' }).click();
-  await cutLine('GET', '/conversations/*/messages');
+  await cutLine('/conversations/*/messages', 'GET');
   await button(page, /^Daniel/).click();
   await button(page, 'Tap to retry').waitFor();
   assert.equal(await stage.countCalls('POST', `${API}/conversations/*/read`), 0);
@@ -429,92 +382,81 @@ test('enquiries that cannot be loaded read neither as none nor as read', async (
   await button(page, 'Tap to retry').click();
   await page.getByText('Hello Marisol, are you free for dinner on Friday?').last().waitFor();
   assert.equal(await stage.countCalls('POST', `${API}/conversations/*/read`), 1);
-  await end(phone);
 });
 
 test('a listing that is not public does not hide the directory', async () => {
-  const phone = await start('marisol');
-  const { page } = phone;
+  const { page } = await stage.openPhoneOf('marisol');
   await stage.control('escorts/status', { username: 'marisol', status: 'building' });
-  await open(page, 'EscortsCounts');
+  await openRoute(page, 'EscortsCounts');
   await button(page, 'View as visitor').click();
   await button(page, 'Retry').waitFor();
-  await page.getByRole('tab', { name: /^Enquiries/ }).click();
-  await page.getByRole('tab', { name: 'Browse' }).click();
+  await tab(page, /^Enquiries/).click();
+  await tab(page, 'Browse').click();
   await page.frameLocator('iframe').getByText('Saoirse').waitFor();
-  await end(phone);
 });
 
 test('a line that was typed and not added is saved with the others', async () => {
-  const phone = await start('marisol');
-  const { page } = phone;
-  await open(page, 'EscortsOffer');
+  const { page } = await stage.openPhoneOf('marisol');
+  await openRoute(page, 'EscortsOffer');
   await field(page, 'Add something you do').fill('Tea');
   await button(page, 'Save').click();
   await saved(page, 1);
   await button(page, 'Remove Tea').waitFor();
   assert.equal(await field(page, 'Add something you do').inputValue(), '');
-  await end(phone);
 });
 
 test('neither a broken line nor the lock costs anything that was typed into an editor', async () => {
-  const phone = await start('marisol', PIN);
-  const { page } = phone;
-  await cutLine('PUT', '/provider/profile');
-  await open(page, 'EscortsAboutYou');
+  const { page } = await stage.openPhoneOf('marisol', { pin: PIN });
+  await cutLine('/provider/profile', 'PUT');
+  await openRoute(page, 'EscortsAboutYou');
   await field(page, 'About me').fill('I like long evenings.');
   await button(page, 'Save').click();
   await page.waitForFunction(() => window.phone.calls.some(({ args }) => /Could not reach/.test(String(args[0]))));
   await lock(page, 'marisol');
   await unlock(page);
-  await page.getByRole('tab', { name: 'Apps' }).waitFor();
+  await tab(page, 'Apps').waitFor();
   await mendLine();
-  await open(page, 'EscortsAboutYou');
+  await openRoute(page, 'EscortsAboutYou');
   assert.equal(await field(page, 'About me').inputValue(), 'I like long evenings.');
   await button(page, 'Save').click();
   await page.waitForFunction(() => window.phone.calls.some(({ args }) => args[0] === 'Saved.'));
 
-  await open(page, 'EscortsRates');
+  await openRoute(page, 'EscortsRates');
   await button(page, 'Add a row').click();
   await field(page, 'Length').last().fill('Dinner');
   await field(page, 'Incall').last().fill('1,200');
   await button(page, 'Save').click();
   await page.waitForFunction(() => window.phone.calls.filter(({ args }) => args[0] === 'Saved.').length === 2);
   assert.equal(await field(page, 'Incall').last().inputValue(), '1200');
-  await open(page, 'EscortsBrowse');
+  await openRoute(page, 'EscortsBrowse');
   const directory = page.frameLocator('iframe');
   await directory.getByText('Marisol').click();
   await directory.getByText('£1200').waitFor();
   await directory.getByText('I like long evenings.').waitFor();
-  await end(phone);
 });
 
 test('who leaves an editor during a save that fails finds her words there again', async () => {
-  const phone = await start('marisol');
-  const { page } = phone;
-  await cutLine('PUT', '/provider/profile');
-  await open(page, 'EscortsContact');
+  const { page } = await stage.openPhoneOf('marisol');
+  await cutLine('/provider/profile', 'PUT');
+  await openRoute(page, 'EscortsContact');
   await field(page, 'Booking terms').fill('Dinner first.');
   await button(page, 'Save').click();
   await button(page, 'Back').last().click();
   await page.waitForFunction(() => window.phone.calls.some(({ args }) => /Could not reach/.test(String(args[0]))));
   await mendLine();
-  await open(page, 'EscortsContact');
+  await openRoute(page, 'EscortsContact');
   assert.equal(await field(page, 'Booking terms').inputValue(), 'Dinner first.');
   await button(page, 'Save').click();
   await saved(page, 1);
-  await end(phone);
 });
 
 test('an application whose answer was lost leads on to the steps', async () => {
-  const phone = await start('noor');
-  const { page } = phone;
-  await open(page, 'EscortsApplication');
+  const { page } = await stage.openPhoneOf('noor');
+  await openRoute(page, 'EscortsApplication');
   await field(page, 'Working name').fill('Noor');
   await page.getByRole('radio', { name: 'Women' }).click();
   await page.getByRole('checkbox', { name: /18 or over/ }).click();
-  await cutLine('POST', '/provider/application', 'answer');
+  await loseAnswers(page, `${API}/provider/application`, { method: 'POST' });
   await button(page, 'Continue').click();
   await page.getByText('1 of 6 done').waitFor();
-  await end(phone);
 });

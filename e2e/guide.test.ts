@@ -1,23 +1,14 @@
 import assert from 'node:assert/strict';
-import { after, before, beforeEach, test } from 'node:test';
+import { test } from 'node:test';
 import type { FrameLocator, Page } from 'playwright-core';
-import { accessibilityFaults, type Stage, setStage, signIn } from './harness.ts';
+import { assertAccessible, button, heading, openRoute, setTestStage } from './harness.ts';
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-beforeEach(() => stage.control('reset'));
-after(() => stage.close());
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const stage = setTestStage();
 
 async function openGuide(username = 'noor') {
-  const phone = await stage.openPhone();
-  await signIn(phone.page, username);
-  await phone.page.getByRole('tab', { name: 'Apps' }).waitFor();
-  await phone.page.evaluate(() => window.phone.navigate('UserGuide'));
-  return phone;
+  const { page } = await stage.openPhoneOf(username);
+  await openRoute(page, 'UserGuide');
+  return page;
 }
 
 /** Presses a control of the player, shown or not: it hides by itself after a while. */
@@ -35,9 +26,9 @@ async function until(done: () => Promise<boolean>) {
 }
 
 test('the tour changes its language in mid-sentence and goes on from the same second', async () => {
-  const { page, complaints } = await openGuide();
+  const page = await openGuide();
   await page.getByText('1:00').waitFor();
-  assert.deepEqual(await accessibilityFaults(page), []);
+  await assertAccessible(page);
   await button(page, 'Play · The 3-minute tour').click();
   const player = pageOf(page);
   await until(async () => (await stateOf(player)).at > 0.5);
@@ -76,15 +67,14 @@ test('the tour changes its language in mid-sentence and goes on from the same se
   await button(page, 'Play · The 3-minute tour').waitFor();
   const awake = await page.evaluate(() => window.phone.calls.filter(({ method }) => method === 'setKeepScreenOn'));
   assert.deepEqual(awake.at(-1)?.args, [false]);
-  assert.deepEqual(complaints, []);
 });
 
 test('the written guide is a page without any way into the app, and is kept', async () => {
-  const { page, complaints } = await openGuide();
+  const page = await openGuide();
   await button(page, 'The full guide · English').click();
   await page.getByRole('radio', { name: /^Português/ }).click();
   await button(page, 'Open · The full guide').click();
-  await pageOf(page).getByRole('heading', { name: 'Como usar a Kestrava' }).waitFor();
+  await heading(pageOf(page), 'Como usar a Kestrava').waitFor();
   assert.equal(await page.locator('iframe').getAttribute('sandbox'), 'allow-scripts');
   assert.equal(
     await pageOf(page)
@@ -96,12 +86,11 @@ test('the written guide is a page without any way into the app, and is kept', as
   await stage.control('rules', { path: '/guide/html', drop: true });
   await button(page, 'Back').click();
   await button(page, 'Open · The full guide').click();
-  await pageOf(page).getByRole('heading', { name: 'Como usar a Kestrava' }).waitFor();
-  assert.deepEqual(complaints, []);
+  await heading(pageOf(page), 'Como usar a Kestrava').waitFor();
 });
 
 test('a member who is not verified is told so; a 403 page of a firewall is shown as a failure', async () => {
-  const { page } = await openGuide('theo');
+  const page = await openGuide('theo');
   const refusal = { error: { message: 'The guide is for verified members.', code: 'NOT_VERIFIED' } };
   for (const [body, text] of [
     [refusal, /^Verified members only/],

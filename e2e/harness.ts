@@ -1,8 +1,17 @@
 import assert from 'node:assert/strict';
-import { createHash, randomBytes } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
-import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { after, afterEach, before, beforeEach } from 'node:test';
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type Locator,
+  type Page,
+} from 'playwright-core';
+import { prepareStorage, type StartOptions, writeStorage } from '../demo/phoneStorage.ts';
 import { mainDictionary } from '../src/i18n/dictionaries/index.ts';
 import type { PhoneLaunch } from '../src/platform/phone.web.ts';
 import type {} from '../src/platform/standIn.web.ts';
@@ -11,64 +20,88 @@ import { type StandIn, startStandIn } from '../standin/server.ts';
 import { findChromium } from './chromium.ts';
 import { servePage } from './pageServer.ts';
 
-export interface PhoneOptions {
+export interface PhoneOptions extends StartOptions {
   /** The browser's language tag, as the phone's own would be. */
   locale?: string;
-  mode?: 'light' | 'dark';
   launch?: PhoneLaunch;
-  /** A phone on which the app has never run: every gate of a first start is up, and the app lock is on. */
-  isFirstStart?: boolean;
-  /** Starts signed in as this demo person; with a PIN, the app lock is on. */
-  signedInAs?: { username: string; pin?: string };
   /** The page's clock can be put forward from its first moment on. */
   hasTestClock?: boolean;
   width?: number;
+  height?: number;
+  /** Another page than the app's own. */
+  url?: string;
   context?: BrowserContextOptions;
 }
 
 export interface Phone {
   page: Page;
   context: BrowserContext;
-  /** What the page printed as an error or threw. A test ends by finding it empty. */
+  /** What the page printed as an error or threw. */
   complaints: string[];
 }
 
 export interface Stage {
   standIn: StandIn;
+  pageUrl: string;
   /** Steers the stand-in back end: `control('push', { username, data })`. */
   control(call: string, body?: object): Promise<unknown>;
   /** How often the back end was asked for this since the last reset. In the path, `*` stands for any one part. */
   countCalls(method: string, path: string): Promise<number>;
   /** A browser window that plays a phone of its own, at the app's first page. */
   openPhone(options?: PhoneOptions): Promise<Phone>;
+  /** The phone of a demo person who is signed in; the launcher shows. With a PIN, the app lock is on. */
+  openPhoneOf(username: string, options?: PhoneOptions & { pin?: string }): Promise<Phone>;
   close(): Promise<void>;
 }
 
-/** What a phone holds whose owner has picked a language, accepted the disclaimer and switched the app lock off. */
-const PAST_THE_GATES = {
-  'lang.picked': '1',
-  kestrava_disclaimer_acceptance: JSON.stringify({ version: 99, code: 99999 }),
-  caveo_biometric_lock_enabled: 'false',
-};
+/**
+ * The beginning and the end of every file of browser tests: `const stage = setTestStage();`
+ *
+ * Before each test the back end forgets what the last one did. After each test its phones are closed, except for those
+ * that it has closed itself; the page that each shows must be accessible, and none may have printed an error.
+ */
+export function setTestStage(): Stage {
+  const stage = {} as Stage;
+  const phones: Phone[] = [];
+
+  before(async () => {
+    Object.assign(stage, await setStage((phone) => phones.push(phone)));
+  });
+  beforeEach(() => stage.control('reset'));
+  afterEach(async () => {
+    const open = phones.splice(0).filter(({ page }) => !page.isClosed());
+    try {
+      for (const { page, complaints } of open) {
+        assert.deepEqual(complaints, []);
+        await assertAccessible(page);
+      }
+    } finally {
+      await Promise.all(open.map(({ context }) => context.close()));
+    }
+  });
+  after(() => stage.close?.());
+  return stage;
+}
 
 /**
- * Starts what a browser test needs: a stand-in back end, the exported page and a browser.
+ * The same stage for scripts that are no tests: a stand-in back end, the exported page and a browser.
  * `PAGE_FOLDER` names where the page was exported to, if not `dist`; `PAGE_URL` a running page instead, such as the
  * development server's.
  */
-export async function setStage(): Promise<Stage> {
+export async function setStage(onOpened?: (phone: Phone) => void): Promise<Stage> {
   // Any key will do for the stand-in's lookup gateway; the source code has none.
   process.env.EXPO_PUBLIC_LOOKUP_APP_KEY ??= randomBytes(32).toString('hex');
   const standIn = await startStandIn({});
   const served = process.env.PAGE_URL ? null : await servePage(process.env.PAGE_FOLDER || 'dist');
-  const url = process.env.PAGE_URL ?? served?.url ?? '';
+  const pageUrl = process.env.PAGE_URL ?? served?.url ?? '';
   const browser: Browser = await chromium.launch({
     executablePath: findChromium(),
     args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', '--disable-background-networking'],
   });
 
-  return {
+  const stage: Stage = {
     standIn,
+    pageUrl,
     async control(call, body) {
       const response = await fetch(`${standIn.url}/control/${call}`, {
         method: 'POST',
@@ -81,13 +114,12 @@ export async function setStage(): Promise<Stage> {
     async countCalls(method, path) {
       const response = await fetch(`${standIn.url}/control/requests`);
       const calls = (await response.json()) as { method: string; path: string }[];
-      const wanted = new RegExp(`^${path.replaceAll('*', '[^/]+')}$`);
-      return calls.filter((call) => call.method === method && wanted.test(call.path)).length;
+      return calls.filter((call) => call.method === method && pathPattern(path).test(call.path)).length;
     },
     async openPhone(options = {}) {
-      const { locale = 'en-GB', mode, launch, isFirstStart, signedInAs, hasTestClock, width = 390 } = options;
+      const { locale = 'en-GB', launch, hasTestClock, width = 390, height = 844, url = pageUrl } = options;
       const context = await browser.newContext({
-        viewport: { width, height: 844 },
+        viewport: { width, height },
         deviceScaleFactor: 2,
         hasTouch: true,
         isMobile: true,
@@ -102,15 +134,14 @@ export async function setStage(): Promise<Stage> {
         },
         [standIn.url, process.env.EXPO_PUBLIC_LOOKUP_APP_KEY, launch] as const,
       );
-      const session = signedInAs && (await sessionOf(standIn.url, signedInAs));
-      await context.addInitScript(storeValues, {
-        'kestrava values': {
-          ...(!isFirstStart && PAST_THE_GATES),
-          ...(mode && { kestrava_mode: mode }),
-          ...session?.values,
-        },
-        ...(session && { 'kestrava-credentials entries': session.secrets }),
-      });
+      // The app finds these values when it starts for the first time, and what it has made of them at a reload.
+      const storage = JSON.stringify(await prepareStorage(standIn.url, options));
+      await context.addInitScript(`
+        if (window === window.top && location.protocol.startsWith('http') && !localStorage.getItem('prepared')) {
+          localStorage.setItem('prepared', 'yes');
+          (${writeStorage})(${storage});
+        }
+      `);
       const page = await context.newPage();
       const complaints: string[] = [];
       page.on('pageerror', (error) => complaints.push(String(error)));
@@ -122,8 +153,16 @@ export async function setStage(): Promise<Stage> {
         if (['error', 'warning'].includes(line.type()) && !isRefusal && !isCallback) complaints.push(line.text());
       });
       if (hasTestClock) await page.clock.install();
+      const phone = { page, context, complaints };
+      onOpened?.(phone);
       await page.goto(url);
-      return { page, context, complaints };
+      return phone;
+    },
+    async openPhoneOf(username, { pin, ...options } = {}) {
+      const phone = await stage.openPhone({ ...options, signedInAs: { username, pin } });
+      if (pin) await phone.page.getByLabel('PIN').pressSequentially(pin);
+      await phone.page.getByRole('tab').first().waitFor();
+      return phone;
     },
     async close() {
       await browser.close();
@@ -131,52 +170,57 @@ export async function setStage(): Promise<Stage> {
       await standIn.close();
     },
   };
+  return stage;
 }
 
-/** What a phone holds while this person is signed in on it. */
-async function sessionOf(backEnd: string, { username, pin }: { username: string; pin?: string }) {
-  const response = await fetch(`${backEnd}/auth/login`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ email: `${username}@example.com`, password: DEMO_PASSWORD }),
-  });
-  const { accessToken, refreshToken, user } = (await response.json()) as Record<
-    'accessToken' | 'refreshToken',
-    string
-  > & {
-    user: { id: string };
-  };
-  const secret = (password: string) => ({ username: 'test', password, biometric: false });
-  const hash = createHash('sha256').update(`salt${pin}`).digest('hex');
-  return {
-    values: { caveo_user: JSON.stringify(user), ...(pin && { caveo_biometric_lock_enabled: 'true' }) },
-    secrets: {
-      caveo_session: secret(accessToken),
-      caveo_refresh: secret(refreshToken),
-      ...(pin && { [`caveo_pin_${user.id}`]: secret(JSON.stringify({ salt: 'salt', hash })) }),
-    },
-  };
-}
+/** In the path, `*` stands for any one part. */
+const pathPattern = (path: string) => new RegExp(`^${path.replaceAll('*', '[^/]+')}$`);
 
 /**
- * Runs in the page before the app does, which therefore finds these values; once only, not at a reload. They stand by
- * database and store.
+ * Lets the calls of this path reach the back end, and loses their answers. The stand-in's rule `drop` cannot lose a
+ * single one: it breaks the connection, and the browser then sends the call again by itself.
  */
-function storeValues(stores: Record<string, Record<string, unknown>>) {
-  // Frames inside the page are left out: the browser may refuse them access to storage.
-  if (window !== window.top || !location.protocol.startsWith('http') || localStorage.getItem('prepared')) return;
-  localStorage.setItem('prepared', 'yes');
-  for (const [place, values] of Object.entries(stores)) {
-    const [database = '', store = ''] = place.split(' ');
-    const open = indexedDB.open(database);
-    open.onupgradeneeded = () => open.result.createObjectStore(store);
-    open.onsuccess = () => {
-      const write = open.result.transaction(store, 'readwrite');
-      for (const [key, value] of Object.entries(values)) write.objectStore(store).put(value, key);
-      write.oncomplete = () => open.result.close();
-    };
-  }
+export async function loseAnswers(
+  page: Page,
+  path: string,
+  { method = '*', times = Number.POSITIVE_INFINITY } = {},
+): Promise<void> {
+  let left = times;
+  await page.route(
+    ({ pathname }) => pathPattern(path).test(pathname),
+    async (route) => {
+      if (left === 0 || ![route.request().method(), '*'].includes(method)) return route.fallback();
+      left -= 1;
+      await route.fetch();
+      await route.abort();
+    },
+  );
 }
+
+// What a test looks for on a page, or in a part of one. A text is the whole name, a pattern any part of it.
+
+type Place = Pick<Page | Locator, 'getByRole'>;
+
+export const button = (place: Place, name: string | RegExp) => place.getByRole('button', { name, exact: true });
+export const heading = (place: Place, name: string | RegExp) => place.getByRole('heading', { name, exact: true });
+export const tab = (place: Place, name: string | RegExp) => place.getByRole('tab', { name, exact: true });
+export const field = (place: Place, name: string | RegExp) => place.getByRole('textbox', { name, exact: true });
+
+/** Opens a page of the app; its parameters are those of `src/navigation/routeParams.ts`. */
+export const openRoute = (page: Page, route: string, params?: object): Promise<void> =>
+  page.evaluate(([name, given]) => window.phone.navigate(name, given), [route, params] as const);
+
+/** Presses the phone's own back button. False when the app leaves it to the phone. */
+export const pressBack = (page: Page): Promise<boolean> => page.evaluate(() => window.phone.back());
+
+/** Puts the phone away and takes it up again, by the page's clock so many minutes later. */
+export const putAway = (page: Page, minutes = 0): Promise<void> =>
+  page.evaluate((ms) => {
+    const now = Date.now;
+    window.phone.background();
+    if (ms > 0) Date.now = () => now() + ms;
+    window.phone.foreground();
+  }, minutes * 60_000);
 
 /** A text of the main app's, whichever language the page speaks. */
 const inAnyLanguage = (key: string): RegExp =>
@@ -188,21 +232,24 @@ const inAnyLanguage = (key: string): RegExp =>
 
 /** Signs in as one of the demo people, from the first page. */
 export async function signIn(page: Page, username: string): Promise<void> {
-  await page.getByRole('button', { name: inAnyLanguage('onboarding.log_in') }).click();
+  await button(page, inAnyLanguage('onboarding.log_in')).click();
   await page.locator('input[type=email]').fill(`${username}@example.com`);
   await page.locator('input[type=password]').fill(DEMO_PASSWORD);
-  await page.getByRole('button', { name: inAnyLanguage('onboarding.log_in_2') }).click();
+  await button(page, inAnyLanguage('onboarding.log_in_2')).click();
 }
 
-/** Types the tests' PIN into the page with this title. */
+/** The PIN of everybody who sets one in a test. */
+export const PIN = '2580';
+
+/** Types the PIN into the page with this title. */
 export async function enterPin(page: Page, title: string): Promise<void> {
-  await page.getByRole('heading', { name: title }).waitFor();
-  await page.getByLabel('PIN').pressSequentially('2580');
+  await heading(page, title).waitFor();
+  await page.getByLabel('PIN').pressSequentially(PIN);
 }
 
 /** From a first start through every gate: language, disclaimer, sign-in and a new PIN. */
 export async function passFirstStart(page: Page, username: string): Promise<void> {
-  for (const name of ['Continue', 'I confirm and accept']) await page.getByRole('button', { name }).click();
+  for (const name of ['Continue', 'I confirm and accept']) await button(page, name).click();
   await signIn(page, username);
   await enterPin(page, 'Set a PIN');
   await enterPin(page, 'Confirm your PIN');
@@ -211,11 +258,12 @@ export async function passFirstStart(page: Page, username: string): Promise<void
 const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js');
 
 /**
- * What a person who cannot see the screen would stumble over. The two colour sets are fixed, so contrast is left out.
+ * Finds nothing that a person who cannot see the screen would stumble over. The two colour sets are fixed, so contrast
+ * is left out.
  */
-export async function accessibilityFaults(page: Page): Promise<string[]> {
+export async function assertAccessible(page: Page, message?: string): Promise<void> {
   await page.addScriptTag({ content: await readFile(axe, 'utf8') });
-  return page.evaluate(async () => {
+  const faults = await page.evaluate(async () => {
     // @ts-expect-error: the scanner brings its own global name.
     const { violations } = await window.axe.run(document, { rules: { 'color-contrast': { enabled: false } } });
     const serious = violations.filter(({ impact }: { impact: string }) => ['serious', 'critical'].includes(impact));
@@ -224,13 +272,5 @@ export async function accessibilityFaults(page: Page): Promise<string[]> {
         `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join(' | ')}`,
     );
   });
-}
-
-/** Closes these phones; the page that each shows must be accessible, and none may have printed an error. */
-export async function end(...phones: Phone[]): Promise<void> {
-  for (const { page, complaints, context } of phones) {
-    assert.deepEqual(await accessibilityFaults(page), []);
-    assert.deepEqual(complaints, []);
-    await context.close();
-  }
+  assert.deepEqual(faults, [], message);
 }

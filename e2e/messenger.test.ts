@@ -1,32 +1,32 @@
 import assert from 'node:assert/strict';
-import { after, before, beforeEach, test } from 'node:test';
+import { test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { accessibilityFaults, end, type Phone, type PhoneOptions, type Stage, setStage, signIn } from './harness.ts';
+import {
+  assertAccessible,
+  button,
+  field,
+  type Phone,
+  type PhoneOptions,
+  pressBack,
+  setTestStage,
+  tab,
+} from './harness.ts';
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-after(() => stage.close());
-beforeEach(() => stage.control('reset'));
+const stage = setTestStage();
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: typeof name === 'string' }).last();
 /** The pages below stay in the document, hence the last one. */
 const shows = (page: Page, text: string | RegExp) => page.getByText(text).last().waitFor();
 const back = (page: Page) => button(page, 'Back').click();
 
 async function open(username: string, options?: PhoneOptions): Promise<Phone> {
-  const phone = await stage.openPhone({ width: 360, ...options });
-  await signIn(phone.page, username);
-  await phone.page.getByRole('tab', { name: 'Messages' }).click();
+  const phone = await stage.openPhoneOf(username, { width: 360, ...options });
+  await tab(phone.page, 'Messages').click();
   await button(phone.page, 'New').waitFor();
   return phone;
 }
 
 async function write(page: Page, text: string) {
-  await page
-    .getByRole('textbox', { name: /^(Message|One-time message)/ })
+  await field(page, /^(Message|One-time message)/)
     .last()
     .fill(text);
   await button(page, 'Send').click();
@@ -36,7 +36,7 @@ async function write(page: Page, text: string) {
 async function find(page: Page, handle: string) {
   await button(page, 'New').click();
   await button(page, 'Enter a handle').click();
-  await page.getByRole('textbox', { name: 'exact handle' }).fill(handle);
+  await field(page, 'exact handle').fill(handle);
   await page.keyboard.press('Enter');
   await button(page, 'Message them').click();
 }
@@ -55,7 +55,7 @@ async function openPair() {
 test('a stranger writes by code; what is sent while her phone is off arrives later', async () => {
   const theo = await open('theo');
   await button(theo.page, 'New').click();
-  await button(theo.page, 'Show my code').click();
+  await button(theo.page, 'Show my code').last().click();
   await theo.context.grantPermissions(['clipboard-read', 'clipboard-write']);
   await button(theo.page, 'Copy link').click();
   await button(theo.page, 'OK').click();
@@ -75,13 +75,12 @@ test('a stranger writes by code; what is sent while her phone is off arrives lat
   await shows(noor.page, 'Sent');
 
   await theo.page.goto(address);
-  await theo.page.getByRole('tab', { name: 'Messages' }).click();
+  await tab(theo.page, /Messages$/).click();
   await shows(theo.page, 'Waiting on you');
   await button(theo.page, 'Accept').click();
   await shows(theo.page, 'Are you working tonight?');
   await shows(theo.page, 'Somebody asks for you');
   await shows(noor.page, 'Read');
-  await end(noor, theo);
 });
 
 test('photos, voice notes and one-time messages', async () => {
@@ -103,7 +102,7 @@ test('photos, voice notes and one-time messages', async () => {
   await noor.page.waitForTimeout(1500);
   await noor.page.mouse.up();
   await button(theo.page, /^Voice note, 0:0/).click();
-  assert.deepEqual(await accessibilityFaults(theo.page), []);
+  await assertAccessible(theo.page);
 
   // A recording that goes on without the finger ends with the app's time in front, and can still be sent.
   await noor.page.mouse.down();
@@ -116,8 +115,7 @@ test('photos, voice notes and one-time messages', async () => {
   await noor.page.evaluate(() => window.phone.foreground());
   assert.equal(await noor.page.getByRole('timer').textContent(), length);
   await button(noor.page, 'Send').click();
-  await theo.page
-    .getByRole('button', { name: /^Voice note, 0:0/ })
+  await button(theo.page, /^Voice note, 0:0/)
     .nth(1)
     .waitFor();
 
@@ -129,7 +127,6 @@ test('photos, voice notes and one-time messages', async () => {
   await button(theo.page, 'Done').click();
   await shows(theo.page, 'Opened, no longer available');
   assert.equal(await theo.page.getByText('The door code is 4711').count(), 0);
-  await end(noor, theo);
 });
 
 test('a thread that was scrolled up stays there, and leads back to what is new', async () => {
@@ -149,7 +146,6 @@ test('a thread that was scrolled up stays there, and leads back to what is new',
   await button(page, 'New messages').waitFor({ state: 'detached' });
   const newest = await page.getByText('One more').last().boundingBox();
   assert(newest && newest.y < 844);
-  await end(noor, theo);
 });
 
 test('two people compare safety words and call each other, with a third in a group', async () => {
@@ -186,7 +182,7 @@ test('two people compare safety words and call each other, with a third in a gro
   await back(noor.page);
   await button(noor.page, 'New').click();
   await button(noor.page, 'New group').click();
-  await noor.page.getByRole('textbox', { name: 'Group name' }).fill('Night shift');
+  await field(noor.page, 'Group name').fill('Night shift');
   await noor.page.getByRole('checkbox', { name: '@theo' }).click();
   await noor.page.getByRole('checkbox', { name: '@ploy' }).click();
   await button(noor.page, 'Create group').click();
@@ -202,20 +198,19 @@ test('two people compare safety words and call each other, with a third in a gro
 
   // A group call rings over whatever page the others look at.
   await back(ploy.page);
-  await ploy.page.getByRole('tab', { name: 'Apps' }).click();
+  await tab(ploy.page, 'Apps').click();
   await button(noor.page, 'Group call').click();
   await button(theo.page, 'Join').click();
   await button(ploy.page, 'Join').click();
   await shows(noor.page, '3 on the call');
   for (const { page } of [noor, theo, ploy]) await button(page, 'Leave').click();
-  await end(noor, theo, ploy);
 });
 
 test('a draft stays, and the back button takes what lies on top', async () => {
   const { noor, theo } = await openPair();
   const { page } = noor;
-  const field = page.getByRole('textbox', { name: 'Message', exact: true }).last();
-  await field.fill('Half a sentence');
+  const message = field(page, 'Message').last();
+  await message.fill('Half a sentence');
   await button(page, 'Add to message').click();
   // What is open keeps its place above the pages while the app is in the background.
   await page.evaluate(() => {
@@ -224,20 +219,19 @@ test('a draft stays, and the back button takes what lies on top', async () => {
     window.phone.back();
   });
   await page.getByRole('dialog', { name: 'Add to message' }).waitFor({ state: 'detached' });
-  await page.getByRole('tab', { name: 'Messages' }).waitFor({ state: 'detached' });
+  await tab(page, 'Messages').waitFor({ state: 'detached' });
 
   await button(theo.page, 'Voice call').click();
   await button(page, 'Accept').waitFor();
-  await page.evaluate(() => window.phone.back());
+  await pressBack(page);
   await button(page, 'Accept').click();
   await page.getByRole('timer').waitFor();
-  await page.evaluate(() => window.phone.back());
-  await page.getByRole('tab', { name: 'Messages' }).click();
+  await pressBack(page);
+  await tab(page, 'Messages').click();
   await button(page, 'End').click();
   await button(page, /^@theo/).click();
-  assert.equal(await field.inputValue(), 'Half a sentence');
+  assert.equal(await message.inputValue(), 'Half a sentence');
   assert.equal(await page.getByText('Waiting on you').count(), 0);
-  await end(noor, theo);
 });
 
 test('who is reported and blocked is heard no more', async () => {
@@ -245,7 +239,7 @@ test('who is reported and blocked is heard no more', async () => {
   await button(noor.page, '@theo').click();
   await button(noor.page, 'Report @theo').click();
   await noor.page.getByRole('radio', { name: 'Threats, harassment or stalking' }).click();
-  assert.deepEqual(await accessibilityFaults(noor.page), []);
+  await assertAccessible(noor.page);
   await stage.control('rules', { path: '/messenger/messages/report', status: 503, times: 1 });
   await button(noor.page, 'Send report').click();
   // The block holds, and the form stays as it was filled in.
@@ -258,8 +252,7 @@ test('who is reported and blocked is heard no more', async () => {
   // An answer could not reach her: nothing can be written until the block has ended.
   await find(noor.page, 'theo');
   await button(noor.page, 'Unblock').waitFor();
-  assert.equal(await noor.page.getByRole('textbox', { name: 'Message', exact: true }).count(), 0);
+  assert.equal(await field(noor.page, 'Message').count(), 0);
   await button(noor.page, 'Unblock').click();
-  await noor.page.getByRole('textbox', { name: 'Message', exact: true }).waitFor();
-  await end(noor, theo);
+  await field(noor.page, 'Message').waitFor();
 });

@@ -1,13 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Page, Request } from 'playwright-core';
-import { type Stage, setStage, signIn } from './harness.ts';
+import { button, heading, openRoute, pressBack, setTestStage, signIn, tab } from './harness.ts';
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-after(() => stage.close());
+const stage = setTestStage();
 
 /** Everything that the page's origin keeps: databases, storages, caches and cookies, as one text. */
 async function everythingKept(page: Page): Promise<string> {
@@ -42,17 +38,15 @@ async function everythingKept(page: Page): Promise<string> {
 test('after a day of use and a sign-out the phone knows no number, name, address or text', async () => {
   const colleague = await stage.openPhone();
   await signIn(colleague.page, 'noor');
-  await colleague.page.getByRole('tab', { name: 'Messages' }).click();
+  await tab(colleague.page, 'Messages').click();
   await colleague.page.getByText('Show my code').waitFor();
 
-  const { page, complaints } = await stage.openPhone();
+  const { page } = await stage.openPhone();
   const calls: Request[] = [];
   page.on('request', (request) => {
     if (request.url().startsWith(stage.standIn.url) && request.resourceType() === 'fetch') calls.push(request);
   });
-  const press = (name: string | RegExp) => page.getByRole('button', { name }).click();
-  const open = (route: string, params?: object) =>
-    page.evaluate(([name, more]) => window.phone.navigate(name, more), [route, params] as const);
+  const press = (name: string | RegExp) => button(page, name).click();
 
   await signIn(page, 'marisol');
   await press(/^Caveo/);
@@ -61,21 +55,21 @@ test('after a day of use and a sign-out the phone knows no number, name, address
   await press('Search phone');
   await page.getByRole('alert').getByText('High risk: do not engage').waitFor();
 
-  await open('CaveoShareResult', { sharedText: 'Meet me, 07700 900456' });
+  await openRoute(page, 'CaveoShareResult', { sharedText: 'Meet me, 07700 900456' });
   await page.getByText('07700 900456').first().waitFor();
 
-  await open('CheckinLog');
+  await openRoute(page, 'CheckinLog');
   await page.getByLabel('Who').first().fill('Terrence Oakley');
   await page.getByLabel('Where').first().fill('14 Larkspur Gardens');
-  const start = await page.getByRole('button', { name: /^Hold to start/ }).boundingBox();
+  const start = await button(page, /^Hold to start/).boundingBox();
   assert(start);
   await page.mouse.move(start.x + start.width / 2, start.y + start.height / 2);
   await page.mouse.down();
-  await page.getByRole('heading', { name: 'Checking in' }).waitFor();
+  await heading(page, 'Checking in').waitFor();
   await page.mouse.up();
 
   await press('Back to Kestrava');
-  await page.getByRole('tab', { name: 'Messages' }).click();
+  await tab(page, 'Messages').click();
   await press('Find someone by handle');
   await page.getByPlaceholder('exact handle').fill('noor');
   await page.keyboard.press('Enter');
@@ -87,10 +81,11 @@ test('after a day of use and a sign-out the phone knows no number, name, address
   const during = await everythingKept(page);
   assert.match(during, /07700 ?900123/, 'the search history is what this test would find');
 
-  await page.evaluate(() => [window.phone.back(), window.phone.back()]);
-  await page.getByRole('tab', { name: 'Account' }).click();
+  await pressBack(page);
+  await pressBack(page);
+  await tab(page, 'Account').click();
   await press('Log out');
-  await page.getByRole('button', { name: 'I confirm and accept' }).waitFor();
+  await button(page, 'I confirm and accept').waitFor();
   await page.waitForTimeout(1000);
 
   // The ids of the demo people hold their names; others are random.
@@ -106,5 +101,4 @@ test('after a day of use and a sign-out the phone knows no number, name, address
     calls.map(async (call) => (await call.allHeaders())['cache-control'] !== 'no-cache' && call.url()),
   );
   assert.deepEqual(cached.filter(Boolean), []);
-  assert.deepEqual(complaints, []);
 });

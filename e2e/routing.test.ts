@@ -1,17 +1,12 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { type Phone, passFirstStart, type Stage, setStage, signIn } from './harness.ts';
+import { button, heading, type Phone, PIN, passFirstStart, setTestStage, signIn, tab } from './harness.ts';
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-after(() => stage.close());
+const stage = setTestStage();
 
-const inMessenger = (page: Page) =>
-  page.getByRole('tab', { name: 'Messages' }).and(page.locator('[aria-selected=true]'));
-const launcher = (page: Page) => page.getByRole('tab', { name: 'Apps' });
+const inMessenger = (page: Page) => tab(page, 'Messages').and(page.locator('[aria-selected=true]'));
+const launcher = (page: Page) => tab(page, 'Apps');
 const isGone = (page: Page) => page.getByText('This alert is no longer active.');
 const alarm = { type: 'alarm', alarm_id: 'long-gone', owner_name: 'Noor' };
 
@@ -30,31 +25,23 @@ async function lockedPhone(): Promise<Phone> {
 }
 
 async function unlock(page: Page) {
-  await page.getByRole('heading', { name: 'Enter your PIN' }).waitFor();
+  await heading(page, 'Enter your PIN').waitFor();
   await page.waitForTimeout(500);
-  await page.getByLabel('PIN').pressSequentially('2580');
-}
-
-async function end({ complaints, context }: Phone) {
-  assert.deepEqual(complaints, []);
-  await context.close();
+  await page.getByLabel('PIN').pressSequentially(PIN);
 }
 
 test('an alarm tapped after three minutes away leads, after the PIN, to the alarm', async () => {
-  const phone = await lockedPhone();
-  const { page } = phone;
+  const { page } = await lockedPhone();
   await page.evaluate((data) => {
     window.phone.foreground();
     window.phone.push(data, { opened: true });
   }, alarm);
   await unlock(page);
   await isGone(page).waitFor();
-  await end(phone);
 });
 
 test('the alarm opens once more when a session renewed late brings the lock back', async () => {
-  const phone = await lockedPhone();
-  const { page } = phone;
+  const { page } = await lockedPhone();
   await stage.control('expire-tokens', { username: 'marisol' });
   await stage.control('rules', { path: '/auth/refresh', delayMs: 2500, times: 1 });
   await page.evaluate((data) => {
@@ -62,39 +49,33 @@ test('the alarm opens once more when a session renewed late brings the lock back
     window.phone.push(data, { opened: true });
   }, alarm);
   await unlock(page);
-  await page.getByRole('heading', { name: 'Enter your PIN' }).waitFor({ state: 'detached' });
+  await heading(page, 'Enter your PIN').waitFor({ state: 'detached' });
   await unlock(page);
   await isGone(page).waitFor();
-  await end(phone);
 });
 
 test('a button of the check-in notification calls for help behind the lock', async () => {
-  const phone = await lockedPhone();
-  const { page } = phone;
+  const { page } = await lockedPhone();
   await page.evaluate(() => {
     window.phone.action('help');
     window.phone.foreground();
   });
   await unlock(page);
   await page.getByText('3', { exact: true }).waitFor();
-  await page.getByRole('button', { name: 'Cancel' }).click();
+  await button(page, 'Cancel').click();
   await launcher(page).waitFor();
-  await end(phone);
 });
 
 test('without a session the same button opens the emergency card, and no push leads anywhere', async () => {
-  const phone = await stage.openPhone({ launch: { action: 'help', push: alarm } });
-  const { page } = phone;
-  await page.getByRole('button', { name: /999/ }).first().waitFor();
+  const { page } = await stage.openPhone({ launch: { action: 'help', push: alarm } });
+  await button(page, /999/).first().waitFor();
   assert.equal(await isGone(page).count(), 0);
-  await end(phone);
 });
 
 test('an alarm comes out from under the messenger, a circle invitation waits beneath it', async () => {
-  const phone = await stage.openPhone();
-  const { page } = phone;
+  const { page } = await stage.openPhone();
   await signIn(page, 'marisol');
-  await page.getByRole('tab', { name: 'Messages' }).click();
+  await tab(page, 'Messages').click();
   await inMessenger(page).waitFor();
 
   await stage.control('push', { username: 'marisol', data: { type: 'circle_invite' } });
@@ -103,21 +84,18 @@ test('an alarm comes out from under the messenger, a circle invitation waits ben
 
   await stage.control('push', { username: 'marisol', data: alarm });
   await isGone(page).waitFor();
-  await end(phone);
 });
 
 test('what launched the app is followed once, when somebody has signed in', async () => {
-  const phone = await stage.openPhone({ launch: { push: alarm } });
-  const { page } = phone;
+  const { page } = await stage.openPhone({ launch: { push: alarm } });
   await signIn(page, 'marisol');
   await isGone(page).waitFor();
-  await page.getByRole('button', { name: 'Close' }).click();
-  await page.getByRole('tab', { name: 'Account' }).click();
-  await page.getByRole('button', { name: 'Log out' }).click();
-  await page.getByRole('button', { name: 'I confirm and accept' }).click();
+  await button(page, 'Close').click();
+  await tab(page, 'Account').click();
+  await button(page, 'Log out').click();
+  await button(page, 'I confirm and accept').click();
   await signIn(page, 'noor');
   await launcher(page).waitFor();
   await page.waitForTimeout(800);
   assert.equal(await isGone(page).count(), 0);
-  await end(phone);
 });

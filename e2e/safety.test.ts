@@ -1,51 +1,36 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, beforeEach, test } from 'node:test';
+import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import {
-  accessibilityFaults,
+  assertAccessible,
+  button,
   enterPin,
+  heading,
+  loseAnswers,
+  openRoute,
   type Phone,
   type PhoneOptions,
   passFirstStart,
-  type Stage,
-  setStage,
-  signIn,
+  pressBack,
+  setTestStage,
+  tab,
 } from './harness.ts';
 
 const MINUTE = 60_000;
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-after(() => stage.close());
-beforeEach(() => stage.control('reset'));
-
-const phones: Phone[] = [];
-afterEach(() => Promise.all(phones.splice(0).map(({ context }) => context.close())));
-
-async function openPhone(options?: PhoneOptions): Promise<Phone> {
-  const phone = await stage.openPhone(options);
-  phones.push(phone);
-  return phone;
-}
+const stage = setTestStage();
 
 /** A low and narrow phone. */
-const LOW: PhoneOptions = { context: { viewport: { width: 360, height: 640 } } };
+const LOW = { width: 360, height: 640 };
 
 async function signedIn(username: string, options?: PhoneOptions): Promise<Phone> {
-  const phone = await openPhone(options);
-  await signIn(phone.page, username);
+  const phone = await stage.openPhoneOf(username, options);
   await button(phone.page, 'Check in on me').waitFor();
   // From here on the page's own clock can be put forward.
   await phone.page.clock.install();
   return phone;
 }
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
-const heading = (page: Page, name: string) => page.getByRole('heading', { name });
-const open = (page: Page, route: string, params = {}) =>
-  page.evaluate(([name, values]) => window.phone.navigate(name, values), [route, params] as const);
 const push = (username: string, data: object) => stage.control('push', { username, data });
 
 /** Keeps a finger on something for so long; `halfway` something else happens. */
@@ -59,8 +44,8 @@ async function press(page: Page, target: ReturnType<typeof button>, ms: number, 
   await page.clock.runFor(ms / 2);
   await page.mouse.up();
 }
-const hold = (page: Page, name: string) => press(page, button(page, name), 2100);
-const bar = (page: Page) => page.getByRole('tab', { name: 'Shout' });
+const hold = (page: Page, name: string | RegExp) => press(page, button(page, name), 2100);
+const bar = (page: Page) => tab(page, 'Shout');
 
 /** In the window, and above the place of the tab bar. */
 async function isInSight(target: ReturnType<typeof button>) {
@@ -69,18 +54,15 @@ async function isInSight(target: ReturnType<typeof button>) {
   assert(place && place.y >= 0 && place.y + place.height <= height - 102, `${target} at ${JSON.stringify(place)}`);
 }
 
-async function isSound(...phones: Phone[]) {
-  for (const { page, complaints } of phones) {
-    assert.deepEqual(await accessibilityFaults(page), []);
-    assert.deepEqual(complaints, []);
-  }
+async function areAccessible(...phones: Phone[]) {
+  for (const { page } of phones) await assertAccessible(page);
 }
 
 test('from a circle of nobody to an alarm that a colleague answers', async () => {
   const [owner, colleague] = await Promise.all([signedIn('imani'), signedIn('noor')]);
   const imani = owner.page;
   const noor = colleague.page;
-  await open(noor, 'YourThree');
+  await openRoute(noor, 'YourThree');
 
   await button(imani, 'Check in on me').click();
   await imani.getByText('Do the quick walkthrough').waitFor();
@@ -90,37 +72,37 @@ test('from a circle of nobody to an alarm that a colleague answers', async () =>
   await hold(imani, 'Hold the bar');
   await button(imani, 'Directions').click();
   await button(imani, 'Next').click();
-  await isSound(owner);
+  await areAccessible(owner);
   await button(imani, 'Done').click();
 
   await imani.getByText('this check-in would reach nobody').waitFor();
   await button(imani, 'Your three').click();
   await imani.getByPlaceholder('Their username').fill('noor');
   // The line breaks before the answer is there: the circle itself tells that the invitation has arrived.
-  await stage.control('rules', { path: '/circle/invite', drop: 'answer' });
+  await loseAnswers(imani, '/circle/invite');
   await button(imani, 'Invite').click();
   await imani.getByText('Waiting for them to say yes').waitFor();
 
   await noor.getByText('@imani wants you in their three').waitFor();
-  await isSound(owner, colleague);
+  await areAccessible(owner, colleague);
   // The push itself leads to the same page a moment after it has told the page.
   await noor.waitForTimeout(400);
-  await open(noor, 'CircleInvitation');
+  await openRoute(noor, 'CircleInvitation');
   await noor.getByText('asks you to be one of their three').waitFor();
-  await isSound(colleague);
+  await areAccessible(colleague);
   await hold(noor, 'Hold to accept');
   await noor.getByText('No invitations right now.').waitFor();
   // No push tells Imani: the page asks again by itself.
   await imani.clock.runFor(15_000);
   await imani.getByText('✓ In your three').waitFor();
 
-  assert(await imani.evaluate(() => window.phone.back()));
+  assert(await pressBack(imani));
   await imani.getByText('1 person will be alerted').waitFor();
   await imani.getByPlaceholder('Address or postcode').fill('4 Quay Street');
-  await isSound(owner);
+  await areAccessible(owner);
   await hold(imani, 'Hold to start · 60 min');
   await heading(imani, 'Checking in').waitFor();
-  await isSound(owner);
+  await areAccessible(owner);
 
   await button(imani, 'Back to Kestrava').click();
   await button(imani, '60 min · Noor').waitFor();
@@ -129,7 +111,7 @@ test('from a circle of nobody to an alarm that a colleague answers', async () =>
   await noor.getByText('4 Quay Street').waitFor();
   await button(noor, "I'm going").click();
   await imani.getByText('On the way').waitFor();
-  await isSound(owner, colleague);
+  await areAccessible(owner, colleague);
   await hold(imani, "Hold to cancel · I'm safe");
   await noor.getByText('They have said they are safe.').waitFor();
   await button(imani, '60 min · Noor').waitFor();
@@ -168,23 +150,23 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   await button(noor, 'Show the 999 card').click();
   await noor.getByText('They cannot speak English. Send police.').waitFor();
   await noor.getByText('4 Quay Street').last().waitFor();
-  await isSound(owner, ...colleagues);
+  await areAccessible(owner, ...colleagues);
 
   // Somebody else needs Noor at the same time. That page says no word of the first alarm, and leads back to it.
-  await open(theo, 'AlarmPress');
-  await hold(theo, 'Hold');
+  await openRoute(theo, 'AlarmPress');
+  await hold(theo, /Hold$/);
   await Promise.all([heading(noor, 'Theo').waitFor(), heading(theo, 'Alert sent').waitFor()]);
   assert.equal(await noor.getByText('4 Quay Street').filter({ visible: true }).count(), 0);
-  for (const phone of [noor, noor, theo]) assert(await phone.evaluate(() => window.phone.back()));
+  for (const phone of [noor, noor, theo]) assert(await pressBack(phone));
 
-  await open(marisol, 'Launcher');
+  await openRoute(marisol, 'Launcher');
   await button(marisol, 'Your alarm is active.').click();
   await hold(noor, 'Hold · she is safe');
   await marisol.getByText('Says you are safe').waitFor();
   await theo.getByText('It takes two to stand the alarm down.').waitFor();
   await hold(theo, 'Hold · she is safe');
   await heading(marisol, 'Stood down').waitFor();
-  await isSound(owner, ...colleagues);
+  await areAccessible(owner, ...colleagues);
 });
 
 test('holding the bar’s place again and again ends, clears and leaves nothing', async () => {
@@ -235,7 +217,7 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   for (let times = 0; times < 4; times += 1) await holdPlace(marisol);
   await heading(marisol, 'Time is nearly up').waitFor();
   assert.equal(await stage.countCalls('POST', '/checkin/sessions/*/safe'), 0);
-  assert(await marisol.evaluate(() => window.phone.back()));
+  assert(await pressBack(marisol));
   await heading(marisol, 'Checking in').waitFor();
   // The link that stands in the bar's place here raises the alarm when it is held, too.
   await holdPlace(marisol);
@@ -253,27 +235,26 @@ test('an alarm goes out once, and its page opens wherever the user is by then', 
   // The page's clock also runs by itself, and a busy machine takes its time over each step.
   await press(theo, bar(theo), 1200);
   // Given up, the hold is a press on its tab.
-  await open(theo, 'Launcher');
-  await open(theo, 'AlarmPress');
+  await openRoute(theo, 'Launcher');
+  await openRoute(theo, 'AlarmPress');
   await press(theo, raise, 1200);
-  await isSound(owner);
+  await areAccessible(owner);
   assert.equal(await stage.countCalls('POST', '/alarms'), 0);
 
   await stage.control('rules', { method: 'POST', path: '/alarms', delayMs: 8000, times: 1 });
   await press(theo, raise, 2100);
   await heading(theo, 'Raising the alarm').waitFor();
   await press(theo, raise, 2100);
-  await theo.getByRole('button', { name: 'Cancel', exact: true }).click();
+  await button(theo, 'Cancel').click();
   await bar(theo).waitFor();
   await heading(theo, 'Alert sent').waitFor();
   assert.equal(await stage.countCalls('POST', '/alarms'), 1);
-  assert(await theo.evaluate(() => window.phone.back()));
+  assert(await pressBack(theo));
   await button(theo, 'Your alarm is active.').waitFor();
-  assert.deepEqual(owner.complaints, []);
 });
 
 test('a hold of the bar outlasts a push, and its alarm waits behind the lock that a renewed session brings', async () => {
-  const owner = await openPhone({ isFirstStart: true });
+  const owner = await stage.openPhone({ isFirstStart: true });
   const { page } = owner;
   await passFirstStart(page, 'marisol');
 
@@ -286,49 +267,48 @@ test('a hold of the bar outlasts a push, and its alarm waits behind the lock tha
   });
   await enterPin(page, 'Enter your PIN');
   await heading(page, 'Alert sent').waitFor();
-  assert(await page.evaluate(() => window.phone.back()));
+  assert(await pressBack(page));
   await page.getByText('This alert is no longer active.').waitFor();
 
-  await open(page, 'AlarmCountdown');
+  await openRoute(page, 'AlarmCountdown');
   await page.getByText('3', { exact: true }).waitFor();
   await stage.control('expire-tokens', { username: 'marisol' });
-  await open(page, 'YourThree');
+  await openRoute(page, 'YourThree');
   await enterPin(page, 'Enter your PIN');
   await page.getByText('3', { exact: true }).waitFor();
-  assert.deepEqual(owner.complaints, []);
 });
 
 test('only the user stops a countdown, and without a session it gives way to the 999 card', async () => {
   const owner = await signedIn('theo');
   const theo = owner.page;
-  await open(theo, 'AlarmCountdown');
+  await openRoute(theo, 'AlarmCountdown');
   await theo.getByText('2', { exact: true }).waitFor();
-  await isSound(owner);
+  await areAccessible(owner);
   await button(theo, 'Cancel').click();
   await theo.clock.runFor(2500);
   assert.equal(await stage.countCalls('POST', '/alarms'), 0);
 
   // A push leads back to a page below the countdown, and so takes it away.
-  await open(theo, 'AlarmAlert', { alarmId: 'long-gone' });
+  await openRoute(theo, 'AlarmAlert', { alarmId: 'long-gone' });
   await theo.getByText('This alert is no longer active.').waitFor();
-  await open(theo, 'AlarmCountdown');
+  await openRoute(theo, 'AlarmCountdown');
   await push('theo', { type: 'alarm', alarm_id: 'long-gone' });
   await heading(theo, 'Alert sent').waitFor();
   assert.equal(await stage.countCalls('POST', '/alarms'), 1);
   // A phone that is put away stops every timer of the app.
-  await open(theo, 'AlarmCountdown');
+  await openRoute(theo, 'AlarmCountdown');
   await theo.getByText('3', { exact: true }).waitFor();
   await theo.evaluate(() => window.phone.background());
   await theo.waitForTimeout(500);
   assert.equal(await stage.countCalls('POST', '/alarms'), 2);
 
-  const stranger = await openPhone();
+  const stranger = await stage.openPhone();
   await stranger.page.getByRole('button').first().waitFor();
-  await open(stranger.page, 'AlarmCountdown');
+  await openRoute(stranger.page, 'AlarmCountdown');
   await button(stranger.page, 'Call 999 now').click();
   const calls = await stranger.page.evaluate(() => window.phone.calls.filter(({ module }) => module === 'Linking'));
   assert.deepEqual(calls, [{ module: 'Linking', method: 'openURL', args: ['tel:999'] }]);
-  await isSound(stranger);
+  await areAccessible(stranger);
 });
 
 test('without a connection no page says that all is well, and an alarm can be raised again', async () => {
@@ -343,30 +323,30 @@ test('without a connection no page says that all is well, and an alarm can be ra
     ['AlarmAlert', 'This alert is no longer active.'],
     ['AlarmTruth', 'No alarm is active.'],
   ] as const) {
-    await open(marisol, route, { alarmId: 'unknown' });
+    await openRoute(marisol, route, { alarmId: 'unknown' });
     await marisol.getByRole('alert').filter({ hasText: 'Could not check your status' }).last().waitFor();
     assert.equal(await marisol.getByText(claim).filter({ visible: true }).count(), 0, claim);
   }
-  await open(marisol, 'Launcher');
+  await openRoute(marisol, 'Launcher');
   await button(marisol, 'Could not check your status').waitFor();
-  await isSound(owner);
+  await areAccessible(owner);
 
-  await open(marisol, 'AlarmPress');
-  await hold(marisol, 'Hold');
+  await openRoute(marisol, 'AlarmPress');
+  await hold(marisol, /Hold$/);
   const failure = marisol.getByRole('alert').filter({ hasText: 'Your alarm reached no one.' });
   await failure.waitFor();
   await button(marisol, 'Show the 999 card').waitFor();
   await owner.context.setOffline(false);
-  await isSound(owner);
+  await areAccessible(owner);
   // It is not forgotten when the user goes elsewhere, nor over a restart.
-  await open(marisol, 'Launcher');
+  await openRoute(marisol, 'Launcher');
   await button(marisol, 'Your alarm reached no one.').click();
   await failure.waitFor();
   await marisol.reload();
   await failure.waitFor();
   await marisol.clock.install();
   // The alarm goes out, and only the answer gets lost: the page finds that out by itself.
-  await stage.control('rules', { method: 'POST', path: '/alarms', drop: 'answer' });
+  await loseAnswers(marisol, '/alarms', { method: 'POST' });
   await hold(marisol, 'Hold to raise the alarm');
   await marisol.clock.runFor(10_000);
   await heading(marisol, 'Alert sent').waitFor();
@@ -379,7 +359,7 @@ test('without a connection no page says that all is well, and an alarm can be ra
 
   // Who is in her three is one question, her number another; one that was never read cannot be saved over.
   await stage.control('rules', { path: '/circle/call-number', status: 500, times: 1 });
-  await open(marisol, 'YourThree');
+  await openRoute(marisol, 'YourThree');
   await marisol.getByText('In your three').first().waitFor();
   assert(await button(marisol, 'Save').isDisabled());
   await button(marisol, 'Try again').click();
@@ -409,7 +389,7 @@ test('an alert covers no alarm and lets the bar be held; the own alarm comes bef
   await heading(noor, 'Marisol').waitFor();
   await alert.waitFor({ state: 'hidden' });
 
-  assert(await noor.evaluate(() => window.phone.back()));
+  assert(await pressBack(noor));
   await alert.waitFor();
   const place = await noor.getByRole('tablist', { includeHidden: true }).boundingBox();
   assert(place);
@@ -424,25 +404,23 @@ test('an alert covers no alarm and lets the bar be held; the own alarm comes bef
     window.phone.calls.some(({ module, method }) => `${module}.${method}` === 'Push.show'),
   );
   await marisol.clock.runFor(1000);
-  await isSound(one, other);
+  await areAccessible(one, other);
   await hold(marisol, "Hold to cancel · I'm safe");
   await heading(marisol, 'Noor').waitFor();
 });
 
 test('on a narrow phone every text has its room, whatever the language', async () => {
   const first = await signedIn('marisol');
-  await open(first.page, 'CheckinLog');
+  await openRoute(first.page, 'CheckinLog');
   await first.page.getByText('2 people will be alerted').waitFor();
   await hold(first.page, 'Hold to start · 60 min');
   await heading(first.page, 'Checking in').waitFor();
 
   await Promise.all(
     ['en-GB', 'pt-PT', 'es-ES', 'th-TH'].map(async (locale) => {
-      const { page } = await openPhone({ locale, width: 320 });
-      await signIn(page, 'marisol');
-      await page.getByRole('tab').first().waitFor();
+      const { page } = await stage.openPhoneOf('marisol', { locale, width: 320 });
       for (const route of ['CheckinArmed', 'Nudge', 'CheckinLog', 'YourThree', 'CircleInvitation', 'PanicDrill']) {
-        await open(page, route);
+        await openRoute(page, route);
         await page.waitForTimeout(500);
         assert.deepEqual(await cutTexts(page), [], `${locale} ${route}`);
       }

@@ -1,30 +1,35 @@
-import assert from 'node:assert/strict';
-import { after, before, beforeEach, test } from 'node:test';
+import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
-import { accessibilityFaults, type Phone, type Stage, setStage } from './harness.ts';
+import {
+  assertAccessible,
+  button,
+  field,
+  heading,
+  loseAnswers,
+  type Phone,
+  pressBack,
+  putAway,
+  setTestStage,
+  tab,
+} from './harness.ts';
 
 const ROBIN = { email: 'robin@example.com', password: 'a-good-password' };
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-after(() => stage.close());
-beforeEach(() => stage.control('reset'));
+const stage = setTestStage();
 
 const openPhone = (): Promise<Phone> => stage.openPhone({ launch: { camera: 'scripted' } });
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const type = (page: Page, name: string, text: string) => page.getByRole('textbox', { name, exact: true }).fill(text);
+const press = (page: Page, name: string) => button(page, name).click();
+const type = (page: Page, name: string, text: string) => field(page, name).fill(text);
 
 /** Waits for the page and checks its accessibility. */
 async function arrive(page: Page, title: string) {
-  await page.getByRole('heading', { name: title, exact: true }).waitFor();
-  assert.deepEqual(await accessibilityFaults(page), [], title);
+  await heading(page, title).waitFor();
+  await assertAccessible(page, title);
 }
 
 async function typeLastCode(page: Page, name: string) {
   // The field appears once the code has been sent.
-  await page.getByRole('textbox', { name, exact: true }).waitFor();
+  await field(page, name).waitFor();
   const answer = await fetch(`${stage.standIn.url}/control/codes`);
   const codes = (await answer.json()) as { code: string }[];
   await type(page, name, codes.at(-1)?.code ?? '');
@@ -49,7 +54,7 @@ async function giveDetails(page: Page) {
   await press(page, 'Continue');
   await arrive(page, 'How you appear');
   // The phone's back button leads to the page before, with all its answers.
-  await page.evaluate(() => window.phone.back());
+  await pressBack(page);
   await press(page, 'Continue');
   await type(page, 'Working name', 'Robin');
   await press(page, 'Continue');
@@ -82,7 +87,7 @@ async function turnHead(page: Page) {
   await press(page, 'Start');
   for (const turn of [1, 2, 3]) {
     await page.getByLabel(`Turn ${turn} of 3`).waitFor();
-    const prompt = (await page.getByRole('heading', { name: 'your head slowly' }).textContent()) ?? '';
+    const prompt = (await heading(page, /your head slowly/).textContent()) ?? '';
     const way = Object.entries(ways).find(([direction]) => prompt.endsWith(direction))?.[1];
     await page.evaluate(
       (face) => {
@@ -96,7 +101,7 @@ async function turnHead(page: Page) {
 test('a stranger signs up, waits for approval, is approved, signs in and lands on the launcher', async () => {
   // On a slow connection the button can be pressed before the app knows which form to open.
   await stage.control('rules', { path: '/app-version', delayMs: 4000, times: 1 });
-  const { page, complaints } = await openPhone();
+  const { page } = await openPhone();
   await giveDetails(page);
   await typeLastCode(page, 'Code');
   await confirmMobile(page);
@@ -108,28 +113,27 @@ test('a stranger signs up, waits for approval, is approved, signs in and lands o
 
   await stage.control('account', { username: 'robin', status: 'approved' });
   await logIn(page);
-  await page.getByRole('button', { name: 'Caveo' }).first().waitFor();
-  assert.deepEqual(complaints, []);
+  await tab(page, 'Apps').waitFor();
 });
 
 test('a sign-up in which each call loses its answer once ends on the launcher', async () => {
-  const { page, complaints } = await openPhone();
+  const { page } = await openPhone();
   const steps = ['start', 'email/request', 'email/verify', 'phone/request', 'phone/verify', 'evidence'];
   const last = ['terms-versions', 'terms/accept', 'finalize'];
   const others = ['/auth/liveness', '/auth/id-document', '/auth/login', '/devices', '/users/me', '/launcher/*'];
   for (const path of [...[...steps, ...last].map((step) => `/auth/signup/${step}`), ...others]) {
-    await stage.control('rules', { path, drop: 'answer', times: 1 });
+    await loseAnswers(page, path, { times: 1 });
   }
   /** Presses a button again until it has led on. */
   const insist = async (name: string, next: Locator) => {
-    const button = page.getByRole('button', { name, exact: true });
     for (let tries = 0; tries < 30 && !(await next.isVisible()); tries += 1) {
       // The page may change, or the button be at work.
-      await button.click({ timeout: 500 }).catch(() => {});
+      await button(page, name)
+        .click({ timeout: 500 })
+        .catch(() => {});
     }
     await next.waitFor();
   };
-  const title = (name: string) => page.getByRole('heading', { name, exact: true });
 
   await press(page, 'Create account');
   await type(page, 'Full legal name', 'Robin Example');
@@ -139,38 +143,37 @@ test('a sign-up in which each call loses its answer once ends on the launcher', 
   await press(page, 'Trans man');
   await press(page, 'Continue');
   await type(page, 'Working name', 'Robin');
-  await insist('Continue', title('Check your email'));
+  await insist('Continue', heading(page, 'Check your email'));
   await typeLastCode(page, 'Code');
-  await insist('Confirm', title('Your mobile number'));
+  await insist('Confirm', heading(page, 'Your mobile number'));
   await type(page, 'Mobile', '07700 900123');
-  await insist('Send code', page.getByRole('textbox', { name: 'Code we texted you' }));
+  await insist('Send code', field(page, 'Code we texted you'));
   await typeLastCode(page, 'Code we texted you');
-  await insist('Confirm', title('Photo of your passport'));
+  await insist('Confirm', heading(page, 'Photo of your passport'));
   await takePassport(page);
   await turnHead(page);
-  await title('Face check done').waitFor();
-  await insist('Continue', title('Terms, privacy and Dar Ozor'));
+  await heading(page, 'Face check done').waitFor();
+  await insist('Continue', heading(page, 'Terms, privacy and Dar Ozor'));
   await press(page, 'Scroll to the end to continue');
   await page.getByRole('checkbox').click();
-  await insist('Send for review', title('Thanks, Robin'));
+  await insist('Send for review', heading(page, 'Thanks, Robin'));
   await press(page, 'Sign out');
   await stage.control('account', { username: 'robin', status: 'approved' });
   await logIn(page);
-  await insist('Log in', page.getByRole('button', { name: 'Caveo' }).first());
-  assert.deepEqual(complaints, []);
+  await insist('Log in', tab(page, 'Apps'));
 });
 
 test('a sign-up broken off at each step goes on where it stopped, on this phone and on another', async () => {
-  const [{ page, complaints }, other] = await Promise.all([openPhone(), openPhone()]);
+  const [{ page }, other] = await Promise.all([openPhone(), openPhone()]);
   const carryOn = async (by: Page, title: string) => {
     // The page for signing in has the same title.
-    await by.getByRole('button', { name: 'Carry on' }).waitFor();
+    await button(by, 'Carry on').waitFor();
     await arrive(by, 'Welcome back');
     await press(by, 'Carry on');
     await arrive(by, title);
   };
   const leaveAndReturn = async (title: string) => {
-    await page.evaluate(() => window.phone.back());
+    await pressBack(page);
     await press(page, 'Create account');
     await carryOn(page, title);
   };
@@ -186,8 +189,8 @@ test('a sign-up broken off at each step goes on where it stopped, on this phone 
   await arrive(page, 'Photo of your passport');
   await leaveAndReturn('Photo of your passport');
   await takePassport(page);
-  await page.getByRole('heading', { name: 'Quick face check' }).waitFor();
-  await page.evaluate(() => window.phone.back());
+  await heading(page, 'Quick face check').waitFor();
+  await pressBack(page);
   // The camera's page has the same title.
   await page.getByText('Three short moves so we know it is really you.').waitFor();
   await arrive(page, 'Quick face check');
@@ -202,12 +205,11 @@ test('a sign-up broken off at each step goes on where it stopped, on this phone 
   await carryOn(other.page, 'Terms, privacy and Dar Ozor');
   await acceptRules(other.page);
   await arrive(other.page, 'Thanks');
-  assert.deepEqual([...complaints, ...other.complaints], []);
 });
 
 test('a wrong password can be replaced; without the wizard the older form leads to the reviewers', async () => {
   await stage.control('release', { signupV2Enabled: false });
-  const { page, complaints } = await openPhone();
+  const { page } = await openPhone();
   await logIn(page);
   await page.getByText('The email address or password is not right.').waitFor();
   await arrive(page, 'Welcome back');
@@ -234,7 +236,7 @@ test('a wrong password can be replaced; without the wizard the older form leads 
   await press(page, 'Use this photo');
   await press(page, 'Record the liveness check');
   await turnHead(page);
-  await page.getByRole('button', { name: 'Liveness check recorded. Tap to redo.' }).waitFor();
+  await button(page, 'Liveness check recorded. Tap to redo.').waitFor();
   await press(page, 'Continue');
   await arrive(page, 'Almost there');
   await page.getByRole('checkbox', { name: 'I agree' }).click();
@@ -242,10 +244,6 @@ test('a wrong password can be replaced; without the wizard the older form leads 
   await arrive(page, 'Application submitted');
 
   // Approved meanwhile: the app begins at the welcome page when she comes back to it.
-  await page.evaluate(() => {
-    window.phone.background();
-    window.phone.foreground();
-  });
-  await page.getByRole('button', { name: 'Create account' }).waitFor();
-  assert.deepEqual(complaints, []);
+  await putAway(page);
+  await button(page, 'Create account').waitFor();
 });

@@ -1,16 +1,10 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { detectNumbers } from '../../src/caveo/lookup/numbers.ts';
-import { type Stage, setStage, signIn } from '../harness.ts';
+import { button, openRoute, setTestStage } from '../harness.ts';
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-after(() => stage.close());
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const stage = setTestStage();
 
 test('a long text is searched for numbers in less than 5 ms', () => {
   const numbers = ['07700 900123', '+44 7700 900456', '020 7946 0111', '+1 202 555 0123', '(0117) 496 0234'];
@@ -30,8 +24,7 @@ test('a long text is searched for numbers in less than 5 ms', () => {
 });
 
 test('500 contacts are drawn, and thousands of reports scrolled, without a dropped frame', async () => {
-  const { page, complaints } = await stage.openPhone();
-  await signIn(page, 'marisol');
+  const { page } = await stage.openPhoneOf('marisol');
   await button(page, /^Caveo/).click();
   await button(page, 'I understand').click();
   await page.evaluate(() => {
@@ -42,10 +35,10 @@ test('500 contacts are drawn, and thousands of reports scrolled, without a dropp
     }));
   });
   await isSmooth(page, async () => {
-    await page.evaluate(() => window.phone.navigate('CaveoTextsCalls'));
+    await openRoute(page, 'CaveoTextsCalls');
     await page.getByText(/out of 500 that texted or called you/).waitFor();
     await scroll(page);
-    await page.getByRole('button', { name: 'Back', exact: true }).click();
+    await button(page, 'Back').click();
   });
 
   const reports = Array.from({ length: 3000 }, (_, index) => ({
@@ -62,7 +55,6 @@ test('500 contacts are drawn, and thousands of reports scrolled, without a dropp
   await button(page, /•••• 0003/).waitFor();
   await isSmooth(page, () => scroll(page));
   await button(page, /•••• 0100/).waitFor();
-  assert.deepEqual(complaints, []);
 });
 
 async function scroll(page: Page) {

@@ -1,0 +1,74 @@
+import { createHash } from 'node:crypto';
+import { DEMO_PASSWORD } from '../standin/seed.ts';
+
+/** Values by their keys, by the name of the browser's database and of the store in it: `"database store"`. */
+export type PhoneStorage = Record<string, Record<string, unknown>>;
+
+export interface StartOptions {
+  mode?: 'light' | 'dark';
+  /** A phone on which the app has never run: every gate of a first start is up, and the app lock is on. */
+  isFirstStart?: boolean;
+  /** Signed in as this demo person; with a PIN, the app lock is on. */
+  signedInAs?: { username: string; pin?: string };
+}
+
+/** What a phone holds whose owner has picked a language, accepted the disclaimer and switched the app lock off. */
+const PAST_THE_GATES = {
+  'lang.picked': '1',
+  kestrava_disclaimer_acceptance: JSON.stringify({ version: 99, code: 99999 }),
+  caveo_biometric_lock_enabled: 'false',
+};
+
+/** What the app finds on a phone, so that nobody has to tap her way to this point. Signing in takes a new session. */
+export async function prepareStorage(
+  standInUrl: string,
+  { mode, isFirstStart, signedInAs }: StartOptions,
+): Promise<PhoneStorage> {
+  const session = signedInAs && (await openSession(standInUrl, signedInAs));
+  return {
+    'kestrava values': {
+      ...(!isFirstStart && PAST_THE_GATES),
+      ...(mode && { kestrava_mode: mode }),
+      ...session?.values,
+    },
+    ...(session && { 'kestrava-credentials entries': session.secrets }),
+  };
+}
+
+async function openSession(standInUrl: string, { username, pin }: { username: string; pin?: string }) {
+  const response = await fetch(`${standInUrl}/auth/login`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ email: `${username}@example.com`, password: DEMO_PASSWORD }),
+  });
+  if (!response.ok) throw new Error(`${username} cannot sign in: ${response.status} ${await response.text()}`);
+  const { accessToken, refreshToken, user } = (await response.json()) as {
+    accessToken: string;
+    refreshToken: string;
+    user: { id: string };
+  };
+  const secret = (password: string) => ({ username: 'test', password, biometric: false });
+  const hash = createHash('sha256').update(`salt${pin}`).digest('hex');
+  return {
+    values: { caveo_user: JSON.stringify(user), ...(pin && { caveo_biometric_lock_enabled: 'true' }) },
+    secrets: {
+      caveo_session: secret(accessToken),
+      caveo_refresh: secret(refreshToken),
+      ...(pin && { [`caveo_pin_${user.id}`]: secret(JSON.stringify({ salt: 'salt', hash })) }),
+    },
+  };
+}
+
+/** Writes into the page's own databases. It runs in the page, and therefore uses nothing from outside of itself. */
+export function writeStorage(storage: PhoneStorage) {
+  for (const [place, values] of Object.entries(storage)) {
+    const [database = '', store = ''] = place.split(' ');
+    const open = indexedDB.open(database);
+    open.onupgradeneeded = () => open.result.createObjectStore(store);
+    open.onsuccess = () => {
+      const write = open.result.transaction(store, 'readwrite');
+      for (const [key, value] of Object.entries(values)) write.objectStore(store).put(value, key);
+      write.oncomplete = () => open.result.close();
+    };
+  }
+}
