@@ -49,4 +49,7 @@ export async function releasePushToken(accessToken: string): Promise<void> {
   else await giveUpStaleToken();
 }
 
-export const onTokenRefresh = (accessToken: string) => push.onTokenRenewed(() => void registerDeviceToken(accessToken));
+export const onTokenRefresh = (accessToken: string) =>
+  push.onTokenRenewed(async () => {
+    if (await hasNotificationPermission()) await registerDeviceToken(accessToken);
+  });

@@ -9,6 +9,9 @@ const BACKGROUND_TASK = 'kestrava-background-push';
 
 const dataOf = (notification: Notifications.Notification) => (notification.request.content.data ?? {}) as PushData;
 
+/** The library reports each token that it reads as a new one: only another one than this has changed. */
+let tokenAsRead: string | null = null;
+
 /** In front the phone shows only what the app itself has made: pushes reach their listeners. */
 Notifications.setNotificationHandler({
   async handleNotification(notification) {
@@ -24,9 +27,14 @@ export const push: PushClient = {
     return !granted && !canAskAgain;
   },
   requestPermission: async () => (await Notifications.requestPermissionsAsync()).granted,
-  token: async () => (await Notifications.getDevicePushTokenAsync()).data ?? null,
+  async token() {
+    tokenAsRead = (await Notifications.getDevicePushTokenAsync()).data ?? null;
+    return tokenAsRead;
+  },
   onTokenRenewed(listener) {
-    const subscription = Notifications.addPushTokenListener(listener);
+    const subscription = Notifications.addPushTokenListener(({ data }) => {
+      if (data !== tokenAsRead) listener();
+    });
     return () => subscription.remove();
   },
   giveUpToken: () => Notifications.unregisterForNotificationsAsync(),

@@ -1,22 +1,5 @@
 import { Platform } from 'react-native';
-
-/**
- * The libraries themselves run here; only what they call on a phone is played. So a wrong method, unit or option fails
- * as it would there.
- */
-
-type Native = Record<string, unknown>;
-
-/** Every call that crossed the border to the phone: `[module.method, ...arguments]`. */
-const mockCalls: unknown[][] = [];
-const mockModules: Record<string, Native> = {};
-
-jest.mock('expo-modules-core', () => ({
-  ...jest.requireActual('expo-modules-core'),
-  requireNativeModule: (name: string) => (name === 'ExpoGo' ? null : (mockModules[name] ?? {})),
-  requireOptionalNativeModule: (name: string) => mockModules[name] ?? null,
-}));
-jest.unmock('expo-notifications');
+import { called, calls, type Native, nativeModules, play, settle } from '#/testing/nativeModules';
 
 let mockIsActive = true;
 const mockActiveListeners: ((isActive: boolean) => void)[] = [];
@@ -27,21 +10,6 @@ jest.mock('../../appState', () => ({
     return () => {};
   },
 }));
-
-/** A native module whose methods note their calls and answer what is given. */
-function play(name: string, answers: Record<string, unknown>) {
-  const module: Native = { addListener: () => ({ remove() {} }), removeListeners() {} };
-  for (const [method, answer] of Object.entries(answers)) {
-    module[method] = (...args: unknown[]) => {
-      mockCalls.push([`${name}.${method}`, ...args]);
-      return typeof answer === 'function' ? answer(...args) : answer;
-    };
-  }
-  mockModules[name] = module;
-}
-
-const called = (method: string) => mockCalls.filter(([name]) => name === method).map(([, ...args]) => args);
-const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 /** The phone's disk: contents by address. A file that nobody has written holds `size` bytes. */
 const disk = new Map<string, unknown>();
@@ -61,11 +29,11 @@ class NativeFile {
   }
   write(content: unknown, options: unknown) {
     disk.set(this.uri, content);
-    mockCalls.push(['File.write', this.uri, content, options]);
+    calls.push(['File.write', this.uri, content, options]);
   }
   delete() {
     disk.delete(this.uri);
-    mockCalls.push(['File.delete', this.uri]);
+    calls.push(['File.delete', this.uri]);
   }
 }
 class NativeFolder extends NativeFile {
@@ -76,14 +44,14 @@ class NativeFolder extends NativeFile {
 
 class NativeUpload {
   start(...args: unknown[]) {
-    mockCalls.push(['Upload.start', ...args]);
+    calls.push(['Upload.start', ...args]);
     return { status: 413, body: '{}', headers: {} };
   }
   addListener = () => ({ remove() {} });
   release() {}
 }
 
-mockModules.FileSystem = {
+nativeModules.FileSystem = {
   FileSystemFile: NativeFile,
   FileSystemDirectory: NativeFolder,
   FileSystemUploadTask: NativeUpload,
@@ -93,12 +61,8 @@ mockModules.FileSystem = {
   documentDirectory: 'file:///documents/',
 };
 
-// These two are read by other libraries, too.
-mockModules.ExponentConstants = { executionEnvironment: 'bare', manifest: {} };
-mockModules.ExpoApplication = { androidId: 'a1b2' };
-
 beforeEach(() => {
-  mockCalls.length = 0;
+  calls.length = 0;
   disk.clear();
   sizes = [];
   mockIsActive = true;
@@ -111,7 +75,7 @@ describe('photos and videos', () => {
       ...size,
       release() {},
       saveAsync: async (options: unknown) => {
-        mockCalls.push(['Image.save', options]);
+        calls.push(['Image.save', options]);
         return { uri: 'file:///cache/small.jpg', ...size };
       },
     });
@@ -119,17 +83,17 @@ describe('photos and videos', () => {
       let now = size;
       const steps = {
         crop(box: { width: number; height: number }) {
-          mockCalls.push(['Image.crop', box]);
+          calls.push(['Image.crop', box]);
           now = { width: box.width, height: box.height };
           return steps;
         },
         resize(to: { width: number; height: number }) {
-          mockCalls.push(['Image.resize', to]);
+          calls.push(['Image.resize', to]);
           now = to;
           return steps;
         },
         rotate(degrees: number) {
-          mockCalls.push(['Image.rotate', degrees]);
+          calls.push(['Image.rotate', degrees]);
           now = { width: now.height, height: now.width };
           return steps;
         },
@@ -137,7 +101,7 @@ describe('photos and videos', () => {
       };
       return steps;
     };
-    mockModules.ExpoImageManipulator = {
+    nativeModules.ExpoImageManipulator = {
       manipulate: (source: string | { width: number; height: number }) =>
         context(typeof source === 'string' ? { width, height } : source),
     };
@@ -217,7 +181,7 @@ test('the window is protected while a page asks for it and no allowance runs', a
   const { secureScreen } = require('./secureScreen') as typeof import('./secureScreen');
   const changes = async () => {
     await settle();
-    return mockCalls.splice(0).map(([name]) => name);
+    return calls.splice(0).map(([name]) => name);
   };
   secureScreen.setSecure(true);
   expect(await changes()).toEqual(['ExpoScreenCapture.preventScreenCapture']);
@@ -262,7 +226,7 @@ test('a card is shared as a file that stays; a shared text is taken once', async
 
 test('a photo goes into the gallery by a file that does not stay', async () => {
   const create = jest.fn(async (uri: string) => ({ id: uri, wasThere: disk.has(uri) }));
-  mockModules.ExpoMediaLibraryNext = {
+  nativeModules.ExpoMediaLibraryNext = {
     Asset: Object.assign(class {}, { create }),
     Album: class {},
     Query: class {},
@@ -277,7 +241,7 @@ test('a photo goes into the gallery by a file that does not stay', async () => {
 
 test('on Android 10 the user chooses the folder for a photo, since the library may not write there', async () => {
   jest.spyOn(Platform, 'Version', 'get').mockReturnValue(29);
-  (mockModules.FileSystem as Native).pickDirectoryAsync = async () => ({ uri: 'content://pictures' });
+  (nativeModules.FileSystem as Native).pickDirectoryAsync = async () => ({ uri: 'content://pictures' });
   const { photoSave } = require('./photoSave') as typeof import('./photoSave');
   await photoSave.save('image/jpeg', '/9j/');
   expect([...disk]).toEqual([[expect.stringMatching(/^content:.*kestrava-\d+\.jpg$/), '/9j/']]);
@@ -290,10 +254,10 @@ test('voices are recorded into a file that goes, and played from memory; rings r
     currentTime = 1.234;
     uri = 'file:///cache/Audio/note.m4a';
     async prepareToRecordAsync(options: unknown) {
-      mockCalls.push(['Recorder.prepare', options]);
+      calls.push(['Recorder.prepare', options]);
     }
-    record = () => void mockCalls.push(['Recorder.record']);
-    stop = async () => void mockCalls.push(['Recorder.stop']);
+    record = () => void calls.push(['Recorder.record']);
+    stop = async () => void calls.push(['Recorder.stop']);
     release() {}
   }
   class NativePlayer {
@@ -307,11 +271,11 @@ test('voices are recorded into a file that goes, and played from memory; rings r
     addListener(_: string, listener: (status: object) => void) {
       this.end = () => listener({ didJustFinish: true });
     }
-    play = () => void mockCalls.push(['Player.play']);
-    remove = () => void mockCalls.push(['Player.remove']);
+    play = () => void calls.push(['Player.play']);
+    remove = () => void calls.push(['Player.remove']);
   }
   play('ExpoAudio', { setAudioModeAsync: undefined });
-  Object.assign(mockModules.ExpoAudio as Native, { AudioRecorder: NativeRecorder, AudioPlayer: NativePlayer });
+  Object.assign(nativeModules.ExpoAudio as Native, { AudioRecorder: NativeRecorder, AudioPlayer: NativePlayer });
   const { voiceNote } = require('./voiceNote') as typeof import('./voiceNote');
   const { callAudio } = require('./callAudio') as typeof import('./callAudio');
 
@@ -383,7 +347,7 @@ describe('notifications', () => {
     expect(content).toMatchObject({ title: 'armed.title_running', sticky: true, autoDismiss: false });
     expect(content?.body).toMatch(/30/);
     expect(trigger).toMatchObject({ channelId: id });
-    expect(JSON.stringify(mockCalls)).not.toMatch(/Larkspur|secret|back\.end/);
+    expect(JSON.stringify(calls)).not.toMatch(/Larkspur|secret|back\.end/);
     expect(called('ExpoNotificationCategoriesModule.setNotificationCategoryAsync')[0]).toMatchObject([
       content?.categoryIdentifier,
       [{ identifier: 'help', buttonTitle: 'armed.raise_now' }],
@@ -445,7 +409,7 @@ describe('notifications', () => {
 });
 
 test('the phone names itself, its maker and the colour of its window', async () => {
-  Object.assign(mockModules, {
+  Object.assign(nativeModules, {
     ExpoDevice: { manufacturer: 'Google', modelName: 'Pixel 9' },
   });
   play('ExpoSystemUI', { setBackgroundColorAsync: undefined });
