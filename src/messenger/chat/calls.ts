@@ -9,13 +9,13 @@ import { type CallSignal, callSignalEnvelope, type GroupCallSignal, groupCallSig
 import type { RelaySendOptions } from '../core/relay';
 import type { CallHandlers, TileSeams } from '../seams/tileSeams';
 import { createCallSignalling } from './callSignalling';
-import type { Conversations } from './conversations';
+import { type Conversations, shownTime } from './conversations';
 import type { EngineContext } from './engineContext';
 import type { CallLogEntry } from './records';
 
 /** Takes the call signals that arrive. The caller has dropped offers from people who are not accepted. */
 export interface CallSignals {
-  onSignal(peer: string, signal: CallSignal, heldFor: number): void;
+  onSignal(peer: string, signal: CallSignal, heldFor: number, sentAt?: number): void;
   /** `heldFor` is how long the relay had the signal, in milliseconds. */
   onGroupSignal(peer: string, signal: GroupCallSignal, heldFor: number): void;
 }
@@ -77,7 +77,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
       forceRelay: callForceRelay.get(),
     }),
     isBusy: () => groupCall.inCall,
-    onEnded: fileCall,
+    onEnded: (record) => fileCall(record),
   });
 
   const groupCall: GroupCallEngine = new GroupCallEngine({
@@ -104,7 +104,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     if (!isCalling()) context.relay.relayKeep(false);
   }
 
-  function fileCall({ cid, peerId, role, endReason, connected, durationMs, endedAt }: CallEndRecord) {
+  function fileCall({ cid, peerId, role, endReason, connected, durationMs, endedAt }: CallEndRecord, sentAt?: number) {
     const direction = role === 'caller' ? 'out' : 'in';
     const outcome = callOutcome(role, endReason, connected);
     const id = `call-${cid}`;
@@ -114,6 +114,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
       text: callLabel(direction, outcome, durationMs),
       out: direction === 'out',
       ts: endedAt,
+      ...(sentAt !== undefined && { sentAt }),
       call: { direction, outcome, durationMs },
     });
   }
@@ -145,12 +146,12 @@ export function createCalls(context: EngineContext, conversations: Conversations
 
   return {
     signals: {
-      onSignal(peer, signal, heldFor) {
+      onSignal(peer, signal, heldFor, sentAt) {
         const { t, cid } = signal;
         const isOver = t === 'offer' && heldFor > LONGEST_OFFER_DELAY_MS && !call.knows(cid);
         if (!isOver) return call.onSignal(peer, signal);
         const ended = { connected: false, durationMs: 0, endedAt: now() };
-        fileCall({ cid, peerId: peer, role: 'callee', endReason: 'missed', ...ended });
+        fileCall({ cid, peerId: peer, role: 'callee', endReason: 'missed', ...ended }, sentAt);
       },
       onGroupSignal(peer, signal, heldFor) {
         const isOver = signal.t === 'invite' && heldFor > LONGEST_RING_DELAY_MS;
@@ -198,9 +199,10 @@ export function createCalls(context: EngineContext, conversations: Conversations
         messages
           .ids()
           .flatMap((peerId) =>
-            messages
-              .rows(peerId)
-              .flatMap(({ id, ts, call }) => (call ? [{ id: id.replace(/^call-/, ''), peerId, ts, ...call }] : [])),
+            messages.rows(peerId).flatMap((row) => {
+              const { id, ts, call } = row;
+              return call ? { id: id.replace(/^call-/, ''), peerId, ts, shownAt: shownTime(row), ...call } : [];
+            }),
           )
           .sort((a, b) => b.ts - a.ts),
     },

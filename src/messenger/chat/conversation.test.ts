@@ -150,6 +150,20 @@ test('subjects and typing reach the other side, and stop when they are over', as
   expect(theo.chat.typingFor(noor.userId)).toBe(false);
 });
 
+test('a text that waited over night shows when it was written, and stands where it arrived', async () => {
+  await meet();
+  theo.auth.setActive(false);
+  const hour = 60 * 60 * 1000;
+  await world.control('clock', { offsetMs: -8 * hour });
+  noor.chat.send(theo.userId, 'Are you home?');
+  await until('it has left', () => status(noor, theo) === 'sent');
+  await world.control('clock', { offsetMs: 0 });
+  theo.auth.setActive(true);
+  await arrived('Are you home?');
+  const [{ shownAt = 0, ts = 0 } = {}] = theo.chat.conversations();
+  expect([shownAt, ts].map((time) => Math.round((Date.now() - time) / hour))).toEqual([8, 0]);
+});
+
 test('a text counts as unread although the clock was set back after the last look', async () => {
   await meet();
   const unread = () => theo.chat.conversations()[0]?.unread;

@@ -11,6 +11,9 @@ const isAnsweredCall = ({ call }: ChatMessage) => call?.outcome === 'connected' 
 export const isVisible = (row: ChatMessage) => row.system !== 'phoneChanged';
 export const isVoiceNote = ({ mime }: { mime: string }) => mime.startsWith('audio/');
 
+/** What came late was written earlier than it arrived. */
+export const shownTime = ({ sentAt, ts }: Pick<ChatMessage, 'sentAt' | 'ts'>) => sentAt ?? ts;
+
 /** "HH:MM" on this phone's clock. */
 export function clockTime(ts: number): string {
   const at = new Date(ts);
@@ -51,8 +54,9 @@ export function createConversations({ store, now }: EngineContext, people: Peopl
       avatar,
       preview,
       previewKind,
-      time: clockTime(last.ts),
+      time: clockTime(shownTime(last)),
       ts: last.ts,
+      shownAt: shownTime(last),
       unread: rows.filter((row) => !row.out && row.ts > readAt && !isAnsweredCall(row)).length,
       lastInbound: !last.out,
       lastOut: last.out,

@@ -107,7 +107,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     sendLater: sender.sendLater,
     relayNow: (to, ciphertext, toDevice) => relay.relaySend(to, ciphertext, { toDevice, life: 0 }),
     noteReceipts: sender.noteReceipts,
-    receiveAgain: (from, text) => receiving.receive(from, text),
+    receiveAgain: (from, text, sentAt) => receiving.receive(from, text, { sentAt }),
   };
 
   const safety = createSafety(context);

@@ -28,7 +28,7 @@ export interface EngineContext {
   relayNow(to: string, ciphertext: string, toDevice: string): boolean;
   noteReceipts: EnvelopeSender['noteReceipts'];
   /** Handles a stored envelope as if it had just arrived. */
-  receiveAgain(from: string, text: string): void;
+  receiveAgain(from: string, text: string, sentAt?: number): void;
 }
 
 /** Logs a failure instead of passing it on, for receipts, typing notices and subjects. */

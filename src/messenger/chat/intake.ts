@@ -3,6 +3,7 @@ import { ignoreEnvelope } from '../core/envelope';
 import type { RelayFrame } from '../core/relay';
 import { type EngineContext, sendQuietly } from './engineContext';
 import type { Arrival, Receiving } from './receiving';
+import { createFrameAges, relayTime } from './relayClock';
 import { KeyChangeHold, type Safety } from './safety';
 import type { Unreadable } from './unreadable';
 
@@ -11,21 +12,6 @@ const nextLook = 16_000;
 const mostLooks = 5;
 
 type MessageFrame = RelayFrame & { kind: 'message' };
-
-/**
- * Tells how long the relay had a frame that it stamped with `ts`. Its clock and the phone's may differ, so the fastest
- * frame so far counts as not held at all. `performance.now()` would not do: it stands still while the phone sleeps, and
- * a call that was missed meanwhile would ring.
- */
-function createFrameAges() {
-  let fastest = Number.POSITIVE_INFINITY;
-  return (ts: number) => {
-    const difference = Date.now() - ts;
-    fastest = Math.min(fastest, difference);
-    // Asked later, when newer frames may have arrived.
-    return () => difference - fastest;
-  };
-}
 
 /** Takes the relay's frames. Each is acknowledged once what it brought is stored, and never before. */
 export function createIntake(
@@ -52,8 +38,9 @@ export function createIntake(
   /** Gives whether the frame can be acknowledged. */
   async function handle({ id, ciphertext, src, ts }: MessageFrame): Promise<boolean> {
     const hold = new KeyChangeHold();
-    const heldFor = ageOf(ts);
-    const result = await context.manager().onCiphertext(ciphertext, src, hold, ts);
+    const sentAt = relayTime(ts);
+    const heldFor = ageOf(sentAt);
+    const result = await context.manager().onCiphertext(ciphertext, src, hold, sentAt);
     // Shown before the message is filed, so that the notice stands above it.
     safety.showChanges(hold);
     if (result) unjudged.delete(id);
@@ -62,7 +49,7 @@ export function createIntake(
     if ('rejected' in result) return true;
     const { peerId } = result;
     if ('text' in result) {
-      onMessage(peerId, result.text, id, { heldFor: heldFor(), device: result.fromDevice });
+      onMessage(peerId, result.text, id, { heldFor: heldFor(), sentAt, device: result.fromDevice });
       await store.stored();
       await result.filed();
       return true;

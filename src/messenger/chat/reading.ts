@@ -43,11 +43,14 @@ export function createReading(context: EngineContext) {
     sendUntold(name);
   }
 
-  /** Sets the read mark to now. False when no row is newer than the mark. */
+  /**
+   * Sets the read mark to now, or to the latest row: the phone's clock may have been ahead. False when no row is newer
+   * than the mark.
+   */
   function moveMark(marks: Collection<number>, id: string, rows: ChatMessage[]) {
-    const readAt = marks.get(id) ?? 0;
-    if (!rows.some((row) => row.ts > readAt)) return false;
-    marks.set(id, Math.max(now(), rows.at(-1)?.ts ?? 0));
+    const latest = rows.reduce((time, { ts }) => Math.max(time, ts), 0);
+    if (latest <= (marks.get(id) ?? 0)) return false;
+    marks.set(id, Math.max(now(), latest));
     return true;
   }
 

@@ -1,4 +1,4 @@
-import { mediaChunkEnvelope, messageEnvelope } from '../core/envelope';
+import { mediaChunkEnvelope, messageEnvelope, receiptEnvelope } from '../core/envelope';
 import { openWorld, type Person, until } from './testing/people';
 
 let world: Awaited<ReturnType<typeof openWorld>>;
@@ -54,4 +54,16 @@ test('odd envelopes of a peer harm nothing, and all are acknowledged', async () 
   while (waiting.length > 0) waiting = await world.waitingFrames();
   await noor.restart();
   expect(rows()).toHaveLength(5);
+});
+
+test('a receipt mends a row that was taken for lost', async () => {
+  noor = await world.open('noor');
+  const theo = await world.open('theo');
+  device = await world.linkDevice(theo);
+  // Fails at once, without a line to break.
+  noor.chat.sendMedia(theo.userId, { mime: 'image/png', b64: 'A'.repeat(6_000_000) });
+  const row = () => noor.chat.messagesFor(theo.userId).at(-1);
+  expect(row()?.status).toBe('failed');
+  await device.say(noor.userId, receiptEnvelope('d', [row()?.id ?? '']));
+  await until('it reads delivered', () => row()?.status === 'delivered');
 });

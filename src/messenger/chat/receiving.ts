@@ -70,9 +70,13 @@ interface Parts {
 export interface Arrival {
   /** How long the relay had it, in milliseconds. */
   heldFor?: number;
+  /** When the relay got it, by its own clock. */
+  sentAt?: number;
   /** The sender's device, where it named one. */
   device?: string;
 }
+
+type Sent = Pick<ChatMessage, 'sentAt'>;
 
 export type Receiving = ReturnType<typeof createReceiving>;
 
@@ -120,9 +124,10 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     shoutRefByPeer.set(from, postRef);
   }
 
-  function onChunk(from: string, chunk: MediaChunk, text: string): boolean {
+  function onChunk(from: string, chunk: MediaChunk, text: string, sent: Sent): boolean {
     const group = chunk.g;
-    if (group && from !== me && !groups.mayFile(group, from, text, `${chunk.id} ${chunk.seq}`)) return false;
+    if (group && from !== me && !groups.mayFile(group, from, text, `${chunk.id} ${chunk.seq}`, sent.sentAt))
+      return false;
     if (from !== me) meet(from);
     const media = assemble('live', from, chunk, text);
     if (media && group) {
@@ -130,12 +135,12 @@ export function createReceiving(context: EngineContext, parts: Parts) {
       const own = from === me;
       if (!byGroup.has(group, id)) {
         const ts = reading.arrivalTime(group);
-        const row = { id, text: '', out: own, ts, sender: from, ...marksOf(chunk, now()) };
+        const row = { id, text: '', out: own, ts, ...sent, sender: from, ...marksOf(chunk, now()) };
         byGroup.append(group, { ...row, media: store.files.keep(media), ...(own && { status: 'sent' }) });
       }
       if (!own) reading.sendReceipt(from, 'd', [id]);
     } else if (media) {
-      fileInbound(from, { id: chunk.id, text: '', ...marksOf(chunk, now()) }, media);
+      fileInbound(from, { id: chunk.id, text: '', ...sent, ...marksOf(chunk, now()) }, media);
     }
     return chunk.rs === 1;
   }
@@ -155,8 +160,9 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     context.noteReceipts(from, ids, device);
     if (kind === 'r' && !(await store.isOn('readReceipts'))) return;
     const status = statusForKind(kind);
+    // A text that was taken for lost may have arrived all the same.
     messages.markRows(from, new Set(ids), (row) =>
-      row.out && row.status !== 'failed' && advances(row.status, status) ? { ...row, status } : row,
+      row.out && advances(row.status, status) ? { ...row, status } : row,
     );
     groups.onReceipt(from, kind, ids);
   }
@@ -165,7 +171,9 @@ export function createReceiving(context: EngineContext, parts: Parts) {
    * Gives true when a repeated message was missing here. Messages of blocked people are dropped, but not the keys and
    * changes of common groups, which other members' messages depend on.
    */
-  function file(from: string, text: string, { heldFor = 0, device }: Arrival): boolean {
+  function file(from: string, text: string, { heldFor = 0, sentAt, device }: Arrival): boolean {
+    // Where the phone's clock is behind the relay's, only the time of arrival makes sense.
+    const sent: Sent = sentAt !== undefined && sentAt <= now() ? { sentAt } : {};
     const envelope = parseEnvelope(text);
     const isBlocked = blocked.has(from);
     switch (envelope.k) {
@@ -173,10 +181,10 @@ export function createReceiving(context: EngineContext, parts: Parts) {
         if (isBlocked) return false;
         meet(from, envelope.sc);
         const { id, body, rs } = envelope;
-        return fileInbound(from, { id, text: body, ...marksOf(envelope, now()) }) && rs === 1;
+        return fileInbound(from, { id, text: body, ...sent, ...marksOf(envelope, now()) }) && rs === 1;
       }
       case 'x':
-        return !isBlocked && onChunk(from, envelope, text);
+        return !isBlocked && onChunk(from, envelope, text, sent);
       case 'r':
         onReceipt(from, envelope.kind, envelope.ids.filter(isText), device);
         return false;
@@ -198,7 +206,9 @@ export function createReceiving(context: EngineContext, parts: Parts) {
         if (from === me) history.receive(envelope, (chunk) => assemble('history', me, chunk, text));
         return false;
       case 'call':
-        if (envelope.s.t !== 'offer' || (accepted.has(from) && !isBlocked)) calls.onSignal(from, envelope.s, heldFor);
+        if (envelope.s.t !== 'offer' || (accepted.has(from) && !isBlocked)) {
+          calls.onSignal(from, envelope.s, heldFor, sent.sentAt);
+        }
         return false;
       case 'gcall':
         if (!isBlocked) calls.onGroupSignal(from, envelope.s, heldFor);
@@ -206,7 +216,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
       case 'gsk':
       case 'g':
       case 'gm':
-        groups.receive(from, envelope, text);
+        groups.receive(from, envelope, text, sent.sentAt);
         return false;
       case 'ignore':
         return false;
@@ -223,12 +233,14 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     }
   }
 
+  const receiveHeld = (from: string, text: string, sentAt?: number) => receive(from, text, { sentAt });
+
   return {
     receive,
 
     /** Continues files whose first parts were stored before the restart. */
     async resumeFiles() {
-      for (const topic of waiting.topics()) if (topic.startsWith('file ')) await waiting.retry(topic, receive);
+      for (const topic of waiting.topics()) if (topic.startsWith('file ')) await waiting.retry(topic, receiveHeld);
     },
 
     clear: () => assembler.clear(),

@@ -19,7 +19,10 @@ export interface ChatMessage {
   text: string;
   /** Written by this account, on any of its devices. */
   out: boolean;
+  /** When it came to this phone, or was written on it. Order, unread marks and timers go by it. */
   ts: number;
+  /** When the sender's phone sent it, by the relay's clock. This time is shown. */
+  sentAt?: number;
   /** On own rows only. */
   status?: Status;
   media?: KeptMedia;
@@ -110,6 +113,7 @@ export interface ConversationSummary {
   /** "HH:MM" */
   time: string;
   ts: number;
+  shownAt: number;
   unread: number;
   lastInbound: boolean;
   lastOut: boolean;
@@ -131,6 +135,7 @@ export interface GroupSummary {
   /** "HH:MM", or nothing without messages. */
   time: string;
   ts: number;
+  shownAt: number;
   unread: number;
   lastOut: boolean;
 }
@@ -184,6 +189,7 @@ export interface CallLogEntry {
   direction: CallDirection;
   outcome: CallOutcome;
   ts: number;
+  shownAt: number;
   durationMs: number;
 }
 

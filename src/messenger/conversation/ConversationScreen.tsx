@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
+import { shownTime } from '../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../navigation/routes';
@@ -86,7 +87,15 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
           />
         )}
         lastOwn={messages.findLast(({ out }) => out)?.id}
-        beginning={<Beginning peer={peer} handle={handle} name={name} since={messages[0]?.ts} timer={timer.label} />}
+        beginning={
+          <Beginning
+            peer={peer}
+            handle={handle}
+            name={name}
+            since={messages[0] && shownTime(messages[0])}
+            timer={timer.label}
+          />
+        }
         empty={<JustTwo />}
         footer={
           blockedAt !== undefined ? (

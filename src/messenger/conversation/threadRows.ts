@@ -1,4 +1,4 @@
-import { clockTime } from '../chat/conversations';
+import { clockTime, shownTime } from '../chat/conversations';
 import type { ChatMessage } from '../chat/records';
 import { grouping } from '../ui/tokens';
 
@@ -47,18 +47,18 @@ const belongTogether = (one: ChatMessage | undefined, other: ChatMessage | undef
   isPlain(one) &&
   isPlain(other) &&
   one.out === other.out &&
-  Math.abs(other.ts - one.ts) <= grouping.windowMs &&
-  isSameDay(one.ts, other.ts);
+  Math.abs(shownTime(other) - shownTime(one)) <= grouping.windowMs &&
+  isSameDay(shownTime(one), shownTime(other));
 
 export function layoutOf({ message, before, after }: ThreadRow): RowLayout {
   const isStart = !belongTogether(before, message);
   const isEnd = !belongTogether(message, after);
   const isUnspaced = !before || before.system === 'phoneChanged';
   return {
-    time: clockTime(message.ts),
+    time: clockTime(shownTime(message)),
     place: isStart ? (isEnd ? 'single' : 'first') : isEnd ? 'last' : 'mid',
     showsMeta: isEnd,
-    beginsDay: before !== undefined && !isSameDay(before.ts, message.ts),
+    beginsDay: before !== undefined && !isSameDay(shownTime(before), shownTime(message)),
     gapAbove: isUnspaced ? 0 : isStart ? grouping.gapBetween : grouping.gapIn,
   };
 }

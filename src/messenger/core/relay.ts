@@ -16,7 +16,7 @@ export type RelayStatus = 'connecting' | 'online' | 'offline';
 
 /** `ciphertext` and `ts` are as the relay sent them; `src` is the account that it vouches for. */
 export type RelayFrame =
-  { kind: 'message'; id: string; ciphertext: string; ts: number; src?: string } | { kind: 'expired'; id: string };
+  { kind: 'message'; id: string; ciphertext: string; ts: unknown; src?: string } | { kind: 'expired'; id: string };
 
 export interface RelaySendOptions {
   /** The message's own id, the same in each of its frames. */

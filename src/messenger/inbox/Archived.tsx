@@ -63,7 +63,7 @@ interface RowProps {
 
 function ArchivedGroup({ group, hasLine, onActions }: RowProps & { group: GroupSummary }) {
   const { navigate } = useMessengerStack();
-  const { id, name, time, ts } = group;
+  const { id, name, time, shownAt } = group;
   const preview = useGroupPreview(group);
   return (
     <ListRow
@@ -73,7 +73,7 @@ function ArchivedGroup({ group, hasLine, onActions }: RowProps & { group: GroupS
       onLongPress={() => onActions(groupActions(group))}
     >
       <RowTitle name={name}>
-        <TimeMark thread={id} ts={time ? ts : undefined} />
+        <TimeMark thread={id} at={time ? shownAt : undefined} />
       </RowTitle>
       <RowPreview text={preview} />
     </ListRow>
@@ -83,7 +83,7 @@ function ArchivedGroup({ group, hasLine, onActions }: RowProps & { group: GroupS
 function ArchivedPerson({ conversation, hasLine, onActions }: RowProps & { conversation: ConversationSummary }) {
   const t = useT();
   const { navigate } = useMessengerStack();
-  const { userId, handle, colorIndex, preview, previewKind, ts } = conversation;
+  const { userId, handle, colorIndex, preview, previewKind, shownAt } = conversation;
   const { name, label, photo } = useFace(conversation);
   return (
     <ListRow
@@ -93,7 +93,7 @@ function ArchivedPerson({ conversation, hasLine, onActions }: RowProps & { conve
       onLongPress={() => onActions(personActions(conversation, name, photo))}
     >
       <RowTitle name={name ?? handle}>
-        <TimeMark thread={userId} ts={ts} />
+        <TimeMark thread={userId} at={shownAt} />
       </RowTitle>
       <RowPreview text={previewText(t, preview, previewKind)} />
     </ListRow>

@@ -10,7 +10,6 @@ import { previewText } from '../ui/previews';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { grid } from '../ui/tokens';
-import { listTime } from './dates';
 import { Time } from './parts';
 import { stubOf } from './stubs';
 import { useFace } from './useFace';
@@ -34,7 +33,7 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
   const t = useT();
   const { navigate } = useMessengerStack();
   const { acceptRequest, blockPeer } = useChat();
-  const { userId, handle, colorIndex, ts } = request;
+  const { userId, handle, colorIndex, shownAt } = request;
   const { name, label, photo } = useFace(request);
   const open = () => navigate('Conversation', { conversation: stubOf(request) });
   const sub = name ? handle : introduction;
@@ -57,7 +56,7 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
             </Text>
           )}
         </View>
-        <Time>{listTime(ts)}</Time>
+        <Time at={shownAt} />
       </Pressable>
       {chip && (
         <View style={styles.chip}>

@@ -8,7 +8,6 @@ import { LockIcon, PhoneIcon } from '../ui/icons';
 import { initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { grid } from '../ui/tokens';
-import { listTime } from './dates';
 import { ListRow, RowTitle } from './ListRow';
 import { EmptyPage, ListAvatar, Time, useListRoom } from './parts';
 import { stubFor } from './stubs';
@@ -60,7 +59,7 @@ function CallRow({ call, hasLine }: { call: CallLogEntry; hasLine: boolean }) {
   const { theme } = useTheme();
   const { navigate } = useMessengerStack();
   const { placeCall } = useChat();
-  const { peerId, direction, outcome, durationMs, ts } = call;
+  const { peerId, direction, outcome, durationMs, shownAt } = call;
   const handle = useChat((chat) => chat.handleFor(peerId));
   const saved = useChat((chat) => chat.nameFor(peerId));
   const colorIndex = useChat((chat) => chat.personFor(peerId)?.colorIndex) ?? 0;
@@ -87,7 +86,7 @@ function CallRow({ call, hasLine }: { call: CallLogEntry; hasLine: boolean }) {
       onPress={() => navigate('Conversation', { conversation: stubFor(peerId, handle, { initial, colorIndex }) })}
     >
       <RowTitle name={name} color={missed ? theme.danger : undefined}>
-        <Time>{listTime(ts)}</Time>
+        <Time at={shownAt} />
       </RowTitle>
       <View style={styles.second}>
         <View style={direction === 'out' && styles.turned}>

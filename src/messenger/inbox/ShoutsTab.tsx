@@ -12,7 +12,6 @@ import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { avatarRadius, avatarSize, grid } from '../ui/tokens';
 import { AskCard } from './AskCard';
-import { listTime } from './dates';
 import { ListRow, RowAbout, RowPreview, RowTitle } from './ListRow';
 import { Band, EmptyPage, Time } from './parts';
 import { stubOf } from './stubs';
@@ -104,7 +103,7 @@ function AcceptedRow({ conversation, hasLine }: { conversation: ConversationSumm
   const t = useT();
   const { navigate } = useMessengerStack();
   const { promoteShoutToMessages, deleteConversation } = useChat();
-  const { userId, handle, colorIndex, preview, previewKind, ts, unread } = conversation;
+  const { userId, handle, colorIndex, preview, previewKind, shownAt, unread } = conversation;
   const { name, label } = useFace(conversation);
   const card = useChat((chat) => chat.shoutCardFor(userId));
   const ask = () =>
@@ -123,7 +122,7 @@ function AcceptedRow({ conversation, hasLine }: { conversation: ConversationSumm
       onLongPress={ask}
     >
       <RowTitle name={name} handle={handle}>
-        <Time>{listTime(ts)}</Time>
+        <Time at={shownAt} />
       </RowTitle>
       <RowAbout icon={ShoutIcon} color={theme.gold} text={labelOf(card)} />
       <RowPreview unread={unread} text={previewText(t, preview, previewKind)} />

@@ -8,6 +8,7 @@ import { avatarColor } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { avatarRadius, avatarSize, grid } from '../ui/tokens';
+import { useToday } from '../ui/useToday';
 import { listTime } from './dates';
 
 /** Kept free below every list: the app's bar and the add button lie over it. */
@@ -75,13 +76,15 @@ export function EmptyButton({ icon: Icon, label, isOutlined = false, onPress }: 
   );
 }
 
-export function Time({ children }: { children: string }) {
+/** The time of something of today, the date of anything older. */
+export function Time({ at }: { at: number }) {
   const styles = useStyles();
-  return <Text style={styles.time}>{children}</Text>;
+  const today = useToday();
+  return <Text style={styles.time}>{listTime(at, today)}</Text>;
 }
 
 /** When a thread's last message came, behind a bell where the thread is muted. */
-export function TimeMark({ thread, ts }: { thread: string; ts?: number }) {
+export function TimeMark({ thread, at }: { thread: string; at?: number }) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -93,7 +96,7 @@ export function TimeMark({ thread, ts }: { thread: string; ts?: number }) {
           <BellOffIcon color={theme.faint} size={14} />
         </View>
       )}
-      {ts !== undefined && <Time>{listTime(ts)}</Time>}
+      {at !== undefined && <Time at={at} />}
     </View>
   );
 }

@@ -22,7 +22,7 @@ export function ConversationRow({ conversation, hasLine, onActions }: Conversati
   const { theme } = useTheme();
   const t = useT();
   const { navigate } = useMessengerStack();
-  const { userId, handle, colorIndex, preview, previewKind, ts, unread, lastOut, lastStatus } = conversation;
+  const { userId, handle, colorIndex, preview, previewKind, shownAt, unread, lastOut, lastStatus } = conversation;
   const { name, label, photo } = useFace(conversation);
   return (
     <ListRow
@@ -32,7 +32,7 @@ export function ConversationRow({ conversation, hasLine, onActions }: Conversati
       onLongPress={() => onActions(personActions(conversation, name, photo))}
     >
       <RowTitle name={name} handle={handle}>
-        <TimeMark thread={userId} ts={ts} />
+        <TimeMark thread={userId} at={shownAt} />
       </RowTitle>
       <About peer={userId} />
       <RowPreview
@@ -79,7 +79,7 @@ interface GroupRowProps {
 
 export function GroupRow({ group, hasLine, onActions }: GroupRowProps) {
   const { navigate } = useMessengerStack();
-  const { id, name, memberIds, time, ts, unread } = group;
+  const { id, name, memberIds, time, shownAt, unread } = group;
   const preview = useGroupPreview(group);
   return (
     <ListRow
@@ -89,7 +89,7 @@ export function GroupRow({ group, hasLine, onActions }: GroupRowProps) {
       onLongPress={() => onActions(groupActions(group))}
     >
       <RowTitle name={name}>
-        <TimeMark thread={id} ts={time ? ts : undefined} />
+        <TimeMark thread={id} at={time ? shownAt : undefined} />
       </RowTitle>
       <RowAbout text={groupSize(group)} />
       <RowPreview unread={unread} text={preview} />

@@ -7,15 +7,22 @@ interface Props {
   status?: Status;
   /** The message's time of day. */
   time: string;
+  /** A file that is too large can never be sent. */
+  isTooLarge?: boolean;
 }
 
 /** How far one of the user's own messages has come; the row that holds it sends a failed one again. */
-export function DeliveryState({ status, time }: Props) {
+export function DeliveryState({ status, time, isTooLarge = false }: Props) {
   const { theme } = useTheme();
   if (!status) return null;
   const { Icon, size, text, color } = {
     sending: { Icon: ClockIcon, size: 12, text: 'Sending…', color: theme.faint },
-    failed: { Icon: WarnCircleIcon, size: 13, text: 'Not sent · tap to try again', color: theme.danger },
+    failed: {
+      Icon: WarnCircleIcon,
+      size: 13,
+      text: isTooLarge ? 'Not sent' : 'Not sent · tap to try again',
+      color: theme.danger,
+    },
     sent: { Icon: CheckSingle, size: 12, text: 'Sent', color: theme.faint },
     delivered: { Icon: CheckDouble, size: 12, text: 'Delivered', color: theme.faint },
     read: { Icon: CheckDouble, size: 12, text: 'Read', color: theme.readTick },

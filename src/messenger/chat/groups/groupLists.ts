@@ -1,4 +1,4 @@
-import { clockTime } from '../conversations';
+import { clockTime, shownTime } from '../conversations';
 import type { EngineContext } from '../engineContext';
 import type { GroupSummary } from '../records';
 
@@ -23,8 +23,9 @@ export function createGroupLists({ me, store }: EngineContext) {
         memberIds: group.members.filter((member) => member !== me).slice(0, shownMembers),
         isOwner: group.owner === me,
         preview: last ? last.text : 'No messages yet',
-        time: last ? clockTime(last.ts) : '',
+        time: last ? clockTime(shownTime(last)) : '',
         ts: last?.ts ?? group.createdAt,
+        shownAt: last ? shownTime(last) : group.createdAt,
         unread: rows.filter((row) => !row.out && row.ts > readAt).length,
         lastOut: last?.out === true,
       },

@@ -27,11 +27,11 @@ export function createGroupReceiving(
   const report = (name: string, detail = {}) => context.manager().reportRateLimited(name, 'peer', detail);
 
   /** Whether the sender is a known member of the group. If not, the envelope is stored until that changes. */
-  function isReady(group: string, from: string, text: string, id: string): boolean {
+  function isReady(group: string, from: string, text: string, id: string, sentAt?: number): boolean {
     const held = groups.get(group);
     if (isGroupMember(held, from)) return true;
     if (held) report('group_sender_not_member');
-    waiting.hold(groupTopic(group), id, from, text);
+    waiting.hold(groupTopic(group), id, from, text, sentAt);
     return false;
   }
 
@@ -44,7 +44,7 @@ export function createGroupReceiving(
     if (group) membership.retryWaiting(g);
   }
 
-  function fileText(message: GroupCiphertext, id: string) {
+  function fileText(message: GroupCiphertext, id: string, sentAt?: number) {
     const { g, from } = message;
     const { text, dm, fw } = decodeGroupBody(groupKeys.decrypt(message, true));
     const isOwn = from === me;
@@ -53,6 +53,7 @@ export function createGroupReceiving(
       text,
       out: isOwn,
       ts: reading.arrivalTime(g),
+      ...(sentAt !== undefined && { sentAt }),
       sender: from,
       ...(isOwn && { status: 'sent' }),
       ...(dm && { expiresAt: now() + dm * 1000 }),
@@ -72,7 +73,7 @@ export function createGroupReceiving(
     await store.keepGroupKeys();
   }
 
-  function onText(from: string, message: GroupCiphertext, text: string) {
+  function onText(from: string, message: GroupCiphertext, text: string, sentAt?: number) {
     if (message.from !== from || blocked.has(from)) return;
     const { g } = message;
     const id = textId(message);
@@ -80,10 +81,10 @@ export function createGroupReceiving(
       if (from !== me) reading.sendReceipt(from, 'd', [id]);
       return;
     }
-    if (!isReady(g, from, text, id) || groupKeys.wasOpened(message)) return;
-    if (!groupKeys.canDecrypt(message)) return waiting.hold(groupTopic(g), id, from, text);
+    if (!isReady(g, from, text, id, sentAt) || groupKeys.wasOpened(message)) return;
+    if (!groupKeys.canDecrypt(message)) return waiting.hold(groupTopic(g), id, from, text, sentAt);
     try {
-      fileText(message, id);
+      fileText(message, id, sentAt);
       forgetKey(message).catch(ignoreFailure);
     } catch (error) {
       console.warn('[group] message decrypt failed:', reasonOf(error));
@@ -148,8 +149,8 @@ export function createGroupReceiving(
 
   return {
     /** For a part of a file: whether it can be filed now. */
-    mayFile: (group: string, from: string, text: string, part: string) =>
-      isReady(group, from, text, `file ${from} ${part}`),
+    mayFile: (group: string, from: string, text: string, part: string, sentAt?: number) =>
+      isReady(group, from, text, `file ${from} ${part}`, sentAt),
 
     onReceipt(from: string, kind: 'd' | 'r', ids: string[]) {
       const grow = (list: string[] = []) => (list.includes(from) ? list : [...list, from]);
@@ -165,14 +166,16 @@ export function createGroupReceiving(
           const { unconfirmed, ...rest } = row;
           const by = unconfirmed?.by.filter((member) => member !== from) ?? [];
           const left = by.length > 0 && { unconfirmed: { ...unconfirmed, by } };
-          return { ...rest, deliveredTo, ...(readBy && { readBy }), ...left };
+          // A text that was taken for lost may have arrived all the same.
+          const arrived = row.status === 'failed' && { status: 'sent' as const };
+          return { ...rest, ...arrived, deliveredTo, ...(readBy && { readBy }), ...left };
         });
       }
     },
 
-    receive(from: string, envelope: Extract<Envelope, { k: 'gsk' | 'g' | 'gm' }>, text: string) {
+    receive(from: string, envelope: Extract<Envelope, { k: 'gsk' | 'g' | 'gm' }>, text: string, sentAt?: number) {
       if (envelope.k === 'gsk') onKey(from, envelope, text);
-      else if (envelope.k === 'g') onText(from, envelope.e, text);
+      else if (envelope.k === 'g') onText(from, envelope.e, text, sentAt);
       else onUpdate(from, envelope.u, text);
     },
   };

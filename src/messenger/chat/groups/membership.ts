@@ -67,7 +67,7 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
   }
 
   function retryWaiting(group: string) {
-    waiting.retry(groupTopic(group), (from, text) => context.receiveAgain(from, text));
+    waiting.retry(groupTopic(group), context.receiveAgain);
   }
 
   /**

@@ -53,7 +53,8 @@ export class WaitingEnvelopes {
     }
   }
 
-  hold(topic: string, id: string, from: string, text: string) {
+  /** `sentAt` is when the relay got it, where that is known. */
+  hold(topic: string, id: string, from: string, text: string, sentAt?: number) {
     const held = this.#waiting.get(keyOf({ topic, id }));
     if (held) {
       held.wanted = true;
@@ -61,7 +62,7 @@ export class WaitingEnvelopes {
     }
     const file = beginning + newMsgId();
     this.writer.add(file, 'file', () =>
-      this.records.saveFile(file, utf8ToBytes(JSON.stringify({ topic, id, from, text }))),
+      this.records.saveFile(file, utf8ToBytes(JSON.stringify({ topic, id, from, text, sentAt }))),
     );
     this.#add({ topic, id, from, file, size: text.length, wanted: true });
     const ofSender = [...this.#waiting.values()].filter((waiting) => waiting.from === from);
@@ -78,13 +79,13 @@ export class WaitingEnvelopes {
   topics = () => new Set([...this.#waiting.values()].map(({ topic }) => topic));
 
   /** Receives all envelopes of a topic again, oldest first, and removes those that are not held again. */
-  async retry(topic: string, receive: (from: string, text: string) => void) {
+  async retry(topic: string, receive: (from: string, text: string, sentAt?: number) => void) {
     await this.writer.stored().catch(ignoreFailure);
     for (const waiting of this.#of(topic)) {
       const envelope = await this.#read(waiting.file);
       if (!this.#waiting.has(keyOf(waiting))) continue;
       waiting.wanted = false;
-      if (envelope) receive(waiting.from, envelope.text);
+      if (envelope) receive(waiting.from, envelope.text, envelope.sentAt);
       if (!waiting.wanted) this.#remove(waiting);
     }
   }
@@ -115,8 +116,9 @@ export class WaitingEnvelopes {
     const bytes = await this.records.loadFile(file);
     const stored = bytes && parseJson(bytesToUtf8(bytes));
     if (!isRecord(stored)) return undefined;
-    const { topic, id, from, text } = stored;
-    return isText(topic) && isText(id) && isText(from) && isText(text) ? { topic, id, from, text } : undefined;
+    const { topic, id, from, text, sentAt } = stored;
+    if (!isText(topic) || !isText(id) || !isText(from) || !isText(text)) return undefined;
+    return { topic, id, from, text, sentAt: typeof sentAt === 'number' ? sentAt : undefined };
   }
 }
 

@@ -1,7 +1,9 @@
 import { Pressable, Text, View } from 'react-native';
 import { callLabel, isMissed } from '../../calls/callLog';
+import { shownTime } from '../../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
+import { MEDIA_MAX_BYTES } from '../../core/media';
 import { useMessengerStack } from '../../navigation/routes';
 import { DeliveryState } from '../../ui/DeliveryState';
 import { ClockIcon, EyeOffIcon, OneTimeIcon, PhoneIcon, ShieldIcon, WarnCircleIcon } from '../../ui/icons';
@@ -34,7 +36,7 @@ export function ConversationRow({ row, peer, handle, name, ...actions }: Props) 
   const layout = layoutOf(row);
   return (
     <View style={{ marginTop: layout.gapAbove }}>
-      {layout.beginsDay && <DayLabel ts={message.ts} />}
+      {layout.beginsDay && <DayLabel ts={shownTime(message)} />}
       {message.system ? (
         <SystemRow message={message} peer={peer} handle={handle} name={name} />
       ) : message.call ? (
@@ -99,7 +101,8 @@ function MessageRow({ message, layout, peer, onPhoto, onOpenOnce, onForward }: M
   const { id, text, out, status, media, oneTime, spent, forwarded } = message;
   const side = [styles.row, out && styles.ownRow];
   const hasFailed = out && status === 'failed';
-  const sendAgain = hasFailed ? () => retry(peer, id) : undefined;
+  const isTooLarge = media !== undefined && media.size > MEDIA_MAX_BYTES;
+  const sendAgain = hasFailed && !isTooLarge ? () => retry(peer, id) : undefined;
 
   if (spent) {
     return (
@@ -151,7 +154,7 @@ function MessageRow({ message, layout, peer, onPhoto, onOpenOnce, onForward }: M
           {out ? (
             <>
               {oneTime && <OneTimeIcon color={theme.faint} size={12} />}
-              <DeliveryState status={status} time={time} />
+              <DeliveryState status={status} time={time} isTooLarge={isTooLarge} />
             </>
           ) : (
             <Text style={styles.time}>{time}</Text>

@@ -1,7 +1,8 @@
 import { Pressable, Text, View } from 'react-native';
-import { clockTime, isVoiceNote } from '../../chat/conversations';
+import { clockTime, isVoiceNote, shownTime } from '../../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
+import { MEDIA_MAX_BYTES } from '../../core/media';
 import { DeliveryState } from '../../ui/DeliveryState';
 import { WarnCircleIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
@@ -33,7 +34,8 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
   }
   const hasFailed = out && status === 'failed';
   const author = !out && <Author user={sender} />;
-  const sendAgain = () => retryGroupMessage(group, id);
+  const isTooLarge = media !== undefined && media.size > MEDIA_MAX_BYTES;
+  const sendAgain = hasFailed && !isTooLarge ? () => retryGroupMessage(group, id) : undefined;
   const showDelivery = () => onDelivery(message);
   const isPhoto = media && !isVoiceNote(media);
 
@@ -53,12 +55,7 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
           {author}
         </SealedCard>
       ) : (
-        <Bubble
-          out={out}
-          place="first"
-          onPress={hasFailed ? sendAgain : undefined}
-          onLongPress={out && !hasFailed ? showDelivery : undefined}
-        >
+        <Bubble out={out} place="first" onPress={sendAgain} onLongPress={out && !hasFailed ? showDelivery : undefined}>
           {author}
           <MessageContent
             text={text}
@@ -73,12 +70,17 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
       {out && (
         <Pressable
           role="button"
+          disabled={isTooLarge}
           accessibilityHint={hasFailed ? 'Try again' : 'Delivery details'}
           hitSlop={{ top: 6, bottom: 12, left: 12, right: 12 }}
           onPress={hasFailed ? sendAgain : showDelivery}
           style={styles.status}
         >
-          <DeliveryState status={groupStatus(message, others)} time={clockTime(message.ts)} />
+          <DeliveryState
+            status={groupStatus(message, others)}
+            time={clockTime(shownTime(message))}
+            isTooLarge={isTooLarge}
+          />
         </Pressable>
       )}
     </View>

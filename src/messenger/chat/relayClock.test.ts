@@ -1,0 +1,48 @@
+import { createFrameAges, relayTime } from './relayClock';
+
+const AT = Date.UTC(2027, 0, 1, 8);
+const MINUTE = 60_000;
+
+test.each([
+  [AT, AT],
+  [AT / 1000, AT],
+  ['2027-01-01T08:00:00Z', AT],
+  ['soon', undefined],
+  [undefined, undefined],
+  [Number.NaN, undefined],
+])('the stamp %j', (stamp, time) => {
+  expect(relayTime(stamp)).toBe(time);
+});
+
+describe('the age of a frame', () => {
+  /** The phone's clock, and the one that only runs while the phone is awake. */
+  let [clock, awake] = [0, 0];
+  beforeEach(() => {
+    [clock, awake] = [AT, 0];
+    jest.spyOn(Date, 'now').mockImplementation(() => clock);
+    jest.spyOn(performance, 'now').mockImplementation(() => awake);
+  });
+  afterEach(() => jest.restoreAllMocks());
+
+  test('counts from the fastest frame, after the clock was set, too', () => {
+    const ageOf = createFrameAges();
+    expect(ageOf(AT + 3 * MINUTE)()).toBe(0);
+    expect(ageOf(AT + MINUTE)()).toBe(2 * MINUTE);
+    expect(ageOf(undefined)()).toBe(0);
+    // An hour forward.
+    clock += 61 * MINUTE;
+    awake += MINUTE;
+    expect(ageOf(AT + 4 * MINUTE)()).toBe(0);
+    expect(ageOf(AT + MINUTE)()).toBe(3 * MINUTE);
+    clock -= 30 * MINUTE;
+    expect(ageOf(AT + 4 * MINUTE)()).toBe(0);
+  });
+
+  test('goes on while the phone sleeps', () => {
+    const ageOf = createFrameAges();
+    ageOf(AT);
+    clock += 60 * MINUTE;
+    expect(ageOf(AT + 20 * MINUTE)()).toBe(40 * MINUTE);
+    expect(ageOf(AT + 60 * MINUTE)()).toBe(0);
+  });
+});
