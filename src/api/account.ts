@@ -1,4 +1,7 @@
 import { apiRequest } from './client';
+import { ApiError, isRefusal, whole } from './http';
+import type { Change } from './outcome';
+import { idOf } from './records';
 
 export interface UserProfile {
   id: string;
@@ -18,50 +21,152 @@ export interface UserProfile {
 
 export type AvatarPhoto = Pick<UserProfile, 'avatarUrl' | 'avatarPhotoStatus'>;
 
-export const getMe = (token: string) => apiRequest<UserProfile>('/users/me', { token });
+export const getMe = (token: string) =>
+  whole(apiRequest<UserProfile>('/users/me', { token }), ({ id }) => idOf(id) !== '');
 
-export const changePassword = (token: string, currentPassword: string, newPassword: string) =>
-  apiRequest('/users/me/password', { method: 'PATCH', token, body: { currentPassword, newPassword } });
+/** No call reads a password, but the new one replaces itself only where it holds. */
+export function changePassword(token: string, current: string, newPassword: string): Change {
+  const changeFrom = (currentPassword: string) =>
+    apiRequest('/users/me/password', { method: 'PATCH', token, body: { currentPassword, newPassword } });
+  return {
+    send: () => changeFrom(current),
+    find: () =>
+      changeFrom(newPassword).then(
+        () => true,
+        (error) => {
+          if (error instanceof ApiError && error.isRefusal) return false;
+          throw error;
+        },
+      ),
+  };
+}
 
-/** `status`: "ok", "taken", "reserved", "already_changed", or another value for a handle of the wrong form. */
-export const changeUsername = (token: string, username: string) =>
-  apiRequest<{ status: string }>('/users/me/username', { method: 'PATCH', token, body: { username } });
+/** Refused with the code "taken", "reserved", "already_changed", or another one for a handle of the wrong form. */
+export const changeUsername = (token: string, username: string): Change => ({
+  async send() {
+    const { status } = await whole(
+      apiRequest<{ status: string }>('/users/me/username', { method: 'PATCH', token, body: { username } }),
+      (answer) => typeof answer.status === 'string',
+    );
+    // The refusal has no words of its own.
+    if (status !== 'ok') throw new ApiError(409, '', undefined, status, true);
+  },
+  find: async () => (await getMe(token)).username === username,
+});
 
 /** `status`: "taken", "reserved", "invalid", or a value that means free. */
 export const checkUsername = (token: string, username: string) =>
   apiRequest<{ status: string }>(`/users/me/username/check?username=${encodeURIComponent(username)}`, { token });
 
-export const deleteAccount = (token: string) => apiRequest('/users/me', { method: 'DELETE', token });
+/** With the account its sessions end. One that had ended before says nothing, so that is looked up first. */
+export function deleteAccount(token: string): Change {
+  let wasThere = false;
+  return {
+    isSilent: true,
+    async send() {
+      await getMe(token);
+      wasThere = true;
+      await apiRequest('/users/me', { method: 'DELETE', token });
+    },
+    find: () =>
+      getMe(token).then(
+        () => false,
+        (error) => {
+          if (wasThere && isRefusal(error, 401)) return true;
+          throw error;
+        },
+      ),
+  };
+}
 
-export const removeAvatarPhoto = (token: string) =>
-  apiRequest<AvatarPhoto>('/users/me/avatar/photo', { method: 'DELETE', token });
+const isPhoto = (answer: AvatarPhoto) => answer.avatarUrl === null || typeof answer.avatarUrl === 'string';
 
-export const requestEmailChange = (token: string, newEmail: string) =>
-  apiRequest('/users/me/email/request-change', { method: 'POST', token, body: { newEmail } });
+/** `before` is the picture that the new one replaces. */
+export const uploadAvatarPhoto = (
+  token: string,
+  before: AvatarPhoto,
+  imageBase64: string,
+  mime: string,
+): Change<AvatarPhoto> => ({
+  send: () =>
+    whole(
+      apiRequest<AvatarPhoto>('/users/me/avatar/photo', { method: 'POST', token, body: { imageBase64, mime } }),
+      isPhoto,
+    ),
+  async find() {
+    const now = await getMe(token);
+    // The rest of an address may be a signature that changes with each answer.
+    const [placeNow, placeBefore] = [now, before].map(({ avatarUrl }) => avatarUrl?.replace(/\?.*/, ''));
+    return placeNow !== undefined && placeNow !== placeBefore && now;
+  },
+});
+
+export const removeAvatarPhoto = (token: string): Change<AvatarPhoto> => ({
+  send: () => whole(apiRequest<AvatarPhoto>('/users/me/avatar/photo', { method: 'DELETE', token }), isPhoto),
+  async find() {
+    const now = await getMe(token);
+    return now.avatarUrl === null && now.avatarPhotoStatus !== 'pending' && now;
+  },
+});
+
+/** Sends a link to the new address. No call tells whether it is out. */
+export const requestEmailChange = (token: string, newEmail: string): Change => ({
+  send: () => apiRequest('/users/me/email/request-change', { method: 'POST', token, body: { newEmail } }),
+});
 
 /** The date as "YYYY-MM-DD". */
-export const setDateOfBirth = (token: string, dateOfBirth: string) =>
-  apiRequest('/users/me/date-of-birth', { method: 'POST', token, body: { dateOfBirth } });
+export function setDateOfBirth(token: string, dateOfBirth: string): Change {
+  let isClosed = false;
+  return {
+    async send() {
+      await apiRequest('/users/me/date-of-birth', { method: 'POST', token, body: { dateOfBirth } }).catch((error) => {
+        isClosed = error.code === 'UNDER_18';
+        throw error;
+      });
+    },
+    // Another call of a closed account would sign out before its owner has read why.
+    find: async () => !isClosed && (await getMe(token)).dateOfBirth === dateOfBirth,
+  };
+}
 
 export const setUserLanguage = (token: string, language: string) =>
   apiRequest('/users/me/language', { method: 'PATCH', token, body: { language } });
 
-export const updateAvatar = (token: string, avatarKey: string) =>
-  apiRequest('/users/me/avatar', { method: 'PATCH', token, body: { avatarKey } });
+type OneOf<Name extends keyof UserProfile> = Pick<UserProfile, Name>;
+
+/** Changes one member of the profile. `isSame` tells whether what is stored is what was sent. */
+const updateProfile = <Name extends 'workingName' | 'phone' | 'marketingConsent'>(
+  token: string,
+  path: string,
+  name: Name,
+  value: UserProfile[Name],
+  isSame = (stored: UserProfile[Name]) => stored === value,
+): Change<OneOf<Name>> => ({
+  send: () =>
+    whole(
+      apiRequest<OneOf<Name>>(`/users/me/${path}`, { method: 'PATCH', token, body: { [name]: value } }),
+      (answer) => answer[name] === null || typeof answer[name] === typeof (value ?? ''),
+    ),
+  async find() {
+    const now = await getMe(token);
+    return isSame(now[name]) && now;
+  },
+});
+
+export const updateAvatar = (token: string, avatarKey: string): Change => ({
+  send: () => apiRequest('/users/me/avatar', { method: 'PATCH', token, body: { avatarKey } }),
+  find: async () => (await getMe(token)).avatarKey === avatarKey,
+});
 
 export const updateMarketingConsent = (token: string, marketingConsent: boolean) =>
-  apiRequest<{ marketingConsent: boolean }>('/users/me/marketing-consent', {
-    method: 'PATCH',
-    token,
-    body: { marketingConsent },
-  });
+  updateProfile(token, 'marketing-consent', 'marketingConsent', marketingConsent);
 
 export const updateName = (token: string, workingName: string) =>
-  apiRequest<{ workingName: string }>('/users/me/name', { method: 'PATCH', token, body: { workingName } });
+  updateProfile(token, 'name', 'workingName', workingName);
+
+/** Without the area's prefix, which the back end writes in another form than people do. */
+const lastDigits = (phone: string | null) => phone?.replace(/\D/g, '').slice(-8) ?? null;
 
 /** Null removes the number. */
 export const updatePhone = (token: string, phone: string | null) =>
-  apiRequest<{ phone: string | null }>('/users/me/phone', { method: 'PATCH', token, body: { phone } });
-
-export const uploadAvatarPhoto = (token: string, imageBase64: string, mime: string) =>
-  apiRequest<AvatarPhoto>('/users/me/avatar/photo', { method: 'POST', token, body: { imageBase64, mime } });
+  updateProfile(token, 'phone', 'phone', phone, (stored) => lastDigits(stored) === lastDigits(phone));

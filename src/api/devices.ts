@@ -1,5 +1,7 @@
 import { deviceInfo } from '#/platform/native/deviceInfo';
 import { apiRequest } from './client';
+import { ForeignAnswer } from './http';
+import type { Change } from './outcome';
 
 export interface DeviceInfo {
   deviceId: string | null;
@@ -37,15 +39,28 @@ export async function registerDevice(token: string, registration: DeviceRegistra
   return answer?.accessToken ?? null;
 }
 
-export const listDevices = async (token: string) =>
-  (await apiRequest<{ devices: SignedInDevice[] }>('/devices', { token })).devices;
-
-export async function revokeDevice(token: string, id: string): Promise<void> {
-  await apiRequest(`/devices/${encodeURIComponent(id)}/revoke`, { method: 'POST', token });
+export async function listDevices(token: string): Promise<SignedInDevice[]> {
+  const answer = await apiRequest<{ devices: SignedInDevice[] } | null>('/devices', { token });
+  if (!Array.isArray(answer?.devices)) throw new ForeignAnswer();
+  return answer.devices;
 }
 
-export const revokeOtherDevices = (token: string) =>
-  apiRequest<{ revoked: number }>('/devices/revoke-others', { method: 'POST', token });
+export const revokeDevice = (token: string, id: string): Change => ({
+  isSilent: true,
+  send: () => apiRequest(`/devices/${encodeURIComponent(id)}/revoke`, { method: 'POST', token }),
+  find: async () => !(await listDevices(token)).some((device) => device.id === id),
+});
+
+/** Signs out all devices but this one. `known` are those that were signed in; it answers how many have gone. */
+export const revokeOtherDevices = (token: string, known: SignedInDevice[]): Change<{ revoked: number }> => ({
+  // Sent a second time by the phone, the call answers that there was nothing to do.
+  isSilent: true,
+  send: () => apiRequest('/devices/revoke-others', { method: 'POST', token }),
+  async find() {
+    const isAlone = (await listDevices(token)).every(({ isCurrent }) => isCurrent);
+    return isAlone && { revoked: known.filter(({ isCurrent }) => !isCurrent).length };
+  },
+});
 
 export async function signOutCurrentDevice(token: string): Promise<void> {
   await apiRequest('/devices/signout-current', { method: 'POST', token });

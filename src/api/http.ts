@@ -45,6 +45,13 @@ export class ForeignAnswer extends ApiError {
   }
 }
 
+/** An answer that holds what the call asks for; any other is somebody else's. */
+export async function whole<Answer>(call: Promise<Answer | null>, isWhole: (answer: Answer) => boolean) {
+  const answer = await call;
+  if (answer === null || !isWhole(answer)) throw new ForeignAnswer();
+  return answer;
+}
+
 /** Whether the back end itself has refused a call with one of these statuses. */
 export const isRefusal = (error: unknown, ...statuses: number[]): boolean =>
   error instanceof ApiError && error.isRefusal && statuses.includes(error.status);

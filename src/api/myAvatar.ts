@@ -5,6 +5,7 @@ import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
 import { type AvatarPhoto, getMe, removeAvatarPhoto, type UserProfile, uploadAvatarPhoto } from './account';
 import { parseJson } from './http';
+import type { Change } from './outcome';
 
 /** The signed-in user's own picture: one copy for the whole app, and one on the phone for the next start. */
 export interface MyAvatarEntry {
@@ -96,17 +97,29 @@ export async function refreshMyAvatar(token: string | null, userId: string | und
   if (inFlight === request) inFlight = null;
 }
 
-/** Shows what an upload or a removal has answered, unless its user has signed out meanwhile. */
-async function takePhoto(userId: string, call: Promise<AvatarPhoto>, usualStatus: string) {
+/** Shows what an upload or a removal has come to, unless its user has signed out meanwhile. */
+function shown(userId: string, change: Change<AvatarPhoto>, usualStatus: string): Change<AvatarPhoto> {
   const mine = session;
-  const { avatarUrl, avatarPhotoStatus } = await call;
-  if (session === mine) patchMyAvatar(userId, { photoUrl: avatarUrl, photoStatus: avatarPhotoStatus ?? usualStatus });
+  const show = (photo: AvatarPhoto) => {
+    const { avatarUrl, avatarPhotoStatus } = photo;
+    if (session === mine) patchMyAvatar(userId, { photoUrl: avatarUrl, photoStatus: avatarPhotoStatus ?? usualStatus });
+    return photo;
+  };
+  return {
+    send: () => change.send().then(show),
+    async find() {
+      const found = await change.find?.();
+      return found ? show(found) : false;
+    },
+  };
 }
 
-export const uploadMyPhoto = (token: string, userId: string, { base64, mime }: { base64: string; mime: string }) =>
-  takePhoto(userId, uploadAvatarPhoto(token, base64, mime), 'pending');
+export function uploadMyPhoto(token: string, userId: string, { base64, mime }: { base64: string; mime: string }) {
+  const before = { avatarUrl: myAvatar.get()?.photoUrl ?? null };
+  return shown(userId, uploadAvatarPhoto(token, before, base64, mime), 'pending');
+}
 
-export const removeMyPhoto = (token: string, userId: string) => takePhoto(userId, removeAvatarPhoto(token), 'none');
+export const removeMyPhoto = (token: string, userId: string) => shown(userId, removeAvatarPhoto(token), 'none');
 
 /** Lets the user choose a photo. Resolves with null when none was chosen. */
 export async function pickAvatarPhoto(source: 'library' | 'camera' = 'library') {

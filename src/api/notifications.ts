@@ -1,4 +1,6 @@
 import { apiRequest } from './client';
+import { ForeignAnswer, whole } from './http';
+import type { Change } from './outcome';
 
 export interface FeedItem {
   id: string;
@@ -26,29 +28,48 @@ export interface NotificationPreferences {
   quiet_end: string;
 }
 
-export const getFeed = (token: string) => apiRequest<{ items: FeedItem[] }>('/notifications/feed', { token });
+export async function getFeed(token: string): Promise<{ items: FeedItem[] }> {
+  const feed = await apiRequest<{ items: FeedItem[] } | null>('/notifications/feed', { token });
+  if (!Array.isArray(feed?.items)) throw new ForeignAnswer();
+  return feed;
+}
 
 export const getBadge = async (token: string) =>
   (await apiRequest<{ badge: number }>('/notifications/badge', { token })).badge;
 
-export const getPreferences = async (token: string) =>
-  (await apiRequest<{ preferences: NotificationPreferences }>('/notifications/preferences', { token })).preferences;
+const preferencesOf = async (call: Promise<{ preferences: NotificationPreferences } | null>) =>
+  (await whole(call, ({ preferences }) => typeof preferences === 'object' && preferences !== null)).preferences;
 
-export const updatePreferences = async (token: string, changes: Partial<NotificationPreferences>) =>
-  (
-    await apiRequest<{ preferences: NotificationPreferences }>('/notifications/preferences', {
-      method: 'PUT',
-      token,
-      body: changes,
-    })
-  ).preferences;
+export const getPreferences = (token: string) => preferencesOf(apiRequest('/notifications/preferences', { token }));
+
+export const updatePreferences = (
+  token: string,
+  changes: Partial<NotificationPreferences>,
+): Change<NotificationPreferences> => ({
+  send: () => preferencesOf(apiRequest('/notifications/preferences', { method: 'PUT', token, body: changes })),
+  async find() {
+    const now = await getPreferences(token);
+    return JSON.stringify({ ...now, ...changes }) === JSON.stringify(now) && now;
+  },
+});
 
 export const markAllRead = (token: string) => apiRequest('/notifications/feed/read-all', { method: 'POST', token });
 
-export const clearAll = (token: string) => apiRequest('/notifications/feed/clear-all', { method: 'POST', token });
+/** Takes these items, which are all that the user has seen, out of her feed. */
+export const clearAll = (token: string, ids: readonly string[]): Change => ({
+  isSilent: true,
+  send: () => apiRequest('/notifications/feed/clear-all', { method: 'POST', token }),
+  find: () => isWithout(token, ids),
+});
 
-export const dismissItem = (token: string, id: string) =>
-  apiRequest(`/notifications/feed/${encodeURIComponent(id)}`, { method: 'DELETE', token });
+export const dismissItem = (token: string, id: string): Change => ({
+  isSilent: true,
+  send: () => apiRequest(`/notifications/feed/${encodeURIComponent(id)}`, { method: 'DELETE', token }),
+  find: () => isWithout(token, [id]),
+});
+
+const isWithout = async (token: string, ids: readonly string[]) =>
+  !(await getFeed(token)).items.some((item) => ids.includes(item?.id));
 
 /** The push token, not the device of `devices.ts`. */
 export const registerDevice = (token: string, pushToken: string, appVersion: string) =>

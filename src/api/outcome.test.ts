@@ -1,5 +1,5 @@
 import { ApiError, ForeignAnswer } from './http';
-import { type Change, type Outcome, settle } from './outcome';
+import { type Change, learnEnd, type Outcome, settle } from './outcome';
 
 const LOST = new ApiError(0, 'No answer.');
 const REFUSED = new ApiError(409, 'It is taken.', undefined, 'TAKEN', true);
@@ -55,5 +55,22 @@ test('a look that takes too long leaves the end unknown', async () => {
   const outcome = settle({ send: () => Promise.reject(LOST), find: () => new Promise(() => {}) });
   await jest.advanceTimersByTimeAsync(6000);
   expect(await outcome).toEqual({ end: 'unknown', error: LOST });
+  jest.useRealTimers();
+});
+
+test.each([
+  ['that was made', [LOST, 'record'], true],
+  ['that was not made', [LOST, LOST, false], false],
+])('a change %s is looked up until the back end tells', async (_, answers, isMade) => {
+  jest.useFakeTimers();
+  const find = async () => {
+    const answer = answers.shift();
+    if (answer instanceof Error) throw answer;
+    return answer as string | false;
+  };
+  const end = learnEnd({ send: () => Promise.reject(LOST), find }, () => false);
+  await jest.advanceTimersByTimeAsync(4 * 60_000);
+  expect(await end).toBe(isMade);
+  expect(answers).toEqual([]);
   jest.useRealTimers();
 });

@@ -19,6 +19,8 @@ export type Outcome<Answer = unknown> =
 
 /** How long the page waits for a look at the back end. */
 const LOOK_MS = 6000;
+/** Longer than a call may still be on its way. */
+const FIRST_PAUSE_MS = 30_000;
 
 /**
  * Makes a change and tells how it ended. `before` is how the last attempt at the same change ended: where that is
@@ -38,6 +40,19 @@ export async function settle<Answer>(change: Change<Answer>, before?: Outcome): 
   if ('answer' in sent && now.why === 'unread') return { end: 'done', answer: sent.answer };
   const error = 'error' in sent ? sent.error : new ApiError(0, messages.unreachable);
   return { end: error.isRefusal ? 'refused' : 'unknown', error };
+}
+
+/**
+ * Looks a change with an unknown end up again and again, until the back end tells whether it was made. False also where
+ * `isOver` says that it matters no more.
+ */
+export async function learnEnd(change: Change, isOver: () => boolean): Promise<boolean> {
+  for (let pause = FIRST_PAUSE_MS; ; pause *= 2) {
+    await new Promise<void>((resolve) => setTimeout(resolve, pause));
+    if (isOver()) return false;
+    const now = await look(change);
+    if ('found' in now || now.why === 'not made') return 'found' in now;
+  }
 }
 
 async function send<Answer>(change: Change<Answer>): Promise<{ answer: Answer } | { error: ApiError }> {

@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { setDateOfBirth } from '#/api/account';
-import { ApiError } from '#/api/http';
 import { useT } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { dateOfBirthFault } from '#/ui/dateOfBirth';
 import { ErrorBanner, FieldLabel, IconField } from '#/ui/kit';
 import { SUPPORT_EMAIL } from '#/ui/links';
+import { useChange } from '#/ui/loading';
 import { showSecureAlert } from '#/ui/modal';
 import { spacing } from '#/ui/theme';
 import { GateButton, GateLink, GateScreen, GateText, GateTitle } from './GateScreen';
@@ -18,7 +18,8 @@ export function DobGateScreen() {
   const t = useT();
   const [text, setText] = useState('');
   const [message, setMessage] = useState('');
-  const [isSending, setSending] = useState(false);
+  const { isBusy: isSending, make } = useChange();
+  const [isClosed, setClosed] = useState(false);
 
   const signOut = () => inBackground(logout());
 
@@ -36,18 +37,14 @@ export function DobGateScreen() {
     setMessage(fault ? t(fault) : '');
     if (fault || !token) return;
 
-    setSending(true);
-    try {
-      await setDateOfBirth(token, date);
-      clearDobRequired();
-    } catch (error) {
-      const code = error instanceof ApiError ? error.code : undefined;
-      if (code === 'DOB_ALREADY_SET') return clearDobRequired();
-      // The account is closed, so the button stays disabled.
-      if (code === 'UNDER_18') return showClosedAccount();
-      setMessage(error instanceof ApiError ? error.message : 'Something went wrong. Please try again.');
-      setSending(false);
-    }
+    const outcome = await make(setDateOfBirth(token, date), date);
+    if (!outcome) return;
+    if (outcome.end === 'done') return clearDobRequired();
+    const { code, message: words } = outcome.error;
+    if (code === 'DOB_ALREADY_SET') return clearDobRequired();
+    if (code !== 'UNDER_18') return setMessage(words);
+    setClosed(true);
+    showClosedAccount();
   };
 
   return (
@@ -69,7 +66,7 @@ export function DobGateScreen() {
           onSubmitEditing={handleSubmit}
         />
         <View style={styles.way}>
-          <GateButton label={t('dobGate.continue')} loading={isSending} onPress={handleSubmit} />
+          <GateButton label={t('dobGate.continue')} loading={isSending || isClosed} onPress={handleSubmit} />
         </View>
         <GateLink label={t('dobGate.sign_out')} onPress={signOut} />
       </View>

@@ -43,8 +43,8 @@ describe('the feed', () => {
     const [read, dismissed, cleared] = [heldCall<{ items: FeedItem[] }>(), heldCall<null>(), heldCall<null>()];
     const feed = createFeed({
       getFeed: read.call,
-      dismissItem: dismissed.call,
-      clearAll: cleared.call,
+      dismissItem: () => ({ send: dismissed.call }),
+      clearAll: () => ({ send: cleared.call }),
       markAllRead: async () => null,
     });
     return { feed, read, dismissed, cleared, ids: () => feed.get().items?.map(({ id }) => id) };
@@ -78,17 +78,20 @@ describe('the feed', () => {
     void feed.dismiss('token', 'a');
     void feed.load('token');
     void feed.dismiss('token', 'b');
+    expect(ids()).toEqual(['c']);
     await dismissed.answer(null);
-    await dismissed.fail();
     await read.answer(answer('a', 'b', 'c'));
     expect(ids()).toEqual(['c']);
+    // What could not be put away is there again, and the page says why.
+    await dismissed.fail();
+    expect([ids(), feed.get().error]).toEqual([['b', 'c'], 'No line.']);
 
     void feed.load('token');
     void feed.clear('token');
     expect(ids()).toEqual([]);
-    // What the back end still holds once it has answered is shown again; what came meanwhile is shown as well.
+    // What came meanwhile is shown.
     await read.answer(answer('new', 'b', 'c'));
-    expect(ids()).toEqual(['new', 'b']);
+    expect(ids()).toEqual(['new']);
     await cleared.answer(null);
   });
 
@@ -105,7 +108,10 @@ describe('the feed', () => {
 
 test('changes of the preferences go out in turn, and a refusal takes back its own only', async () => {
   const [read, sent] = [heldCall<NotificationPreferences>(), heldCall<NotificationPreferences>()];
-  const preferences = createPreferences({ getPreferences: read.call, updatePreferences: sent.call });
+  const preferences = createPreferences({
+    getPreferences: read.call,
+    updatePreferences: (_, change) => ({ send: () => sent.call(change), find: async () => false }),
+  });
   const record = { money: true, offers: false, quiet_start: '22:00' } as NotificationPreferences;
   const shown = () => shownPreferences(preferences.get());
 
@@ -126,12 +132,9 @@ test('changes of the preferences go out in turn, and a refusal takes back its ow
   await sent.answer({ ...record, money: false });
   await sent.fail();
   expect(shown()).toEqual({ money: false, offers: false, quiet_start: '23:00' });
-  // The change had been made all the same, and only its answer was lost.
-  await read.answer({ ...record, money: false, offers: true });
-  expect(shown()).toEqual({ money: false, offers: true, quiet_start: '23:00' });
-  await sent.answer({ ...record, money: false, offers: true, quiet_start: '23:00' });
-  expect(shown()).toEqual({ money: false, offers: true, quiet_start: '23:00' });
-  expect(sent.call.mock.calls.map(([, change]) => change)).toEqual([
+  await sent.answer({ ...record, money: false, quiet_start: '23:00' });
+  expect(shown()).toEqual({ money: false, offers: false, quiet_start: '23:00' });
+  expect(sent.call.mock.calls.map(([change]) => change)).toEqual([
     { money: false },
     { offers: true },
     { quiet_start: '23:00' },

@@ -1,5 +1,6 @@
 import { messageOf } from '#/api/http';
 import * as api from '#/api/notifications';
+import { settle } from '#/api/outcome';
 import { withTexts } from '#/api/records';
 import { createStore } from '#/store';
 
@@ -40,7 +41,6 @@ export function createPreferences(calls: Calls = api) {
         patch({ error: null });
         try {
           const record = await calls.getPreferences(token);
-          if (!record) throw new Error('The preferences cannot be read.');
           patch({ record });
         } catch (error) {
           patch({ error: messageOf(error) });
@@ -50,12 +50,11 @@ export function createPreferences(calls: Calls = api) {
     change(token: string, change: Change) {
       patch({ changes: [...get().changes, change] });
       return inTurn(async () => {
-        const record = await calls.updatePreferences(token, change).catch(() => null);
-        patch({ record: record ?? get().record, changes: get().changes.filter((other) => other !== change) });
-        if (record) return;
-        // The change may have been made, and only its answer lost.
-        const actual = await calls.getPreferences(token).catch(() => null);
-        if (actual) patch({ record: actual });
+        const outcome = await settle(calls.updatePreferences(token, change));
+        patch({
+          record: outcome.end === 'done' ? outcome.answer : get().record,
+          changes: get().changes.filter((other) => other !== change),
+        });
       });
     },
   };

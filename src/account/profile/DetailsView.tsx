@@ -48,7 +48,7 @@ export function DetailsView({ profile, onBack }: { profile: Profile; onBack: () 
           {details.hasChanges && (
             <ActionButton
               label={t('account.save_changes')}
-              busy={details.isRunning('details')}
+              busy={details.isSaving}
               onPress={details.save}
               style={styles.action}
             />
@@ -77,7 +77,7 @@ export function DetailsView({ profile, onBack }: { profile: Profile; onBack: () 
             <ActionButton
               outlined
               label={t('account.send_confirmation_link')}
-              busy={details.isRunning('email')}
+              busy={details.isSendingLink}
               onPress={details.sendLink}
               style={styles.action}
             />
@@ -89,7 +89,7 @@ export function DetailsView({ profile, onBack }: { profile: Profile; onBack: () 
           label={t('account.news_and_offers')}
           line={t('account.occasional_email_about_kestrava_turn')}
           value={details.consent}
-          disabled={!profile.profile || details.isRunning('consent')}
+          disabled={!profile.profile || details.isChoosing}
           onChange={details.chooseConsent}
         />
       </Section>

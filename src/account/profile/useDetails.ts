@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { requestEmailChange, updateMarketingConsent, updateName, updatePhone } from '#/api/account';
-import { ApiError, messageOf } from '#/api/http';
+import { requestEmailChange, type UserProfile, updateMarketingConsent, updateName, updatePhone } from '#/api/account';
+import type { Change } from '#/api/outcome';
 import { type TextKey, useT } from '#/i18n';
+import { inBackground } from '#/inBackground';
 import { isEmail } from '#/ui/emailAddress';
+import { useChange } from '#/ui/loading';
 import { changedDetails, type DetailsDraft, shownDetails } from './rules';
 import type { Profile } from './useProfile';
-
-type Work = 'details' | 'email' | 'consent';
 
 const EMAIL_REFUSALS = new Map<string | undefined, TextKey>([
   ['EMAIL_UNCHANGED', 'account.that_is_already_your_email'],
@@ -15,7 +15,7 @@ const EMAIL_REFUSALS = new Map<string | undefined, TextKey>([
 ]);
 
 /** What can be changed on the page of account details, each part on its own. */
-export function useDetails({ profile, account, patch, reload }: Profile) {
+export function useDetails({ profile, account, patch }: Profile) {
   const t = useT();
   const { token, updateCachedUser } = useAuth();
   const [draft, setDraft] = useState<DetailsDraft>({});
@@ -25,22 +25,25 @@ export function useDetails({ profile, account, patch, reload }: Profile) {
   /** The choice that the back end has not answered yet. */
   const [consent, setConsent] = useState<boolean | null>(null);
   const [message, setMessage] = useState<string | null>(null);
-  const [running, setRunning] = useState<readonly Work[]>([]);
+  // None of these waits for the others.
+  const details = useChange();
+  const link = useChange();
+  const choice = useChange();
 
   const stored = { workingName: account.workingName, phone: profile?.phone };
   const changes = changedDetails(draft, stored);
   const address = email.trim().toLowerCase();
 
-  async function run(work: Work, act: (session: string) => Promise<void>, explain = messageOf) {
-    if (!token || running.includes(work)) return;
-    setMessage(null);
-    setRunning((all) => [...all, work]);
-    await act(token).catch((error) => {
-      setMessage(explain(error));
-      // The change may have been made, and only its answer lost.
-      if (error instanceof ApiError && error.status === 0) void reload();
-    });
-    setRunning((all) => all.filter((other) => other !== work));
+  /** Makes one change; false, with the reason on the page, unless it is certain that it was made. */
+  async function save<Part extends Partial<UserProfile>>(
+    change: Change<Part>,
+    about: string,
+    take: (part: Part) => void,
+  ) {
+    const outcome = await details.make(change, about);
+    if (outcome?.end === 'done') take(outcome.answer);
+    else if (outcome) setMessage(outcome.error.message);
+    return outcome?.end === 'done';
   }
 
   /** The field shows what is stored from now on, unless something else has been typed meanwhile. */
@@ -51,47 +54,53 @@ export function useDetails({ profile, account, patch, reload }: Profile) {
     shown: shownDetails(draft, stored),
     type: (typed: DetailsDraft) => setDraft((before) => ({ ...before, ...typed })),
     hasChanges: Object.keys(changes).length > 0,
-    save: () =>
-      run('details', async (session) => {
-        if (changes.workingName) {
-          const { workingName } = await updateName(session, changes.workingName);
+    async save() {
+      if (!token) return;
+      setMessage(null);
+      if (changes.workingName) {
+        const isSaved = await save(updateName(token, changes.workingName), changes.workingName, ({ workingName }) => {
           patch({ workingName });
           settle('workingName');
-          await updateCachedUser(session, { workingName });
-        }
-        if (changes.phone !== undefined) {
-          const { phone } = await updatePhone(session, changes.phone);
+          inBackground(updateCachedUser(token, { workingName }));
+        });
+        if (!isSaved) return;
+      }
+      if (changes.phone !== undefined) {
+        await save(updatePhone(token, changes.phone), `phone ${changes.phone}`, ({ phone }) => {
           patch({ phone });
           settle('phone');
-        }
-      }),
+        });
+      }
+    },
+    isSaving: details.isBusy,
 
     email,
     isLinkSent: address === linkedTo,
     typeEmail: setEmail,
-    sendLink() {
+    async sendLink() {
       if (!isEmail(address)) return setMessage(t('account.please_enter_a_valid_email'));
-      return run(
-        'email',
-        async (session) => {
-          await requestEmailChange(session, address);
-          setLinkedTo(address);
-        },
-        (error) => {
-          const refusal = error instanceof ApiError && EMAIL_REFUSALS.get(error.code);
-          return refusal ? t(refusal) : messageOf(error);
-        },
-      );
+      if (!token) return;
+      setMessage(null);
+      const outcome = await link.make(requestEmailChange(token, address));
+      if (!outcome) return;
+      if (outcome.end === 'done') return setLinkedTo(address);
+      const refusal = EMAIL_REFUSALS.get(outcome.error.code);
+      setMessage(refusal ? t(refusal) : outcome.error.message);
     },
+    isSendingLink: link.isBusy,
 
     consent: consent ?? profile?.marketingConsent === true,
     async chooseConsent(wanted: boolean) {
+      if (!token || choice.isBusy) return;
+      setMessage(null);
       setConsent(wanted);
-      await run('consent', async (session) => patch(await updateMarketingConsent(session, wanted)));
+      const outcome = await choice.make(updateMarketingConsent(token, wanted), String(wanted));
+      if (outcome?.end === 'done') patch({ marketingConsent: outcome.answer.marketingConsent });
+      else if (outcome) setMessage(outcome.error.message);
       setConsent(null);
     },
+    isChoosing: choice.isBusy,
 
     message,
-    isRunning: (work: Work) => running.includes(work),
   };
 }

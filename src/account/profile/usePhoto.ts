@@ -1,18 +1,18 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { ApiError, messageOf } from '#/api/http';
+import type { ApiError } from '#/api/http';
 import { pickAvatarPhoto, removeMyPhoto, uploadMyPhoto } from '#/api/myAvatar';
+import type { Change } from '#/api/outcome';
 import { useMyAvatar } from '#/api/useMyAvatar';
 import { useT } from '#/i18n';
+import { useChange } from '#/ui/loading';
 
 type Source = 'camera' | 'library';
 
 const REVIEW_POLL_MS = 10000;
 
-const photoMessage = (error: unknown): string =>
-  error instanceof ApiError && error.code === 'AVATAR_NOT_PROFESSIONAL'
-    ? 'Only verified professionals can add a photo.'
-    : messageOf(error);
+const photoMessage = ({ code, message }: ApiError): string =>
+  code === 'AVATAR_NOT_PROFESSIONAL' ? 'Only verified professionals can add a photo.' : message;
 
 /** The user's own picture, with its upload, removal and review. */
 export function usePhoto() {
@@ -20,7 +20,8 @@ export function usePhoto() {
   const { token, user } = useAuth();
   const userId = user?.id;
   const { photoUrl, photoStatus, known, refresh } = useMyAvatar();
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, make } = useChange();
+  const [isPicking, setPicking] = useState(false);
   const [message, setMessage] = useState<string | null>(null);
 
   const isInReview = photoStatus === 'pending';
@@ -30,16 +31,10 @@ export function usePhoto() {
     return () => clearInterval(timer);
   }, [isInReview, refresh]);
 
-  async function run(change: (token: string, userId: string) => Promise<void>) {
-    if (!token || !userId || isBusy) return;
+  async function run(change: Change, about: string) {
     setMessage(null);
-    setBusy(true);
-    await change(token, userId).catch((error) => {
-      setMessage(photoMessage(error));
-      // The change may have been made, and only its answer lost.
-      void refresh();
-    });
-    setBusy(false);
+    const outcome = await make(change, about);
+    if (outcome && outcome.end !== 'done') setMessage(photoMessage(outcome.error));
   }
 
   async function pick(source: Source) {
@@ -54,15 +49,17 @@ export function usePhoto() {
   return {
     photoUrl,
     known,
-    isBusy,
+    isBusy: isBusy || isPicking,
     message,
     canRemove: photoUrl !== null || isInReview,
-    replace: (source: Source) =>
-      run(async (session, id) => {
-        const photo = await pick(source);
-        if (photo) await uploadMyPhoto(session, id, photo);
-      }),
-    remove: () => run(removeMyPhoto),
+    async replace(source: Source) {
+      if (!token || !userId || isBusy || isPicking) return;
+      setPicking(true);
+      const photo = await pick(source);
+      setPicking(false);
+      if (photo) await run(uploadMyPhoto(token, userId, photo), photo.base64);
+    },
+    remove: async () => token && userId && run(removeMyPhoto(token, userId), 'removal'),
   };
 }
 

@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { changeUsername, checkUsername, getMe } from '#/api/account';
-import { messageOf } from '#/api/http';
+import { changeUsername, checkUsername } from '#/api/account';
 import { useT } from '#/i18n';
+import { useChange } from '#/ui/loading';
 import { isUsernameValidFormat, normaliseUsername, USERNAME_MAX, USERNAME_MIN } from '#/ui/usernames';
 import type { Profile } from './useProfile';
 
 const CHECK_DELAY_MS = 400;
 
 /** The same in every language. */
-const REFUSALS = new Map([
+const REFUSALS = new Map<string | undefined, string>([
   ['taken', 'That username is already taken. Try another.'],
   ['reserved', 'That username is reserved and cannot be used. Try another.'],
   ['already_changed', 'Your free username change has already been used. Contact support to change it again.'],
@@ -26,7 +26,7 @@ export function useUsername({ patch }: Profile, onSaved: () => void) {
   /** The last answer about a candidate; it holds until the next one. */
   const [status, setStatus] = useState<string | null>(null);
   const [isChecking, setChecking] = useState(false);
-  const [isSaving, setSaving] = useState(false);
+  const { isBusy: isSaving, make } = useChange();
   const [message, setMessage] = useState<string | null>(null);
   const isValid = isUsernameValidFormat(candidate);
 
@@ -48,21 +48,18 @@ export function useUsername({ patch }: Profile, onSaved: () => void) {
   }, [candidate, isValid, token]);
 
   async function save() {
-    if (!token || isSaving) return;
+    if (!token) return;
     if (!isValid) {
       const limits = { USERNAME_MIN, USERNAME_MAX };
       return setMessage(t('account.usernames_are_usernamemin_to_usernamemax', limits));
     }
-    setSaving(true);
     setMessage(null);
-    const refusal = await changeUsername(token, candidate).then(
-      (answer) => (answer?.status === 'ok' ? null : (REFUSALS.get(answer?.status) ?? WRONG_FORM)),
-      messageOf,
-    );
-    setSaving(false);
-    setMessage(refusal);
-    // The change may have been made, and only its answer lost.
-    if (refusal && (await getMe(token).catch(() => null))?.username !== candidate) return;
+    const outcome = await make(changeUsername(token, candidate), candidate);
+    if (!outcome) return;
+    if (outcome.end !== 'done') {
+      const { code, message: words } = outcome.error;
+      return setMessage(REFUSALS.get(code) ?? (words || WRONG_FORM));
+    }
     patch({ username: candidate, usernameChangeAvailable: false });
     await updateCachedUser(token, { username: candidate });
     onSaved();

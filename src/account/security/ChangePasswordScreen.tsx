@@ -2,9 +2,11 @@ import { useRef, useState } from 'react';
 import { Text, type TextInput } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { changePassword } from '#/api/account';
-import { messageOf } from '#/api/http';
+import { isSessionOver } from '#/api/client';
+import { learnEnd } from '#/api/outcome';
 import { useT } from '#/i18n';
 import { PasswordField } from '#/ui/kit';
+import { useChange } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Field } from '#/ui/parts/Field';
 import { themedStyles } from '#/ui/theme';
@@ -18,7 +20,7 @@ export function ChangePasswordScreen() {
   const styles = useStyles();
   const { token, notePasswordChanged } = useAuth();
   const [entries, setEntries] = useState(EMPTY);
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, make } = useChange();
   const [error, setError] = useState<string | null>(null);
   const [isDone, setDone] = useState(false);
   const next = useRef<TextInput>(null);
@@ -29,18 +31,21 @@ export function ChangePasswordScreen() {
     setDone(false);
     const fault = passwordFault(entries);
     if (fault) return setError(t(fault));
-    if (!token || isBusy) return;
+    if (!token) return;
     setError(null);
-    setBusy(true);
-    try {
-      await changePassword(token, entries.current, entries.next);
+    const change = changePassword(token, entries.current, entries.next);
+    const outcome = await make(change, JSON.stringify(entries));
+    if (!outcome) return;
+    if (outcome.end === 'done') {
       notePasswordChanged(token, entries.next);
       setEntries(EMPTY);
       setDone(true);
-    } catch (failure) {
-      setError(messageOf(failure));
+      return;
     }
-    setBusy(false);
+    setError(outcome.error.message);
+    // The backup of saved people must follow the password, even if the user gives up here.
+    if (outcome.end === 'unknown' && (await learnEnd(change, () => isSessionOver(token))))
+      notePasswordChanged(token, entries.next);
   }
 
   return (

@@ -1,5 +1,4 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useState } from 'react';
 import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { listDevices, revokeDevice, revokeOtherDevices, type SignedInDevice } from '#/api/devices';
@@ -7,7 +6,7 @@ import { withTexts } from '#/api/records';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { accentTint, FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
-import { useLoaded } from '#/ui/loading';
+import { useChange, useLoaded } from '#/ui/loading';
 import { showSecureAlert } from '#/ui/modal';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { PullToRefresh } from '#/ui/parts/PullToRefresh';
@@ -29,52 +28,37 @@ export function DevicesScreen() {
   const { goBack } = useStack();
   const { token } = useAuth();
   const { value: devices, hasFailed, isFirstLoad, isLoading, reload } = useLoaded(loadDevices);
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, make } = useChange();
 
-  async function signOut(call: (token: string) => Promise<void>, title: string, failure: string) {
-    if (!token) return;
-    setBusy(true);
-    await call(token).catch(() => showSecureAlert(title, failure));
-    setBusy(false);
+  async function signOutOne({ id }: SignedInDevice) {
+    const outcome = token && (await make(revokeDevice(token, id), id));
+    if (!outcome) return;
+    if (outcome.end !== 'done')
+      showSecureAlert(t('devices.something_went_wrong'), t('devices.could_not_sign_that_device'));
+    await reload();
   }
 
-  const signOutOne = ({ id, label }: SignedInDevice) =>
-    showSecureAlert(t('devices.sign_out_this_device'), t('devices.label_will_be_signed_out', { label }), [
+  async function signOutOthers() {
+    const outcome = token && (await make(revokeOtherDevices(token, devices ?? []), 'others'));
+    if (!outcome) return;
+    await reload();
+    if (outcome.end !== 'done')
+      return showSecureAlert(t('devices.something_went_wrong_2'), t('devices.could_not_sign_the_other'));
+    const { revoked } = outcome.answer;
+    if (revoked > 0) showSecureAlert('Done', `Signed out ${revoked} other device${revoked === 1 ? '' : 's'}.`);
+    else showSecureAlert('Nothing to do', 'No other devices were signed in.');
+  }
+
+  const askForOne = (device: SignedInDevice) =>
+    showSecureAlert(t('devices.sign_out_this_device'), t('devices.label_will_be_signed_out', { label: device.label }), [
       { text: 'Cancel', style: 'cancel' },
-      {
-        text: 'Sign out',
-        style: 'destructive',
-        onPress: () =>
-          signOut(
-            async (session) => {
-              await revokeDevice(session, id);
-              await reload();
-            },
-            t('devices.something_went_wrong'),
-            t('devices.could_not_sign_that_device'),
-          ),
-      },
+      { text: 'Sign out', style: 'destructive', onPress: () => signOutOne(device) },
     ]);
 
-  const signOutOthers = () =>
+  const askForOthers = () =>
     showSecureAlert(t('devices.sign_out_everywhere_else'), t('devices.every_other_phone_will_be'), [
       { text: 'Cancel', style: 'cancel' },
-      {
-        text: 'Sign out all others',
-        style: 'destructive',
-        onPress: () =>
-          signOut(
-            async (session) => {
-              const { revoked } = await revokeOtherDevices(session);
-              await reload();
-              if (revoked > 0)
-                showSecureAlert('Done', `Signed out ${revoked} other device${revoked === 1 ? '' : 's'}.`);
-              else showSecureAlert('Nothing to do', 'No other devices were signed in.');
-            },
-            t('devices.something_went_wrong_2'),
-            t('devices.could_not_sign_the_other'),
-          ),
-      },
+      { text: 'Sign out all others', style: 'destructive', onPress: signOutOthers },
     ]);
 
   return (
@@ -91,7 +75,7 @@ export function DevicesScreen() {
             onRetry={reload}
           />
           {devices?.map((device) => (
-            <DeviceRow key={device.id} device={device} isBusy={isBusy} onSignOut={() => signOutOne(device)} />
+            <DeviceRow key={device.id} device={device} isBusy={isBusy} onSignOut={() => askForOne(device)} />
           ))}
           {devices?.some(({ isCurrent }) => !isCurrent) && (
             <ActionButton
@@ -100,7 +84,7 @@ export function DevicesScreen() {
               tone="danger"
               outlined
               disabled={isBusy}
-              onPress={signOutOthers}
+              onPress={askForOthers}
             />
           )}
           <Text style={styles.text}>{t('devices.signing_a_device_out_takes')}</Text>

@@ -12,10 +12,12 @@ export interface Scene<App> {
   made<Answer>(change: Change<Answer>): Promise<Answer>;
 }
 
-type Rows<App> = Record<string, (scene: Scene<App>) => Change | Promise<Change>>;
+export type Rows<App> = Record<string, (scene: Scene<App>) => Change | Promise<Change>>;
 
 interface Call {
   isChange: boolean;
+  /** Method, address and body. */
+  text: string;
   /** Lets the call reach the back end, and gives its answer. */
   pass(): Promise<Response>;
 }
@@ -37,7 +39,13 @@ const LINES: Record<string, { line: Line; end: Outcome['end']; isMade: boolean }
   'a line that loses the answer': {
     end: 'done',
     isMade: true,
-    line: () => (call) => (call.isChange ? call.pass().then(lost) : call.pass()),
+    line: () => {
+      let first: string | undefined;
+      return (call) => {
+        if (call.isChange) first ??= call.text;
+        return call.text === first ? call.pass().then(lost) : call.pass();
+      };
+    },
   },
   'a line that loses the answer and then dies': {
     end: 'unknown',
@@ -65,7 +73,7 @@ const LINES: Record<string, { line: Line; end: Outcome['end']; isMade: boolean }
     },
   },
   "a hotel's page with status 200": { end: 'unknown', isMade: false, line: inPlace(200, PAGE, true) },
-  'an empty answer with status 200 to the change alone': {
+  'the change alone gets an empty answer with status 200': {
     end: 'unknown',
     isMade: false,
     line: inPlace(200, '', false),
@@ -73,7 +81,7 @@ const LINES: Record<string, { line: Line; end: Outcome['end']; isMade: boolean }
   'somebody else’s record with status 200': {
     end: 'unknown',
     isMade: false,
-    line: inPlace(200, '{"status":"ok"}', true),
+    line: inPlace(200, '{"blocked":"yes"}', true),
   },
   'a page with status 403': { end: 'unknown', isMade: false, line: inPlace(403, PAGE, true) },
   "a gateway's record with status 404": { end: 'unknown', isMade: false, line: inPlace(404, GATEWAY, true) },
@@ -85,9 +93,10 @@ const isEntrance = /handoff|\/auth\/(login|refresh)$/;
 /**
  * Makes each change on every kind of line. What is said of its end must be true, and on a line that works again, the
  * next attempt makes it, but sends nothing a second time that has arrived. A row says how to come by the change, which
- * must be one that can be looked up.
+ * must be one that can be looked up. `believed` names rows where no call could tell a stranger's success from the back
+ * end's.
  */
-export function testChanges<App>(load: () => App, rows: Rows<App>) {
+export function testChanges<App>(load: () => App, rows: Rows<App>, believed: readonly string[] = []) {
   const { fetch, setTimeout } = globalThis;
   let standIn: TestServer;
   let app: App;
@@ -106,10 +115,12 @@ export function testChanges<App>(load: () => App, rows: Rows<App>) {
     globalThis.fetch = (url, request) => {
       const { method = 'GET', body } = request ?? {};
       const isChange = method !== 'GET' && !isEntrance.test(String(url));
+      const text = `${method} ${url} ${body}`;
       return treat({
         isChange,
+        text,
         pass() {
-          if (isChange) arrived.push(`${method} ${url} ${body}`);
+          if (isChange) arrived.push(text);
           return fetch(url, request);
         },
       });
@@ -120,7 +131,11 @@ export function testChanges<App>(load: () => App, rows: Rows<App>) {
     await standIn.server.close();
   });
 
-  const cases = Object.keys(rows).flatMap((row) => Object.keys(LINES).map((line) => [row, line] as const));
+  const cases = Object.keys(rows).flatMap((row) =>
+    Object.keys(LINES).flatMap((line) =>
+      believed.includes(row) && line.endsWith('with status 200') ? [] : [[row, line] as const],
+    ),
+  );
   test.each(cases)('%s: %s', async (row, line) => {
     const { line: badLine, end, isMade } = LINES[line] as (typeof LINES)[string];
     treat = (call) => call.pass();
