@@ -136,8 +136,8 @@ test('a change whose answer got lost is shown as made', async () => {
   await button(page, 'Account details').click();
   await field(page, 'Display name').fill('Mari Luz');
   await button(page, 'Save changes').click();
-  await page.getByText('Could not reach the server.').waitFor();
   await button(page, 'Save changes').waitFor({ state: 'detached' });
+  assert.equal(await page.getByRole('alert').count(), 0);
   await button(page, 'Back').click();
   await page.getByText('Mari Luz', { exact: true }).waitFor();
 

@@ -366,6 +366,38 @@ test('without a connection no page says that all is well, and an alarm can be ra
   await button(marisol, 'Save').and(marisol.locator(':enabled')).waitFor();
 });
 
+test("a gateway's 404 ends no alarm, marks nobody safe and signs nobody out", async () => {
+  const [owner, colleague] = await Promise.all([signedIn('marisol'), signedIn('noor')]);
+  const marisol = owner.page;
+  const noor = colleague.page;
+  await press(marisol, bar(marisol), 2100);
+  await heading(noor, 'Marisol').waitFor();
+  await stage.control('rules', { path: '*', status: 404, body: { error: { code: 404, message: 'Not Found' } } });
+
+  await noor.clock.runFor(20_000);
+  await noor.getByText('Could not check your status').waitFor();
+  await hold(noor, 'Hold · she is safe');
+  await noor.getByText('Could not mark her safe. Try again.').waitFor();
+  await noor.getByText('needs help', { exact: true }).waitFor();
+  await hold(marisol, "Hold to cancel · I'm safe");
+  await marisol.getByText('The alarm is still active.').waitFor();
+
+  // The back end asks for a new token, and the gateway answers in its place.
+  const expired = { error: { code: 'TOKEN_EXPIRED', message: 'Please renew your token.' } };
+  await marisol.route('**/alarms/**', (route) =>
+    route.fulfill({ status: 401, headers: { 'access-control-allow-origin': '*' }, json: expired }),
+  );
+  const renewal = marisol.waitForResponse('**/auth/refresh');
+  await hold(marisol, "Hold to cancel · I'm safe");
+  assert.equal((await renewal).status(), 404);
+  await marisol.getByText('The alarm is still active.').waitFor();
+
+  await marisol.unrouteAll();
+  await fetch(`${stage.standIn.url}/control/rules`, { method: 'DELETE' });
+  await hold(marisol, "Hold to cancel · I'm safe");
+  await button(marisol, 'Check in on me').waitFor();
+});
+
 /** Texts that end in dots, or run out of the window. */
 const cutTexts = (page: Page) =>
   page.getByText(/./).evaluateAll((elements) =>

@@ -1,5 +1,6 @@
 import { appendFile } from '#/platform/files';
 import { apiRequest, apiUpload } from './client';
+import type { Change } from './outcome';
 
 /** The signed-in user as the back end sends it along; members that the app does not read pass through. */
 export interface CachedUser {
@@ -83,8 +84,11 @@ export const register = (body: RegistrationBody) => apiRequest<AuthResult>('/aut
 
 export const logout = (refreshToken: string) => apiRequest('/auth/logout', { method: 'POST', body: { refreshToken } });
 
-export const forgotPassword = (email: string, turnstileToken?: string | null) =>
-  apiRequest('/auth/forgot-password', { method: 'POST', body: { email, ...(turnstileToken && { turnstileToken }) } });
+/** Sends a link for a new password. No call tells whether it is out. */
+export const forgotPassword = (email: string, turnstileToken?: string | null): Change => ({
+  send: () =>
+    apiRequest('/auth/forgot-password', { method: 'POST', body: { email, ...(turnstileToken && { turnstileToken }) } }),
+});
 
 export const usernameAvailable = (username: string) =>
   apiRequest<{ available: boolean; reason?: string }>(

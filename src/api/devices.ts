@@ -2,6 +2,7 @@ import { deviceInfo } from '#/platform/native/deviceInfo';
 import { apiRequest } from './client';
 import { ForeignAnswer } from './http';
 import type { Change } from './outcome';
+import { idOf } from './records';
 
 export interface DeviceInfo {
   deviceId: string | null;
@@ -48,7 +49,7 @@ export async function listDevices(token: string): Promise<SignedInDevice[]> {
 export const revokeDevice = (token: string, id: string): Change => ({
   isSilent: true,
   send: () => apiRequest(`/devices/${encodeURIComponent(id)}/revoke`, { method: 'POST', token }),
-  find: async () => !(await listDevices(token)).some((device) => device.id === id),
+  find: async () => !(await listDevices(token)).some((device) => idOf(device?.id) === id),
 });
 
 /** Signs out all devices but this one. `known` are those that were signed in; it answers how many have gone. */
@@ -57,7 +58,7 @@ export const revokeOtherDevices = (token: string, known: SignedInDevice[]): Chan
   isSilent: true,
   send: () => apiRequest('/devices/revoke-others', { method: 'POST', token }),
   async find() {
-    const isAlone = (await listDevices(token)).every(({ isCurrent }) => isCurrent);
+    const isAlone = (await listDevices(token)).every((device) => device?.isCurrent);
     return isAlone && { revoked: known.filter(({ isCurrent }) => !isCurrent).length };
   },
 });

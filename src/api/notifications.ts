@@ -1,6 +1,7 @@
 import { apiRequest } from './client';
 import { ForeignAnswer, whole } from './http';
 import type { Change } from './outcome';
+import { idOf } from './records';
 
 export interface FeedItem {
   id: string;
@@ -69,7 +70,7 @@ export const dismissItem = (token: string, id: string): Change => ({
 });
 
 const isWithout = async (token: string, ids: readonly string[]) =>
-  !(await getFeed(token)).items.some((item) => ids.includes(item?.id));
+  !(await getFeed(token)).items.some((item) => ids.includes(idOf(item?.id)));
 
 /** The push token, not the device of `devices.ts`. */
 export const registerDevice = (token: string, pushToken: string, appVersion: string) =>

@@ -42,6 +42,13 @@ export async function settle<Answer>(change: Change<Answer>, before?: Outcome): 
   return { end: error.isRefusal ? 'refused' : 'unknown', error };
 }
 
+/** For steps that go on only once a change is certain: gives its answer, or fails with the reason. */
+export async function answerOf<Answer>(change: Change<Answer>): Promise<Answer> {
+  const outcome = await settle(change);
+  if (outcome.end !== 'done') throw outcome.error;
+  return outcome.answer;
+}
+
 /**
  * Looks a change with an unknown end up again and again, until the back end tells whether it was made. False also where
  * `isOver` says that it matters no more.

@@ -1,5 +1,7 @@
 import type { ResumeAnswer, SignupProgress } from '#/api/auth';
 import { apiRequest } from '#/api/client';
+import { ApiError, speaksOf, whole } from '#/api/http';
+import type { Change } from '#/api/outcome';
 
 /** The current version of each document, as the server gives it. */
 export interface TermsVersions {
@@ -31,22 +33,64 @@ const call = <Answer = unknown>(step: string, token: string, method = 'GET', bod
 
 const post = <Answer = unknown>(step: string, token: string, body?: object) => call<Answer>(step, token, 'POST', body);
 
+const resume = (token: string) =>
+  whole(call<ResumeAnswer>('resume', token), (answer) =>
+    speaksOf(answer, 'accountStatus', 'progress', 'reason', 'failedSteps'),
+  );
+
+export const WRONG_CODE = 'CODE_WRONG';
+
+/** A code that is wrong comes as a success; here it is a refusal. */
+const verify = (token: string, path: string, code: string, answered: string, known: keyof SignupProgress): Change => ({
+  async send() {
+    const answer = await whole(post<Record<string, unknown>>(path, token, { code }), (record) =>
+      speaksOf(record, answered),
+    );
+    if (answer[answered] !== true) throw new ApiError(400, '', undefined, WRONG_CODE, true);
+  },
+  // A code works once: sent a second time by the phone, it is wrong.
+  find: async () => (await resume(token)).progress?.[known] === true,
+});
+
 export const signupApi = {
-  start: (body: StartBody) =>
-    apiRequest<{ signupToken: string; progress?: SignupProgress }>('/auth/signup/start', { method: 'POST', body }),
-  emailRequest: (token: string, turnstileToken: string) => post('email/request', token, { turnstileToken }),
+  /** Not looked up: an earlier sign-up with the same address could pass for this one, and a second does no harm. */
+  start: (body: StartBody): Change<{ signupToken: string; progress?: SignupProgress }> => ({
+    send: () =>
+      whole(
+        apiRequest<{ signupToken: string; progress?: SignupProgress }>('/auth/signup/start', { method: 'POST', body }),
+        ({ signupToken }) => typeof signupToken === 'string',
+      ),
+  }),
+  emailRequest: (token: string, turnstileToken: string): Change => ({
+    send: () => post('email/request', token, { turnstileToken }),
+  }),
   emailVerify: (token: string, code: string) =>
-    post<{ email_verified?: boolean } | null>('email/verify', token, { code }),
-  phoneRequest: (token: string, phone: string, turnstileToken: string) =>
-    post('phone/request', token, { phone, turnstileToken }),
+    verify(token, 'email/verify', code, 'email_verified', 'email_confirmed'),
+  phoneRequest: (token: string, phone: string, turnstileToken: string): Change => ({
+    send: () => post('phone/request', token, { phone, turnstileToken }),
+  }),
   phoneVerify: (token: string, code: string) =>
-    post<{ phone_confirmed?: boolean } | null>('phone/verify', token, { code }),
-  evidence: (token: string, body: EvidenceBody) => post<{ progress?: SignupProgress } | null>('evidence', token, body),
+    verify(token, 'phone/verify', code, 'phone_confirmed', 'phone_confirmed'),
+  evidence: (token: string, body: EvidenceBody): Change<{ progress?: SignupProgress | null } | null> => ({
+    send: () => post<{ progress?: SignupProgress } | null>('evidence', token, body),
+    async find() {
+      const now = await resume(token);
+      const { evidence_ref, liveness_ref } = now.progress ?? {};
+      return evidence_ref === body.evidenceRef && liveness_ref === body.livenessRef && now;
+    },
+  }),
   termsVersions: () => apiRequest<TermsVersions>('/auth/signup/terms-versions'),
-  termsAccept: (token: string, documents: { document: string; version: unknown }[]) =>
-    post('terms/accept', token, { documents }),
-  finalize: (token: string) => post('finalize', token),
-  resume: (token: string) => call<ResumeAnswer>('resume', token),
+  termsAccept: (token: string, documents: { document: string; version: unknown }[]): Change => ({
+    send: () => post('terms/accept', token, { documents }),
+    find: async () => (await resume(token)).progress?.terms_accepted === true,
+  }),
+  /** Hands the sign-up to the reviewers. */
+  finalize: (token: string): Change => ({
+    isSilent: true,
+    send: () => post('finalize', token),
+    find: async () => (await resume(token)).accountStatus === 'pending_review',
+  }),
+  resume,
   status: (token: string) => call('status', token),
   reportTurnstileFailure: (reason: string, platform: string) =>
     apiRequest('/auth/signup/turnstile-failure', { method: 'POST', body: { reason, platform } }),

@@ -1,4 +1,4 @@
-import { ForeignAnswer } from '#/api/http';
+import { ForeignAnswer, speaksOf } from '#/api/http';
 import { idOf, isRecord } from '#/api/records';
 
 type Fields<Entry> = (keyof Entry & string)[];
@@ -21,12 +21,9 @@ export function readRecords<Entry extends { id: string }>(value: unknown, texts:
   return value.flatMap((entry) => readRecord<Entry>(entry, texts) ?? []);
 }
 
-/**
- * What an answer holds under this name; null where there is nothing to tell, and the back end may leave the name out. An
- * answer that holds other things instead is somebody else's.
- */
+/** What an answer holds under this name; null where there is nothing to tell. */
 export function readMember(answer: unknown, name: string): unknown {
   const record = answer as Record<string, unknown> | null;
-  if (!record || (!(name in record) && Object.keys(record).length > 0)) throw new ForeignAnswer();
+  if (!record || !speaksOf(record, name)) throw new ForeignAnswer();
   return record[name] ?? null;
 }

@@ -4,6 +4,8 @@ import type { Change, Outcome } from '../outcome';
 /** What a row may use to come by its change. */
 export interface Scene<App> {
   app: App;
+  /** A call of the stand-in back end, past the app. */
+  ask: TestServer['ask'];
   /** The access token of Marisol, who makes the change. */
   token: string;
   /** That of another demo person. */
@@ -101,6 +103,7 @@ export function testChanges<App>(load: () => App, rows: Rows<App>, believed: rea
   let standIn: TestServer;
   let app: App;
   let settle: typeof import('../outcome').settle;
+  let answerOf: typeof import('../outcome').answerOf;
   let treat: ReturnType<Line>;
   let arrived: string[] = [];
 
@@ -109,7 +112,7 @@ export function testChanges<App>(load: () => App, rows: Rows<App>, believed: rea
     process.env.EXPO_PUBLIC_STAND_IN_URL = standIn.server.url;
     jest.resetModules();
     app = load();
-    ({ settle } = require('../outcome'));
+    ({ settle, answerOf } = require('../outcome'));
     // Pauses and time limits are there, and take a tenth of their time.
     globalThis.setTimeout = ((run: () => void, ms = 0) => setTimeout(run, ms / 10)) as typeof setTimeout;
     globalThis.fetch = (url, request) => {
@@ -143,13 +146,10 @@ export function testChanges<App>(load: () => App, rows: Rows<App>, believed: rea
     const tokenOf = async (username: string) => (await standIn.signIn(username)).accessToken;
     const scene: Scene<App> = {
       app,
+      ask: standIn.ask,
       token: await tokenOf('marisol'),
       tokenOf,
-      async made(change) {
-        const outcome = await settle(change);
-        if (outcome.end !== 'done') throw outcome.error;
-        return outcome.answer;
-      },
+      made: answerOf,
     };
     const change = await (rows[row] as Rows<App>[string])(scene);
 

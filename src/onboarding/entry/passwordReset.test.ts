@@ -3,7 +3,9 @@ import { storage } from '#/platform/storage';
 import { createPasswordReset } from './passwordReset';
 
 const mockForgot = jest.fn();
-jest.mock('#/api/auth', () => ({ forgotPassword: (...call: unknown[]) => mockForgot(...call) }));
+jest.mock('#/api/auth', () => ({
+  forgotPassword: (...call: unknown[]) => ({ send: async () => mockForgot(...call) }),
+}));
 
 const getToken = async () => 'a person';
 const goTo = jest.fn();

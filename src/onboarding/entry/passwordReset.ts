@@ -1,5 +1,6 @@
 import { forgotPassword } from '#/api/auth';
 import { type MessagesBackupSummary, readBackupState } from '#/api/backupState';
+import { answerOf } from '#/api/outcome';
 import { createFormState } from '../formState';
 import { isEmail, type Message } from '../rules';
 
@@ -31,7 +32,7 @@ export function createPasswordReset({ getToken, goTo }: Surroundings) {
   async function doSendResetLink() {
     set({ atStake: null });
     await run(async () => {
-      await forgotPassword(get().email.trim(), await getToken());
+      await answerOf(forgotPassword(get().email.trim(), await getToken()));
       set({ isSent: true });
     });
   }

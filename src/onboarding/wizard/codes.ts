@@ -1,8 +1,9 @@
 import type { SignupProgress } from '#/api/auth';
+import { type Change, settle } from '#/api/outcome';
 import { inBackground } from '#/inBackground';
 import { normalisePhone } from '#/ui/phoneNumbers';
 import { errorMessage } from '../errors';
-import { signupApi } from '../signupApi';
+import { signupApi, WRONG_CODE } from '../signupApi';
 import type { TurnstileResult } from '../verification/attempts';
 import { verifyReasonKey } from '../verification/rules';
 import type { SignupStep } from './rules';
@@ -33,18 +34,19 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
     return null;
   }
 
-  async function requestCode(
-    kind: 'email' | 'phone',
-    send: (turnstileToken: string) => Promise<unknown>,
-  ): Promise<void> {
+  async function requestCode(kind: 'email' | 'phone', changeWith: (turnstileToken: string) => Change): Promise<void> {
     const mine = ++latest;
     const isOver = () => mine !== latest;
     set({ requestingCode: true, codeRequestFailed: false, verifyFailedOn: null, message: null });
     try {
       const token = await turnstileToken(isOver);
       if (isOver()) return;
-      if (token) await send(token);
-      else set({ verifyFailedOn: kind });
+      const outcome = token ? await settle(changeWith(token)) : null;
+      if (isOver()) return;
+      if (!outcome) set({ verifyFailedOn: kind });
+      else if (outcome.end !== 'done') set({ codeRequestFailed: true, message: { text: outcome.error.message } });
+      // The code may be on its way although its answer got lost: there is a field for it.
+      if (kind === 'phone' && outcome && outcome.end !== 'refused') set({ phoneCodeSent: true });
     } catch (error) {
       if (!isOver()) set({ codeRequestFailed: true, message: { text: errorMessage(error) } });
     }
@@ -72,16 +74,13 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
     }
     set({ phone });
     await run(() =>
-      requestCode('phone', async (turnstileToken) => {
-        await signupApi.phoneRequest(signupToken, phone, turnstileToken);
-        set({ phoneCodeSent: true });
-      }),
+      requestCode('phone', (turnstileToken) => signupApi.phoneRequest(signupToken, phone, turnstileToken)),
     );
   }
 
   async function verify(
     field: 'emailCode' | 'phoneCode',
-    check: (token: string, code: string) => Promise<boolean>,
+    check: (token: string, code: string) => Change,
     confirmed: SignupProgress,
     next: SignupStep,
   ) {
@@ -92,11 +91,14 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
       return;
     }
     await run(async () => {
-      if (await check(signupToken, code)) {
+      const outcome = await settle(check(signupToken, code));
+      if (outcome.end === 'done') {
         dropRequest();
         set({ progress: { ...get().progress, ...confirmed }, step: next });
-      } else {
+      } else if (outcome.error.code === WRONG_CODE) {
         set({ message: { key: 'signupV2.code_wrong', field } });
+      } else {
+        throw outcome.error;
       }
     });
   }
@@ -106,20 +108,8 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
     requestEmail,
     requestEmailAgain,
     requestPhone,
-    verifyEmail: () =>
-      verify(
-        'emailCode',
-        async (token, code) => (await signupApi.emailVerify(token, code))?.email_verified === true,
-        { email_confirmed: true },
-        'mobileCode',
-      ),
-    verifyPhone: () =>
-      verify(
-        'phoneCode',
-        async (token, code) => (await signupApi.phoneVerify(token, code))?.phone_confirmed === true,
-        { phone_confirmed: true },
-        'passport',
-      ),
+    verifyEmail: () => verify('emailCode', signupApi.emailVerify, { email_confirmed: true }, 'mobileCode'),
+    verifyPhone: () => verify('phoneCode', signupApi.phoneVerify, { phone_confirmed: true }, 'passport'),
     async retryVerify() {
       const { signupToken, verifyFailedOn } = get();
       if (!signupToken) return;

@@ -1,3 +1,4 @@
+import { answerOf } from '#/api/outcome';
 import type { TextKey } from '#/i18n';
 import { ignoreFailure } from '#/inBackground';
 import { codeFromError, errorMessage } from '../errors';
@@ -45,16 +46,18 @@ export function createDetails(
         return openHandleField();
       }
       await run(async () => {
-        const { signupToken, progress } = await signupApi.start({
-          workingName: answers.workingName.trim(),
-          username: usernameFrom(answers),
-          email: answers.email.trim(),
-          password: answers.password,
-          dateOfBirth: dateFrom(answers.dateOfBirth),
-          legalName: answers.legalName.trim(),
-          gender: answers.gender,
-          language,
-        });
+        const { signupToken, progress } = await answerOf(
+          signupApi.start({
+            workingName: answers.workingName.trim(),
+            username: usernameFrom(answers),
+            email: answers.email.trim(),
+            password: answers.password,
+            dateOfBirth: dateFrom(answers.dateOfBirth),
+            legalName: answers.legalName.trim(),
+            gender: answers.gender,
+            language,
+          }),
+        );
         set({
           // What was sent, in case the user has gone back meanwhile and changed it.
           email: answers.email,

@@ -81,14 +81,15 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
     },
     retryResume: resumeStored,
 
-    /** Asks whether the review is over. An approved sign-up exists no more, and its owner logs in. */
+    /** Asks whether the review is over, or never began. An approved sign-up exists no more, and its owner logs in. */
     async lookForReview() {
       const { step, signupToken } = get();
       if (step !== 'pending' || !signupToken) return;
       const isWaiting = () => !isGone && get().step === 'pending';
       try {
         const answer = await signupApi.resume(signupToken);
-        if (answer.accountStatus === 'rejected' && isWaiting()) apply(answer, signupToken);
+        const isInReview = !answer.accountStatus || answer.accountStatus === 'pending_review';
+        if (!isInReview && isWaiting()) apply(answer, signupToken);
       } catch (error) {
         if (isUnknownSignup(error) && isWaiting()) await leave();
       }

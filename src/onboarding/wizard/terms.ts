@@ -1,3 +1,4 @@
+import { answerOf } from '#/api/outcome';
 import { codeFromError, errorMessage } from '../errors';
 import type { Message } from '../rules';
 import { signupApi } from '../signupApi';
@@ -26,12 +27,10 @@ export function createTerms({ get, set, run }: SignupStateStore) {
       if (!signupToken || !agreed) return;
       await run(async () => {
         const versions = get().loadedTerms ?? (await signupApi.termsVersions());
-        await signupApi.termsAccept(
-          signupToken,
-          DOCUMENTS.map((document) => ({ document, version: versions[document] })),
-        );
+        const documents = DOCUMENTS.map((document) => ({ document, version: versions[document] }));
+        await answerOf(signupApi.termsAccept(signupToken, documents));
         set({ progress: { ...get().progress, terms_accepted: true } });
-        await signupApi.finalize(signupToken);
+        await answerOf(signupApi.finalize(signupToken));
         set({ step: 'pending' });
       }, explain);
     },
