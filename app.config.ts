@@ -71,6 +71,7 @@ const config: ExpoConfig = {
     ['expo-sharing', { android: { enabled: true, singleShareMimeTypes: ['text/plain'] } }],
     '@sentry/react-native/expo',
     './scripts/rootComponent.ts',
+    './scripts/sendOnce.ts',
   ],
   experiments: { reactCompiler: true },
 };

@@ -8,6 +8,7 @@ import { after, before, test } from 'node:test';
 import { fileURLToPath } from 'node:url';
 import type { AndroidConfig } from 'expo/config-plugins';
 import { expo, expoEnvironment } from '../scripts/run.mjs';
+import { headersFor } from '../src/platform/fetch.ts';
 
 const { XML }: typeof import('expo/config-plugins') = createRequire(import.meta.url)('expo/config-plugins');
 
@@ -129,4 +130,14 @@ test('the sound of a call lies where its notification looks for it', () => {
   const source = readFileSync(join(root, 'src/platform/native/libraries/notifications.ts'), 'utf8');
   const sound = /sound: '(.+?)'/.exec(source)?.[1] ?? 'none';
   assert(existsSync(join(main, 'res/raw', sound)), sound);
+});
+
+test('the HTTP client is told, before anything asks for the network, to send some calls only once', () => {
+  const sources = join(main, 'java/app/kestrava');
+  const start = readFileSync(join(sources, 'MainApplication.kt'), 'utf8')
+    .split('\n')
+    .map((line) => line.trim());
+  assert.equal(start.indexOf('loadReactNative(this)'), start.indexOf('SendOnce.install(this)') + 1);
+  const [header = 'none'] = Object.keys(headersFor({ method: 'POST' })).slice(-1);
+  assert(readFileSync(join(sources, 'SendOnce.java'), 'utf8').includes(`"${header}"`), header);
 });

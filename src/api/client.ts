@@ -24,6 +24,8 @@ interface ApiRequestOptions {
   token?: string | null;
   /** Marks a call other than GET as safe to send twice. */
   idempotent?: boolean;
+  /** It is sent once, but does no harm when the phone's HTTP client sends it again by itself. */
+  mayArriveTwice?: boolean;
   headers?: Record<string, string>;
   /**
    * For a call that the user has held a button for, such as an alarm: the token is renewed for it even where that did
@@ -84,6 +86,7 @@ export async function apiRequest<Answer = null>(
   const { method = 'GET', body, token, idempotent, headers, isHeldFor = false } = options;
   const call = `${method} ${path.replace(/\?.*/, '')}`;
   const repeatable = method === 'GET' || idempotent === true;
+  const mayArriveTwice = repeatable || options.mayArriveTwice;
   const isForm = body instanceof FormData;
 
   const answer = await fetchWithTimeout(
@@ -96,6 +99,7 @@ export async function apiRequest<Answer = null>(
         ...headers,
       },
       ...(body !== undefined && { body: isForm ? body : JSON.stringify(body) }),
+      mayArriveTwice,
     },
     DEFAULT_TIMEOUT_MS,
     repeatable ? 1 : 0,

@@ -1,4 +1,4 @@
-import { fetchUncached, uncachedHeaders } from '#/platform/fetch';
+import { fetchUncached, headersFor } from '#/platform/fetch';
 
 /** The error of a failed call, with a message that screens can show. */
 export class ApiError extends Error {
@@ -102,6 +102,8 @@ export interface HttpRequest {
   method?: string;
   headers?: Record<string, string>;
   body?: string | FormData | Uint8Array<ArrayBuffer>;
+  /** The phone's HTTP client may send it again by itself, as it may with every GET. */
+  mayArriveTwice?: boolean;
 }
 
 /**
@@ -226,7 +228,7 @@ export function uploadWithProgress(
     const overall = setTimeout(stop, maxMs);
 
     upload.open(request.method, url);
-    for (const [name, value] of Object.entries({ ...request.headers, ...uncachedHeaders }))
+    for (const [name, value] of Object.entries({ ...request.headers, ...headersFor(request) }))
       upload.setRequestHeader(name, value);
     upload.withCredentials = request.withCredentials === true;
     upload.upload.onprogress = ({ lengthComputable, loaded, total }) => {

@@ -1,5 +1,7 @@
-/** A header would need the back end's permission (CORS); uploads are never cached. */
-export const uncachedHeaders: Record<string, string> = {};
+import type { BackEndRequest } from './fetch.types';
 
-export const fetchUncached = (url: string, request: RequestInit): Promise<Response> =>
+/** Headers would need the back end's permission (CORS); uploads are never cached. */
+export const headersFor = (_request: { method?: string }): Record<string, string> => ({});
+
+export const fetchUncached = (url: string, { mayArriveTwice: _, ...request }: BackEndRequest): Promise<Response> =>
   fetch(url, { ...request, cache: 'no-store' });

@@ -62,7 +62,9 @@ export function raiseAlarm(token: string, checkinId?: string): Change<Alarm> {
   const begunAt = Date.now();
   return {
     async send() {
-      const alarm = alarmOf(await apiRequest('/alarms', { method: 'POST', token, body, isHeldFor: true }));
+      // Two alarms are one, and none is the worst that can happen.
+      const options = { method: 'POST', token, body, isHeldFor: true, mayArriveTwice: true };
+      const alarm = alarmOf(await apiRequest('/alarms', options));
       if (!alarm) throw new ForeignAnswer();
       return alarm;
     },
