@@ -136,7 +136,8 @@ test('a member builds a listing in six steps, and visitors see it once it is app
   await page.getByText('6 of 6 done').waitFor();
   await button(page, 'Continue').click();
   await button(page, 'Publish listing').click();
-  await page.getByText('In review').first().waitFor();
+  // The toast about the last photo says "in review", too.
+  await page.getByRole('heading', { name: 'In review' }).waitFor();
 
   await stage.control('escorts/review-media', { decision: 'approve' });
   await stage.control('escorts/review', { decision: 'approve' });
@@ -395,14 +396,54 @@ test('a listing that is not public does not hide the directory', async () => {
   await page.frameLocator('iframe').getByText('Saoirse').waitFor();
 });
 
-test('a line that was typed and not added is saved with the others', async () => {
+test('a save leaves out a line that was not added, and a price that names two', async () => {
   const { page } = await stage.openPhoneOf('marisol');
   await openRoute(page, 'EscortsOffer');
   await field(page, 'Add something you do').fill('Tea');
   await button(page, 'Save').click();
   await saved(page, 1);
-  await button(page, 'Remove Tea').waitFor();
-  assert.equal(await field(page, 'Add something you do').inputValue(), '');
+  assert.equal(await field(page, 'Add something you do').inputValue(), 'Tea');
+  assert.equal(await button(page, 'Remove Tea').count(), 0);
+
+  await openRoute(page, 'EscortsRates');
+  await button(page, 'Add a row').click();
+  await field(page, 'Length').last().fill('Dinner');
+  await field(page, 'Incall').last().fill('150-200');
+  await button(page, 'Save').click();
+  await page.waitForFunction(() => !document.querySelector('[aria-busy=true]'));
+  assert.equal(await field(page, 'Incall').last().inputValue(), '150-200');
+  await saved(page, 1);
+});
+
+test('a message that she reads costs no typed text, and a switch that was not saved reads as it is stored', async () => {
+  const { page } = await stage.openPhoneOf('marisol');
+  const terms = field(page, 'Booking terms');
+  const messages = page.getByRole('switch', { name: 'Messages' });
+  await openRoute(page, 'EscortsContact');
+  await terms.fill('Dinner first.');
+  await messages.click();
+  assert.equal(await messages.isChecked(), false);
+  await openRoute(page, 'Launcher');
+  await openRoute(page, 'EscortsContact');
+  assert.equal(await terms.inputValue(), 'Dinner first.');
+  assert.equal(await messages.isChecked(), true);
+
+  await button(page, 'Back').last().click();
+  await openRoute(page, 'EscortsContact');
+  assert.notEqual(await terms.inputValue(), 'Dinner first.');
+});
+
+test('on a phone whose clock runs ahead the badge reads as visitors see it, and can be switched off', async () => {
+  const { page } = await stage.openPhoneOf('marisol');
+  await page.evaluate(() => {
+    const now = Date.now;
+    Date.now = () => now() + 6 * 3_600_000;
+  });
+  await openRoute(page, 'EscortsAvailability');
+  await button(page, 'Switch on for 4 hours').click();
+  await page.getByText('You are available now').waitFor();
+  await button(page, 'Switch off now').click();
+  await page.getByText('You are not available now').waitFor();
 });
 
 test('neither a broken line nor the lock costs anything that was typed into an editor', async () => {

@@ -78,10 +78,10 @@ test('reactions on offer are those that are switched on, in their order', async 
 test('ids are encoded in paths, and a report’s note is trimmed or left out', async () => {
   const id = 'a/b c?';
   await answer(`/ovelo/v1/posts/${encodeURIComponent(id)}/report`, 204);
-  await stories.reportPost(marisol, id, 'drugs', '  ');
+  await stories.reportPost(marisol, id, 'drugs', '  ').send();
   expect((await lastCall()).body).toEqual({ reason: 'drugs' });
   await answer(`/shout/report/${encodeURIComponent(id)}`, 204);
-  await shouts.reportShout(marisol, id, 'drugs', ' two  words ');
+  await shouts.reportShout(marisol, id, 'drugs', ' two  words ').send();
   expect((await lastCall()).body).toEqual({ reason: 'drugs', note: 'two  words' });
 });
 

@@ -45,7 +45,7 @@ test('saves of two pages at once keep both changes, and what is loaded meanwhile
       throw new Error('refused');
     }),
     client.changeListing(marisol, (listing) => ({ ...listing, contactTerms: 'New terms.' })),
-  ];
+  ].map((change) => change.send());
   const loaded = client.getListing(marisol);
   const outcomes = await Promise.allSettled(saves);
   expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled']);
@@ -71,15 +71,17 @@ test('photos count until they are refused, videos never', async () => {
 test('a photo arrives whole, also from base64 text in lines or without its end', async () => {
   const bytes = Buffer.from([0xff, 0xd8, 0xff, 0xe0, 1, 2, 3]);
   const text = bytes.toString('base64').replaceAll('=', '');
-  await media.uploadPhoto(marisol, { base64: `${text.slice(0, 4)}\r\n${text.slice(4)}\n`, mime: 'image/jpeg' }, 7);
-  const added = (await client.getMedia(marisol)).find(({ position }) => position === 7);
+  const photo = { base64: `${text.slice(0, 4)}\r\n${text.slice(4)}\n`, mime: 'image/jpeg' };
+  const before = await client.getMedia(marisol);
+  await media.uploadPhoto(marisol, photo, before).send();
+  const added = (await client.getMedia(marisol)).find(({ id }) => before.every((known) => known.id !== id));
   expect(Buffer.from(await (await fetch(added?.url ?? '')).arrayBuffer())).toEqual(bytes);
 });
 
 test('a refused upload keeps its code, and one without an answer asks to check the connection', async () => {
   const photo = { base64: Buffer.from('no picture').toString('base64'), mime: 'image/jpeg' };
-  await expect(media.uploadPhoto(marisol, photo)).rejects.toMatchObject({ status: 422, code: 'bad_image' });
-  await expect(media.uploadPhoto(null, photo)).rejects.toMatchObject({
+  await expect(media.uploadPhoto(marisol, photo, []).send()).rejects.toMatchObject({ status: 422, code: 'bad_image' });
+  await expect(media.uploadPhoto(null, photo, []).send()).rejects.toMatchObject({
     status: 0,
     message: 'Could not upload. Check your connection and try again.',
   });
@@ -87,7 +89,7 @@ test('a refused upload keeps its code, and one without an answer asks to check t
 
 test("a firewall's page in the place of the answer is no success", async () => {
   await answer('/provider/media/upload', 200, '<html>Sign in to the network</html>');
-  await expect(media.uploadPhoto(marisol, { base64: 'AAAA' })).rejects.toMatchObject({ status: 0 });
+  await expect(media.uploadPhoto(marisol, { base64: 'AAAA' }, []).send()).rejects.toMatchObject({ status: 0 });
 });
 
 const sized = (bytes: number) => 'A'.repeat(Math.ceil((bytes * 4) / 3));

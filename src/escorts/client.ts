@@ -1,8 +1,10 @@
 import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
-import { ApiError, errorRecordOf } from '#/api/http';
+import { ApiError, errorRecordOf, ForeignAnswer } from '#/api/http';
+import type { Change } from '#/api/outcome';
 import { recordsIn, textOf, type Wire } from '#/api/records';
 import { config } from '#/config';
 import { type EscortsListing, listingFromProfile, saveBody } from './listing/listing';
+import { reorderCalls } from './listing/order';
 import { districtFrom, mediaFrom } from './records';
 
 export const ESCORTS_BASE = config.escortsUrl;
@@ -17,6 +19,9 @@ export class EscortsError extends ApiError {
  * shown as a draft.
  */
 export type ProviderStatus = string;
+
+/** A listing that was never sent to the reviewers. */
+export const isDraft = (status: ProviderStatus): boolean => status === 'building' || status === 'applied';
 
 export interface EscortsMe {
   identityUserId: string;
@@ -87,7 +92,7 @@ export interface Application {
 }
 
 /** For an answer that lacks what was asked for. */
-const unreadable = () => new EscortsError(0, 'Something went wrong. Please try again.');
+const unreadable = () => new ForeignAnswer('Something went wrong. Please try again.');
 
 export type Token = string | null;
 
@@ -178,30 +183,67 @@ async function readListing(token: Token): Promise<EscortsListing> {
 }
 
 /**
- * Changes the listing and resolves with it as it is stored then. The whole listing is written each time, so it is read
- * first (another phone may have changed it), and saves of several pages follow one another.
+ * Changes the listing and answers it as it is stored then. The whole listing is written each time, so it is read first
+ * (another phone may have changed it), and saves of several pages follow one another.
  */
-export function changeListing(token: Token, change: (listing: EscortsListing) => EscortsListing) {
-  const save = lastSave.then(async () => {
-    const body = saveBody(change(await readListing(token)));
-    await request('/v1/provider/profile', { token, method: 'PUT', body });
-    return readListing(token);
-  });
-  lastSave = save.catch(() => {});
-  return save;
-}
+export const changeListing = (
+  token: Token,
+  change: (listing: EscortsListing) => EscortsListing,
+): Change<EscortsListing> => ({
+  send() {
+    const save = lastSave.then(async () => {
+      const body = saveBody(change(await readListing(token)));
+      await request('/v1/provider/profile', { token, method: 'PUT', body });
+      return readListing(token);
+    });
+    lastSave = save.catch(() => {});
+    return save;
+  },
+  // Made once more, it would change nothing.
+  async find() {
+    const now = await readListing(token);
+    return JSON.stringify(saveBody(change(now))) === JSON.stringify(saveBody(now)) && now;
+  },
+});
+
+/** A call after which the listing has another status. Its answer holds nothing that only the back end could know. */
+const statusChange = (token: Token, send: Change['send'], isMade: (status: ProviderStatus) => boolean): Change => ({
+  isSilent: true,
+  send,
+  find: async () => isMade((await getMe(token)).providerStatus),
+});
 
 /** Deletes the listing and its photos. The account stays. */
-export const discardDraft = (token: Token) => request('/v1/provider/profile', { token, method: 'DELETE' });
+export const discardDraft = (token: Token) =>
+  statusChange(
+    token,
+    () => request('/v1/provider/profile', { token, method: 'DELETE' }),
+    (status) => status === 'none',
+  );
 
 export const startApplication = (token: Token, application: Application) =>
-  post(token, '/v1/provider/application', application);
+  statusChange(
+    token,
+    () => post(token, '/v1/provider/application', application),
+    (status) => status !== 'none',
+  );
 
 /** Sends the listing to the reviewers. */
-export const submitProfile = (token: Token) => post(token, '/v1/provider/profile/submit');
+export const submitProfile = (token: Token) =>
+  statusChange(
+    token,
+    () => post(token, '/v1/provider/profile/submit'),
+    (status) => status !== 'none' && !isDraft(status),
+  );
 
-export const setPaused = (token: Token, paused: boolean) =>
-  request<{ paused: boolean }>('/v1/provider/pause', { token, method: 'POST', body: { paused } });
+export const setPaused = (token: Token, paused: boolean): Change<{ paused: boolean }> => ({
+  async send() {
+    const answer = await request<Wire | null>('/v1/provider/pause', { token, method: 'POST', body: { paused } });
+    if (typeof answer?.paused !== 'boolean') throw unreadable();
+    return { paused: answer.paused };
+  },
+  find: async () => (await readListing(token)).paused === paused && { paused },
+});
 
 export async function getWorkingHours(token: Token): Promise<WorkingHoursWindow[]> {
   const windows = await getList<Wire>(token, '/v1/provider/availability', 'windows');
@@ -212,8 +254,18 @@ export async function getWorkingHours(token: Token): Promise<WorkingHoursWindow[
   }));
 }
 
-export const saveWorkingHours = (token: Token, windows: WorkingHoursWindow[]) =>
-  request('/v1/provider/availability', { token, method: 'PUT', body: { windows } });
+/** The windows in one order and form: the back end adds seconds to their times. */
+const asText = (windows: readonly WorkingHoursWindow[]) =>
+  windows
+    .map(({ dayOfWeek, startTime, endTime }) => `${dayOfWeek} ${startTime.slice(0, 5)} ${endTime.slice(0, 5)}`)
+    .sort()
+    .join();
+
+export const saveWorkingHours = (token: Token, windows: WorkingHoursWindow[]): Change => ({
+  isSilent: true,
+  send: () => request('/v1/provider/availability', { token, method: 'PUT', body: { windows } }),
+  find: async () => asText(await getWorkingHours(token)) === asText(windows),
+});
 
 /** An answer that does not say whether the badge is on fails: it would read as off. */
 async function badgeOf(answer: Promise<LiveState | null>): Promise<LiveState> {
@@ -225,10 +277,23 @@ async function badgeOf(answer: Promise<LiveState | null>): Promise<LiveState> {
 
 export const getLive = (token: Token) => badgeOf(request('/v1/provider/live', { token }));
 
-/** Shows the badge, or makes it last longer. */
-export const setLive = (token: Token) => badgeOf(request('/v1/provider/live', { token, method: 'POST' }));
+/** Shows the badge, or makes it last longer than `before`, which is how it was last known. */
+export const setLive = (token: Token, before: LiveState | undefined): Change<LiveState> => ({
+  send: () => badgeOf(request('/v1/provider/live', { token, method: 'POST' })),
+  async find() {
+    const now = await getLive(token);
+    return before !== undefined && now.live && now.expiresAt !== before.expiresAt && now;
+  },
+});
 
-export const endLive = (token: Token) => post(token, '/v1/provider/live/end');
+export const endLive = (token: Token): Change<LiveState> => ({
+  isSilent: true,
+  send: () => post(token, '/v1/provider/live/end').then(() => ({ live: false })),
+  async find() {
+    const now = await getLive(token);
+    return !now.live && now;
+  },
+});
 
 export async function getCounts(token: Token): Promise<ListingCounts> {
   const counts = await request<Partial<ListingCounts> | null>('/v1/provider/counts', { token });
@@ -242,7 +307,32 @@ export async function getMedia(token: Token): Promise<ListingMedia[]> {
   return (await getList<Wire>(token, '/v1/provider/media', 'media')).map(mediaFrom);
 }
 
-export const setMediaPosition = (token: Token, id: string, position: number) =>
-  request(mediaPath(id), { token, method: 'PUT', body: { position } });
+/** Puts the photos into this order and answers all media as they are placed then. */
+export function orderMedia(token: Token, ids: readonly string[]): Change<ListingMedia[]> {
+  /** What is left to store. Earlier orders may have changed the positions, and photos may be gone. */
+  const missing = (media: readonly ListingMedia[]) => {
+    const stored = new Map(media.map(({ id, position }) => [id, position]));
+    return reorderCalls(ids.filter((id) => stored.has(id)).map((id) => ({ id, position: stored.get(id) })));
+  };
+  return {
+    async send() {
+      const media = await getMedia(token);
+      const calls = missing(media);
+      for (const { id, position } of calls) {
+        await request(mediaPath(id), { token, method: 'PUT', body: { position } });
+      }
+      const placed = new Map(calls.map(({ id, position }) => [id, position]));
+      return media.map((item) => ({ ...item, position: placed.get(item.id) ?? item.position }));
+    },
+    async find() {
+      const media = await getMedia(token);
+      return missing(media).length === 0 && media;
+    },
+  };
+}
 
-export const deleteMedia = (token: Token, id: string) => request(mediaPath(id), { token, method: 'DELETE' });
+export const deleteMedia = (token: Token, id: string): Change => ({
+  isSilent: true,
+  send: () => request(mediaPath(id), { token, method: 'DELETE' }),
+  find: async () => (await getMedia(token)).every((item) => item.id !== id),
+});

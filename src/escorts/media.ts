@@ -1,7 +1,8 @@
 import { fetchWithTimeout, isUnreadable, parseJson } from '#/api/http';
+import type { Change } from '#/api/outcome';
 import { base64ToBytes } from '#/platform/crypto';
 import { nativeUploadVideo, type PickedImage, type PickedVideo } from '#/platform/native/mediaPicker';
-import { ESCORTS_BASE, EscortsError, escortsRefusal, withSession } from './client';
+import { ESCORTS_BASE, EscortsError, escortsRefusal, getMedia, type ListingMedia, withSession } from './client';
 
 const MEGABYTE = 1024 * 1024;
 
@@ -90,29 +91,44 @@ function withoutGaps(base64: string): string {
   return text.padEnd(Math.ceil(text.length / 4) * 4, '=');
 }
 
-/** The photo's bytes are the whole body. It goes to the end of the listing unless a position is given. */
-export async function uploadPhoto(token: string | null, photo: PickedImage, position?: number): Promise<void> {
-  const path = `/v1/provider/media/upload${position === undefined ? '' : `?position=${position}`}`;
-  const bytes = new Uint8Array(base64ToBytes(withoutGaps(photo.base64 ?? '')));
-  await upload(token, 'Could not upload. Check your connection and try again.', (session) =>
-    fetchWithTimeout(
-      ESCORTS_BASE + path,
-      {
-        method: 'POST',
-        headers: { Authorization: `Bearer ${session}`, 'Content-Type': photo.mime || 'image/jpeg' },
-        body: bytes,
-      },
-      PHOTO_LIMIT_MS,
-    ),
-  );
+/** Adds one to what the listing holds. */
+function addition(
+  token: string | null,
+  kind: string,
+  media: readonly ListingMedia[],
+  send: () => Promise<void>,
+): Change {
+  const known = new Set(media.map(({ id }) => id));
+  return { send, find: async () => (await getMedia(token)).some((item) => item.kind === kind && !known.has(item.id)) };
 }
 
-/** The phone sends the file by itself: a video is never read into memory. */
-export async function uploadVideo(token: string | null, { uri, mime }: PickedVideo): Promise<void> {
-  await upload(token, 'Could not upload the video. Check your connection and try again.', async (session) => {
-    const url = `${ESCORTS_BASE}/v1/provider/media/video`;
-    const { status, body } = await nativeUploadVideo(uri, url, `Bearer ${session}`, mime || 'video/mp4');
-    const isBareRefusal = status === 413 && escortsRefusal(status, parseJson(body)).code === undefined;
-    return { status, text: isBareRefusal ? '{"error":{"code":"too_large"}}' : body };
+/** The photo's bytes are the whole body. It goes behind all others. */
+export const uploadPhoto = (token: string | null, photo: PickedImage, media: readonly ListingMedia[]) =>
+  addition(token, 'photo', media, async () => {
+    const photos = media.filter(({ kind }) => kind === 'photo');
+    // After deletions the last position can be above the number of photos.
+    const position = Math.max(photos.length, ...photos.map((item) => item.position + 1));
+    const bytes = new Uint8Array(base64ToBytes(withoutGaps(photo.base64 ?? '')));
+    await upload(token, 'Could not upload. Check your connection and try again.', (session) =>
+      fetchWithTimeout(
+        `${ESCORTS_BASE}/v1/provider/media/upload?position=${position}`,
+        {
+          method: 'POST',
+          headers: { Authorization: `Bearer ${session}`, 'Content-Type': photo.mime || 'image/jpeg' },
+          body: bytes,
+        },
+        PHOTO_LIMIT_MS,
+      ),
+    );
   });
-}
+
+/** The phone sends the file by itself: a video is never read into memory. */
+export const uploadVideo = (token: string | null, { uri, mime }: PickedVideo, media: readonly ListingMedia[]) =>
+  addition(token, 'video', media, () =>
+    upload(token, 'Could not upload the video. Check your connection and try again.', async (session) => {
+      const url = `${ESCORTS_BASE}/v1/provider/media/video`;
+      const { status, body } = await nativeUploadVideo(uri, url, `Bearer ${session}`, mime || 'video/mp4');
+      const isBareRefusal = status === 413 && escortsRefusal(status, parseJson(body)).code === undefined;
+      return { status, text: isBareRefusal ? '{"error":{"code":"too_large"}}' : body };
+    }),
+  );

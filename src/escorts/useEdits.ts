@@ -1,27 +1,40 @@
-import { useNavigation } from '@react-navigation/native';
-import { useEffect } from 'react';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useCallback, useEffect, useState } from 'react';
 import { useDraft } from '#/ui/drafts';
 
 const NONE = {};
 
 /**
- * The fields that were changed on a page and are not saved yet; the page shows them in place of the stored ones. They
- * stay in memory until they are saved or the user leaves the page. The app lock unmounts the page and keeps them; so
- * does leaving the page during a save, until that has worked.
+ * The fields that were changed on a page and are not saved yet; the page shows them in place of the stored ones.
+ *
+ * What was typed (`edit`) stays in memory until it is saved or the user goes back from the page: the app lock, or a
+ * message that she reads, takes the page away and keeps it. So does going back during a save, until that has worked.
+ *
+ * What was only chosen (`choose`) ends with each visit. A switch that was never saved must not read as if it had been.
  */
 export function useEdits<Fields extends object>(page: string, isSaving: boolean) {
-  const draft = useDraft<Partial<Fields>>(`escorts.${page}`, NONE);
+  const typed = useDraft<Partial<Fields>>(`escorts.${page}`, NONE);
+  const [chosen, setChosen] = useState<Partial<Fields>>(NONE);
   const navigation = useNavigation();
-  const { clear } = draft;
+  const { clear } = typed;
   useEffect(
-    () => (isSaving ? undefined : navigation.addListener('beforeRemove', clear)),
+    () =>
+      navigation.addListener('beforeRemove', ({ data: { action } }) => {
+        if (!isSaving && ['GO_BACK', 'POP'].includes(action.type)) clear();
+      }),
     [navigation, clear, isSaving],
   );
+  useFocusEffect(useCallback(() => setChosen(NONE), []));
+
   return {
-    edits: draft.value,
-    edit: draft.patch,
+    edits: { ...typed.value, ...chosen },
+    edit: typed.patch,
+    choose: (changes: Partial<Fields>) => setChosen((now) => ({ ...now, ...changes })),
     /** Forgets what has been saved. Fields that were changed again during the save stay. */
-    taken: (sent: Partial<Fields>) => draft.update((now) => withoutSent(now, sent)),
+    taken(sent: Partial<Fields>) {
+      typed.update((now) => withoutSent(now, sent));
+      setChosen((now) => withoutSent(now, sent));
+    },
   };
 }
 

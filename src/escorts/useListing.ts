@@ -1,10 +1,8 @@
-import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { messageOf } from '#/api/http';
-import { useLoaded } from '#/ui/loading';
+import { useChange, useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
-import { changeListing, EscortsError, getListing, getMe } from './client';
-import { type EscortsListing, listingFromProfile } from './listing/listing';
+import { changeListing, getListing, getMe } from './client';
+import { type EscortsListing, listingFromProfile, saveBody } from './listing/listing';
 import { useEdits } from './useEdits';
 
 /** Null where the account has no listing. */
@@ -23,35 +21,35 @@ const same = (listing: EscortsListing) => listing;
 export function useListing(page: string) {
   const { token } = useAuth();
   const stored = useLoaded(loadListing);
-  const [saving, setSaving] = useState(false);
-  const { edits, edit, taken } = useEdits<EscortsListing>(page, saving);
+  const { isBusy: saving, make } = useChange();
+  const { edits, edit, choose, taken } = useEdits<EscortsListing>(page, saving);
 
-  const save = async (finish: (listing: EscortsListing) => EscortsListing = same) => {
-    if (!stored.value || saving) return false;
-    setSaving(true);
-    const saved = await changeListing(token, (current) => finish({ ...current, ...edits })).catch((error: unknown) => {
-      showToast(
-        error instanceof EscortsError && error.code === 'bad_district'
-          ? 'That district is not on the list. Pick one from the list.'
-          : messageOf(error),
-      );
-      return null;
-    });
-    setSaving(false);
-    if (!saved) return false;
-    stored.put(saved);
+  /** `said` is what the page says then; nothing where a part could not be saved. */
+  async function save(finish = same, said: string | null = 'Saved.') {
+    if (!stored.value) return false;
+    const complete = (listing: EscortsListing) => finish({ ...listing, ...edits });
+    const outcome = await make(changeListing(token, complete), JSON.stringify(saveBody(complete(stored.value))));
+    if (!outcome) return false;
+    if (outcome.end !== 'done') {
+      const { code, message } = outcome.error;
+      showToast(code === 'bad_district' ? 'That district is not on the list. Pick one from the list.' : message);
+      return false;
+    }
+    stored.put(outcome.answer);
     taken(edits);
-    showToast('Saved.');
+    if (said) showToast(said);
     return true;
-  };
+  }
 
   return {
     token,
     listing: stored.value && { ...stored.value, ...edits },
     /** The values of the page's fields, also without a listing. */
     fields: { ...(stored.value ?? EMPTY), ...edits },
-    /** Changes some fields on this page; nothing is sent yet. */
+    /** Changes typed fields on this page; nothing is sent yet. */
     edit,
+    /** The same for switches and choices, which show again what is stored when the page is opened anew. */
+    choose,
     /** Replaces the stored listing after another call has changed it. */
     put: stored.put,
     loading: stored.isFirstLoad,
@@ -60,7 +58,6 @@ export function useListing(page: string) {
     error: stored.error,
     missing: stored.value === null,
     load: stored.reload,
-    lookUp: stored.lookUp,
     /** Saves the page's changes, after `finish` has completed the listing. Resolves with whether that worked. */
     save,
   };

@@ -28,7 +28,7 @@ export function ShoutReportSheet({ postId, ...rest }: Props) {
       {...rest}
       title={t('shoutReport.title')}
       subtitle={t('shoutReport.subtitle')}
-      onSubmit={(reason, note) => reportShout(token, postId, reason, note)}
+      report={(reason, note) => reportShout(token, postId, reason, note)}
     />
   );
 }

@@ -1,5 +1,6 @@
 import { apiRequest } from '#/api/client';
 import { ApiError } from '#/api/http';
+import type { Change } from '#/api/outcome';
 import { reportBody } from '../report/reasons';
 
 export type ShoutType = 'stay' | 'partner' | 'ask';
@@ -117,9 +118,10 @@ export async function takeDownMyShout(token: Token, shoutId: string): Promise<vo
   await apiRequest(`/shout/mine/${encodeURIComponent(shoutId)}/take-down`, { method: 'POST', token });
 }
 
-export async function reportShout(token: Token, postId: string, reason: string, note?: string): Promise<void> {
+/** No call tells whether a report has arrived. */
+export function reportShout(token: Token, postId: string, reason: string, note?: string): Change {
   const body = reportBody(reason, note);
-  await apiRequest(`/shout/report/${encodeURIComponent(postId)}`, { method: 'POST', token, body });
+  return { send: () => apiRequest(`/shout/report/${encodeURIComponent(postId)}`, { method: 'POST', token, body }) };
 }
 
 export const getShoutCard = (token: Token, postId: string) =>

@@ -50,7 +50,7 @@ export function FeedScreen() {
           key={reported}
           title={t('oveloReport.title')}
           subtitle={t('oveloReport.subtitle')}
-          onSubmit={(reason, note) => reportPost(token, reported, reason, note)}
+          report={(reason, note) => reportPost(token, reported, reason, note)}
           onSent={() => showToast(t('oveloReport.sent'))}
           onClose={() => setReported(null)}
         />

@@ -1,5 +1,6 @@
 import { createHandoffClient } from '#/api/handoffSession';
 import { ApiError, answerError } from '#/api/http';
+import type { Change } from '#/api/outcome';
 import { config } from '#/config';
 import { reportBody } from '../report/reasons';
 
@@ -81,8 +82,10 @@ export const createPost = (token: Token, body: string) =>
 
 export const deletePost = (token: Token, postId: string) => request(storyPath(postId), { token, method: 'DELETE' });
 
-export const reportPost = (token: Token, postId: string, reason: string, note?: string) =>
-  request(`${storyPath(postId)}/report`, { token, method: 'POST', body: reportBody(reason, note) });
+/** No call tells whether a report has arrived. */
+export const reportPost = (token: Token, postId: string, reason: string, note?: string): Change => ({
+  send: () => request(`${storyPath(postId)}/report`, { token, method: 'POST', body: reportBody(reason, note) }),
+});
 
 export const setReaction = (token: Token, postId: string, reactionKey: string) =>
   request<ReactionResult>(`${storyPath(postId)}/reaction`, {

@@ -43,6 +43,7 @@ export function EscortsAvailabilityScreen() {
           busy={badge.busy}
           onSwitchOn={() => void badge.switchOn()}
           onSwitchOff={() => void badge.switchOff()}
+          onRunOut={() => void badge.reload()}
         />
       )}
       <Small>{t('escortsListing.only_badge')}</Small>

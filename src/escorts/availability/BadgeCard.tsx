@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from 'react';
 import { Text, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { useT } from '#/i18n';
@@ -16,35 +17,46 @@ interface Props {
   busy: 'on' | 'off' | null;
   onSwitchOn(): void;
   onSwitchOff(): void;
+  /** By the phone's clock the badge has ended. */
+  onRunOut(): void;
 }
 
-/** Whether the badge is on and how long it lasts, with the buttons that change it. */
-export function BadgeCard({ state: { live, expiresAt }, busy, onSwitchOn, onSwitchOff }: Props) {
+/**
+ * Whether the badge is on and how long it lasts, with the buttons that change it. The back end alone says whether it is
+ * on: the phone's clock, which may be wrong, only draws the ring.
+ */
+export function BadgeCard({ state: { live, expiresAt }, busy, onSwitchOn, onSwitchOff, onRunOut }: Props) {
   const t = useT();
   const styles = useStyles();
   const now = useClock(expiresAt);
   const ring = ringState(live ? expiresAt : null, now);
-  const ends = new Date(expiresAt ?? 0).toLocaleTimeString('en-GB', { hour: '2-digit', minute: '2-digit' });
+  const askAgain = useEffectEvent(onRunOut);
+  useEffect(() => {
+    if (live && !ring.on) askAgain();
+  }, [live, ring.on, now]);
+  const end = new Date(expiresAt ?? Number.NaN);
+  const time = end.toLocaleTimeString('en-GB', { hour: '2-digit', minute: '2-digit' });
+  const state = t(live ? 'escortsListing.live_on' : 'escortsListing.live_off');
   return (
     <>
-      <View style={[styles.card, ring.on && styles.litCard]}>
-        <Ring ring={ring} />
+      <View style={[styles.card, live && styles.litCard]}>
+        <Ring ring={ring} state={state} isLive={live} />
         <View style={styles.words}>
-          <Text style={[styles.title, ring.on && styles.lit]}>
-            {t(ring.on ? 'escortsListing.live_on' : 'escortsListing.live_off')}
-          </Text>
-          <Text style={[styles.sub, ring.on && styles.lit]}>
-            {ring.on ? t('escortsListing.live_ends', { time: ends }) : t('escortsListing.live_off_sub')}
-          </Text>
+          <Text style={[styles.title, live && styles.lit]}>{state}</Text>
+          {(!live || !Number.isNaN(end.getTime())) && (
+            <Text style={[styles.sub, live && styles.lit]}>
+              {live ? t('escortsListing.live_ends', { time }) : t('escortsListing.live_off_sub')}
+            </Text>
+          )}
         </View>
       </View>
       <PrimaryButton
-        label={t(ring.on ? 'escortsListing.extend' : 'escortsListing.switch_on')}
+        label={t(live ? 'escortsListing.extend' : 'escortsListing.switch_on')}
         busy={busy === 'on'}
         disabled={busy !== null}
         onPress={onSwitchOn}
       />
-      {ring.on && (
+      {live && (
         <GhostButton
           label={t('escortsListing.switch_off')}
           busy={busy === 'off'}
@@ -56,8 +68,15 @@ export function BadgeCard({ state: { live, expiresAt }, busy, onSwitchOn, onSwit
   );
 }
 
+interface RingProps {
+  ring: RingState;
+  /** In words. */
+  state: string;
+  isLive: boolean;
+}
+
 /** The share of the four hours that is left, clockwise from the top. */
-function Ring({ ring: { on, fraction, label } }: { ring: RingState }) {
+function Ring({ ring: { on, fraction, label }, state, isLive }: RingProps) {
   const t = useT();
   const styles = useStyles();
   const { theme } = useTheme();
@@ -68,7 +87,7 @@ function Ring({ ring: { on, fraction, label } }: { ring: RingState }) {
     <View
       accessible
       role="img"
-      aria-label={on ? t('escortsListing.ring_label', { left: label }) : t('escortsListing.live_off')}
+      aria-label={on ? t('escortsListing.ring_label', { left: label }) : state}
       style={styles.ring}
     >
       <Svg width={SIZE} height={SIZE}>
@@ -86,7 +105,7 @@ function Ring({ ring: { on, fraction, label } }: { ring: RingState }) {
       </Svg>
       <View style={styles.middle}>
         <Text allowFontScaling={false} style={styles.figure}>
-          {on ? label : t('escortsListing.off')}
+          {on ? label : t(isLive ? 'caveoCheck.on' : 'escortsListing.off')}
         </Text>
         {on && (
           <Text allowFontScaling={false} style={styles.caption}>

@@ -1,16 +1,21 @@
-import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { messageOf } from '#/api/http';
 import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
+import { useChange } from '#/ui/loading';
 import { Toggle } from '#/ui/parts/Toggle';
 import { themedStyles } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { saveWorkingHours } from '../client';
 import { GhostButton, Label, Small } from '../kit';
 import { useEdits } from '../useEdits';
-import { DAYS, type DayHours, isTime, isWellFormed, typedTime, type WeekHours, windowsOf } from './hours';
+import { DAYS, type DayHours, isTime, isWellFormed, OFF, typedTime, type WeekHours, windowsOf } from './hours';
+
+/** By day of the week. */
+interface Edits {
+  times: Record<number, Partial<DayHours>>;
+  isOn: Record<number, boolean>;
+}
 
 interface Props {
   stored: WeekHours;
@@ -23,33 +28,38 @@ interface Props {
 export function WorkingHours({ stored, onSaved, disabled }: Props) {
   const t = useT();
   const { token } = useAuth();
-  const [isSaving, setSaving] = useState(false);
-  const { edits, edit, taken } = useEdits<WeekHours>('hours', isSaving);
-  const week = { ...stored, ...edits } as WeekHours;
+  const { isBusy: isSaving, make } = useChange();
+  const { edits, edit, choose, taken } = useEdits<Edits>('hours', isSaving);
+  const week: WeekHours = Object.fromEntries(
+    DAYS.map(({ day }) => {
+      const hours = { ...OFF, ...stored[day], ...edits.times?.[day] };
+      return [day, { ...hours, on: edits.isOn?.[day] ?? hours.on }];
+    }),
+  );
 
   async function save() {
     if (!isWellFormed(week)) return showToast(t('escortsListing.time_format'));
-    setSaving(true);
-    await saveWorkingHours(token, windowsOf(week)).then(
-      () => {
-        onSaved(week);
-        taken(edits);
-        showToast(t('escortsListing.hours_saved'));
-      },
-      (error: unknown) => showToast(messageOf(error)),
-    );
-    setSaving(false);
+    const windows = windowsOf(week);
+    const outcome = await make(saveWorkingHours(token, windows), JSON.stringify(windows));
+    if (!outcome) return;
+    if (outcome.end !== 'done') return showToast(outcome.error.message);
+    onSaved(week);
+    taken(edits);
+    showToast(t('escortsListing.hours_saved'));
   }
 
   return (
     <>
       <Label>{t('escortsListing.working_hours')}</Label>
       {DAYS.map(({ day, label }) => {
-        const hours = week[day];
         return (
-          hours && (
-            <Day key={day} label={label} hours={hours} onChange={(next) => edit({ [day]: { ...hours, ...next } })} />
-          )
+          <Day
+            key={day}
+            label={label}
+            hours={week[day] ?? OFF}
+            onType={(time) => edit({ times: { ...edits.times, [day]: { ...edits.times?.[day], ...time } } })}
+            onSwitch={(on) => choose({ isOn: { ...edits.isOn, [day]: on } })}
+          />
         );
       })}
       <Small>{t('escortsListing.hours_guide')}</Small>
@@ -66,10 +76,11 @@ export function WorkingHours({ stored, onSaved, disabled }: Props) {
 interface DayProps {
   label: string;
   hours: DayHours;
-  onChange(changes: Partial<DayHours>): void;
+  onType(time: Partial<DayHours>): void;
+  onSwitch(on: boolean): void;
 }
 
-function Day({ label, hours, onChange }: DayProps) {
+function Day({ label, hours, onType, onSwitch }: DayProps) {
   const t = useT();
   const styles = useStyles();
   const field = (name: 'start' | 'end', placeholder: string) => (
@@ -78,7 +89,7 @@ function Day({ label, hours, onChange }: DayProps) {
         aria-label={`${label} ${name}`}
         placeholder={placeholder}
         value={hours[name]}
-        onChangeText={(text) => onChange({ [name]: typedTime(text) })}
+        onChangeText={(text) => onType({ [name]: typedTime(text) })}
         maxLength={5}
         inputMode="numeric"
         selectTextOnFocus
@@ -98,7 +109,7 @@ function Day({ label, hours, onChange }: DayProps) {
       ) : (
         <Text style={[styles.quiet, styles.notWorking]}>{t('escortsListing.not_working')}</Text>
       )}
-      <Toggle tone="success" label={label} value={hours.on} onChange={(on) => onChange({ on })} />
+      <Toggle tone="success" label={label} value={hours.on} onChange={onSwitch} />
     </View>
   );
 }

@@ -21,7 +21,7 @@ export const DAYS: readonly { day: number; label: string }[] = [
   { day: 0, label: 'Sun' },
 ];
 
-const OFF: DayHours = { on: false, start: '10:00', end: '22:00' };
+export const OFF: DayHours = { on: false, start: '10:00', end: '22:00' };
 
 export const weekOf = (windows: readonly WorkingHoursWindow[]): WeekHours =>
   Object.fromEntries(

@@ -1,13 +1,12 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { messageOf } from '#/api/http';
+import type { Change } from '#/api/outcome';
 import { useT } from '#/i18n';
 import { type RootParamList, useStack } from '#/navigation';
-import { useLoaded } from '#/ui/loading';
+import { useChange, useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { endLive, getLive, type LiveState, setLive } from '../client';
-import { confirmed } from '../confirmed';
 
 /** The last reminder tap that extended the badge. After the app lock, the page is opened again for the same tap. */
 let lastTap: number | undefined;
@@ -19,27 +18,26 @@ export function useBadge() {
   const { navigation } = useStack();
   const { renew, tap } = useRoute<RouteProp<RootParamList, 'EscortsAvailability'>>().params ?? {};
   const badge = useLoaded(getLive);
-  const [busy, setBusy] = useState<'on' | 'off' | null>(null);
+  const on = useChange();
+  const off = useChange();
+  // A tap on the reminder waits for no other change.
+  const renewal = useChange();
 
-  async function change(action: 'on' | 'off', call: () => Promise<LiveState>, done?: string) {
-    setBusy(action);
-    const before = badge.value;
-    const wasTaken = async () => {
-      const now = await badge.lookUp();
-      if (!now || !before) return false;
-      return action === 'on' ? now.live && now.expiresAt !== before.expiresAt : !now.live;
-    };
-    await confirmed(call().then(badge.put), wasTaken).then(
-      () => done && showToast(done),
-      (error: unknown) => showToast(messageOf(error)),
-    );
-    setBusy(null);
+  async function change({ make }: ReturnType<typeof useChange>, made: Change<LiveState>, done?: string) {
+    const outcome = await make(made, badge.value?.expiresAt ?? '');
+    if (outcome?.end === 'done') {
+      badge.put(outcome.answer);
+      if (done) showToast(done);
+    } else if (outcome) {
+      showToast(outcome.error.message);
+      void badge.reload();
+    }
   }
 
   const renewOnce = useEffectEvent(() => {
     if (tap !== undefined && tap === lastTap) return;
     lastTap = tap;
-    void change('on', () => setLive(token), t('escortsListing.renewed'));
+    void change(renewal, setLive(token, badge.value), t('escortsListing.renewed'));
   });
   useEffect(() => {
     if (!renew) return;
@@ -49,8 +47,8 @@ export function useBadge() {
 
   return {
     ...badge,
-    busy,
-    switchOn: () => change('on', () => setLive(token)),
-    switchOff: () => change('off', () => endLive(token).then(() => ({ live: false }))),
+    busy: on.isBusy || renewal.isBusy ? ('on' as const) : off.isBusy ? ('off' as const) : null,
+    switchOn: () => change(on, setLive(token, badge.value)),
+    switchOff: () => change(off, endLive(token)),
   };
 }

@@ -11,7 +11,7 @@ export function EscortsAboutYouScreen() {
   const t = useT();
   const categories = useCategories();
   const editor = useListing('about');
-  const { fields, edit, save } = editor;
+  const { fields, edit, choose, save } = editor;
   return (
     <EditorScreen
       title="escortsListing.about_title"
@@ -31,7 +31,7 @@ export function EscortsAboutYouScreen() {
         label={t('escortsListing.category')}
         options={categories}
         value={fields.category}
-        onChange={(category) => edit({ category })}
+        onChange={(category) => choose({ category })}
       />
       <Label>{t('escortsListing.about_me')}</Label>
       <TextArea

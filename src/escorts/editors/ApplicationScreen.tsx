@@ -1,16 +1,14 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useState } from 'react';
 import { Pressable, Text } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { messageOf } from '#/api/http';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
-import { useLoaded } from '#/ui/loading';
+import { useChange, useLoaded } from '#/ui/loading';
 import { TextArea } from '#/ui/parts/TextArea';
 import { themedStyles, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
-import { type Application, getAreas, getMe, startApplication } from '../client';
+import { type Application, getAreas, startApplication } from '../client';
 import { Chips, Label, ListingScreen, PrimaryButton, Segments, Small } from '../kit';
 import type { Category } from '../listing/listing';
 import { useEdits } from '../useEdits';
@@ -41,23 +39,17 @@ export function EscortsApplicationScreen() {
   const { goBack, replace } = useStack();
   const categories = useCategories();
   const areas = useLoaded(getAreas).value ?? [];
-  const [isSending, setSending] = useState(false);
+  const { isBusy: isSending, make } = useChange();
   const { edits, edit, taken } = useEdits<Form>('application', isSending);
   useSecureScreen(true);
   const form = { ...EMPTY, ...edits };
   const canSend = form.workingName.trim() !== '' && form.category !== null && form.isEligible;
 
   async function send() {
-    if (!canSend || isSending) return;
-    setSending(true);
-    const failure = await startApplication(token, applicationOf(form)).then(
-      () => null,
-      (error: unknown) => error,
-    );
-    // The application may have arrived although its answer was lost, or there was one already.
-    const me = failure ? await getMe(token).catch(() => null) : null;
-    setSending(false);
-    if (failure && (!me || me.providerStatus === 'none')) return showToast(messageOf(failure));
+    if (!canSend) return;
+    const outcome = await make(startApplication(token, applicationOf(form)));
+    if (!outcome) return;
+    if (outcome.end !== 'done') return showToast(outcome.error.message);
     taken(edits);
     replace('EscortsSetup');
   }

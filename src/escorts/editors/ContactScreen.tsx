@@ -4,31 +4,36 @@ import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { TextArea } from '#/ui/parts/TextArea';
 import { showToast } from '#/ui/toast';
 import { Label, Small, ToggleRow } from '../kit';
+import type { EscortsListing } from '../listing/listing';
+import { useEdits } from '../useEdits';
 import { useListing } from '../useListing';
 import { EditorScreen } from './EditorScreen';
+
+interface Sharing {
+  isShared: boolean;
+  /** Kept while sharing is off: switching it on again shows it. */
+  number: string;
+}
 
 /** Edits whether members may write, which number they see, and the terms of a booking. */
 export function EscortsContactScreen() {
   const t = useT();
   const editor = useListing('contact');
-  const { fields, edit } = editor;
-  /** The number from before sharing was switched off; switching it on again brings it back. */
-  const [hidden, setHidden] = useState('');
-  const number = fields.revealedContact;
+  const { fields, edit, choose } = editor;
+  const { edits, taken, ...sharing } = useEdits<Sharing>('contact.sharing', editor.saving);
+  const withNumber = (listing: EscortsListing): EscortsListing => {
+    const isShared = edits.isShared ?? listing.revealedContact !== null;
+    return { ...listing, revealedContact: isShared ? (edits.number ?? listing.revealedContact ?? '') : null };
+  };
+  const { revealedContact: number } = withNumber(fields);
   const isNumberMissing = number?.trim() === '';
   /** A save was refused because the number was missing. */
   const [wasRefused, setRefused] = useState(false);
 
-  function share(isShared: boolean) {
-    if (!isShared) setHidden(number ?? '');
-    setRefused(false);
-    edit({ revealedContact: isShared ? hidden : null });
-  }
-
   async function save() {
     setRefused(isNumberMissing);
     if (isNumberMissing) return showToast(t('escortsListing.number_needed'));
-    if (await editor.save()) setHidden('');
+    if (await editor.save(withNumber)) taken(edits);
   }
 
   return (
@@ -37,13 +42,16 @@ export function EscortsContactScreen() {
         title={t('escortsListing.messages')}
         sub={t('escortsListing.messages_sub')}
         value={fields.messagingEnabled}
-        onChange={(messagingEnabled) => edit({ messagingEnabled })}
+        onChange={(messagingEnabled) => choose({ messagingEnabled })}
       />
       <ToggleRow
         title={t('escortsListing.share_number')}
         sub={t('escortsListing.share_number_sub')}
         value={number !== null}
-        onChange={share}
+        onChange={(isShared) => {
+          setRefused(false);
+          sharing.choose({ isShared });
+        }}
       />
       {number !== null && (
         <>
@@ -51,7 +59,7 @@ export function EscortsContactScreen() {
           <AppTextInput
             aria-label={t('escortsListing.your_number')}
             value={number}
-            onChangeText={(revealedContact) => edit({ revealedContact })}
+            onChangeText={(typed) => sharing.edit({ number: typed })}
             inputMode="tel"
             maxLength={40}
             // Just switched on: the number is what comes next.

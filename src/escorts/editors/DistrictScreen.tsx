@@ -27,7 +27,7 @@ export function EscortsDistrictScreen() {
   const districts = useLoaded(getDistricts);
   const [search, setSearch] = useState('');
   const list = useRef<FlatList>(null);
-  const { fields, edit, save } = editor;
+  const { fields, choose, save } = editor;
   const all = districts.value ?? [];
   const found = findDistricts(all, search);
   const [city, ...otherCities] = new Set(all.map((district) => district.city));
@@ -75,7 +75,7 @@ export function EscortsDistrictScreen() {
               code={district.code}
               name={nameOf(district)}
               isChosen={district.code === chosen}
-              onChoose={(postcodeDistrict) => edit({ postcodeDistrict })}
+              onChoose={(postcodeDistrict) => choose({ postcodeDistrict })}
             />
           )}
           initialNumToRender={12}

@@ -19,7 +19,7 @@ interface Edits extends Record<AttributeKind, readonly string[]> {
 }
 
 /** Neither a blank line nor one that is there already is added. */
-const withLine = (lines: readonly string[], line = '') =>
+const withLine = (lines: readonly string[], line: string) =>
   line.trim() && !lines.includes(line.trim()) ? [...lines, line.trim()] : lines;
 
 /** The vocabulary's options, then the chosen values that it lacks. */
@@ -34,20 +34,16 @@ export function EscortsOfferScreen() {
   const t = useT();
   const editor = useListing('offer');
   const vocabulary = useLoaded(getVocabulary);
-  const { edits, edit, taken } = useEdits<Edits>('offer.lists', editor.saving);
+  const { edits, edit, choose, taken } = useEdits<Edits>('offer.lists', editor.saving);
   const { sees = [], services = [], languages = [] } = vocabulary.value ?? {};
   const listOf = (kind: AttributeKind) => edits[kind] ?? valuesOf(editor.fields, kind);
-  const change = (kind: AttributeKind, values: readonly string[]) => edit({ [kind]: values });
 
-  /** A line that was typed and not added yet is saved with the others. */
+  /** A line that was typed and not added yet stays in its field. */
   async function save() {
-    const typed: Partial<Record<AttributeKind, string>> = { do: edits.nextDo, dont: edits.nextDont };
+    const { nextDo, nextDont, ...lists } = edits;
     const replaceLists = (listing: EscortsListing) =>
-      ATTRIBUTE_KINDS.reduce(
-        (next, kind) => withKind(next, kind, withLine(edits[kind] ?? valuesOf(listing, kind), typed[kind])),
-        listing,
-      );
-    if (await editor.save(replaceLists)) taken(edits);
+      ATTRIBUTE_KINDS.reduce((next, kind) => withKind(next, kind, lists[kind] ?? valuesOf(listing, kind)), listing);
+    if (await editor.save(replaceLists)) taken(lists);
   }
 
   const chips = (kind: AttributeKind, offered: { value: string; label: string }[]) => {
@@ -57,7 +53,7 @@ export function EscortsOfferScreen() {
         options={withOwn(offered, chosen)}
         selected={chosen}
         onToggle={(value) =>
-          change(kind, chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value])
+          choose({ [kind]: chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value] })
         }
       />
     );
@@ -78,7 +74,7 @@ export function EscortsOfferScreen() {
       <Lines
         kind="do"
         lines={listOf('do')}
-        onChange={(lines) => change('do', lines)}
+        onChange={(lines) => edit({ do: lines })}
         next={edits.nextDo}
         onType={(nextDo) => edit({ nextDo })}
       />
@@ -86,7 +82,7 @@ export function EscortsOfferScreen() {
       <Lines
         kind="dont"
         lines={listOf('dont')}
-        onChange={(lines) => change('dont', lines)}
+        onChange={(lines) => edit({ dont: lines })}
         next={edits.nextDont}
         onType={(nextDont) => edit({ nextDont })}
       />

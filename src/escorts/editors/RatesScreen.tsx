@@ -5,10 +5,11 @@ import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { themedStyles, useTheme } from '#/ui/theme';
 import { GhostButton, Label, Segments, Small } from '../kit';
+import type { EscortsListing } from '../listing/listing';
 import { useEdits } from '../useEdits';
 import { useListing } from '../useListing';
 import { EditorScreen } from './EditorScreen';
-import { missingOf, newRow, type RateRow, type RateTable, ratesOf, SYMBOLS, tableOf } from './rates';
+import { faultsOf, newRow, type RateRow, type RateTable, ratesOf, SYMBOLS, tableOf } from './rates';
 
 const CURRENCY_OPTIONS = [
   { value: 'GBP', label: 'GBP £' },
@@ -24,10 +25,10 @@ export function EscortsRatesScreen() {
   const t = useT();
   const styles = useStyles();
   const editor = useListing('rates');
-  const { edits, edit, taken } = useEdits<RateTable>('rates.table', editor.saving);
+  const { edits, edit, choose, taken } = useEdits<RateTable>('rates.table', editor.saving);
   const table = { ...tableOf(editor.fields.rates), ...edits };
   const { rows, currency } = table;
-  /** The rows that the last save had to leave out. Their empty fields are marked until they are filled in. */
+  /** The rows that the last save could not store as they stand. Their wrong fields are marked until they are mended. */
   const [leftOut, setLeftOut] = useState<readonly number[]>([]);
   const [added, setAdded] = useState<number | null>(null);
   const { width, fontScale } = useWindowDimensions();
@@ -43,9 +44,10 @@ export function EscortsRatesScreen() {
   }
 
   async function save() {
-    const isStored = await editor.save((listing) => ({ ...listing, rates: ratesOf(table) }));
+    const unfinished = rows.filter((row) => faultsOf(row).length > 0);
+    const withRates = (listing: EscortsListing) => ({ ...listing, rates: ratesOf(table) });
+    const isStored = await editor.save(withRates, unfinished.length > 0 ? null : undefined);
     if (!isStored) return;
-    const unfinished = rows.filter(missingOf);
     setLeftOut(unfinished.map(({ key }) => key));
     taken(unfinished.length > 0 ? { currency: edits.currency } : edits);
   }
@@ -67,7 +69,7 @@ export function EscortsRatesScreen() {
           isTable={isTable}
           symbol={SYMBOLS[currency] ?? ''}
           isNew={row.key === added}
-          missing={leftOut.includes(row.key) ? missingOf(row) : null}
+          faults={leftOut.includes(row.key) ? faultsOf(row) : []}
           onChange={(changes) => change(row.key, changes)}
           onRemove={() => edit({ rows: rows.filter((other) => other !== row) })}
         />
@@ -78,7 +80,7 @@ export function EscortsRatesScreen() {
         label={t('escortsListing.currency')}
         options={CURRENCY_OPTIONS}
         value={currency}
-        onChange={(next) => edit({ currency: next })}
+        onChange={(next) => choose({ currency: next })}
       />
       <Small>{t('escortsListing.paid_directly')}</Small>
     </EditorScreen>
@@ -92,13 +94,13 @@ interface RowProps {
   symbol: string;
   /** It was just added: its length is what comes next. */
   isNew: boolean;
-  /** What still has to be filled in. */
-  missing: 'length' | 'price' | null;
+  /** The fields to mark as wrong. */
+  faults: ReturnType<typeof faultsOf>;
   onChange(changes: Partial<RateRow>): void;
   onRemove(): void;
 }
 
-function Row({ row, isTable, symbol, isNew, missing, onChange, onRemove }: RowProps) {
+function Row({ row, isTable, symbol, isNew, faults, onChange, onRemove }: RowProps) {
   const t = useT();
   const styles = useStyles();
   const { theme } = useTheme();
@@ -117,7 +119,7 @@ function Row({ row, isTable, symbol, isNew, missing, onChange, onRemove }: RowPr
           value={row[place]}
           onChangeText={(text) => onChange({ [place]: text })}
           maxLength={10}
-          style={[styles.field, styles.figures, missing === 'price' && styles.wrong]}
+          style={[styles.field, styles.figures, faults.includes(place) && styles.wrong]}
         />
       </View>
     </View>
@@ -132,7 +134,7 @@ function Row({ row, isTable, symbol, isNew, missing, onChange, onRemove }: RowPr
           onChangeText={(label) => onChange({ label })}
           maxLength={80}
           autoFocus={isNew}
-          style={[styles.field, missing === 'length' && styles.wrong]}
+          style={[styles.field, faults.includes('label') && styles.wrong]}
         />
       </View>
       {isTable && prices}

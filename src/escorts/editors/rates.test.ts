@@ -1,4 +1,4 @@
-import { missingOf, readAmount } from './rates';
+import { faultsOf, readAmount } from './rates';
 
 test.each([
   ['120', 120],
@@ -12,14 +12,17 @@ test.each([
   ['.', null],
   ['ask me', null],
   ['1.2.3', null],
+  ['150-200', null],
+  ['from 150', 150],
 ])('"%s" is the amount %s', (text, amount) => {
   expect(readAmount(text)).toBe(amount);
 });
 
-test('a row waits to be finished while it lacks its length or its price', () => {
+test('a row waits to be finished while it lacks its length or its price, or names two in one field', () => {
   const row = { key: 0, label: '1 hour', incall: '200', outcall: '' };
-  expect(missingOf(row)).toBeNull();
-  expect(missingOf({ ...row, incall: '' })).toBe('price');
-  expect(missingOf({ ...row, label: ' ' })).toBe('length');
-  expect(missingOf({ ...row, label: '', incall: '' })).toBeNull();
+  expect(faultsOf(row)).toEqual([]);
+  expect(faultsOf({ ...row, incall: '' })).toEqual(['incall', 'outcall']);
+  expect(faultsOf({ ...row, label: ' ' })).toEqual(['label']);
+  expect(faultsOf({ ...row, outcall: '250-300' })).toEqual(['outcall']);
+  expect(faultsOf({ ...row, label: '', incall: '' })).toEqual([]);
 });

@@ -36,11 +36,15 @@ export const newRow = (rows: readonly RateRow[]): RateRow => ({
   outcall: '',
 });
 
+/** Two prices in one field, such as "150-200". */
+const SEVERAL = /\d\D*[^\d\s.,'’]\D*\d/;
+
 /**
  * The whole amount that a text names, or null. A point or a comma before three figures parts the thousands, before any
  * other number of them the pence: "1,200" is not 1.2, and "12,50" is not 1250.
  */
 export function readAmount(text: string): number | null {
+  if (SEVERAL.test(text)) return null;
   const figures = text
     .replace(/[^\d.,]/g, '')
     .replace(/[.,](?=\d{3}(?!\d))/g, '')
@@ -58,9 +62,16 @@ export const ratesOf = ({ rows, currency }: RateTable): ListingRate[] =>
     position,
   }));
 
-/** What an unfinished row lacks; a save leaves such rows out. Null for a finished row, and for a blank one. */
-export function missingOf({ label, incall, outcall }: RateRow): 'length' | 'price' | null {
-  if (`${label}${incall}${outcall}`.trim() === '') return null;
-  if (label.trim() === '') return 'length';
-  return readAmount(incall) === null && readAmount(outcall) === null ? 'price' : null;
+type Field = 'label' | 'incall' | 'outcall';
+
+/** The fields that keep a row from being stored as it stands. A blank row lacks nothing: it is left out. */
+export function faultsOf({ label, incall, outcall }: RateRow): Field[] {
+  if (`${label}${incall}${outcall}`.trim() === '') return [];
+  const isPriced = readAmount(incall) !== null || readAmount(outcall) !== null;
+  const isWrong = (price: string) => readAmount(price) === null && (!isPriced || price.trim() !== '');
+  return [
+    ...(label.trim() === '' ? (['label'] as const) : []),
+    ...(isWrong(incall) ? (['incall'] as const) : []),
+    ...(isWrong(outcall) ? (['outcall'] as const) : []),
+  ];
 }

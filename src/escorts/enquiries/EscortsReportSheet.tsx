@@ -27,7 +27,7 @@ export function EscortsReportSheet({ target: { title, name, targetType, targetRe
       subtitle={t('escortsReport.subtitle', { name })}
       reasons={REPORT_REASONS}
       longestNote={2000}
-      onSubmit={(reason, details) => submitSafetyReport(token, { targetType, targetRef, reason, details })}
+      report={(reason, details) => submitSafetyReport(token, { targetType, targetRef, reason, details })}
       onSent={() => showToast(t('oveloReport.sent'))}
       onClose={onClose}
     />

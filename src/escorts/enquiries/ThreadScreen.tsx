@@ -3,6 +3,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, type FlatList, Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
+import { settle } from '#/api/outcome';
 import escortsIcon from '#/assets/images/escorts-icon-512.png';
 import { useLanguage, useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
@@ -12,9 +13,8 @@ import { SubAppPage } from '#/ui/parts/SubAppPage';
 import { TextArea } from '#/ui/parts/TextArea';
 import { TextLink } from '#/ui/parts/TextLink';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
-import { confirmed } from '../confirmed';
 import { askToBlock } from './askToBlock';
-import { blockConversation, type EnquiryMessage, getBlockedConversations } from './client';
+import { type EnquiryMessage, setBlocked } from './client';
 import { EscortsReportSheet, type ReportTarget } from './EscortsReportSheet';
 import { dayLabel, firstOfDays, isClosed } from './labels';
 import { MessageBubble } from './MessageBubble';
@@ -62,10 +62,9 @@ export function EscortsThreadScreen() {
         style: 'destructive',
         onPress: () =>
           askToBlock(name, t, async () => {
-            const isBlocked = async () =>
-              (await getBlockedConversations(token)).some(({ id: blocked }) => blocked === conversationId);
-            await confirmed(blockConversation(token, conversationId), isBlocked);
-            goBack();
+            const outcome = await settle(setBlocked(token, conversationId, true));
+            if (outcome.end === 'done') goBack();
+            return outcome;
           }),
       },
       { text: t('common.cancel'), style: 'cancel' },

@@ -1,16 +1,16 @@
-import { messageOf } from '#/api/http';
+import type { Outcome } from '#/api/outcome';
 import type { Translate } from '#/i18n';
 import { showSecureAlert } from '#/ui/modal';
 
 /** Asks for a confirmation, then blocks the member. */
-export const askToBlock = (name: string, t: Translate, block: () => Promise<unknown>) =>
+export const askToBlock = (name: string, t: Translate, block: () => Promise<Outcome>) =>
   ask(t('escortsBlock.confirm_title', { name }), t('escortsBlock.confirm_body'), t, {
     text: t('escortsBlock.block'),
     style: 'destructive',
     run: block,
   });
 
-export const askToUnblock = (name: string, t: Translate, unblock: () => Promise<unknown>) =>
+export const askToUnblock = (name: string, t: Translate, unblock: () => Promise<Outcome>) =>
   ask(t('escortsBlock.unblock_title', { name }), t('escortsBlock.unblock_body'), t, {
     text: t('escortsBlock.unblock'),
     style: 'default',
@@ -20,13 +20,16 @@ export const askToUnblock = (name: string, t: Translate, unblock: () => Promise<
 interface Answer {
   text: string;
   style: 'default' | 'destructive';
-  run(): Promise<unknown>;
+  run(): Promise<Outcome>;
 }
 
 function ask(title: string, body: string, t: Translate, { run, ...yes }: Answer) {
-  const sayWhatFailed = (error: unknown) => showSecureAlert(t('account.something_went_wrong'), messageOf(error));
+  async function press() {
+    const outcome = await run();
+    if (outcome.end !== 'done') showSecureAlert(t('account.something_went_wrong'), outcome.error.message);
+  }
   showSecureAlert(title, body, [
     { text: t('common.cancel'), style: 'cancel' },
-    { ...yes, onPress: () => void run().catch(sayWhatFailed) },
+    { ...yes, onPress: () => void press() },
   ]);
 }

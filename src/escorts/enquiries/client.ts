@@ -1,3 +1,5 @@
+import { ForeignAnswer } from '#/api/http';
+import type { Change } from '#/api/outcome';
 import type { Wire } from '#/api/records';
 import { getList, post, request, type Token } from '../client';
 import { blockedFrom, enquiryFrom, messageFrom } from '../records';
@@ -48,16 +50,45 @@ export const getBlockedConversations = async (token: Token) =>
 export const getConversationMessages = async (token: Token, id: string) =>
   (await getList<Wire>(token, enquiryPath(id, 'messages'), 'messages')).map(messageFrom);
 
-export const sendConversationMessage = (token: Token, id: string, body: string) =>
-  request<{ id: string; created_at: string }>(enquiryPath(id, 'messages'), { token, method: 'POST', body: { body } });
+/**
+ * Sends a reply. A lost one is looked for among the messages that are not `known`; without these, nobody could tell it
+ * from an earlier one in the same words.
+ */
+export const sendConversationMessage = (
+  token: Token,
+  id: string,
+  body: string,
+  known?: ReadonlySet<string>,
+): Change<EnquiryMessage> => ({
+  async send() {
+    const answer = await request<Wire | null>(enquiryPath(id, 'messages'), { token, method: 'POST', body: { body } });
+    if (!answer?.id) throw new ForeignAnswer();
+    return messageFrom({ ...answer, sender: 'me', body });
+  },
+  async find() {
+    const messages = known ? await getConversationMessages(token, id) : [];
+    return (
+      messages.find((message) => message.sender === 'me' && message.body === body && !known?.has(message.id)) ?? false
+    );
+  },
+});
 
 export const markConversationRead = (token: Token, id: string) => post(token, enquiryPath(id, 'read'));
-export const archiveConversation = (token: Token, id: string) => post(token, enquiryPath(id, 'archive'));
-export const unarchiveConversation = (token: Token, id: string) => post(token, enquiryPath(id, 'unarchive'));
-export const blockConversation = (token: Token, id: string) => post(token, enquiryPath(id, 'block'));
-export const unblockConversation = (token: Token, id: string) => post(token, enquiryPath(id, 'unblock'));
 
-export function submitSafetyReport(token: Token, { details, ...report }: SafetyReport) {
+export const setArchived = (token: Token, id: string, archived: boolean): Change => ({
+  isSilent: true,
+  send: () => post(token, enquiryPath(id, archived ? 'archive' : 'unarchive')),
+  find: async () => (await getConversations(token)).some((other) => other.id === id && other.archived === archived),
+});
+
+export const setBlocked = (token: Token, id: string, blocked: boolean): Change => ({
+  isSilent: true,
+  send: () => post(token, enquiryPath(id, blocked ? 'block' : 'unblock')),
+  find: async () => (await getBlockedConversations(token)).some((other) => other.id === id) === blocked,
+});
+
+/** No call tells whether a report has arrived. */
+export function submitSafetyReport(token: Token, { details, ...report }: SafetyReport): Change {
   const written = details?.trim();
-  return post(token, '/v1/safety/reports', written ? { ...report, details: written } : report);
+  return { send: () => post(token, '/v1/safety/reports', written ? { ...report, details: written } : report) };
 }

@@ -1,17 +1,14 @@
 import { useAuth } from '#/api/AuthProvider';
-import { messageOf } from '#/api/http';
+import { type Change, settle } from '#/api/outcome';
 import { useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
-import { confirmed } from '../confirmed';
 import {
-  archiveConversation,
   type BlockedEnquiry,
-  blockConversation,
   type EnquiryConversation,
   getBlockedConversations,
   getConversations,
-  unarchiveConversation,
-  unblockConversation,
+  setArchived,
+  setBlocked,
 } from './client';
 
 /**
@@ -26,9 +23,12 @@ export function useEnquiries() {
     await Promise.all([open.reload(), blocked.reload()]);
   };
 
-  const change = (call: Promise<unknown>, show: () => void, wasTaken: () => Promise<boolean>) =>
-    confirmed(call.then(show), wasTaken).finally(() => void reload());
-  const isBlocked = async (id: string) => (await blocked.lookUp())?.some((enquiry) => enquiry.id === id);
+  async function change(made: Change, show: () => void) {
+    const outcome = await settle(made);
+    if (outcome.end === 'done') show();
+    void reload();
+    return outcome;
+  }
 
   return {
     /** Undefined until both lists have loaded: the filters depend on either. */
@@ -38,28 +38,20 @@ export function useEnquiries() {
     isLoading: open.isLoading,
     reload,
 
-    setArchived: ({ id }: EnquiryConversation, archived: boolean) =>
-      change(
-        archived ? archiveConversation(token, id) : unarchiveConversation(token, id),
-        () => open.change((all) => all.map((other) => (other.id === id ? { ...other, archived } : other))),
-        async () => (await open.lookUp())?.some((other) => other.id === id && !!other.archived === archived) ?? false,
-      ).catch((error: unknown) => showToast(messageOf(error))),
+    async setArchived({ id }: EnquiryConversation, archived: boolean) {
+      const outcome = await change(setArchived(token, id, archived), () =>
+        open.change((all) => all.map((other) => (other.id === id ? { ...other, archived } : other))),
+      );
+      if (outcome.end !== 'done') showToast(outcome.error.message);
+    },
 
     block: ({ id, counterparty }: EnquiryConversation) =>
-      change(
-        blockConversation(token, id),
-        () => {
-          open.change((all) => all.filter((other) => other.id !== id));
-          blocked.change((all) => [...all, { id, counterparty, blocked_at: new Date().toISOString() }]);
-        },
-        async () => (await isBlocked(id)) === true,
-      ),
+      change(setBlocked(token, id, true), () => {
+        open.change((all) => all.filter((other) => other.id !== id));
+        blocked.change((all) => [...all, { id, counterparty, blocked_at: new Date().toISOString() }]);
+      }),
 
     unblock: ({ id }: BlockedEnquiry) =>
-      change(
-        unblockConversation(token, id),
-        () => blocked.change((all) => all.filter((other) => other.id !== id)),
-        async () => (await isBlocked(id)) === false,
-      ),
+      change(setBlocked(token, id, false), () => blocked.change((all) => all.filter((other) => other.id !== id))),
   };
 }

@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { type Outcome, settle } from '#/api/outcome';
 import { ignoreFailure } from '#/inBackground';
 import { useDraft } from '#/ui/drafts';
-import { useLoaded } from '#/ui/loading';
+import { useLoaded, useReturnToApp } from '#/ui/loading';
 import { type EnquiryMessage, getConversationMessages, markConversationRead, sendConversationMessage } from './client';
 
 /** The loaded messages, then the sent ones that are not among them yet. */
@@ -15,11 +16,11 @@ interface Sending {
   /** Replies that may not be among the loaded messages yet. */
   sent: readonly EnquiryMessage[];
   isSending: boolean;
-  /** The last reply was not sent. */
-  hasFailed: boolean;
+  /** The last reply, unless it was sent, with the messages that were there before it. */
+  failed: { body: string; known?: ReadonlySet<string>; outcome: Outcome } | null;
 }
 
-const IDLE: Sending = { sent: [], isSending: false, hasFailed: false };
+const IDLE: Sending = { sent: [], isSending: false, failed: null };
 
 /** One enquiry: what was written, and the reply that is being typed. */
 export function useEnquiryThread(conversationId: string) {
@@ -28,7 +29,7 @@ export function useEnquiryThread(conversationId: string) {
   const reply = useDraft(`escorts.reply.${conversationId}`, '');
   // Kept outside the page, so that opening it again during a send does not offer to send the same reply twice.
   const sending = useDraft(`escorts.sending.${conversationId}`, IDLE);
-  const { sent, isSending, hasFailed } = sending.value;
+  const { sent, isSending, failed } = sending.value;
   const messages = thread.value && withSent(thread.value, sent);
 
   // Messages are marked as read once they are shown: after a failed load they still count as new in the inbox.
@@ -38,34 +39,23 @@ export function useEnquiryThread(conversationId: string) {
     if (lastShown) void markRead();
   }, [lastShown]);
 
-  /** Looks for a reply that may have arrived although its answer was lost. */
-  async function findLost(body: string): Promise<EnquiryMessage | undefined> {
-    const now = await getConversationMessages(token, conversationId).catch(() => null);
-    if (!now) return undefined;
-    const known = new Set(messages?.map(({ id }) => id));
-    thread.put(now);
-    return (
-      messages && now.find((message) => message.sender === 'me' && message.body === body && !known.has(message.id))
-    );
-  }
+  useReturnToApp(thread.reload);
 
   async function send() {
     const body = reply.value.trim();
     if (!body || isSending) return;
-    sending.patch({ isSending: true, hasFailed: false });
-    // An empty answer fails here, too.
-    const message = await sendConversationMessage(token, conversationId, body)
-      .then(({ id, created_at }): EnquiryMessage => ({ id, created_at, sender: 'me', body }))
-      .catch(() => findLost(body));
+    const before = failed?.body === body ? failed : null;
+    const known = before ? before.known : messages && new Set(messages.map(({ id }) => id));
+    sending.patch({ isSending: true, failed: null });
+    const outcome = await settle(sendConversationMessage(token, conversationId, body, known), before?.outcome);
     sending.update((now) => ({
-      sent: message ? [...now.sent, message] : now.sent,
+      sent: outcome.end === 'done' ? [...now.sent, outcome.answer] : now.sent,
       isSending: false,
-      hasFailed: !message,
+      failed: outcome.end === 'done' ? null : { body, known, outcome },
     }));
-    if (message) {
-      reply.clearSent(reply.value);
-      if (!thread.value) void thread.reload();
-    }
+    if (outcome.end === 'done') reply.clearSent(reply.value);
+    // The member may have written something else meanwhile.
+    void thread.reload();
   }
 
   return {
@@ -76,7 +66,7 @@ export function useEnquiryThread(conversationId: string) {
     reply: reply.value,
     setReply: reply.set,
     isSending,
-    hasFailed,
+    hasFailed: failed !== null,
     send,
   };
 }

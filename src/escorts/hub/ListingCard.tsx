@@ -3,9 +3,10 @@ import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { isDraft } from '../client';
 import { Panel } from '../kit';
 import { SETUP_STEPS, setupDone } from '../listing/listing';
-import { isDraft, type Overview } from './overview';
+import type { Overview } from './overview';
 import { ProgressBar } from './ProgressBar';
 import { StatusPill } from './StatusPill';
 

@@ -7,12 +7,13 @@ import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
 import { SettingsRow } from '#/ui/settings';
 import { themedStyles, useTheme } from '#/ui/theme';
+import { isDraft } from '../client';
 import { EscortsBottomNav } from '../EscortsBottomNav';
 import { Label, Lead, ListingScreen, Panel } from '../kit';
 import { type EscortsListing, usableRates } from '../listing/listing';
 import { loadListing } from '../useListing';
 import { askToDiscard } from './askToDiscard';
-import { canDiscard, isDraft } from './overview';
+import { canDiscard } from './overview';
 import { StatusPill } from './StatusPill';
 
 /** The listing's state and help with it. */

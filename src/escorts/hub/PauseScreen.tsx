@@ -1,12 +1,10 @@
-import { useState } from 'react';
 import { Text } from 'react-native';
-import { messageOf } from '#/api/http';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
+import { useChange } from '#/ui/loading';
 import { themedStyles } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { setPaused } from '../client';
-import { confirmed } from '../confirmed';
 import { GhostButton, ListingScreen, Panel, PrimaryButton, Small, WarnButton } from '../kit';
 import { useListing } from '../useListing';
 
@@ -15,24 +13,19 @@ export function EscortsPauseScreen() {
   const styles = useStyles();
   const t = useT();
   const { goBack } = useStack();
-  const { token, listing, put, loading, error, load, lookUp } = useListing('pause');
-  const [isBusy, setBusy] = useState(false);
+  const { token, listing, put, loading, error, load } = useListing('pause');
+  const { isBusy, make } = useChange();
   useSecureScreen(true);
   const isPaused = listing?.paused ?? false;
 
   async function change(wanted: boolean) {
     if (!listing) return;
-    setBusy(true);
-    const wasTaken = async () => (await lookUp())?.paused === wanted;
-    await confirmed(setPaused(token, wanted), wasTaken).then(
-      (answer) => {
-        const paused = answer?.paused ?? wanted;
-        if (answer) put({ ...listing, paused });
-        showToast(t(paused ? 'escortsListing.paused_toast' : 'escortsListing.resumed_toast'));
-      },
-      (failure) => showToast(messageOf(failure)),
-    );
-    setBusy(false);
+    const outcome = await make(setPaused(token, wanted), String(wanted));
+    if (!outcome) return;
+    if (outcome.end !== 'done') return showToast(outcome.error.message);
+    const { paused } = outcome.answer;
+    put({ ...listing, paused });
+    showToast(t(paused ? 'escortsListing.paused_toast' : 'escortsListing.resumed_toast'));
   }
 
   const state = isPaused ? 'listing_paused' : listing?.status === 'live' ? 'listing_live' : 'listing_not_public';

@@ -1,18 +1,16 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { messageOf } from '#/api/http';
 import { useT } from '#/i18n';
 import { type PlainRoute, useStack } from '#/navigation';
+import { useChange } from '#/ui/loading';
 import { TextLink } from '#/ui/parts/TextLink';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
-import { submitProfile } from '../client';
-import { confirmed } from '../confirmed';
+import { isDraft, submitProfile } from '../client';
 import { Panel, PrimaryButton } from '../kit';
 import { askToDiscard } from './askToDiscard';
-import { canDiscard, isDraft, type Overview, PUBLISH_CHECKLIST } from './overview';
+import { canDiscard, type Overview, PUBLISH_CHECKLIST } from './overview';
 
 interface Props {
   overview: Overview;
@@ -24,22 +22,16 @@ export function PublishCard({ overview: { status, listing, photoCount }, lookUp 
   const styles = useStyles();
   const { token } = useAuth();
   const t = useT();
-  const [isSubmitting, setSubmitting] = useState(false);
+  const { isBusy, make } = useChange();
   if (!listing) return null;
   const checks = PUBLISH_CHECKLIST.map((check) => ({ ...check, isMet: check.isMet(listing, photoCount) }));
   const missing = checks.filter(({ isMet }) => !isMet).length;
 
   async function submit() {
-    setSubmitting(true);
-    const isSubmitted = async () => {
-      const now = await lookUp();
-      return now !== undefined && !isDraft(now.status);
-    };
-    await confirmed(submitProfile(token).then(lookUp), isSubmitted).then(
-      () => showToast('Submitted for review.'),
-      (error) => showToast(messageOf(error)),
-    );
-    setSubmitting(false);
+    const outcome = await make(submitProfile(token));
+    if (!outcome) return;
+    showToast(outcome.end === 'done' ? 'Submitted for review.' : outcome.error.message);
+    void lookUp();
   }
 
   const { title, text } =
@@ -75,7 +67,7 @@ export function PublishCard({ overview: { status, listing, photoCount }, lookUp 
             <>
               <PrimaryButton
                 label={t('escorts.publish_listing_2')}
-                busy={isSubmitting}
+                busy={isBusy}
                 disabled={!isDraft(status)}
                 onPress={() => void submit()}
               />

@@ -1,15 +1,12 @@
-import { ignoreFailure } from '#/inBackground';
+import { settle } from '#/api/outcome';
 import { showSecureAlert } from '#/ui/modal';
-import { discardDraft, getMe } from '../client';
-import { confirmed } from '../confirmed';
+import { discardDraft } from '../client';
 
 /** Asks before the listing is deleted for good, then loads what is left. */
 export function askToDiscard(token: string | null, reload: () => Promise<unknown>): void {
   const discard = async () => {
-    await confirmed(discardDraft(token), async () => (await getMe(token)).providerStatus === 'none').catch((error) => {
-      ignoreFailure(error);
-      showSecureAlert('Could not discard', 'Something went wrong. Please try again.');
-    });
+    const { end } = await settle(discardDraft(token));
+    if (end !== 'done') showSecureAlert('Could not discard', 'Something went wrong. Please try again.');
     await reload();
   };
   showSecureAlert(

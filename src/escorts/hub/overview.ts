@@ -1,5 +1,5 @@
 import type { PlainRoute } from '#/navigation';
-import { getListing, getMe, getMedia, type ListingMedia } from '../client';
+import { getListing, getMe, getMedia, isDraft, type ListingMedia } from '../client';
 import { type EscortsListing, usableRates } from '../listing/listing';
 
 export interface Overview {
@@ -22,9 +22,6 @@ export async function loadOverview(token: string): Promise<Overview> {
   const [listing, photoCount] = await Promise.all([getListing(token), countPhotos(token)]);
   return { status, listing, photoCount };
 }
-
-/** A listing that was never sent to the reviewers. */
-export const isDraft = (status: string): boolean => status === 'building' || status === 'applied';
 
 export const canDiscard = (status: string): boolean => isDraft(status) || status === 'pending_approval';
 

@@ -8,7 +8,7 @@ import { mediaPicker, pickVideo } from '#/platform/native/mediaPicker';
 import { showSecureAlert } from '#/ui/modal';
 import { radius, themedStyles, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
-import { EscortsError, type ListingMedia } from '../client';
+import type { ListingMedia } from '../client';
 import { GhostButton, ListingScreen, Panel, Small } from '../kit';
 import {
   MEDIA_CAPS,
@@ -23,8 +23,6 @@ import { DeleteButton, MediaPicture } from './MediaTile';
 import { PhotoGrid } from './PhotoGrid';
 import { SHOWN_PHOTOS, usePhotos } from './usePhotos';
 
-const codeOf = (error: unknown) => (error instanceof EscortsError ? error.code : undefined);
-
 /** The listing's photos, in the order in which visitors see them, and its videos. */
 export function EscortsMediaScreen() {
   const styles = useStyles();
@@ -37,7 +35,8 @@ export function EscortsMediaScreen() {
 
   async function remove({ id }: ListingMedia) {
     setDeleting(id);
-    await photos.remove(id).catch((error) => showToast(messageOf(error)));
+    const outcome = await photos.remove(id);
+    if (outcome.end !== 'done') showToast(outcome.error.message);
     setDeleting((current) => (current === id ? null : current));
   }
 
@@ -101,12 +100,14 @@ function AddPhoto({ photos }: { photos: Photos }) {
     if (!picked?.base64) return;
     const refusal = precheckPhoto(picked, photos.photoCount);
     if (refusal) return showToast(refusal);
-    await photos.add('photo', uploadPhoto(photos.token, picked, photos.nextPosition));
+    const outcome = await photos.make(uploadPhoto(photos.token, picked, photos.media));
+    if (outcome.end === 'done') showToast(t('escortsMedia.added_in_review'));
+    else showToast(mediaErrorMessage(outcome.error.code, outcome.error.message));
   }
 
   async function press() {
     setBusy(true);
-    await add().catch((error) => showToast(mediaErrorMessage(codeOf(error), messageOf(error))));
+    await add().catch((error) => showToast(messageOf(error)));
     setBusy(false);
   }
 
@@ -150,12 +151,14 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
     setError(null);
     const refusal = precheckVideo(picked, videos.length);
     if (refusal) return setError(refusal);
-    await photos.add('video', uploadVideo(token, picked));
+    const outcome = await photos.make(uploadVideo(token, picked, photos.media));
+    if (outcome.end === 'done') showToast(t('escortsMedia.added_in_review'));
+    else setError(videoRefusalMessage(outcome.error.code, outcome.error.message));
   }
 
   async function press() {
     setBusy(true);
-    await add().catch((failure) => setError(videoRefusalMessage(codeOf(failure), messageOf(failure))));
+    await add().catch((failure) => setError(messageOf(failure)));
     setBusy(false);
   }
 

@@ -1,11 +1,11 @@
 import { useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { type Change, settle } from '#/api/outcome';
 import { useT } from '#/i18n';
 import { useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
-import { deleteMedia, getListing, getMedia, type ListingMedia, setMediaPosition } from '../client';
-import { confirmed } from '../confirmed';
-import { byPosition, reorderCalls } from '../listing/order';
+import { deleteMedia, getListing, getMedia, type ListingMedia, orderMedia } from '../client';
+import { byPosition } from '../listing/order';
 
 /** The number of photos that the app shows and lets a provider add. */
 export const SHOWN_PHOTOS = 10;
@@ -26,7 +26,7 @@ async function loadMedia(token: string) {
 export function usePhotos() {
   const { token } = useAuth();
   const t = useT();
-  const { value, error, isFirstLoad, reload, lookUp, change } = useLoaded(loadMedia);
+  const { value, error, isFirstLoad, reload, change } = useLoaded(loadMedia);
   // The ids in the order of a drag or a drop, until that order is stored.
   const [order, setOrder] = useState<readonly string[] | null>(null);
   const saves = useRef({ last: Promise.resolve(), waiting: 0, ids: [] as readonly string[] });
@@ -44,16 +44,9 @@ export function usePhotos() {
   );
 
   async function store(ids: readonly string[]) {
-    // Earlier drops have changed the stored positions, so they are read anew.
-    const stored = new Map((await getMedia(token)).map(({ id, position }) => [id, position]));
-    const calls = reorderCalls(ids.filter((id) => stored.has(id)).map((id) => ({ id, position: stored.get(id) })));
-    for (const { id, position } of calls) await setMediaPosition(token, id, position);
-    if (calls.length === 0) return;
-    const placed = new Map(calls.map(({ id, position }) => [id, position]));
-    change((now) => ({
-      ...now,
-      media: now.media.map((item) => ({ ...item, position: placed.get(item.id) ?? item.position })),
-    }));
+    const outcome = await settle(orderMedia(token, ids));
+    if (outcome.end !== 'done') return showToast(t('escortsListing.order_failed'));
+    change((now) => ({ ...now, media: outcome.answer }));
     showToast(t('escortsListing.order_saved'));
   }
 
@@ -65,7 +58,6 @@ export function usePhotos() {
     queue.ids = ids;
     queue.last = queue.last
       .then(() => store(ids))
-      .catch(() => showToast(t('escortsListing.order_failed')))
       .then(async () => {
         queue.waiting -= 1;
         if (queue.waiting > 0) return;
@@ -75,17 +67,11 @@ export function usePhotos() {
       });
   }
 
-  /** Resolves when the back end has the new photo or video and the page shows it. */
-  async function add(kind: 'photo' | 'video', upload: Promise<void>) {
-    const known = new Set(media.map(({ id }) => id));
-    const isNew = (item: ListingMedia) => item.kind === kind && !known.has(item.id);
-    await confirmed(upload.then(reload), async () => (await lookUp())?.media.some(isNew) ?? false);
-    showToast(t('escortsMedia.added_in_review'));
-  }
-
-  async function remove(id: string) {
-    const isOther = (item: ListingMedia) => item.id !== id;
-    await confirmed(deleteMedia(token, id).then(reload), async () => (await lookUp())?.media.every(isOther) ?? false);
+  /** Adds or deletes media, and resolves when the page shows what there is then. */
+  async function make(mediaChange: Change) {
+    const outcome = await settle(mediaChange);
+    await reload();
+    return outcome;
   }
 
   return {
@@ -95,16 +81,15 @@ export function usePhotos() {
     reload,
     photos,
     videos,
+    media,
     /** All photos, also those beyond the shown ones. */
     photoCount: allPhotos.length,
-    /** The position behind all photos. After deletions it can be above their number. */
-    nextPosition: Math.max(allPhotos.length, ...allPhotos.map(({ position }) => position + 1)),
     videoEnabled: value?.videoEnabled ?? true,
     /** Shows the order of a drag; null shows the last dropped order while it is being stored, else the stored one. */
     showOrder: (ids: readonly string[] | null) =>
       setOrder(ids ?? (saves.current.waiting > 0 ? saves.current.ids : null)),
     saveOrder,
-    add,
-    remove,
+    make,
+    remove: (id: string) => make(deleteMedia(token, id)),
   };
 }

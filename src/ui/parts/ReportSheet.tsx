@@ -1,9 +1,10 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { messageOf } from '#/api/http';
+import type { Change } from '#/api/outcome';
 import { type TextKey, useT } from '#/i18n';
 import { ErrorBanner } from '#/ui/kit/ErrorBanner';
+import { useChange } from '#/ui/loading';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { ActionButton } from './ActionButton';
 import { Sheet } from './Sheet';
@@ -21,8 +22,8 @@ interface Props {
   subtitle: string;
   /** In the order in which they are offered. */
   reasons: readonly ReportReason[];
-  /** Sends the report; the sheet shows the message of its failure. */
-  onSubmit(reason: string, note: string): Promise<unknown>;
+  /** The sheet makes the report, and shows why that has failed. */
+  report(reason: string, note: string): Change;
   onSent(): void;
   /** Removes the sheet. */
   onClose(): void;
@@ -32,12 +33,12 @@ interface Props {
 }
 
 /** Tells the moderators what is wrong with something that a member has written. */
-export function ReportSheet({ title, subtitle, reasons, onSubmit, onSent, onClose, bottomInset, longestNote }: Props) {
+export function ReportSheet({ title, subtitle, reasons, report, onSent, onClose, bottomInset, longestNote }: Props) {
   const styles = useStyles();
   const t = useT();
   const [chosen, setChosen] = useState<string | null>(null);
   const [note, setNote] = useState('');
-  const [isSending, setSending] = useState(false);
+  const { isBusy, make } = useChange();
   const [error, setError] = useState<string | null>(null);
   const isOpen = useRef(true);
   useEffect(() => {
@@ -48,16 +49,11 @@ export function ReportSheet({ title, subtitle, reasons, onSubmit, onSent, onClos
   }, []);
 
   async function send() {
-    if (!chosen || isSending) return;
-    setSending(true);
+    if (!chosen) return;
     setError(null);
-    try {
-      await onSubmit(chosen, note);
-    } catch (failure) {
-      setError(messageOf(failure));
-      setSending(false);
-      return;
-    }
+    const outcome = await make(report(chosen, note));
+    if (!outcome) return;
+    if (outcome.end !== 'done') return setError(outcome.error.message);
     onSent();
     // Closed while it was sending: by now the caller may show the sheet of another report.
     if (isOpen.current) onClose();
@@ -69,7 +65,7 @@ export function ReportSheet({ title, subtitle, reasons, onSubmit, onSent, onClos
       isOpen
       onClose={onClose}
       tabBarRoom={bottomInset}
-      footer={<ActionButton label={t('oveloReport.send')} busy={isSending} disabled={!chosen} onPress={send} />}
+      footer={<ActionButton label={t('oveloReport.send')} busy={isBusy} disabled={!chosen} onPress={send} />}
     >
       <View style={styles.head}>
         <Text role="heading" style={styles.title}>
