@@ -267,6 +267,17 @@ test('a phone whose place another one has taken says so, and claims nothing to b
   await until('the old phone works again', () => !theo.chat.bootstrapFailed);
 }, 60_000);
 
+test('a phone that had been replaced is there again as soon as it has taken over', async () => {
+  const next = await world.open('theo');
+  await until('the old phone knows', () => theo.chat.bootstrapFailed);
+  // The relay has refused it before the chats are open.
+  await theo.restart(200);
+  await until('the new phone knows', () => next.chat.bootstrapFailed);
+  noor.chat.send(theo.userId, 'are you there?');
+  await arrived('are you there?');
+  await until('it says no more that it is replaced', () => !theo.chat.bootstrapFailed);
+});
+
 test('a wipe leaves an empty messenger that people can write to', async () => {
   await meet();
   await theo.chat.wipe();

@@ -62,19 +62,24 @@ export function createEncryption(options: EncryptionOptions) {
   }
 
   /** Repeats a step with growing pauses until it succeeds or another manager has taken over. */
-  async function insist(made: CryptoManager, what: string, step: () => Promise<unknown>, onFailures?: () => void) {
+  async function insist<Result>(
+    made: CryptoManager,
+    what: string,
+    step: () => Promise<Result>,
+    onFailures?: () => void,
+  ): Promise<Result | undefined> {
     for (let attempt = 1; isPresent(made); attempt += 1) {
       try {
-        await step();
-        return;
+        return await step();
       } catch (error) {
-        if (!isPresent(made)) return;
+        if (!isPresent(made)) return undefined;
         console.warn(`[crypto] ${what} failed (attempt ${attempt}):`, reasonOf(error));
         if (attempt >= failuresToTell) onFailures?.();
         const pause = Math.min(longestPause, 1000 * 2 ** Math.min(attempt - 1, 5));
         await systemClock.wait(pause);
       }
     }
+    return undefined;
   }
 
   /** Tells the relay this device's id. */
@@ -88,9 +93,12 @@ export function createEncryption(options: EncryptionOptions) {
     await insist(made, 'prekey publish', made.publish, () => bootstrapFailed.set(true));
     if (!isPresent(made)) return;
     bootstrapFailed.set(false);
-    await insist(made, 'first-start device registration', made.registerAtFirstStart);
-    // The relay takes the device again now that it is registered.
-    if (isPresent(made) && isRevoked.get()) auth.actions.relayReconnectNow();
+    const isNew = await insist(made, 'first-start device registration', made.registerAtFirstStart);
+    if (!isPresent(made)) return;
+    // The relay refuses a device that another one has replaced, perhaps before anybody listened, until it is registered
+    // again. A connection from before the registration may still be on its way to being refused.
+    if (isNew) auth.actions.relayRenew();
+    else auth.actions.relayReconnectNow();
   }
 
   return {

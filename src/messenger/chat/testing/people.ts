@@ -13,8 +13,8 @@ export interface Person {
   readonly engine: ChatEngine;
   readonly chat: ChatEngine['chat'];
   readonly auth: MessengerAuth;
-  /** The app ends and starts again with what it has stored. */
-  restart(): Promise<void>;
+  /** The app ends and starts again with what it has stored. The chats are opened after this many milliseconds. */
+  restart(delay?: number): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -30,10 +30,11 @@ export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
   }
 
   async function open(username: string, seams: TileSeams = {}, phone = createTestPhone()): Promise<Person> {
-    async function start() {
+    async function start(delay = 0) {
       const rest = createRest(url);
       const auth = createMessengerAuth({ rest, records: phone.store, url, travelTime });
       await auth.start(await newToken(username));
+      if (delay > 0) await new Promise((resolve) => setTimeout(resolve, delay));
       const delays = (count: number) => fanoutDelays(count, 20);
       const engine = await openChatEngine({
         auth,
@@ -61,10 +62,10 @@ export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
       get auth() {
         return app.auth;
       },
-      async restart() {
+      async restart(delay) {
         await close();
         phone.restart();
-        app = await start();
+        app = await start(delay);
       },
       close,
     };

@@ -102,11 +102,14 @@ export class PreKeys {
     this.keep({ floor: pools.floor, deviceRow: true, ...(cert && { cert }) });
   }
 
-  async registerAtFirstStart() {
+  /** Gives whether the device had to be registered. */
+  async registerAtFirstStart(): Promise<boolean> {
     const { deviceId, rest, sessionToken } = this.install;
     const { devices = [] } = await rest.listDevices(sessionToken);
     const { deviceRow } = await this.poolRecord();
-    if (!deviceRow || !devices.some((device) => device.deviceId === deviceId)) await this.registerThisDevice();
+    if (deviceRow && devices.some((device) => device.deviceId === deviceId)) return false;
+    await this.registerThisDevice();
+    return true;
   }
 
   /** Replaces a one-time key that a peer's handshake has used, here and on the back end. */
