@@ -42,7 +42,9 @@ test('a key that is handed over twice closes nothing, whichever of the two comes
     const bob = new GroupKeyStore();
     bob.accept(group, 'ann', keys[0] as typeof early);
     expect(bob.decrypt(two)).toBe('two');
+    expect(zero && bob.canDecrypt(zero)).toBe(keys[0] === early);
     bob.accept(group, 'ann', keys[1] as typeof early);
+    expect(zero && bob.canDecrypt(zero)).toBe(true);
     expect([one, zero].map((message) => message && bob.decrypt(message))).toEqual(['one', 'zero']);
     for (const key of keys) bob.accept(group, 'ann', key);
     expect([zero, one, two].map((message) => message && bob.wasOpened(message))).toEqual([true, true, true]);

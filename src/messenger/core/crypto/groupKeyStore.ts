@@ -103,8 +103,10 @@ export class GroupKeyStore {
     else chains.set(chain.keyId, chain);
   }
 
+  /** A key that was handed over for later messages may still be followed by a copy that opens this one. */
   canDecrypt(message: GroupCiphertext): boolean {
-    return this.chainFor(message) !== undefined;
+    const chain = this.chainFor(message);
+    return chain !== undefined && message.n >= (chain.start ?? 0);
   }
 
   /** Whether the message was opened and filed before: then it is a repeat. */
