@@ -151,6 +151,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     forget() {
       for (const part of [reading, receiving, unreadable]) part.clear();
     },
+    forgetFrom: groupReceiving.forgetFrom,
   });
 
   const chat: Chat = join(

@@ -67,3 +67,35 @@ test('a receipt mends a row that was taken for lost', async () => {
   await device.say(noor.userId, receiptEnvelope('d', [row()?.id ?? '']));
   await until('it reads delivered', () => row()?.status === 'delivered');
 });
+
+test('a stranger cannot fill the phone with what waits for a group, and a block removes it', async () => {
+  noor = await world.open('noor');
+  const theo = await world.open('theo');
+  device = await world.linkDevice(theo);
+  const from = theo.userId;
+  const padding = 'x'.repeat(200_000);
+  const key = { chainKey: '00'.repeat(32), n: 0, signPub: '00'.repeat(32) };
+  const members = [from, noor.userId];
+  const odd = Array.from({ length: 30 }, (_, count) => [
+    { k: 'gsk', g: `g${count}`, from, d: { ...key, keyId: 'k', padding } },
+    { k: 'gsk', g: `g${count}`, from, d: { ...key, keyId: padding } },
+    { k: 'gm', u: { id: `g${count}`, owner: from, members, epoch: 0, kind: 'create', createdAt: 1, padding } },
+  ]).flat();
+  const texts = Array.from({ length: 110 }, (_, n) => ({
+    k: 'g',
+    e: { g: 'g', from, kid: 'k', n, nonce: '', ct: '', sig: '' },
+  }));
+  for (const envelope of [...odd, ...texts]) await device.say(noor.userId, JSON.stringify(envelope));
+  await device.say(noor.userId, messageEnvelope('last', 'the last one'));
+  await until('all is there', () => noor.chat.messagesFor(from).length > 0);
+  await noor.engine.stored();
+  const size = () => [...noor.phone.values.values()].reduce<number>((sum, value) => sum + String(value).length, 0);
+  expect(size()).toBeLessThan(200_000);
+  expect([noor.chat.groupInvites().length, noor.phone.files.size]).toEqual([20, 100]);
+
+  await noor.chat.blockPeer(from);
+  await noor.restart();
+  expect([noor.chat.groupInvites().length, noor.phone.files.size]).toEqual([0, 0]);
+  const keys = await noor.phone.store.of(noor.userId).loadSecure<{ recv: object }>('groupKeys');
+  expect(keys?.recv).toEqual({});
+});

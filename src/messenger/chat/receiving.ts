@@ -92,7 +92,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     const topic = `file ${road} ${from} ${chunk.id}`;
     const whole = assembler.add(chunk, `${road} ${from}`);
     if (!whole) {
-      waiting.hold(topic, String(chunk.seq), from, text);
+      waiting.hold(topic, String(chunk.seq), { from, text });
       return undefined;
     }
     waiting.drop(topic);
@@ -126,8 +126,8 @@ export function createReceiving(context: EngineContext, parts: Parts) {
 
   function onChunk(from: string, chunk: MediaChunk, text: string, sent: Sent): boolean {
     const group = chunk.g;
-    if (group && from !== me && !groups.mayFile(group, from, text, `${chunk.id} ${chunk.seq}`, sent.sentAt))
-      return false;
+    const part = `${chunk.id} ${chunk.seq}`;
+    if (group && from !== me && !groups.mayFile(group, part, { from, text, ...sent })) return false;
     if (from !== me) meet(from);
     const media = assemble('live', from, chunk, text);
     if (media && group) {
@@ -216,7 +216,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
       case 'gsk':
       case 'g':
       case 'gm':
-        groups.receive(from, envelope, text, sent.sentAt);
+        groups.receive(from, envelope, sent.sentAt);
         return false;
       case 'ignore':
         return false;

@@ -13,12 +13,15 @@ export function createRemoval(
     handleOf,
     isInGroupWith,
     forget,
+    forgetFrom,
   }: {
     calls: Calls;
     forgetKeys(): Promise<void>;
     handleOf(user: string): string;
     isInGroupWith(user: string): boolean;
     forget(): void;
+    /** Removes what the user has waiting for groups. */
+    forgetFrom(user: string): void;
   },
 ) {
   const { store, rest, now } = context;
@@ -87,6 +90,7 @@ export function createRemoval(
         removeThread(peer);
         safety.delete(peer);
         people.delete(peer);
+        forgetFrom(peer);
         await tellQuietly();
       },
 

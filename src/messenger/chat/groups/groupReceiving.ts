@@ -1,17 +1,24 @@
 import { ignoreFailure, reasonOf } from '#/inBackground';
 import { applyUpdate, MAX_GROUP_MEMBERS } from '../../core/crypto/groupRules';
 import type { Envelope, GroupCiphertext, GroupUpdate } from '../../core/envelope';
-import { isText } from '../../core/fields';
 import { decodeGroupBody } from '../../core/groupBody';
 import type { EngineContext } from '../engineContext';
 import type { Reading } from '../reading';
 import type { ChatMessage } from '../records';
+import type { HeldEnvelope, WaitingRoom } from '../store/waitingEnvelopes';
+import { checkGroupEnvelope, type GroupEnvelope, isId } from './checkedEnvelope';
 import { groupTopic, isGroupMember, lastEpoch, type Membership } from './membership';
 
 export type GroupReceiving = ReturnType<typeof createGroupReceiving>;
 
 const textId = ({ g, from, kid, n }: GroupCiphertext) => `${g}:${from}:${kid}:${n}`;
 const placeholderId = (id: string) => `udec:${id}`;
+
+/** What one sender may have waiting: texts for a key, and parts of files for a group. */
+const mostTexts = 100;
+const mostParts = { count: 64, characters: 8_000_000 };
+/** Keys and changes that wait until their sender is listed, and invitations that nobody has answered. */
+const mostNews = 20;
 
 /**
  * Receives keys, texts, files and membership changes of groups, in any order. What arrives before the invitation was
@@ -27,18 +34,20 @@ export function createGroupReceiving(
   const report = (name: string, detail = {}) => context.manager().reportRateLimited(name, 'peer', detail);
 
   /** Whether the sender is a known member of the group. If not, the envelope is stored until that changes. */
-  function isReady(group: string, from: string, text: string, id: string, sentAt?: number): boolean {
+  function isReady(group: string, id: string, envelope: HeldEnvelope, room: WaitingRoom): boolean {
     const held = groups.get(group);
-    if (isGroupMember(held, from)) return true;
+    if (isGroupMember(held, envelope.from)) return true;
     if (held) report('group_sender_not_member');
-    waiting.hold(groupTopic(group), id, from, text, sentAt);
+    waiting.hold(groupTopic(group), id, envelope, room);
     return false;
   }
 
   function onKey(from: string, { g, from: owner, d }: Extract<Envelope, { k: 'gsk' }>, text: string) {
     if (!store.groupsEnabled.get() || owner !== from) return;
     const group = groups.get(g);
-    if (group && !isReady(g, from, text, `key ${from} ${d.keyId}`)) return;
+    const beginning = `key ${from} `;
+    if (group && !isReady(g, beginning + d.keyId, { from, text }, { beginning, count: mostNews })) return;
+    if (!group && blocked.has(from)) return;
     groupKeys.accept(g, from, d);
     store.keepGroupKeys();
     if (group) membership.retryWaiting(g);
@@ -81,8 +90,10 @@ export function createGroupReceiving(
       if (from !== me) reading.sendReceipt(from, 'd', [id]);
       return;
     }
-    if (!isReady(g, from, text, id, sentAt) || groupKeys.wasOpened(message)) return;
-    if (!groupKeys.canDecrypt(message)) return waiting.hold(groupTopic(g), id, from, text, sentAt);
+    const room = { beginning: id.slice(0, id.lastIndexOf(':') + 1), count: mostTexts };
+    const envelope = { from, text, sentAt };
+    if (!isReady(g, id, envelope, room) || groupKeys.wasOpened(message)) return;
+    if (!groupKeys.canDecrypt(message)) return waiting.hold(groupTopic(g), id, envelope, room);
     try {
       fileText(message, id, sentAt);
       forgetKey(message).catch(ignoreFailure);
@@ -100,6 +111,7 @@ export function createGroupReceiving(
     if (from !== owner || membership.isOver(id, epoch, from)) return;
     if (held && held.owner !== owner) return report('group_invite_refused');
     if (held && held.epoch >= epoch) return;
+    if (!held && groupInvites.entries().filter(([, invite]) => invite.owner === owner).length >= mostNews) return;
     // Any change that lists this account replaces a lost invitation, but not after this account has left the group.
     const isForMe = kind === 'add' && update.subject === me;
     const isInvited = isForMe || (!membership.hasEnded(id) && ['create', 'add', 'remove'].includes(kind));
@@ -120,7 +132,7 @@ export function createGroupReceiving(
 
   function onUpdate(from: string, update: GroupUpdate, text: string) {
     const { id, kind, subject, members, epoch } = update;
-    if (members.length > MAX_GROUP_MEMBERS || !members.every(isText) || !Number.isSafeInteger(epoch)) return;
+    if (members.length > MAX_GROUP_MEMBERS) return;
     const held = groups.get(id);
     if (kind === 'leave') {
       if (held?.owner === me && subject === from) membership.onLeft(id, from, epoch);
@@ -137,7 +149,8 @@ export function createGroupReceiving(
       report('group_update_refused', { kind });
       // The sender may be the new owner, and the hand-over may arrive later.
       if (isGroupMember(held, from) && epoch > held.epoch) {
-        waiting.hold(groupTopic(id), `update ${from} ${epoch}`, from, text);
+        const beginning = `update ${from} `;
+        waiting.hold(groupTopic(id), beginning + epoch, { from, text }, { beginning, count: mostNews });
       }
       return;
     }
@@ -149,8 +162,10 @@ export function createGroupReceiving(
 
   return {
     /** For a part of a file: whether it can be filed now. */
-    mayFile: (group: string, from: string, text: string, part: string, sentAt?: number) =>
-      isReady(group, from, text, `file ${from} ${part}`, sentAt),
+    mayFile(group: string, part: string, envelope: HeldEnvelope) {
+      const beginning = `file ${envelope.from} `;
+      return isId(group) && isId(part) && isReady(group, beginning + part, envelope, { beginning, ...mostParts });
+    },
 
     onReceipt(from: string, kind: 'd' | 'r', ids: string[]) {
       const grow = (list: string[] = []) => (list.includes(from) ? list : [...list, from]);
@@ -173,7 +188,21 @@ export function createGroupReceiving(
       }
     },
 
-    receive(from: string, envelope: Extract<Envelope, { k: 'gsk' | 'g' | 'gm' }>, text: string, sentAt?: number) {
+    /** Removes what somebody who was blocked has waiting. Keys and changes of common groups stay. */
+    forgetFrom(user: string) {
+      const isNews = (id: string) => id.startsWith('key ') || id.startsWith('update ');
+      const joined = new Set(groups.ids());
+      const topics = new Set(groups.ids().map(groupTopic));
+      waiting.dropFrom(user, (topic, id) => topics.has(topic) && isNews(id));
+      for (const [id, { owner }] of groupInvites.entries()) if (owner === user) groupInvites.delete(id);
+      groupKeys.dropMember(user, (group) => !joined.has(group));
+      store.keepGroupKeys();
+    },
+
+    receive(from: string, received: GroupEnvelope, sentAt?: number) {
+      const envelope = checkGroupEnvelope(received);
+      if (!envelope) return;
+      const text = JSON.stringify(envelope);
       if (envelope.k === 'gsk') onKey(from, envelope, text);
       else if (envelope.k === 'g') onText(from, envelope.e, text, sentAt);
       else onUpdate(from, envelope.u, text);

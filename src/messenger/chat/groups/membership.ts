@@ -16,6 +16,9 @@ import type { GroupSending } from './groupSending';
 /** Greater than the epoch of any change: nothing comes after the end of a group. */
 export const lastEpoch = Number.MAX_SAFE_INTEGER;
 
+/** The most ends of unknown groups that are remembered of one person. */
+const mostEnds = 100;
+
 /** The topic of envelopes that wait for the group to be joined, for a member or for a key. */
 export const groupTopic = (group: string) => `group ${group}`;
 
@@ -76,8 +79,15 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
    */
   function endInvitations(group: string, epoch: number, by?: string) {
     const id = by === undefined ? group : `${group} ${by}`;
+    if (by !== undefined && !groupsEnded.has(id)) makeRoomForEnds(by);
     groupsEnded.set(id, Math.max(epoch, groupsEnded.get(id) ?? -1));
     if ((groupInvites.get(group)?.epoch ?? epoch) <= epoch) groupInvites.delete(group);
+  }
+
+  /** Anybody may tell the end of groups that nobody has heard of. */
+  function makeRoomForEnds(by: string) {
+    const told = groupsEnded.ids().filter((id) => id.endsWith(` ${by}`) && !id.endsWith(` left by ${by}`));
+    for (const oldest of told.slice(0, Math.max(0, told.length + 1 - mostEnds))) groupsEnded.delete(oldest);
   }
 
   const isOver = (group: string, epoch: number, by: string) =>

@@ -172,7 +172,7 @@ test('a wipe leaves nothing on the phone but empty records', async () => {
   const store = await open(phone);
   store.messages.append('noor', row('secret', { media: store.files.keep({ mime: 'image/png', b64: 'AAAA' }) }));
   store.peers.set('noor', { handle: '@noor', colorIndex: 1 });
-  store.waiting.hold('topic', 'id', 'noor', 'text');
+  store.waiting.hold('topic', 'id', { from: 'noor', text: 'text' });
   await store.stored();
   await store.wipe();
   expect(phone.files.size).toBe(0);
@@ -185,7 +185,7 @@ test('an envelope that waits in vain is given up after two months', async () => 
   const phone = createTestPhone();
   const day = 24 * 60 * 60 * 1000;
   const store = await open(phone);
-  store.waiting.hold('topic', 'id', 'noor', 'text');
+  store.waiting.hold('topic', 'id', { from: 'noor', text: 'text' });
   const soon = await reopened(phone, store, Date.now() + 59 * day);
   expect([...soon.waiting.topics()]).toEqual(['topic']);
   const late = await reopened(phone, soon, Date.now() + 61 * day);

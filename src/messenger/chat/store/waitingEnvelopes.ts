@@ -9,9 +9,17 @@ import type { RecordWriter } from './recordWriter';
 const beginning = 'wait-';
 const mostEnvelopes = 2000;
 /** A few large files of one sender. */
-const mostCharacters = 16_000_000;
+const mostOfSender = { count: 500, characters: 16_000_000 };
 /** In milliseconds. What is missing of a file, or a key, does not come after two months. */
 const longestWait = 60 * 24 * 60 * 60 * 1000;
+
+/** An envelope as it came. */
+export interface HeldEnvelope {
+  from: string;
+  text: string;
+  /** When the relay got it, where that is known. */
+  sentAt?: number;
+}
 
 interface Waiting {
   /** What has to arrive before the envelope can be filed. */
@@ -24,6 +32,14 @@ interface Waiting {
   size: number;
   /** Set when the envelope was held again during a retry, and therefore stays. */
   wanted: boolean;
+}
+
+/** How much of one kind a sender may have waiting in a topic. What comes after that is dropped. */
+export interface WaitingRoom {
+  /** How the ids of this kind begin. */
+  beginning: string;
+  count: number;
+  characters?: number;
 }
 
 /**
@@ -53,23 +69,24 @@ export class WaitingEnvelopes {
     }
   }
 
-  /** `sentAt` is when the relay got it, where that is known. */
-  hold(topic: string, id: string, from: string, text: string, sentAt?: number) {
+  hold(topic: string, id: string, envelope: HeldEnvelope, room?: WaitingRoom) {
+    const { from, text } = envelope;
     const held = this.#waiting.get(keyOf({ topic, id }));
     if (held) {
       held.wanted = true;
       return;
     }
+    if (room && !this.#hasRoom(topic, from, text, room)) return;
     const file = beginning + newMsgId();
     this.writer.add(file, 'file', () =>
-      this.records.saveFile(file, utf8ToBytes(JSON.stringify({ topic, id, from, text, sentAt }))),
+      this.records.saveFile(file, utf8ToBytes(JSON.stringify({ topic, id, ...envelope }))),
     );
     this.#add({ topic, id, from, file, size: text.length, wanted: true });
-    const ofSender = [...this.#waiting.values()].filter((waiting) => waiting.from === from);
-    let excess = ofSender.reduce((sum, { size }) => sum + size, 0) - mostCharacters;
-    for (const oldest of ofSender) {
-      if (excess <= 0) break;
-      excess -= oldest.size;
+    const ofSender = this.#from(from);
+    let characters = sizeOf(ofSender);
+    for (const [index, oldest] of ofSender.entries()) {
+      if (characters <= mostOfSender.characters && ofSender.length - index <= mostOfSender.count) break;
+      characters -= oldest.size;
       this.#remove(oldest);
     }
     const [oldest] = this.#waiting.values();
@@ -94,11 +111,23 @@ export class WaitingEnvelopes {
     for (const waiting of this.#of(topic)) this.#remove(waiting);
   }
 
+  /** Removes what a sender has waiting, but for the envelopes that `isKept` names. */
+  dropFrom(from: string, isKept: (topic: string, id: string) => boolean) {
+    for (const waiting of this.#from(from)) if (!isKept(waiting.topic, waiting.id)) this.#remove(waiting);
+  }
+
   clear() {
     for (const waiting of this.#waiting.values()) this.#remove(waiting);
   }
 
   #of = (topic: string) => [...this.#waiting.values()].filter((waiting) => waiting.topic === topic);
+
+  #from = (from: string) => [...this.#waiting.values()].filter((waiting) => waiting.from === from);
+
+  #hasRoom(topic: string, from: string, text: string, { beginning: start, count, characters }: WaitingRoom) {
+    const same = this.#of(topic).filter((waiting) => waiting.from === from && waiting.id.startsWith(start));
+    return same.length < count && sizeOf(same) + text.length <= (characters ?? Number.POSITIVE_INFINITY);
+  }
 
   #add(waiting: Waiting) {
     this.#waiting.set(keyOf(waiting), waiting);
@@ -122,4 +151,5 @@ export class WaitingEnvelopes {
   }
 }
 
+const sizeOf = (held: Waiting[]) => held.reduce((sum, { size }) => sum + size, 0);
 const keyOf = ({ topic, id }: Pick<Waiting, 'topic' | 'id'>) => `${topic} ${id}`;

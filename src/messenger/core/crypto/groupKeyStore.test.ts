@@ -21,7 +21,8 @@ test('only what the sender signed is taken, and nothing else moves the chain', (
   const { ann, bob } = members();
   const message = ann.encrypt(group, 'ann', 'meet at nine');
   const before = JSON.stringify(bob.snapshot());
-  for (const change of [{ n: 1 }, { ct: `00${message.ct.slice(2)}` }, { nonce: '00'.repeat(24) }]) {
+  const otherText = (message.ct.startsWith('00') ? 'ff' : '00') + message.ct.slice(2);
+  for (const change of [{ n: 1 }, { ct: otherText }, { nonce: '00'.repeat(24) }]) {
     expect(() => bob.decrypt({ ...message, ...change })).toThrow('[group] bad signature');
   }
   expect(() => bob.decrypt({ ...message, from: 'eve' })).toThrow('[group] no sender key for this message');
@@ -65,6 +66,18 @@ test('a newcomer reads what comes after, a removed member nothing under the new 
   expect([late, fresh].map((message) => cleo.decrypt(message))).toEqual(['late', 'fresh']);
   expect(bob.canDecrypt(fresh)).toBe(false);
   expect(bob.decrypt(early)).toBe('early');
+});
+
+test('somebody who hands over ever new keys fills no phone, and can be forgotten where there is no group', () => {
+  const bob = new GroupKeyStore();
+  const [ann, eve] = [new GroupKeyStore(), new GroupKeyStore()];
+  bob.accept(group, 'ann', ann.distribution(group));
+  for (let count = 0; count < 400; count += 1) bob.accept(`grp-${count}`, 'eve', eve.rotate(group));
+  expect(Object.keys(bob.snapshot().recv)).toHaveLength(301);
+  bob.accept(group, 'eve', eve.rotate(group));
+  bob.dropMember('eve', (id) => id !== group);
+  expect(Object.keys(bob.snapshot().recv)).toEqual([group]);
+  expect(bob.decrypt(eve.encrypt(group, 'eve', 'hello'))).toBe('hello');
 });
 
 test('stored keys work on after a restart, whatever the ids are called', () => {

@@ -1,4 +1,5 @@
 import type { GroupCiphertext, ReceivingChain, SenderKeyDistribution } from '../envelope';
+import { isKeyText } from './derive';
 import {
   acceptDistribution,
   distributionFor,
@@ -15,11 +16,16 @@ export interface GroupKeySnapshot {
   recv: Record<string, Record<string, Record<string, ReceivingChain>>>;
 }
 
+/** The most keys of one member, in all groups. Strangers hand over keys, too: a key may come before its invitation. */
+const mostKeys = 300;
+const longestKeyId = 200;
+
 const isSound = (chain: ReceivingChain | undefined) =>
   typeof chain?.keyId === 'string' &&
-  typeof chain.chainKey === 'string' &&
-  typeof chain.signPub === 'string' &&
-  typeof chain.recvN === 'number';
+  chain.keyId.length <= longestKeyId &&
+  isKeyText(chain.chainKey) &&
+  isKeyText(chain.signPub) &&
+  Number.isSafeInteger(chain.recvN);
 
 /** Every group key of one account. Its owner loads it, and stores its snapshot after each change. */
 export class GroupKeyStore {
@@ -99,8 +105,29 @@ export class GroupKeyStore {
     if (!isSound(chain)) return;
     const chains = this.chainsOf(group, from);
     const held = chains.get(chain.keyId);
-    if (held) reachBack(held, chain);
-    else chains.set(chain.keyId, chain);
+    if (held) return reachBack(held, chain);
+    chains.set(chain.keyId, chain);
+    this.makeRoom(from, chain);
+  }
+
+  /** Keeps the newest key, whichever group it is for. */
+  private makeRoom(member: string, newest: ReceivingChain) {
+    const held = [...this.recv].flatMap(([group, members]) =>
+      [...(members.get(member) ?? [])].flatMap(([id, chain]) => (chain === newest ? [] : { group, id })),
+    );
+    for (const { group, id } of held.slice(0, Math.max(0, held.length + 1 - mostKeys))) {
+      const chains = this.chainsOf(group, member);
+      chains.delete(id);
+      if (chains.size === 0) this.dropMember(member, (one) => one === group);
+    }
+  }
+
+  /** Forgets a member's keys of the groups that `isMeant` names. */
+  dropMember(member: string, isMeant: (group: string) => boolean) {
+    for (const [group, members] of this.recv) {
+      if (!isMeant(group) || !members.delete(member)) continue;
+      if (members.size === 0) this.recv.delete(group);
+    }
   }
 
   /** A key that was handed over for later messages may still be followed by a copy that opens this one. */
