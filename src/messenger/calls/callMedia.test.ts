@@ -1,8 +1,12 @@
+import { callSession } from '#/platform/callSession';
 import { captureMicrophone, createPeerConnection } from '#/platform/webrtc';
 import type { AudioStream, PeerConnectionEvents } from '#/platform/webrtc.types';
 import { createCallMedia } from './callMedia';
 import type { CallMediaOptions } from './callMedia.types';
 
+jest.mock('#/platform/callSession', () => ({
+  callSession: { begin: jest.fn(), setLoudspeaker: jest.fn(), end: jest.fn() },
+}));
 jest.mock('#/platform/webrtc', () => ({ captureMicrophone: jest.fn(), createPeerConnection: jest.fn() }));
 
 const track = { enabled: true, stop: jest.fn() };
@@ -34,15 +38,16 @@ test('all legs share one microphone, which goes with the last of them', async ()
   const [one, two] = [createCallMedia(), createCallMedia()];
   await Promise.all([one.start(options, events()), two.start(options, events())]);
   expect(captureMicrophone).toHaveBeenCalledTimes(1);
+  expect(callSession.begin).toHaveBeenCalledTimes(1);
   one.setMuted(true);
   expect(track.enabled).toBe(false);
   one.close();
   one.close();
   await jest.advanceTimersByTimeAsync(0);
-  expect(track.stop).not.toHaveBeenCalled();
+  expect([track.stop, callSession.end].map((end) => jest.mocked(end).mock.calls.length)).toEqual([0, 0]);
   two.close();
   await jest.advanceTimersByTimeAsync(0);
-  expect(track.stop).toHaveBeenCalledTimes(1);
+  expect([track.stop, callSession.end].map((end) => jest.mocked(end).mock.calls.length)).toEqual([1, 1]);
 });
 
 test('a leg that is closed while the microphone is asked for leaves none open', async () => {

@@ -1,3 +1,4 @@
+import { callSession } from '#/platform/callSession';
 import { createPeerConnection } from '#/platform/webrtc';
 import type { AudioStream, PeerConnection } from '#/platform/webrtc.types';
 import type { CallMedia, CallMediaEvents } from './callMedia.types';
@@ -98,8 +99,7 @@ export function createCallMedia(onNoMicrophone?: () => void): CallMedia {
       for (const track of stream?.getTracks() ?? []) track.enabled = !muted;
     },
 
-    // The phone's own call screen switches between loudspeaker and earpiece.
-    setSpeaker() {},
+    setSpeaker: callSession.setLoudspeaker,
 
     close,
   };

@@ -1,4 +1,5 @@
 import { ignoreFailure } from '#/inBackground';
+import { callSession } from '#/platform/callSession';
 import { captureMicrophone } from '#/platform/webrtc';
 import type { AudioStream } from '#/platform/webrtc.types';
 
@@ -6,9 +7,15 @@ import type { AudioStream } from '#/platform/webrtc.types';
 let holders = 0;
 let capture: Promise<AudioStream> | null = null;
 
+async function begin() {
+  const stream = await captureMicrophone();
+  callSession.begin();
+  return stream;
+}
+
 export async function acquireMicrophone(): Promise<AudioStream> {
   holders += 1;
-  capture ??= captureMicrophone();
+  capture ??= begin();
   try {
     return await capture;
   } catch (error) {
@@ -25,5 +32,6 @@ export function releaseMicrophone() {
   capture = null;
   ending?.then((stream) => {
     for (const track of stream.getTracks()) track.stop();
+    callSession.end();
   }, ignoreFailure);
 }

@@ -3,6 +3,7 @@ import ringback from '#/assets/sounds/ringback.wav';
 import ringtone from '#/assets/sounds/ringtone.wav';
 import { inBackground } from '#/inBackground';
 import type { CallAudio } from '../callAudio';
+import { endPlayer } from './players';
 import { setPlaysInSilentMode } from './silentMode';
 
 /** Plays a sound again and again. A stop that comes while it is being started holds, too. */
@@ -23,7 +24,7 @@ function createRing(sound: number, playsInSilentMode: boolean) {
     },
     stop() {
       isWanted = false;
-      player?.remove();
+      if (player) endPlayer(player);
       player = null;
     },
   };

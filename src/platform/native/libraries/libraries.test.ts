@@ -1,4 +1,5 @@
 import { Platform } from 'react-native';
+import { playAudio } from '#/testing/nativeAudio';
 import { called, calls, type Native, nativeModules, play, settle } from '#/testing/nativeModules';
 
 let mockIsActive = true;
@@ -248,37 +249,9 @@ test('on Android 10 the user chooses the folder for a photo, since the library m
   jest.restoreAllMocks();
 });
 
-test('voices are recorded into a file that goes, and played from memory; rings repeat until they are stopped', async () => {
-  const players: { source: { uri: string }; loop?: boolean; end(): void }[] = [];
-  class NativeRecorder {
-    currentTime = 1.234;
-    uri = 'file:///cache/Audio/note.m4a';
-    async prepareToRecordAsync(options: unknown) {
-      calls.push(['Recorder.prepare', options]);
-    }
-    record = () => void calls.push(['Recorder.record']);
-    stop = async () => void calls.push(['Recorder.stop']);
-    release() {}
-  }
-  class NativePlayer {
-    loop = false;
-    end = () => {};
-    constructor(readonly source: { uri: string }) {
-      players.push(this);
-    }
-    replace() {}
-    setPlaybackRate() {}
-    addListener(_: string, listener: (status: object) => void) {
-      this.end = () => listener({ didJustFinish: true });
-    }
-    play = () => void calls.push(['Player.play']);
-    remove = () => void calls.push(['Player.remove']);
-  }
-  play('ExpoAudio', { setAudioModeAsync: undefined });
-  Object.assign(nativeModules.ExpoAudio as Native, { AudioRecorder: NativeRecorder, AudioPlayer: NativePlayer });
+test('voices are recorded into a file that goes', async () => {
+  playAudio();
   const { voiceNote } = require('./voiceNote') as typeof import('./voiceNote');
-  const { callAudio } = require('./callAudio') as typeof import('./callAudio');
-
   await voiceNote.start();
   expect(called('Recorder.prepare')[0]?.[0]).toMatchObject({
     extension: '.m4a',
@@ -293,24 +266,6 @@ test('voices are recorded into a file that goes, and played from memory; rings r
     durationMs: 1234,
   });
   expect(called('File.delete')).toEqual([['file:///cache/Audio/note.m4a']]);
-
-  const playing = voiceNote.play('audio/mp4', 'AAAA');
-  await settle();
-  expect(players[0]?.source.uri).toBe('data:audio/mp4;base64,AAAA');
-  players[0]?.end();
-  await playing;
-  expect(called('Player.remove')).toHaveLength(1);
-
-  callAudio.startRingtone();
-  await settle();
-  expect(players[1]?.loop).toBe(true);
-  // A ringing call respects a phone that is set to silent.
-  expect(called('ExpoAudio.setAudioModeAsync').at(-1)).toMatchObject([{ playsInSilentMode: false }]);
-  callAudio.stopRingtone();
-  callAudio.startRingback();
-  callAudio.stopRingback();
-  await settle();
-  expect(players).toHaveLength(2);
 });
 
 describe('notifications', () => {

@@ -9,6 +9,7 @@ import {
 import { deleteFile } from '../../files';
 import { phoneFile } from '../../phoneFiles';
 import type { VoiceNote } from '../voiceNote';
+import { endPlayer } from './players';
 import { setPlaysInSilentMode } from './silentMode';
 
 /** Enough for a voice; a note of ten minutes can still be sent. */
@@ -28,11 +29,16 @@ async function endRecording() {
   return { uri, durationMs };
 }
 
+/** Counts the ends: a note that was stopped while it was being started stays silent. */
+let stops = 0;
+
 function stopPlaying() {
+  stops += 1;
   const ended = playing;
   playing = null;
-  ended?.player.remove();
-  ended?.end();
+  if (!ended) return;
+  endPlayer(ended.player);
+  ended.end();
 }
 
 export const voiceNote: VoiceNote = {
@@ -60,14 +66,16 @@ export const voiceNote: VoiceNote = {
 
   async play(mime, base64) {
     stopPlaying();
+    const before = stops;
     await setPlaysInSilentMode(true);
+    if (stops !== before) return;
     // Played from memory: a decrypted note never lies on the disk.
     const player = createAudioPlayer({ uri: `data:${mime};base64,${base64}` });
     const ended = new Promise<void>((resolve) => {
       playing = { player, end: resolve };
     });
-    player.addListener('playbackStatusUpdate', ({ didJustFinish }) => {
-      if (didJustFinish && playing?.player === player) stopPlaying();
+    player.addListener('playbackStatusUpdate', ({ didJustFinish, error }) => {
+      if ((didJustFinish || error) && playing?.player === player) stopPlaying();
     });
     player.play();
     await ended;
