@@ -1,5 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { Pressable, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import type { Destination } from '#/navigation';
 import { initialOf } from '#/ui/avatars';
@@ -29,12 +29,15 @@ function Strip({ open }: Props) {
   const { shown, isSeen, refresh } = useSafety();
   const target = targetOf(shown);
   const line = lineOf(shown, t);
+  const isUnknown = shown.kind === 'unknown';
   const isAlarm = shown.kind === 'ownAlarm' || shown.kind === 'alarm';
 
   return (
     <View style={styles.ground}>
       <Pressable
-        role="button"
+        role={isUnknown ? 'status' : 'button'}
+        aria-busy={isUnknown}
+        disabled={isUnknown}
         aria-live={isAlarm ? 'polite' : 'off'}
         onPress={() => (target ? open(target) : refresh())}
         style={({ pressed }) => [
@@ -51,7 +54,9 @@ function Strip({ open }: Props) {
         <Text style={styles.line} numberOfLines={2} maxFontSizeMultiplier={1.3}>
           {line}
         </Text>
-        <Ionicons aria-hidden name="chevron-forward" size={18} color={isAlarm ? theme.white : theme.textSecondary} />
+        {!isUnknown && (
+          <Ionicons aria-hidden name="chevron-forward" size={18} color={isAlarm ? theme.white : theme.textSecondary} />
+        )}
       </Pressable>
     </View>
   );
@@ -80,6 +85,12 @@ function Plate({ shown, isSeen }: { shown: SafetyCardState; isSeen: boolean }) {
       const { minutesLeft, elapsed } = progressOf(shown.session);
       return <MinutesRing minutes={minutesLeft} elapsed={elapsed} pulses={isSeen && !isStill} />;
     }
+    case 'unknown':
+      return (
+        <View style={styles.plate}>
+          <ActivityIndicator size="small" color={theme.textSecondary} />
+        </View>
+      );
     default:
       return (
         <View style={styles.plate}>

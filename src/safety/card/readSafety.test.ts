@@ -27,9 +27,10 @@ const session: CheckinSession = {
   now: '2027-03-01T12:15:00Z',
 };
 const members = [
-  { id: '1', state: 'accepted', member_name: ' Noor Example ' },
+  { id: '1', state: 'accepted', member_name: ' Noor Example ', reachable: true },
   { id: '2', state: 'invited', member_name: 'Theo' },
-  { id: '3', state: 'accepted', member_name: ' ' },
+  { id: '3', state: 'accepted', member_name: ' ', reachable: true },
+  { id: '4', state: 'accepted', member_name: 'Imani', reachable: false },
 ];
 
 type Answer<Value> = Value | null | Error;
@@ -51,6 +52,9 @@ test.each<[string, SafetyCardState, Answer<Alarm>, Answer<IncomingAlarm>, Answer
   ['45 min · Noor', idle, null, null, session],
   ['Check in on me', ownShown, null, null, { ...session, state: 'expired' }],
   ['Could not check your status', idle, lost, lost, lost],
+  // An alarm may be up.
+  ['Could not check your status', idle, lost, null, null],
+  ['Could not check your status', idle, null, lost, null],
   // A failed look-up does not end an alarm.
   ['Your alarm is active.', ownShown, lost, incoming(), session],
   ['Noor needs help · just now', colleagueShown, null, lost, session],
@@ -72,4 +76,25 @@ test('a check-in without a circle to read, past its end or of no length still sh
   expect(await readSafety('token', idle)).toEqual({ kind: 'running', session, names: [] });
   expect(progressOf({ ...session, now: '2027-03-01T13:10:00Z' })).toEqual({ minutesLeft: 0, elapsed: 1 });
   expect(progressOf({ ...session, due_at: session.started_at })).toEqual({ minutesLeft: 0, elapsed: 1 });
+});
+
+test.each<[string, unknown, unknown]>([
+  ['Noor needs help · just now', incoming(), session],
+  ['45 min', null, session],
+  ['Could not check your status', 'none', 'none'],
+])('after three seconds on a slow line: %s', async (line, alarm, checkin) => {
+  jest.useFakeTimers();
+  const never = new Promise<never>(() => {});
+  const answer = (value: unknown) => (value === null ? never : Promise.resolve(value === 'none' ? null : value));
+  jest.mocked(getCurrentAlarm).mockReturnValue(never);
+  jest.mocked(getIncomingAlarm).mockReturnValue(answer(alarm) as never);
+  jest.mocked(getCurrentCheckin).mockReturnValue(answer(checkin) as never);
+  jest.mocked(getCircle).mockReturnValue(never);
+  const showEarly = jest.fn();
+  void readSafety('token', { kind: 'unknown' }, showEarly);
+  await jest.advanceTimersByTimeAsync(2999);
+  expect(showEarly).not.toHaveBeenCalled();
+  await jest.advanceTimersByTimeAsync(1);
+  expect(lineOf(showEarly.mock.calls[0][0], (key, params) => translate('en', key, params))).toBe(line);
+  jest.useRealTimers();
 });

@@ -1,12 +1,14 @@
-import { getCurrentAlarm } from '../alarm/client';
+import { type Alarm, getCurrentAlarm } from '../alarm/client';
 import { ownAlarm } from '../alarm/ownAlarm';
-import { type CheckinSession, getCurrentCheckin, getIncomingAlarm } from '../checkin/client';
+import { type CheckinSession, getCurrentCheckin, getIncomingAlarm, type IncomingAlarm } from '../checkin/client';
 import { type CircleMember, getCircle } from '../circle/client';
 
 const MINUTE_MS = 60_000;
 
 /** The most urgent safety fact about the user. */
 export type SafetyCardState =
+  /** Nothing has been answered yet. */
+  | { kind: 'unknown' }
   | { kind: 'idle' }
   | { kind: 'error' }
   /** Without an id: one that the back end has not confirmed. */
@@ -15,18 +17,46 @@ export type SafetyCardState =
   | { kind: 'alarm'; alarmId: string; ownerName: string | null; raisedAt: number }
   | { kind: 'running'; session: CheckinSession; names: string[] };
 
+/** How long an answer may take before the others are shown without it. */
+const PATIENCE_MS = 3000;
+
 /**
  * Asks the back end for that fact: the user's own alarm, then a colleague's, then her check-in. An alarm that is
- * shown already stays until an answer says that it is over.
+ * shown already stays until an answer says that it is over. On a slow line `showEarly` gets what is known by then.
  */
-export async function readSafety(token: string, shown: SafetyCardState): Promise<SafetyCardState> {
+export async function readSafety(
+  token: string,
+  shown: SafetyCardState,
+  showEarly?: (soFar: SafetyCardState) => void,
+): Promise<SafetyCardState> {
   // All are asked at once, since on a bad line each takes its time; they are heard in the order of their weight.
-  const current = settled(getCurrentAlarm(token));
-  const incomingAlarm = settled(getIncomingAlarm(token));
+  const own = settled(getCurrentAlarm(token));
+  const incoming = settled(getIncomingAlarm(token));
   const checkin = settled(getCurrentCheckin(token));
+  let circle: ReturnType<typeof settled<CircleMember[]>> | undefined;
+  const members = () => (circle ??= settled(getCircle(token)));
+  void own.then((alarm) => alarm !== FAILED && ownAlarm.note(alarm));
 
-  const own = await current;
-  if (own !== FAILED) ownAlarm.note(own);
+  const answers = { own, incoming, checkin, members };
+  const timer = setTimeout(async () => showEarly?.(await weigh(answers, shown, ifThere)), PATIENCE_MS);
+  const all = await weigh(answers, shown, (answer) => answer);
+  clearTimeout(timer);
+  return all;
+}
+
+interface Answers {
+  own: Promise<Alarm | null | typeof FAILED>;
+  incoming: Promise<IncomingAlarm | null | typeof FAILED>;
+  checkin: Promise<CheckinSession | null | typeof FAILED>;
+  members(): Promise<CircleMember[] | typeof FAILED>;
+}
+
+async function weigh(
+  answers: Answers,
+  shown: SafetyCardState,
+  hear: <Answer>(answer: Promise<Answer>) => Promise<Answer | typeof FAILED>,
+): Promise<SafetyCardState> {
+  const own = await hear(answers.own);
   if (own === FAILED) {
     if (shown.kind === 'ownAlarm') return shown;
   } else if (own && own.state !== 'stood_down') {
@@ -38,7 +68,7 @@ export async function readSafety(token: string, shown: SafetyCardState): Promise
     };
   }
 
-  const incoming = await incomingAlarm;
+  const incoming = await hear(answers.incoming);
   if (incoming === FAILED) {
     // Another record, so that its age is worked out anew.
     if (shown.kind === 'alarm') return { ...shown };
@@ -47,23 +77,26 @@ export async function readSafety(token: string, shown: SafetyCardState): Promise
     return { kind: 'alarm', alarmId: id, ownerName, raisedAt: Date.now() - timeBetween(raisedAt, serverNow) };
   }
 
-  const session = await checkin;
+  const session = await hear(answers.checkin);
   if (session === FAILED) return { kind: 'error' };
-  if (session?.state !== 'running') return { kind: 'idle' };
-  const members = await settled(getCircle(token));
+  // An alarm that could not be looked up may be up.
+  if (session?.state !== 'running') return { kind: own === FAILED || incoming === FAILED ? 'error' : 'idle' };
+  const members = await hear(answers.members());
   return { kind: 'running', session, names: members === FAILED ? [] : firstNames(members) };
 }
 
 const FAILED = Symbol('failed');
 const settled = <Answer>(answer: Promise<Answer>): Promise<Answer | typeof FAILED> => answer.catch(() => FAILED);
+/** An answer that has not come yet counts as none. */
+const ifThere = <Answer>(answer: Promise<Answer>) => Promise.race([answer, FAILED]) as Promise<Answer | typeof FAILED>;
 
 const timeBetween = (from: string | null, to: string | null) =>
   Math.max(0, Date.parse(to ?? '') - Date.parse(from ?? '')) || 0;
 
-/** The people who said yes, each by the first of their names. */
+/** The people who would hear the alarm, each by the first of their names. */
 function firstNames(members: CircleMember[]) {
   return members
-    .filter(({ state }) => state === 'accepted')
+    .filter(({ state, reachable }) => state === 'accepted' && reachable)
     .map(({ member_name }) => member_name?.trim().split(/\s+/)[0] ?? '')
     .filter((name) => name);
 }

@@ -21,6 +21,8 @@ export function lineOf(shown: SafetyCardState, t: Translate): string {
       return t('safety.error_title');
     case 'idle':
       return t('safety.checkin_title');
+    case 'unknown':
+      return '';
   }
 }
 
@@ -44,6 +46,7 @@ export function targetOf(shown: SafetyCardState): Destination | null {
     case 'idle':
       return { route: 'CheckinLog' };
     case 'error':
+    case 'unknown':
       return null;
   }
 }

@@ -10,24 +10,39 @@ import { readSafety, type SafetyCardState } from './readSafety';
 
 const REFRESH_MS = 20_000;
 
+const unknown: SafetyCardState = { kind: 'unknown' };
 const idle: SafetyCardState = { kind: 'idle' };
 const failedRaise: SafetyCardState = { kind: 'ownAlarm', alarmState: 'open', reachedNobody: true };
+
+const isAlarm = ({ kind }: SafetyCardState) => kind === 'alarm' || kind === 'ownAlarm';
 
 const loaded = createLoaded<SafetyCardState>();
 onSessionLeft(loaded.clear);
 
+/** What was last answered, but for an alarm that the user has ended since. */
+function readValue(): SafetyCardState | undefined {
+  const { value } = loaded.get();
+  return value?.kind === 'ownAlarm' && value.alarmId && value.alarmId === ownAlarm.get().endedId ? undefined : value;
+}
+
 /** Keeps the most urgent safety fact fresh for as long as the user can see it. */
 export function useSafety() {
   const { token } = useAuth();
-  const { value = idle } = useSyncExternalStore(loaded.subscribe, loaded.get);
   const { unconfirmed, raises, live } = useSyncExternalStore(ownAlarm.subscribe, ownAlarm.get);
-  const shown = token && unconfirmed && raises === 0 && !live ? failedRaise : value;
+  const value = useSyncExternalStore(loaded.subscribe, readValue);
+  // On a slow line. It never takes the place of a whole answer, but for an alarm.
+  const [early, setEarly] = useState<SafetyCardState>();
+  const known = early && (!value || isAlarm(early)) ? early : (value ?? unknown);
+  const shown = token && unconfirmed && raises === 0 && !live ? failedRaise : known;
   const isFocused = useIsFocused();
   const [isActive, setActive] = useState(isAppActive);
 
   const refresh = () => {
     if (!token) return loaded.put(idle);
-    void loaded.load(() => readSafety(token, loaded.get().value ?? idle));
+    const showEarly = (soFar: SafetyCardState) => {
+      if (loaded.get().isLoading) setEarly(soFar);
+    };
+    void loaded.load(() => readSafety(token, readValue() ?? unknown, showEarly)).then(() => setEarly(undefined));
   };
   const keepFresh = useEffectEvent(refresh);
 
@@ -36,7 +51,7 @@ export function useSafety() {
   // The lock takes the launcher away. An alarm is still known after it, without a connection, too; minutes would be old.
   useEffect(
     () => () => {
-      if (!/alarm/i.test(loaded.get().value?.kind ?? '')) loaded.clear();
+      if (!isAlarm(loaded.get().value ?? idle)) loaded.clear();
     },
     [],
   );
