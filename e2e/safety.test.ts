@@ -47,11 +47,11 @@ async function press(page: Page, target: ReturnType<typeof button>, ms: number, 
 const hold = (page: Page, name: string | RegExp) => press(page, button(page, name), 2100);
 const bar = (page: Page) => tab(page, 'Shout');
 
-/** In the window, and above the place of the tab bar. */
+/** In the window, and well above the place of the tab bar. */
 async function isInSight(target: ReturnType<typeof button>) {
   const place = await target.boundingBox();
   const height = target.page().viewportSize()?.height ?? 0;
-  assert(place && place.y >= 0 && place.y + place.height <= height - 102, `${target} at ${JSON.stringify(place)}`);
+  assert(place && place.y >= 0 && place.y + place.height <= height - 118, `${target} at ${JSON.stringify(place)}`);
 }
 
 async function areAccessible(...phones: Phone[]) {
@@ -162,6 +162,9 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   await openRoute(marisol, 'Launcher');
   await button(marisol, 'Your alarm is active.').click();
   await hold(noor, 'Hold · she is safe');
+  // The page stays for a moment: a second hold in the same place marks nobody else.
+  await hold(noor, 'Done');
+  assert.equal(await stage.countCalls('POST', '/alarms/*/respond'), 1);
   await marisol.getByText('Says you are safe').waitFor();
   await theo.getByText('It takes two to stand the alarm down.').waitFor();
   await hold(theo, 'Hold · she is safe');

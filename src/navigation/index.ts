@@ -1,6 +1,6 @@
 /** Routes and how to open them, for features, gates and the shell alike. Knows none of the screens. */
 
-export { type Hold, holds } from './holds';
+export { holds } from './holds';
 export { MessagesTileProvider, useMessagesTile } from './messenger/MessagesTileProvider';
 export type { InboundThread } from './messenger/overlay';
 export { emergencyCard, onMessengerCovers, openOutcome, openRoute, routeRequests } from './openRoute';
@@ -13,4 +13,5 @@ export type { Reach, RouteRequest } from './routeRequests';
 export { useAppScreenshotAccess, useScreenshotAllowance } from './screenshots/useScreenshots';
 export { useSecureScreen } from './screenshots/useSecureScreen';
 export { codeFromShareLink, getInitialShare, onShareReceived, SHARE_LINK_BASE, shareLinkForCode } from './shareLinks';
+export { areaOf, createSteadyHold } from './steadyHold';
 export { useStack } from './useStack';

@@ -16,23 +16,28 @@ export interface RestingFinger {
 }
 
 interface Watch {
-  /** The two seconds are over. Pages are kept back until the outcome that this returns is there. */
+  /** How long it has to rest, if not `HOLD_MS`. */
+  holdMs?: number;
+  /** It has. Pages are kept back until the outcome that this returns is there. */
   onHeld(): unknown;
   /** The finger has left before. */
   onGivenUp(): void;
   /** Runs at each of these times while the finger rests, in milliseconds after it came down. */
-  steps: readonly (readonly [ms: number, run: () => void])[];
+  steps?: readonly (readonly [ms: number, run: () => void])[];
 }
 
 /**
  * Follows a finger that came down at `downAt`. All times are the touches' own, on `touchClock`: a busy app hears of a
  * touch seconds later, and a tap must not become a hold by that, nor a hold a tap.
  */
-export function watchRestingFinger(downAt: number, { onHeld, onGivenUp, steps }: Watch): RestingFinger {
+export function watchRestingFinger(
+  downAt: number,
+  { holdMs = HOLD_MS, onHeld, onGivenUp, steps = [] }: Watch,
+): RestingFinger {
   const hold = holds.begin();
-  const stops = [...steps, [HOLD_MS, complete] as const].map(([ms, run]) => afterResting(downAt, ms, run));
+  const stops = [...steps, [holdMs, complete] as const].map(([ms, run]) => afterResting(downAt, ms, run));
   let isOver = false;
-  const completesAt = (at: number) => !isOver && at - downAt >= HOLD_MS;
+  const completesAt = (at: number) => !isOver && at - downAt >= holdMs;
   function end() {
     isOver = true;
     for (const stop of stops) stop();

@@ -1,10 +1,29 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useEffect } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { holds } from '#/navigation';
 
-/** Leaves a page that has nothing left to show: at once, or as soon as the user comes back to it. */
+/** How long a page says that something is ended or cleared before it goes: a second hold must not meet the next page. */
+const DONE_MS = 2500;
+
+/** Leaves a page that has nothing left to show: as soon as it is in front, and nothing on it is being held. */
 export function useWayOut(isOver: boolean, leave: () => void) {
   const isFocused = useIsFocused();
+  const isHeld = useSyncExternalStore(holds.subscribe, holds.isUnderWay);
   useEffect(() => {
-    if (isOver && isFocused) leave();
-  }, [isOver, isFocused]);
+    if (isOver && isFocused && !isHeld) leave();
+  }, [isOver, isFocused, isHeld]);
+}
+
+/** Leaves a page on which the user has ended or cleared something, once it has said so for a moment. */
+export function useWayOutOnceDone(isDone: boolean, leave: () => void) {
+  const [isRead, setRead] = useState(false);
+  useEffect(() => {
+    if (!isDone) return;
+    const timer = setTimeout(() => setRead(true), DONE_MS);
+    return () => {
+      clearTimeout(timer);
+      setRead(false);
+    };
+  }, [isDone]);
+  useWayOut(isDone && isRead, leave);
 }

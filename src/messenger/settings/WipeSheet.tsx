@@ -1,7 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, Text, View } from 'react-native';
 import { inBackground } from '#/inBackground';
-import { type Hold, holds } from '#/navigation';
+import { areaOf, createSteadyHold } from '#/navigation';
+import { watchTouches } from '#/platform/touch';
+import { touchClock } from '#/platform/touchTime';
 import { useBackup } from '../backup/BackupProvider';
 import { useChat } from '../chat/useChat';
 import { BottomSheet } from '../ui/BottomSheet';
@@ -52,39 +54,31 @@ export function WipeSheet({ onClose }: { onClose: () => void }) {
   );
 }
 
-/** Fills while it is pressed and calls `onHeld` when it is full. */
+/** Fills while it is pressed and calls `onHeld` when it is full. A finger that slides off lets go. */
 function HoldButton({ label, onHeld }: { label: string; onHeld: () => void }) {
   const styles = useStyles();
+  const area = useRef<View>(null);
   const [fill] = useState(() => new Animated.Value(0));
   const [width] = useState(() => fill.interpolate({ inputRange: [0, 1], outputRange: ['0%', '100%'] }));
-  const running = useRef<{ timer: ReturnType<typeof setTimeout>; hold: Hold }>(undefined);
-
-  const grow = (toValue: number, duration: number) =>
-    Animated.timing(fill, { toValue, duration, easing: Easing.linear, useNativeDriver: false }).start();
-  function end() {
-    if (!running.current) return;
-    clearTimeout(running.current.timer);
-    running.current.hold.cancel();
-    running.current = undefined;
-  }
-  function press() {
-    end();
-    fill.setValue(0);
-    grow(1, HOLD_MS);
-    const act = () => {
-      end();
-      onHeld();
+  const [hold] = useState(() => {
+    const grow = (toValue: number, duration: number) =>
+      Animated.timing(fill, { toValue, duration, easing: Easing.linear, useNativeDriver: false }).start();
+    const effects = {
+      start(downAt: number) {
+        fill.setValue(0);
+        grow(1, Math.max(0, downAt + HOLD_MS - touchClock()));
+      },
+      tick() {},
+      giveUp: () => grow(0, 140),
+      complete() {},
     };
-    running.current = { timer: setTimeout(act, HOLD_MS), hold: holds.begin() };
-  }
-  function release() {
-    end();
-    grow(0, 140);
-  }
-  useEffect(() => end, []);
+    return createSteadyHold(effects, HOLD_MS);
+  });
+  useEffect(() => hold.configure({ onHold: onHeld, isDisabled: false, measure: areaOf(area) }), [hold, onHeld]);
+  useEffect(() => hold.end, [hold]);
 
   return (
-    <Pressable role="button" aria-label={label} onPressIn={press} onPressOut={release} style={styles.button}>
+    <Pressable ref={area} role="button" aria-label={label} {...watchTouches(hold)} style={styles.button}>
       <Animated.View style={[styles.fill, { width }]} />
       <View>
         <Text style={styles.label}>{label}</Text>

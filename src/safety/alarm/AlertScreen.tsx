@@ -68,7 +68,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   }
   const isStoodDown = alarm.state === 'stood_down';
   return (
-    <RedPage footer={isStoodDown ? close : <Answers {...colleague} alarm={alarm} />}>
+    <RedPage footer={isStoodDown && !colleague.hasMarkedSafe ? close : <Answers {...colleague} alarm={alarm} />}>
       <Owner alarm={alarm} />
       {unsure}
       {isStoodDown ? (
@@ -76,7 +76,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
           {t('alarmAlert.said_safe')}
         </Text>
       ) : (
-        <SafeMarks alarm={alarm} />
+        <SafeMarks marks={Math.max(safeMarks(alarm), colleague.hasMarkedSafe ? 1 : 0)} />
       )}
     </RedPage>
   );
@@ -123,10 +123,9 @@ function Owner({ alarm }: { alarm: Alarm }) {
 }
 
 /** Two members have to mark the owner safe before the alarm ends without her. */
-function SafeMarks({ alarm }: { alarm: Alarm }) {
+function SafeMarks({ marks }: { marks: number }) {
   const styles = useStyles();
   const t = useT();
-  const marks = safeMarks(alarm);
   if (marks === 0) return null;
   return (
     <Text aria-live="polite" style={styles.marks}>
@@ -138,10 +137,10 @@ function SafeMarks({ alarm }: { alarm: Alarm }) {
 
 type AnswersProps = { alarm: Alarm } & Pick<
   ReturnType<typeof useColleaguesAlarm>,
-  'ownAnswer' | 'error' | 'tell' | 'isMarkingSafe' | 'markSafe'
+  'ownAnswer' | 'error' | 'tell' | 'isMarkingSafe' | 'hasMarkedSafe' | 'markSafe'
 >;
 
-function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: AnswersProps) {
+function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, hasMarkedSafe, markSafe }: AnswersProps) {
   const styles = useStyles();
   const t = useT();
   const number = dialable(alarm.call_number);
@@ -187,6 +186,8 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
         tone="onDanger"
         onHold={markSafe}
         disabled={isMarkingSafe}
+        isDone={hasMarkedSafe}
+        ends
       />
     </>
   );

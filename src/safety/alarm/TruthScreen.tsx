@@ -25,7 +25,7 @@ export function TruthScreen() {
 function OwnAlarm({ alarmId }: { alarmId?: string }) {
   const own = useOwnAlarm(alarmId);
   const { alarm, isUnconfirmed, hasFailed, isLoading, reload } = own;
-  if (alarm && isLive(alarm)) return <LiveAlarm {...own} alarm={alarm} />;
+  if (alarm && (isLive(alarm) || own.isDone)) return <LiveAlarm {...own} alarm={alarm} />;
   if (isUnconfirmed) return <FailedRaise {...own} />;
   if (alarm) return <EndedAlarm {...own} alarm={alarm} />;
   if (hasFailed) {
@@ -38,12 +38,13 @@ function OwnAlarm({ alarmId }: { alarmId?: string }) {
             <CardLink />
           </>
         }
+        raise={<RaiseAgain {...own} />}
       >
         <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />
       </RedPage>
     );
   }
-  return alarm === null ? <NoAlarm /> : <WaitingPage />;
+  return alarm === null ? <NoAlarm {...own} /> : <WaitingPage />;
 }
 
 function HomeLink({ onLeave }: { onLeave?: () => void }) {
@@ -56,17 +57,17 @@ function HomeLink({ onLeave }: { onLeave?: () => void }) {
   return <TextLink tone="onRed" label={t('panic.back_to_home')} onPress={leave} />;
 }
 
-function NoAlarm() {
+type Own = ReturnType<typeof useOwnAlarm>;
+
+const NoAlarm = (own: Own) => {
   const styles = useStyles();
   const t = useT();
   return (
-    <RedPage centred footer={<HomeLink />}>
+    <RedPage centred footer={<HomeLink />} raise={<RaiseAgain {...own} />}>
       <Text style={styles.message}>{t('alarmTruth.done_title')}</Text>
     </RedPage>
   );
-}
-
-type Own = ReturnType<typeof useOwnAlarm>;
+};
 
 /** The back end has not confirmed the alarm: the next thing to do is to raise it again. */
 function FailedRaise({ isRaising, checkinId }: Own) {
@@ -107,7 +108,7 @@ function RaiseAgain({ isRaising, checkinId }: Pick<Own, 'isRaising' | 'checkinId
 }
 
 function LiveAlarm(own: Own & { alarm: Alarm }) {
-  const { alarm, isUnconfirmed, isRaising, checkinId, isEnding, hasNotEnded, standDown } = own;
+  const { alarm, isUnconfirmed, isEnding, isDone, hasNotEnded, standDown } = own;
   const styles = useStyles();
   const t = useT();
   return (
@@ -126,11 +127,13 @@ function LiveAlarm(own: Own & { alarm: Alarm }) {
             tone="safe"
             onHold={standDown}
             disabled={isEnding}
+            isDone={isDone}
+            ends
           />
         </>
       }
       // An earlier alarm is up, but the one that was meant to go out just now has not been confirmed.
-      raise={isUnconfirmed && <RaiseAgain isRaising={isRaising} checkinId={checkinId} />}
+      raise={(isUnconfirmed || isDone) && <RaiseAgain {...own} />}
     >
       <Report {...own} />
     </RedPage>
@@ -145,8 +148,8 @@ const EndedAlarm = (own: Own & { alarm: Alarm }) => (
         <HomeLink />
       </>
     }
-    // Nobody has answered, and the user may still be in danger.
-    raise={own.alarm.state === 'timed_out' && <RaiseAgain {...own} />}
+    // Whoever has ended it, the user may still be in danger.
+    raise={<RaiseAgain {...own} />}
   >
     <Report {...own} />
   </RedPage>

@@ -29,6 +29,8 @@ interface OwnAlarm {
   raises: number;
   /** The user's own alarm, as the back end has last named it, for as long as it is live. */
   live: Alarm | null;
+  /** The alarm that the user has ended last. A reading that still has it as live was asked for before that. */
+  endedId?: string;
 }
 
 const { get, patch, subscribe } = createStore<OwnAlarm>({
@@ -75,12 +77,12 @@ export const ownAlarm = {
   /** The back end has answered a raise with this alarm. */
   confirm(alarm: Alarm) {
     setUnconfirmed(null);
-    patch({ live: alarm });
+    patch({ live: alarm, endedId: undefined });
   },
   /** What the back end says of the alarm with this id or, without one, of the user's current alarm. */
   note(alarm: Alarm | null, id?: string) {
-    const { unconfirmed, isInterrupted, raises, live } = get();
-    const isUp = alarm !== null && isLive(alarm);
+    const { unconfirmed, isInterrupted, raises, live, endedId } = get();
+    const isUp = alarm !== null && isLive(alarm) && alarm.id !== endedId;
     if (isUp) patch({ live: alarm });
     else if (!id || live?.id === id) patch({ live: null });
 
@@ -91,7 +93,8 @@ export const ownAlarm = {
       setUnconfirmed({ ...unconfirmed, isMissing: true });
   },
   /** The user is safe, or has read that the alarm did not go out. A raise that is under way may still fail. */
-  forget() {
+  forget(ended?: Alarm) {
+    patch({ endedId: ended?.id });
     if (get().raises === 0) clear();
     else patch({ live: null });
   },

@@ -87,6 +87,8 @@ test.each<[string, () => Promise<Alarm | null>]>([
 ])('a raise that %s is kept, and its page opens again, until one of hers is out', async (_, result) => {
   mockRaise.mockImplementationOnce(result);
   expect(await raise('token', 'c1')).toMatchObject({ route: 'AlarmTruth' });
+  // It is felt in a pocket, too.
+  expect(vibrate).toHaveBeenCalledWith([0, 700, 300, 700, 300, 700]);
   jest.advanceTimersByTime(60_000);
   ownAlarm.note({ ...alarm, state: 'timed_out', raised_at: at(-3600) });
   // Raised a minute before this one was meant to go out.

@@ -8,6 +8,9 @@ import { ownAlarm } from './ownAlarm';
 
 export const PANIC_REENTRY_MS = 1500;
 
+/** Three long buzzes, unlike those of a hold: with the phone in a pocket the user feels that nobody has been told. */
+const feelFailure = () => vibrate([0, 700, 300, 700, 300, 700]);
+
 /** Raises that wait for their answer, by check-in. A second raise for the same check-in waits for the same answer. */
 const underWay = new Map<string | undefined, Promise<RouteRequest>>();
 
@@ -15,7 +18,10 @@ const underWay = new Map<string | undefined, Promise<RouteRequest>>();
 export function raise(token: string | null, checkinId?: string): Promise<RouteRequest> {
   const earlier = underWay.get(checkinId);
   if (earlier) return earlier;
-  if (!token || isSessionOver(token)) return Promise.resolve(emergencyCard);
+  if (!token || isSessionOver(token)) {
+    feelFailure();
+    return Promise.resolve(emergencyCard);
+  }
   ownAlarm.raiseBegins(checkinId);
   const outcome = send(token, checkinId).finally(() => {
     underWay.delete(checkinId);
@@ -40,6 +46,7 @@ async function send(token: string, checkinId?: string): Promise<RouteRequest> {
     ownAlarm.confirm(outcome.answer);
     return statusOf(outcome.answer.id);
   }
+  feelFailure();
   if (!isSessionOver(token)) return statusOf();
   ownAlarm.clear();
   return address ? { ...emergencyCard, params: { address } } : emergencyCard;

@@ -6,7 +6,11 @@ jest.mock('@react-navigation/native', () => ({
 }));
 jest.mock('#/navigation', () => {
   const stack = { navigate: jest.fn(), canGoBack: () => false, navigation: { isFocused: () => true } };
-  const hold = jest.requireActual('#/navigation/restingFinger');
+  const hold = {
+    ...jest.requireActual('#/navigation/restingFinger'),
+    ...jest.requireActual('#/navigation/steadyHold'),
+    ...jest.requireActual('#/navigation/holds'),
+  };
   return { stack, ...hold, openRoute: jest.fn(), useSecureScreen: () => {}, useStack: () => stack };
 });
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token', user: { id: 'me' } }) }));

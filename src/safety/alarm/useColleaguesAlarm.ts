@@ -11,7 +11,7 @@ import { useLoaded } from '#/ui/loading';
 import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
-import { useWayOut } from '../useWayOut';
+import { useWayOut, useWayOutOnceDone } from '../useWayOut';
 import { type Alarm, type AlarmAnswer, ackAlarm, readAlarm, respondAlarm, seenAlarm } from './client';
 import { isLive } from './rules';
 import { useNeedsSession } from './useNeedsSession';
@@ -47,10 +47,14 @@ export function useColleaguesAlarm(alarmId: string) {
   const [read] = useState(() => createReader(alarmId));
   const [before] = useState(() => known.get(alarmId));
   const { value, hasFailed, isLoading, reload } = useLoaded(read);
-  const alarm = value === undefined ? before : value;
+  // The alarm on which the user has just marked its owner safe. That may have ended it.
+  const [marked, setMarked] = useState<Alarm>();
+  const current = value === undefined ? before : value;
+  const alarm = current ?? marked ?? current;
   useNeedsSession(alarm?.address);
   const { failure, fail, clear } = useFailure<TextKey>(`answer ${alarmId}`, () => openRoute('AlarmAlert', { alarmId }));
   const [isMarkingSafe, setMarkingSafe] = useState(false);
+  useWayOutOnceDone(marked !== undefined, close);
   const [sent, setSent] = useState<AlarmAnswer | null>(null);
   const sending = useRef(new Set<AlarmAnswer>());
   const latest = useRef<AlarmAnswer | null>(null);
@@ -92,13 +96,25 @@ export function useColleaguesAlarm(alarmId: string) {
   };
 
   const markSafe = async () => {
-    if (!token) return;
+    if (!token || !alarm) return;
     setMarkingSafe(true);
     clear();
-    if (await send('safe')) close();
+    if (await send('safe')) setMarked(alarm);
     else fail('alarmAlert.safe_error');
     setMarkingSafe(false);
   };
 
-  return { alarm, hasFailed, isLoading, reload, ownAnswer, error: failure, tell, isMarkingSafe, markSafe, close };
+  return {
+    alarm,
+    hasFailed,
+    isLoading,
+    reload,
+    ownAnswer,
+    error: failure,
+    tell,
+    isMarkingSafe,
+    hasMarkedSafe: marked !== undefined,
+    markSafe,
+    close,
+  };
 }

@@ -5,7 +5,8 @@ import { useChange, useLoaded } from '#/ui/loading';
 import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
-import { readAlarm, standDownAlarm } from './client';
+import { useWayOutOnceDone } from '../useWayOut';
+import { type Alarm, readAlarm, standDownAlarm } from './client';
 import { ownAlarm } from './ownAlarm';
 import { isLive } from './rules';
 import { useNeedsSession } from './useNeedsSession';
@@ -34,9 +35,13 @@ export function useOwnAlarm(alarmId?: string) {
   const isShown = live && (!alarmId || live.id === alarmId);
   // A live alarm counts until the next raise begins; what this page has read of it may be older.
   const ended = value && isLive(value) ? undefined : value;
-  const alarm = isShown ? live : ended;
+  const [stoodDown, setStoodDown] = useState<Alarm | null>(null);
+  const alarm = isShown ? live : (stoodDown ?? ended);
+  const isDone = alarm !== null && alarm === stoodDown && unconfirmed === null;
   const { failure, fail, clear } = useFailure<true>(`end ${alarm?.id}`, () => openRoute('AlarmTruth', { alarmId }));
   useNeedsSession(alarm?.address);
+
+  useWayOutOnceDone(isDone, leaveForHome);
 
   const isRaising = raises > 0;
   const look = useEffectEvent(reload);
@@ -52,8 +57,8 @@ export function useOwnAlarm(alarmId?: string) {
     clear();
     const outcome = await make(standDownAlarm(token, alarm.id), alarm.id);
     if (outcome?.end === 'done') {
-      ownAlarm.forget();
-      leaveForHome();
+      ownAlarm.forget(alarm);
+      setStoodDown({ ...alarm, state: 'stood_down' });
     } else if (outcome) {
       fail(true);
     }
@@ -69,6 +74,8 @@ export function useOwnAlarm(alarmId?: string) {
     isLoading,
     reload,
     isEnding,
+    /** She has just ended it. */
+    isDone,
     hasNotEnded: failure === true,
     standDown,
   };

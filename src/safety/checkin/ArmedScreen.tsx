@@ -31,7 +31,7 @@ export function ArmedScreen() {
   useLiveUpdates(reload, ({ type }) => type === 'alarm_update');
   useExpiry(checkin, reload);
 
-  const isNone = checkin === null && !hasFailed;
+  const isNone = checkin === null && !hasFailed && !own.isDone;
   const hadCheckin = useRef(false);
   useEffect(() => {
     if (checkin) hadCheckin.current = true;

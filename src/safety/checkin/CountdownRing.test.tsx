@@ -38,3 +38,12 @@ test('a record read after its end shows nothing left', () => {
   render(<CountdownRing dueAt={at(0)} serverNow={at(3)} />);
   screen.getByText('0:00');
 });
+
+test('a clock that is set back while the page is open adds no time', () => {
+  jest.useFakeTimers({ now: NOON });
+  render(<CountdownRing dueAt={at(30)} serverNow={at(0)} />);
+  wait(10 * MINUTE);
+  jest.setSystemTime(NOON - 60 * MINUTE);
+  wait(1000);
+  screen.getByText('19:59');
+});

@@ -16,6 +16,7 @@ import { useLiveUpdates } from '../useLiveUpdates';
 import { useWayOut } from '../useWayOut';
 import { CheckinRing } from './CheckinRing';
 import type { CheckinSession } from './client';
+import { lastCheckin } from './lastCheckin';
 import { StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
 import { useExpiry } from './useExpiry';
@@ -49,7 +50,7 @@ export function NudgeScreen() {
   useEffect(() => {
     if (checkin?.state === 'running') setHasRun(true);
   }, [checkin]);
-  const isOver = !hasFailed && (checkin === null || (isExpired && !hasRun));
+  const isOver = !hasFailed && !own.isDone && (checkin === null || (isExpired && !hasRun));
   useWayOut(isOver, close);
 
   if (isOver || (!checkin && !hasFailed)) {
@@ -94,8 +95,11 @@ const NEAR_MS = 10 * 60_000;
 /** The page stays when time is added, and then the end is no longer near. */
 function titleOf(checkin: CheckinSession | null | undefined): TextKey {
   if (!checkin) return 'nudge.title';
-  if (checkin.state === 'expired') return 'armed.title_expired';
-  const left = Date.parse(checkin.due_at) - Date.parse(checkin.now);
+  // Her three have been alarmed.
+  if (checkin.state === 'expired') return 'safety.own_alarm_open';
+  const left = Date.parse(checkin.due_at) - Date.parse(lastCheckin.get()?.now ?? checkin.now);
+  // Whether the alarm has gone out is not known yet.
+  if (left <= 0) return 'armed.title_expired';
   return left < NEAR_MS ? 'nudge.title' : 'armed.title_running';
 }
 

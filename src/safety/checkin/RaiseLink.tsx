@@ -23,11 +23,13 @@ export function RaiseLink({ checkinId }: { checkinId?: string }) {
   const hold = useHold(
     async () => {
       setRaising(true);
-      openOutcome(await raise(token, checkinId));
+      const outcome = await raise(token, checkinId);
+      // Without a session the page itself asks for the 999 card, which then has the address.
+      if (token) openOutcome(outcome);
       setRaising(false);
     },
     progress,
-    isRaising,
+    { isDisabled: isRaising },
   );
 
   return (

@@ -6,14 +6,17 @@ import { AddTime } from './AddTime';
 import type { useCheckin } from './useCheckin';
 
 interface Props
-  extends Pick<ReturnType<typeof useCheckin>, 'isAdding' | 'isEnding' | 'failed' | 'addTime' | 'sayIAmSafe'> {
+  extends Pick<
+    ReturnType<typeof useCheckin>,
+    'isAdding' | 'isEnding' | 'isDone' | 'failed' | 'addTime' | 'sayIAmSafe'
+  > {
   /** How each page says that it did not work. */
   errors: Record<'addTime' | 'safe', TextKey>;
   hint: TextKey;
 }
 
 /** The two ways to keep a check-in from raising the alarm. An error stands on top, so that no button moves. */
-export function StillSafe({ isAdding, isEnding, failed, addTime, sayIAmSafe, errors, hint }: Props) {
+export function StillSafe({ isAdding, isEnding, isDone, failed, addTime, sayIAmSafe, errors, hint }: Props) {
   const styles = useStyles();
   const t = useT();
   return (
@@ -23,13 +26,15 @@ export function StillSafe({ isAdding, isEnding, failed, addTime, sayIAmSafe, err
           {t(errors[failed])}
         </Text>
       )}
-      <AddTime disabled={isAdding || isEnding} onAdd={addTime} />
+      <AddTime disabled={isAdding || isEnding || isDone} onAdd={addTime} />
       <HoldButton
         label={t('armed.hold_safe')}
         holdingLabel={t('panic.keep_holding')}
         tone="safe"
         onHold={sayIAmSafe}
         disabled={isEnding}
+        isDone={isDone}
+        ends
       />
       <Text style={styles.hint}>{t(hint)}</Text>
     </>

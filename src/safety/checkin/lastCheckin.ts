@@ -1,5 +1,6 @@
 import { isSessionOver } from '#/api/client';
 import { onSessionLeft } from '#/api/signOut';
+import { startCounting } from '#/platform/elapsed';
 import { createStore } from '#/store';
 import type { CheckinSession } from './client';
 
@@ -7,7 +8,7 @@ import type { CheckinSession } from './client';
  * The user's check-in as it was last read, in memory alone: where a call gets through and no data does, the 999 card has
  * its address, and its page the time that is left.
  */
-const { get, set, subscribe } = createStore<{ checkin: CheckinSession; readAt: number } | null>(null);
+const { get, set, subscribe } = createStore<{ checkin: CheckinSession; age: () => number } | null>(null);
 onSessionLeft(() => set(null));
 
 export const lastCheckin = {
@@ -17,11 +18,11 @@ export const lastCheckin = {
   get(): CheckinSession | null {
     const last = get();
     if (!last) return null;
-    const now = Date.parse(last.checkin.now) + Date.now() - last.readAt;
+    const now = Date.parse(last.checkin.now) + last.age();
     return { ...last.checkin, now: new Date(now).toISOString() };
   },
   /** An answer that comes after the sign-out is not noted: the next user would read out a stranger's address. */
   note(token: string, checkin: CheckinSession | null) {
-    if (!isSessionOver(token)) set(checkin && { checkin, readAt: Date.now() });
+    if (!isSessionOver(token)) set(checkin && { checkin, age: startCounting() });
   },
 };

@@ -16,7 +16,11 @@ jest.mock('#/navigation', () => {
   const { page } = jest.requireMock('@react-navigation/native');
   const navigation = { isFocused: () => page.isFocused };
   const stack = { navigate: jest.fn(), replace: jest.fn(), goBack: jest.fn(), canGoBack: () => true, navigation };
-  const hold = jest.requireActual('#/navigation/restingFinger');
+  const hold = {
+    ...jest.requireActual('#/navigation/restingFinger'),
+    ...jest.requireActual('#/navigation/steadyHold'),
+    ...jest.requireActual('#/navigation/holds'),
+  };
   return { stack, ...hold, useSecureScreen: () => {}, useStack: () => stack };
 });
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
@@ -91,7 +95,11 @@ test('"I’m safe" does not wait for added time that is still out, whose end the
   await settle();
   fireEvent(screen.getByRole('button', { name: "Hold · I'm safe" }), 'touchStart', finger);
   fireEvent.press(screen.getByRole('button', { name: '+15 min' }));
-  await act(() => jest.advanceTimersByTimeAsync(2000));
+  await act(() => jest.advanceTimersByTimeAsync(4000));
+  // The page says for a moment that it is done, and takes no second hold.
+  expect(screen.getByRole('button', { name: 'Done' })).toBeDisabled();
+  expect(navigate).not.toHaveBeenCalled();
+  await act(() => jest.advanceTimersByTimeAsync(500));
   expect(navigate).toHaveBeenCalledWith('Launcher');
   await act(async () => refuse());
   expect(screen.queryByRole('alert')).toBeNull();
@@ -122,7 +130,7 @@ test('a hold on the page of a check-in that runs out meanwhile still ends it', a
   screen.getByText('Time is nearly up');
   fireEvent(screen.getByRole('button', { name: "Hold · I'm safe" }), 'touchStart', finger);
   await act(() => jest.advanceTimersByTimeAsync(1900));
-  screen.getByText('Time is up');
+  screen.getByText('Your alarm is active.');
   await act(() => jest.advanceTimersByTimeAsync(100));
   expect(safe).toHaveBeenCalledTimes(1);
 });

@@ -1,37 +1,43 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
-import { openRoute } from '#/navigation';
+import { holds, openRoute } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
 import { useNeedsSession } from '../alarm/useNeedsSession';
 import { useFailure } from '../useFailure';
-import { endCheckin, extendCheckin, getCurrentCheckin } from './client';
+import { useWayOutOnceDone } from '../useWayOut';
+import { type CheckinSession, endCheckin, extendCheckin, getCurrentCheckin } from './client';
 import { lastCheckin } from './lastCheckin';
 
 const reopen = () => openRoute('CheckinArmed');
 
 /**
- * The user's check-in and what she can do with it; `onSafe` leaves the page once it has ended. The phone's own
+ * The user's check-in and what she can do with it; `leave` is called a moment after she has ended it. The phone's own
  * notification follows every record that comes in.
  */
-export function useCheckin(onSafe: () => void) {
+export function useCheckin(leave: () => void) {
   const { token } = useAuth();
   const { value, hasFailed, isLoading, reload, lookUp, put } = useLoaded(getCurrentCheckin);
-  const [before] = useState(lastCheckin.get);
-  const checkin = value === undefined ? (before ?? undefined) : value;
+  // Nothing that is held may vanish from under the finger, neither when the session ends nor when the check-in does.
+  const [shown, setShown] = useState<CheckinSession | null | undefined>(() => lastCheckin.get() ?? undefined);
+  const [isDone, setDone] = useState(false);
+  const isHeld = useSyncExternalStore(holds.subscribe, holds.isUnderFinger);
+  const checkin = value === undefined || isDone || (isHeld && !value) ? shown : value;
+  if (checkin !== shown) setShown(checkin);
   useNeedsSession(checkin?.address);
   // Neither waits for the other: "I'm safe" counts at once, even where added time is still on its way.
   const adding = useChange();
   const ending = useChange();
   const hasEnded = useRef(false);
+  useWayOutOnceDone(isDone, leave);
   const notEnded = useFailure<true>(`end ${checkin?.id}`, reopen);
   // A later end tells that the time was added after all.
   const notAdded = useFailure<true>(`extend ${checkin?.id} ${checkin?.due_at}`, reopen);
 
   useEffect(() => {
-    if (checkin?.state === 'running') showSessionNotification(checkin, token);
+    if (checkin?.state === 'running' && !isDone) showSessionNotification(checkin, token);
     else if (checkin !== undefined) hideSessionNotification();
-  }, [checkin, token]);
+  }, [checkin, token, isDone]);
 
   const clear = () => {
     notEnded.clear();
@@ -50,6 +56,8 @@ export function useCheckin(onSafe: () => void) {
     reload,
     isAdding: adding.isBusy,
     isEnding: ending.isBusy,
+    /** She has just ended it. */
+    isDone,
     failed: notEnded.failure ? ('safe' as const) : notAdded.failure && ('addTime' as const),
 
     async addTime(minutes: number) {
@@ -74,7 +82,7 @@ export function useCheckin(onSafe: () => void) {
       if (outcome && outcome.end !== 'done') return failAndLook(notEnded);
       hasEnded.current = true;
       hideSessionNotification();
-      onSafe();
+      setDone(true);
     },
   };
 }

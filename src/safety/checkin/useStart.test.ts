@@ -2,7 +2,7 @@ jest.mock('@react-navigation/native', () => {
   const { useEffect } = jest.requireActual('react');
   return { useFocusEffect: (effect: () => void) => useEffect(effect, [effect]), useIsFocused: () => true };
 });
-jest.mock('#/navigation', () => ({ openRoute: jest.fn() }));
+jest.mock('#/navigation', () => ({ openRoute: jest.fn(), ...jest.requireActual('#/navigation/holds') }));
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
 jest.mock('../circle/client', () => ({ getCircle: async () => [{ reachable: true }], getDrillDone: async () => true }));
 jest.mock('../useLeave', () => ({ useLeave: () => ({ giveWayTo: () => {} }) }));

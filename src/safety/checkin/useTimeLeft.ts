@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { nativeDriver } from '#/platform/animation';
+import { startCounting } from '#/platform/elapsed';
 import { useReducedMotion } from '../reducedMotion';
 import { untilNextFigure } from './rules';
 
@@ -11,7 +12,10 @@ import { untilNextFigure } from './rules';
 export function useTimeLeft(dueAt: string, serverNow: string) {
   const due = Date.parse(dueAt);
   const total = Math.max(1, due - Date.parse(serverNow));
-  const [skew] = useState(() => Date.parse(serverNow) - Date.now());
+  const [now] = useState(() => {
+    const elapsed = startCounting();
+    return () => Date.parse(serverNow) + elapsed();
+  });
   const [left, setLeft] = useState(() => Math.max(0, due - Date.parse(serverNow)));
   const [share] = useState(() => new Animated.Value(1));
   const isStill = useReducedMotion();
@@ -20,15 +24,15 @@ export function useTimeLeft(dueAt: string, serverNow: string) {
     let timer: ReturnType<typeof setTimeout>;
     const shareOf = (ms: number) => Math.min(1, Math.max(0, ms / total));
     const tick = () => {
-      const now = Math.max(0, due - (Date.now() + skew));
-      setLeft(now);
-      share.setValue(shareOf(now));
-      if (now === 0) return;
-      const pause = untilNextFigure(now);
+      const rest = Math.max(0, due - now());
+      setLeft(rest);
+      share.setValue(shareOf(rest));
+      if (rest === 0) return;
+      const pause = untilNextFigure(rest);
       timer = setTimeout(tick, pause);
       if (isStill) return;
       Animated.timing(share, {
-        toValue: shareOf(now - pause),
+        toValue: shareOf(rest - pause),
         duration: pause,
         easing: Easing.linear,
         useNativeDriver: nativeDriver,
@@ -39,7 +43,7 @@ export function useTimeLeft(dueAt: string, serverNow: string) {
       clearTimeout(timer);
       share.stopAnimation();
     };
-  }, [due, total, skew, share, isStill]);
+  }, [due, total, now, share, isStill]);
 
   return { left, share };
 }

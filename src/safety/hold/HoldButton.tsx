@@ -1,5 +1,7 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
+import { useT } from '#/i18n';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
 import { HoldArea } from './HoldArea';
 
@@ -12,15 +14,28 @@ interface Props {
   /** Runs once when a hold completes. */
   onHold: () => unknown;
   disabled?: boolean;
+  /** It ends or clears something: a finger that slides off lets go. */
+  ends?: boolean;
+  /** It has done so: a tick says that, and the button takes no further hold. */
+  isDone?: boolean;
 }
 
 /** The confirm control of every act with consequences: it takes two seconds of holding. */
-export function HoldButton({ label, holdingLabel = label, tone, onHold, disabled = false }: Props) {
+export function HoldButton({ label, holdingLabel = label, tone, disabled = false, isDone = false, ...hold }: Props) {
   const styles = useStyles();
+  const t = useT();
   const [progress] = useState(() => new Animated.Value(0));
   return (
-    <HoldArea label={label} onHold={onHold} disabled={disabled} progress={progress} style={disabled && styles.off}>
-      {(isHolding) => <HoldFace label={isHolding ? holdingLabel : label} tone={tone} progress={progress} />}
+    <HoldArea
+      {...hold}
+      label={isDone ? t('common.done') : label}
+      disabled={disabled || isDone}
+      progress={progress}
+      style={disabled && !isDone && styles.off}
+    >
+      {(isHolding) => (
+        <HoldFace label={isHolding ? holdingLabel : label} tone={tone} progress={progress} isDone={isDone} />
+      )}
     </HoldArea>
   );
 }
@@ -29,10 +44,11 @@ interface FaceProps {
   label: string;
   tone?: Tone;
   progress: Animated.Value;
+  isDone?: boolean;
 }
 
 /** What a hold looks like: its fill grows from the left, and the label stays on top. */
-export function HoldFace({ label, tone = 'go', progress }: FaceProps) {
+export function HoldFace({ label, tone = 'go', progress, isDone = false }: FaceProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const { ground, ink } = {
@@ -47,7 +63,11 @@ export function HoldFace({ label, tone = 'go', progress }: FaceProps) {
       <Animated.View
         style={[styles.fill, tone === 'raise' && styles.darkFill, { transform: [{ scaleX: progress }] }]}
       />
-      <Text style={[styles.label, tone === 'raise' && styles.largeLabel, { color: ink }]}>{label}</Text>
+      {isDone ? (
+        <Ionicons aria-hidden name="checkmark-circle" size={32} color={ink} />
+      ) : (
+        <Text style={[styles.label, tone === 'raise' && styles.largeLabel, { color: ink }]}>{label}</Text>
+      )}
     </View>
   );
 }
@@ -64,6 +84,7 @@ const useStyles = themedStyles((theme) => ({
   },
   large: { minHeight: 62, borderRadius: 31 },
   off: { opacity: 0.4 },
+
   fill: {
     ...StyleSheet.absoluteFill,
     backgroundColor: 'rgba(255,255,255,0.28)',

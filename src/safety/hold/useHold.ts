@@ -1,16 +1,21 @@
-import { useEffect, useState } from 'react';
-import { Animated, type GestureResponderEvent } from 'react-native';
-import { HOLD_MS } from '#/navigation';
+import { type RefObject, useEffect, useState } from 'react';
+import { Animated, type GestureResponderEvent, type View } from 'react-native';
+import { areaOf, createSteadyHold, HOLD_MS } from '#/navigation';
 import { nativeDriver } from '#/platform/animation';
 import { vibrate } from '#/platform/feedback';
 import { touchedAt, watchTouches } from '#/platform/touch';
 import { touchClock } from '#/platform/touchTime';
-import { createSteadyHold } from './steadyHold';
 
 const RETURN_MS = 160;
 
+interface Options {
+  isDisabled?: boolean;
+  /** A finger that leaves this view lets go. */
+  within?: RefObject<View | null>;
+}
+
 /** Runs `onHold` once fingers have rested for two seconds. What it says at the end counts. */
-export function useHold(onHold: () => unknown, progress: Animated.Value, isDisabled = false) {
+export function useHold(onHold: () => unknown, progress: Animated.Value, { isDisabled = false, within }: Options = {}) {
   const [isHolding, setHolding] = useState(false);
   const [hold] = useState(() => {
     const move = (toValue: number, duration: number) =>
@@ -32,7 +37,9 @@ export function useHold(onHold: () => unknown, progress: Animated.Value, isDisab
       },
     });
   });
-  useEffect(() => hold.configure({ onHold, isDisabled }), [onHold, hold, isDisabled]);
+  useEffect(() => {
+    hold.configure({ onHold, isDisabled, measure: areaOf(within) });
+  }, [onHold, hold, isDisabled, within]);
   useEffect(() => hold.end, [hold]);
 
   return {

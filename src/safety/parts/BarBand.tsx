@@ -1,8 +1,11 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { barBottomOffset, FOOTER_GAP, floatingBarClearance } from '#/ui/frame';
+import { barBottomOffset, footerBarTop } from '#/ui/frame';
 import { spacing } from '#/ui/theme';
+
+/** Kept free above the bar's place: a thumb that misses it must not end or leave an alarm. */
+const CLEARANCE = 32;
 
 /**
  * The foot of a page, where other pages have the tab bar. A person in danger may hold the bar's place twice: only what
@@ -14,7 +17,7 @@ export function BarBand({ children }: { children?: ReactNode }) {
     <View
       style={[
         styles.band,
-        { minHeight: floatingBarClearance(bottom) - bottom, paddingBottom: barBottomOffset(bottom) - bottom },
+        { minHeight: footerBarTop(bottom) + CLEARANCE - bottom, paddingBottom: barBottomOffset(bottom) - bottom },
       ]}
     >
       {children}
@@ -26,7 +29,7 @@ const styles = StyleSheet.create({
   band: {
     alignSelf: 'stretch',
     justifyContent: 'flex-end',
-    paddingTop: FOOTER_GAP,
+    paddingTop: CLEARANCE,
     // The empty foot of the page's body lies in it.
     marginTop: -spacing.lg,
   },
