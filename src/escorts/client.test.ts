@@ -5,6 +5,7 @@ let marisol: string;
 let client: typeof import('./client');
 let media: typeof import('./media');
 let overview: typeof import('./hub/overview');
+let settle: typeof import('#/api/outcome').settle;
 
 beforeAll(async () => {
   standIn = await startForTest();
@@ -12,6 +13,7 @@ beforeAll(async () => {
   client = require('./client');
   media = require('./media');
   overview = require('./hub/overview');
+  ({ settle } = require('#/api/outcome'));
 });
 afterAll(() => standIn.server.close());
 beforeEach(async () => {
@@ -114,4 +116,14 @@ test.each([
   [{}, 0, null],
 ])('video %#: checked before it is sent', (video, count, refusal) => {
   expect(media.precheckVideo({ uri: 'file:clip', ...video }, count)).toBe(refusal);
+});
+
+test('an order is stored whole when the answer about one photo is lost', async () => {
+  const ids = (await client.getMedia(marisol)).map(({ id }) => id).reverse();
+  const path = `/escorts/v1/provider/media/${ids[0]}`;
+  // Both attempts of the client.
+  await standIn.ask('POST', '/control/rules', { method: 'PUT', path, drop: 'answer', times: 2 });
+  expect(await settle(client.orderMedia(marisol, ids))).toMatchObject({ end: 'done' });
+  const stored = (await client.getMedia(marisol)).sort((one, other) => one.position - other.position);
+  expect(stored.map(({ id }) => id)).toEqual(ids);
 });

@@ -1,10 +1,10 @@
 import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
 import { ApiError, errorRecordOf, ForeignAnswer } from '#/api/http';
-import type { Change } from '#/api/outcome';
+import { answerOf, type Change } from '#/api/outcome';
 import { recordsIn, textOf, type Wire } from '#/api/records';
 import { config } from '#/config';
 import { type EscortsListing, listingFromProfile, saveBody } from './listing/listing';
-import { reorderCalls } from './listing/order';
+import { byPosition, reorderCalls } from './listing/order';
 import { districtFrom, mediaFrom } from './records';
 
 export const ESCORTS_BASE = config.escortsUrl;
@@ -182,29 +182,37 @@ async function readListing(token: Token): Promise<EscortsListing> {
   return listingFromProfile(answer);
 }
 
+const isSame = (one: EscortsListing, other: EscortsListing) =>
+  JSON.stringify(saveBody(one)) === JSON.stringify(saveBody(other));
+
 /**
  * Changes the listing and answers it as it is stored then. The whole listing is written each time, so it is read first
  * (another phone may have changed it), and saves of several pages follow one another.
  */
-export const changeListing = (
+export function changeListing(
   token: Token,
   change: (listing: EscortsListing) => EscortsListing,
-): Change<EscortsListing> => ({
-  send() {
-    const save = lastSave.then(async () => {
-      const body = saveBody(change(await readListing(token)));
-      await request('/v1/provider/profile', { token, method: 'PUT', body });
-      return readListing(token);
-    });
-    lastSave = save.catch(() => {});
-    return save;
-  },
-  // Made once more, it would change nothing.
-  async find() {
-    const now = await readListing(token);
-    return JSON.stringify(saveBody(change(now))) === JSON.stringify(saveBody(now)) && now;
-  },
-});
+): Change<EscortsListing> {
+  let before: EscortsListing | undefined;
+  return {
+    isSilent: true,
+    send() {
+      const save = lastSave.then(async () => {
+        before = await readListing(token);
+        const changed = change(before);
+        await request('/v1/provider/profile', { token, method: 'PUT', body: saveBody(changed) });
+        return changed;
+      });
+      lastSave = save.catch(() => {});
+      return save;
+    },
+    // Made once more, it would change nothing; or the back end has stored it in a form of its own.
+    async find() {
+      const now = await readListing(token);
+      return (isSame(change(now), now) || (before !== undefined && !isSame(before, now))) && now;
+    },
+  };
+}
 
 /** A call after which the listing has another status. Its answer holds nothing that only the back end could know. */
 const statusChange = (token: Token, send: Change['send'], isMade: (status: ProviderStatus) => boolean): Change => ({
@@ -307,26 +315,30 @@ export async function getMedia(token: Token): Promise<ListingMedia[]> {
   return (await getList<Wire>(token, '/v1/provider/media', 'media')).map(mediaFrom);
 }
 
+const placeMedia = (token: Token, id: string, position: number): Change => ({
+  send: () => request(mediaPath(id), { token, method: 'PUT', body: { position } }),
+  find: async () => (await getMedia(token)).some((item) => item.id === id && item.position === position),
+});
+
 /** Puts the photos into this order and answers all media as they are placed then. */
 export function orderMedia(token: Token, ids: readonly string[]): Change<ListingMedia[]> {
-  /** What is left to store. Earlier orders may have changed the positions, and photos may be gone. */
-  const missing = (media: readonly ListingMedia[]) => {
-    const stored = new Map(media.map(({ id, position }) => [id, position]));
-    return reorderCalls(ids.filter((id) => stored.has(id)).map((id) => ({ id, position: stored.get(id) })));
-  };
+  const isWanted = ({ id }: ListingMedia) => ids.includes(id);
+  const placeOf = ({ id }: ListingMedia) => ids.indexOf(id);
   return {
+    isSilent: true,
     async send() {
+      // Earlier orders may have changed the positions, and photos may be gone.
       const media = await getMedia(token);
-      const calls = missing(media);
-      for (const { id, position } of calls) {
-        await request(mediaPath(id), { token, method: 'PUT', body: { position } });
-      }
+      const calls = reorderCalls(media.filter(isWanted).sort((one, other) => placeOf(one) - placeOf(other)));
+      // One lost answer must not leave half an order.
+      for (const { id, position } of calls) await answerOf(placeMedia(token, id, position));
       const placed = new Map(calls.map(({ id, position }) => [id, position]));
       return media.map((item) => ({ ...item, position: placed.get(item.id) ?? item.position }));
     },
     async find() {
       const media = await getMedia(token);
-      return missing(media).length === 0 && media;
+      const places = media.filter(isWanted).sort(byPosition).map(placeOf);
+      return places.every((place, index) => index === 0 || place > (places[index - 1] ?? 0)) && media;
     },
   };
 }

@@ -99,7 +99,11 @@ function addition(
   send: () => Promise<void>,
 ): Change {
   const known = new Set(media.map(({ id }) => id));
-  return { send, find: async () => (await getMedia(token)).some((item) => item.kind === kind && !known.has(item.id)) };
+  return {
+    isSilent: true,
+    send,
+    find: async () => (await getMedia(token)).some((item) => item.kind === kind && !known.has(item.id)),
+  };
 }
 
 /** The photo's bytes are the whole body. It goes behind all others. */

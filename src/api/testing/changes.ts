@@ -96,9 +96,15 @@ const isEntrance = /handoff|\/auth\/(login|refresh)$/;
  * Makes each change on every kind of line. What is said of its end must be true, and on a line that works again, the
  * next attempt makes it, but sends nothing a second time that has arrived. A row says how to come by the change, which
  * must be one that can be looked up. `believed` names rows where no call could tell a stranger's success from the back
- * end's.
+ * end's. `enter` reads something with a new token: a back end that is entered by hand-off has forgotten the sessions of
+ * the test before.
  */
-export function testChanges<App>(load: () => App, rows: Rows<App>, believed: readonly string[] = []) {
+export function testChanges<App>(
+  load: () => App,
+  rows: Rows<App>,
+  believed: readonly string[] = [],
+  enter?: (app: App, token: string) => Promise<unknown>,
+) {
   const { fetch, setTimeout } = globalThis;
   let standIn: TestServer;
   let app: App;
@@ -143,7 +149,11 @@ export function testChanges<App>(load: () => App, rows: Rows<App>, believed: rea
     const { line: badLine, end, isMade } = LINES[line] as (typeof LINES)[string];
     treat = (call) => call.pass();
     await standIn.ask('POST', '/control/reset');
-    const tokenOf = async (username: string) => (await standIn.signIn(username)).accessToken;
+    const tokenOf = async (username: string) => {
+      const { accessToken } = await standIn.signIn(username);
+      await enter?.(app, accessToken);
+      return accessToken;
+    };
     const scene: Scene<App> = {
       app,
       ask: standIn.ask,
