@@ -28,6 +28,10 @@ const config: ExpoConfig = {
       'android.permission.RECORD_AUDIO',
       // Without it the library that protects the window fails on Android 14.
       'android.permission.DETECT_SCREEN_CAPTURE',
+      // The warning before a check-in runs out: without them the phone may show it up to an hour late. The first is for
+      // Android 12, the second for newer ones.
+      'android.permission.SCHEDULE_EXACT_ALARM',
+      'android.permission.USE_EXACT_ALARM',
     ],
     // Libraries ask for these, too. People pick single photos and videos with the system's own picker.
     blockedPermissions: [
@@ -60,7 +64,8 @@ const config: ExpoConfig = {
       {
         icon: `${images}/notification-icon.png`,
         color: '#e4566e',
-        sounds: ['./src/assets/sounds/incoming_call.wav'],
+        sounds: ['./src/assets/sounds/alarm.wav', './src/assets/sounds/incoming_call.wav'],
+        defaultChannel: 'general',
       },
     ],
     ['expo-splash-screen', { image: `${images}/splash-icon.png`, imageWidth: 240, backgroundColor: night }],

@@ -84,7 +84,9 @@ test('the app asks for the permissions that it uses, and no library adds one', (
       'POST_NOTIFICATIONS',
       'RECEIVE_BOOT_COMPLETED',
       'RECORD_AUDIO',
+      'SCHEDULE_EXACT_ALARM',
       'USE_BIOMETRIC',
+      'USE_EXACT_ALARM',
       'USE_FINGERPRINT',
       'VIBRATE',
       'WAKE_LOCK',
@@ -126,10 +128,16 @@ test('only pushes and their tasks run as services; other apps can share nothing 
   );
 });
 
-test('the sound of a call lies where its notification looks for it', () => {
-  const source = readFileSync(join(root, 'src/platform/native/libraries/notifications.ts'), 'utf8');
-  const sound = /sound: '(.+?)'/.exec(source)?.[1] ?? 'none';
-  assert(existsSync(join(main, 'res/raw', sound)), sound);
+test('the sounds of alarms and calls lie where their channels look, and pushes without a channel have one', () => {
+  const channels = readFileSync(join(root, 'src/platform/native/libraries/channels.ts'), 'utf8');
+  const sounds = [...channels.matchAll(/sound: '(.+?)'/g)].map(([, sound = '']) => sound);
+  assert.deepEqual(
+    sounds.map((sound) => existsSync(join(main, 'res/raw', sound))),
+    [true, true],
+  );
+  const settings = own.application?.[0]?.['meta-data'] as Declared[];
+  const fallback = settings.find((setting) => nameOf(setting).endsWith('default_notification_channel_id'));
+  assert(channels.includes(`id: '${fallback?.$['android:value']}'`));
 });
 
 test('the HTTP client is told, before anything asks for the network, to send some calls only once', () => {

@@ -1,4 +1,4 @@
-/** Makes the ringing sounds of calls: `node --import tsx scripts/sounds.ts`. */
+/** Makes the sounds of calls and alarms: `node --import tsx scripts/sounds.ts`. */
 import { writeFileSync } from 'node:fs';
 
 interface Tone {
@@ -16,10 +16,16 @@ const silence = (seconds: number): Tone => ({ frequencies: [], seconds });
 
 const ring = [{ frequencies: [660], seconds: 0.35 }, { frequencies: [880], seconds: 0.45 }, silence(1.2)];
 
+const siren = [
+  { frequencies: [940, 1880], seconds: 0.3 },
+  { frequencies: [700, 1400], seconds: 0.3 },
+];
+
 const sounds: Record<string, Tone[]> = {
   ringtone: ring,
   ringback: [{ frequencies: [425], seconds: 1 }, silence(3)],
-  // A notification plays its sound once, and a call rings for 45 seconds at most.
+  // A notification plays its sound once. A call rings for 45 seconds at most.
+  alarm: Array.from({ length: 50 }, () => siren).flat(),
   incoming_call: Array.from({ length: 15 }, () => ring).flat(),
 };
 

@@ -1,5 +1,5 @@
-import { called, play, settle } from '#/testing/nativeModules';
-import { playPermission, playPushToken } from '#/testing/nativeNotifications';
+import { called, settle } from '#/testing/nativeModules';
+import { playNotifications } from '#/testing/nativeNotifications';
 
 jest.mock('./notifications', () => ({
   registerDevice: jest.fn(async () => {}),
@@ -7,11 +7,7 @@ jest.mock('./notifications', () => ({
 }));
 jest.mock('#/platform/storage', () => ({ storage: { get: async () => null } }));
 
-const phone = playPushToken();
-const permission = playPermission();
-play('NotificationsServerRegistrationModule', { getRegistrationInfoAsync: async () => null });
-play('ExpoNotificationsHandlerModule', {});
-play('ExpoNotificationsEmitter', {});
+const { permission, push } = playNotifications();
 
 const { registerDevice, unregisterDevice } = require('./notifications') as Record<string, jest.Mock>;
 const { onTokenRefresh, registerDeviceToken, unregisterDeviceToken } =
@@ -26,14 +22,14 @@ test('a token is registered once, though the phone reports each reading of it, a
   expect(tokensOf(registerDevice)).toEqual(['token 1']);
   expect(called('ExpoPushTokenManager.getDevicePushTokenAsync')).toHaveLength(1);
 
-  phone.renew('token 2');
+  push.renew('token 2');
   await settle();
   expect(tokensOf(registerDevice)).toEqual(['token 1', 'token 2']);
 
   // Without the permission nothing registers the phone again.
   permission.granted = false;
   await unregisterDeviceToken('access');
-  phone.renew('token 3');
+  push.renew('token 3');
   await settle();
   expect(tokensOf(unregisterDevice)).toEqual(['token 2']);
   expect(registerDevice).toHaveBeenCalledTimes(2);

@@ -2,10 +2,18 @@ import * as Notifications from 'expo-notifications';
 import * as TaskManager from 'expo-task-manager';
 import { inBackground } from '#/inBackground';
 import { isAppActive } from './appState';
+import { makeChannels } from './native/libraries/channels';
+import { endDeclinedCall } from './native/libraries/incomingCall';
 import { isShownByApp, showNotification } from './native/libraries/notifications';
 import type { PushClient, PushData } from './push.types';
 
 const BACKGROUND_TASK = 'kestrava-background-push';
+
+/** A push that has arrived, or a button of a notification that was pressed while the app was away. */
+interface TaskData {
+  data?: PushData;
+  actionIdentifier?: string;
+}
 
 const dataOf = (notification: Notifications.Notification) => (notification.request.content.data ?? {}) as PushData;
 
@@ -44,7 +52,7 @@ export const push: PushClient = {
       title,
       body,
       data,
-      channel: { id: 'alarms', name: 'Kestrava', importance: 'MAX' },
+      channel: 'alarms',
     })),
   onReceived(listener) {
     const subscription = Notifications.addNotificationReceivedListener((notification) => {
@@ -63,10 +71,12 @@ export const push: PushClient = {
     return response ? dataOf(response.notification) : null;
   },
   handleInBackground(handler) {
-    TaskManager.defineTask<{ data?: PushData }>(BACKGROUND_TASK, async ({ data }) => {
+    TaskManager.defineTask<TaskData>(BACKGROUND_TASK, async ({ data }) => {
+      if (data.actionIdentifier) return endDeclinedCall(data.actionIdentifier);
       // The task also gets pushes while the app is in front, where `onReceived` handles them.
-      if (!isAppActive()) await handler(data?.data ?? {});
+      if (!isAppActive()) await handler(data.data ?? {});
     });
     inBackground(Notifications.registerTaskAsync(BACKGROUND_TASK));
+    inBackground(makeChannels());
   },
 };

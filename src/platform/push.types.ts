@@ -20,6 +20,9 @@ export interface PushClient {
   onOpened(listener: (data: PushData) => void): () => void;
   /** What the notification that launched the app carried, or null. */
   launchData(): Promise<PushData | null>;
-  /** Takes pushes that arrive while the app is not in front, also when the phone starts it only for them. */
+  /**
+   * Called while the program loads. Takes pushes that arrive while the app is not in front, also when the phone starts
+   * it only for them.
+   */
   handleInBackground(handler: (data: PushData) => Promise<void>): void;
 }

@@ -3,7 +3,7 @@ import { nativeModules, play } from './nativeModules';
 type Listener = (event: object) => void;
 
 /** The push service's address of this phone. Each reading of it is reported as a new token, as on a phone. */
-export function playPushToken() {
+function playPushToken() {
   const listeners = new Set<Listener>();
   const report = () => {
     for (const listener of listeners) listener({ devicePushToken: phone.token });
@@ -31,9 +31,78 @@ export function playPushToken() {
   return phone;
 }
 
-/** The permission to show notifications, which people may take back at any time. */
-export function playPermission() {
-  const permission = { granted: true, canAskAgain: true };
-  play('ExpoNotificationPermissionsModule', { getPermissionsAsync: async () => permission });
-  return permission;
+interface Content {
+  title?: string;
+  body?: string;
+  data?: object;
+  sticky?: boolean;
+  categoryIdentifier?: string;
+}
+type Trigger = { type: 'channel' | 'date'; channelId: string; timestamp?: number };
+type Response = { actionIdentifier: string; notification: object };
+interface Shown extends Content {
+  channelId: string;
+}
+
+/**
+ * The phone's notifications. The system keeps a channel as it was first made, also after a deletion; it shows scheduled
+ * notifications itself; and a shown notification goes only when it is dismissed or replaced.
+ */
+export function playNotifications() {
+  const former = new Map<string, object>();
+  const phone = {
+    push: playPushToken(),
+    /** People may take it back at any time. */
+    permission: { granted: true, canAskAgain: true, status: 'granted' },
+    channels: new Map<string, object>(),
+    shown: new Map<string, Shown>(),
+    scheduled: new Map<string, Shown & { at: number }>(),
+    /** What the user did last with a notification; it stays until it is taken. */
+    latest: null as Response | null,
+    answer(data: object, actionIdentifier = 'expo.modules.notifications.actions.DEFAULT') {
+      const request = { identifier: 'x', trigger: null, content: { data } };
+      phone.latest = { actionIdentifier, notification: { date: 1, request } };
+    },
+    /** Shows what is due by then. */
+    passUntil(time: number) {
+      for (const [id, { at, ...notification }] of phone.scheduled) {
+        if (at > time) continue;
+        phone.scheduled.delete(id);
+        phone.shown.set(id, notification);
+      }
+    },
+  };
+  play('ExpoNotificationChannelManager', {
+    async setNotificationChannelAsync(id: string, channel: object) {
+      const made = former.get(id) ?? channel;
+      former.set(id, made);
+      phone.channels.set(id, made);
+    },
+    deleteNotificationChannelAsync: async (id: string) => void phone.channels.delete(id),
+  });
+  play('ExpoNotificationCategoriesModule', { setNotificationCategoryAsync: async () => null });
+  play('ExpoNotificationScheduler', {
+    async scheduleNotificationAsync(id: string, content: Content, { channelId, timestamp }: Trigger) {
+      if (!phone.channels.has(channelId)) throw new Error(`There is no channel "${channelId}"`);
+      if (timestamp === undefined) phone.shown.set(id, { ...content, channelId });
+      else phone.scheduled.set(id, { ...content, channelId, at: timestamp });
+      return id;
+    },
+    cancelScheduledNotificationAsync: async (id: string) => void phone.scheduled.delete(id),
+  });
+  play('ExpoNotificationPresenter', { dismissNotificationAsync: async (id: string) => void phone.shown.delete(id) });
+  play('ExpoNotificationPermissionsModule', {
+    getPermissionsAsync: async () => phone.permission,
+    requestPermissionsAsync: async () => phone.permission,
+  });
+  play('ExpoNotificationsEmitter', {
+    getLastNotificationResponse: () => phone.latest,
+    clearLastNotificationResponse: () => {
+      phone.latest = null;
+    },
+  });
+  play('ExpoNotificationsHandlerModule', { handleNotificationAsync: async () => null });
+  play('ExpoBackgroundNotificationTasksModule', { registerTaskAsync: async () => null });
+  play('NotificationsServerRegistrationModule', { getRegistrationInfoAsync: async () => null });
+  return phone;
 }

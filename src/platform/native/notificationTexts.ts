@@ -1,8 +1,12 @@
 /** The app's texts that notifications show. This layer knows no dictionary, so the app hands them in. */
 type NotificationText =
   | 'armed.title_running'
+  | 'armed.title_expired'
+  | 'armed.grace_note'
   | 'armed.raise_now'
   | 'checkin.title'
+  | 'notifications.notifications'
+  | 'push.alarm_title'
   | 'push.checkin_nudge_title'
   | 'push.checkin_nudge_body'
   | 'messages.misc.call'

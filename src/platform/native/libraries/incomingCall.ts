@@ -17,6 +17,14 @@ const eventOf = ({ data, action }: Answer): CallEvent => ({
   action: action === ACCEPT || action === DECLINE ? action : 'open',
 });
 
+/**
+ * "Decline" opens no app: where it was ended, the phone starts the script for this alone. The caller hears of it only
+ * where the messenger still runs.
+ */
+export async function endDeclinedCall(action: string): Promise<void> {
+  if (action === DECLINE) await hideNotification(CALL);
+}
+
 const listeners = new Set<(event: CallEvent) => void>();
 /** True once the messenger listens. Until then an answer stays the latest notification response. */
 let isListening = false;
@@ -49,7 +57,7 @@ export const incomingCall: IncomingCall = {
       id: CALL,
       title: await text('messages.misc.call'),
       data: { [CALL]: callId, from: threadId ?? '' },
-      channel: { id: CALL, name: await text('messages.misc.call'), importance: 'MAX', rings: true },
+      channel: 'calls',
       actions: [
         {
           identifier: ACCEPT,

@@ -1,6 +1,7 @@
 import { Platform } from 'react-native';
 import { playAudio } from '#/testing/nativeAudio';
 import { called, calls, type Native, nativeModules, play, settle } from '#/testing/nativeModules';
+import { playNotifications } from '#/testing/nativeNotifications';
 
 let mockIsActive = true;
 const mockActiveListeners: ((isActive: boolean) => void)[] = [];
@@ -269,61 +270,38 @@ test('voices are recorded into a file that goes', async () => {
 });
 
 describe('notifications', () => {
-  let latest: { actionIdentifier: string; notification: object } | null = null;
-  const answer = (data: object, actionIdentifier = 'expo.modules.notifications.actions.DEFAULT') => {
-    latest = {
-      actionIdentifier,
-      notification: { date: 1, request: { identifier: 'x', trigger: null, content: { data } } },
-    };
-  };
-  play('ExpoNotificationChannelManager', { setNotificationChannelAsync: null });
-  play('ExpoNotificationCategoriesModule', { setNotificationCategoryAsync: null });
-  play('ExpoNotificationScheduler', { scheduleNotificationAsync: 'id', cancelScheduledNotificationAsync: null });
-  play('ExpoPushTokenManager', {});
-  play('NotificationsServerRegistrationModule', { getRegistrationInfoAsync: async () => null });
-  play('ExpoNotificationPermissionsModule', { requestPermissionsAsync: { status: 'granted', granted: true } });
-  play('ExpoNotificationPresenter', { dismissNotificationAsync: null });
-  play('ExpoNotificationsHandlerModule', { handleNotificationAsync: null });
-  play('ExpoNotificationsEmitter', {
-    getLastNotificationResponse: () => latest,
-    clearLastNotificationResponse: () => {
-      latest = null;
-    },
-  });
-  const shown = () => called('ExpoNotificationScheduler.scheduleNotificationAsync') as [string, Native, Native][];
-
+  const phone = playNotifications();
   test('a check-in shows when it ends and a button for help, but neither address nor token', async () => {
     const { panicNotification } = require('./panicNotification') as typeof import('./panicNotification');
     const { provideTexts } = require('../notificationTexts') as typeof import('../notificationTexts');
     provideTexts(async (key, params) => (params ? `${key} ${JSON.stringify(params)}` : key));
     const due = new Date(2027, 0, 1, 21, 30).getTime();
     await panicNotification.showSession?.('c1', due, '14 Larkspur Gardens', 'secret-token', 'https://back.end');
-    const [id, content, trigger] = shown()[0] ?? [];
+    const content = phone.shown.get('checkin');
     expect(content).toMatchObject({ title: 'armed.title_running', sticky: true, autoDismiss: false });
     expect(content?.body).toMatch(/30/);
-    expect(trigger).toMatchObject({ channelId: id });
     expect(JSON.stringify(calls)).not.toMatch(/Larkspur|secret|back\.end/);
     expect(called('ExpoNotificationCategoriesModule.setNotificationCategoryAsync')[0]).toMatchObject([
       content?.categoryIdentifier,
       [{ identifier: 'help', buttonTitle: 'armed.raise_now' }],
     ]);
     await panicNotification.hideSession?.();
-    expect(called('ExpoNotificationPresenter.dismissNotificationAsync')).toEqual([[id]]);
+    expect(phone.shown.size).toBe(0);
 
-    const { data } = content as { data: object };
+    const data = content?.data ?? {};
     expect(data).not.toHaveProperty('type');
-    answer(data);
+    phone.answer(data);
     expect(await panicNotification.consumeLaunchAction?.()).toBe('armed');
     expect(await panicNotification.consumeLaunchAction?.()).toBeNull();
-    answer(data, 'help');
+    phone.answer(data, 'help');
     expect(await panicNotification.consumeLaunchAction?.()).toBe('help');
     await panicNotification.showNudge?.(4);
-    expect(shown()[1]?.[1]).toMatchObject({ title: 'push.checkin_nudge_title {"minsLeft":4}', sticky: false });
+    expect(phone.shown.get('nudge')).toMatchObject({ title: 'push.checkin_nudge_title {"minsLeft":4}', sticky: false });
 
     // A tapped alarm is not taken from those who follow it.
-    answer({ type: 'alarm', alarm_id: 'a1' });
+    phone.answer({ type: 'alarm', alarm_id: 'a1' });
     expect(await panicNotification.consumeLaunchAction?.()).toBeNull();
-    expect(latest).not.toBeNull();
+    expect(phone.latest).not.toBeNull();
   });
 
   test('whoever starts a check-in is asked whether the phone may show its notifications', async () => {
@@ -334,16 +312,13 @@ describe('notifications', () => {
   test('a call rings while the app is away, and what was pressed reaches the messenger once', async () => {
     const { incomingCall, onCallEvent } = require('./incomingCall') as typeof import('./incomingCall');
     await incomingCall.showIncomingCall('call-1', 'ploy');
-    expect(shown()).toEqual([]);
+    expect(phone.shown.has('call')).toBe(false);
     mockIsActive = false;
     await incomingCall.showIncomingCall('call-1', 'ploy');
-    const data = shown()[0]?.[1].data as object;
-    expect(called('ExpoNotificationChannelManager.setNotificationChannelAsync')[0]?.[1]).toMatchObject({
-      importance: 7,
-      sound: 'incoming_call.wav',
-    });
+    const { data = {}, channelId = '' } = phone.shown.get('call') ?? {};
+    expect(phone.channels.get(channelId)).toMatchObject({ importance: 7, sound: 'incoming_call.wav' });
 
-    answer(data, 'accept');
+    phone.answer(data, 'accept');
     expect(await incomingCall.peekPendingCall()).toEqual({ cid: 'call-1' });
     const heard = jest.fn();
     onCallEvent(heard);
@@ -358,7 +333,7 @@ describe('notifications', () => {
     incomingCall.updateCall('call-1', 'ended');
     expect(called('ExpoKeepAwake.deactivate')).toEqual([['call']]);
 
-    answer(data, 'decline');
+    phone.answer(data, 'decline');
     expect(await incomingCall.peekPendingCall()).toBeNull();
   });
 });

@@ -1,19 +1,11 @@
 import * as Notifications from 'expo-notifications';
+import { type ChannelName, channelId, makeChannels } from './channels';
 
 /** Marks what the app itself shows: it is no push that has arrived. */
 const SHOWN_BY_APP = 'shownByApp';
 
 export const isShownByApp = ({ request }: Notifications.Notification): boolean =>
   SHOWN_BY_APP in (request.content.data ?? {});
-
-interface Channel {
-  id: string;
-  /** What the phone's settings call it. */
-  name: string;
-  importance: 'LOW' | 'MAX';
-  /** Sounds and vibrates for as long as a call rings, unless the phone is set to silent. */
-  rings?: boolean;
-}
 
 interface OwnNotification {
   /** The next one with the same id takes its place. */
@@ -22,22 +14,13 @@ interface OwnNotification {
   body?: string;
   /** Comes back when the notification is tapped. Nothing secret: the system keeps it. */
   data: Record<string, string>;
-  channel: Channel;
+  channel: ChannelName;
+  /** When it is to be shown, in milliseconds since 1970; at once when missing. The phone does it, app or no app. */
+  at?: number;
   /** Stays until it is hidden. */
   isLasting?: boolean;
   actions?: Notifications.NotificationAction[];
 }
-
-const ringing = (): Partial<Notifications.NotificationChannelInput> => ({
-  // `app.config.ts` puts the file into the Android project.
-  sound: 'incoming_call.wav',
-  audioAttributes: {
-    usage: Notifications.AndroidAudioUsage.NOTIFICATION_RINGTONE,
-    contentType: Notifications.AndroidAudioContentType.SONIFICATION,
-  },
-  // A pause before each pulse, in milliseconds.
-  vibrationPattern: Array.from({ length: 15 }, () => [1200, 800]).flat(),
-});
 
 let work: Promise<unknown> = Promise.resolve();
 
@@ -51,14 +34,10 @@ function inOrder(next: () => Promise<unknown>): Promise<void> {
 
 export const showNotification = (compose: () => Promise<OwnNotification>): Promise<void> =>
   inOrder(async () => {
-    const { id, title, body, data, channel, isLasting = false, actions } = await compose();
-    await Notifications.setNotificationChannelAsync(channel.id, {
-      name: channel.name,
-      importance: Notifications.AndroidImportance[channel.importance],
-      lockscreenVisibility: Notifications.AndroidNotificationVisibility.PRIVATE,
-      ...(channel.rings && ringing()),
-    });
+    await makeChannels();
+    const { id, title, body, data, channel, at, isLasting = false, actions } = await compose();
     if (actions) await Notifications.setNotificationCategoryAsync(id, actions);
+    const trigger = { channelId: channelId(channel) };
     await Notifications.scheduleNotificationAsync({
       identifier: id,
       content: {
@@ -69,12 +48,20 @@ export const showNotification = (compose: () => Promise<OwnNotification>): Promi
         autoDismiss: !isLasting,
         ...(actions && { categoryIdentifier: id }),
       },
-      trigger: { channelId: channel.id },
+      trigger:
+        at === undefined ? trigger : { ...trigger, type: Notifications.SchedulableTriggerInputTypes.DATE, date: at },
     });
   });
 
 export const hideNotification = (id: string): Promise<void> =>
   inOrder(() => Notifications.dismissNotificationAsync(id));
+
+/** Also keeps a notification with this id from being shown later. */
+export const cancelNotification = (id: string): Promise<void> =>
+  inOrder(async () => {
+    await Notifications.cancelScheduledNotificationAsync(id);
+    await Notifications.dismissNotificationAsync(id);
+  });
 
 export interface Answer {
   data: Record<string, string>;

@@ -1,7 +1,7 @@
 import * as Notifications from 'expo-notifications';
 import { text } from '../notificationTexts';
 import type { PanicNotification } from '../panicNotification';
-import { hideNotification, latestAnswer, showNotification } from './notifications';
+import { cancelNotification, hideNotification, latestAnswer, showNotification } from './notifications';
 
 const SESSION = 'checkin';
 const NUDGE = 'nudge';
@@ -13,32 +13,73 @@ const LAUNCH = 'launch';
 /** Like 21:30 or 9:30 PM, as the phone writes it. */
 const timeOf = (ms: number) => new Date(ms).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
 
+const MINUTE = 60_000;
+const NUDGE_BEFORE = 10 * MINUTE;
+
+const nudge = async (minutesLeft: number) => ({
+  id: NUDGE,
+  title: await text('push.checkin_nudge_title', { minsLeft: minutesLeft }),
+  body: await text('push.checkin_nudge_body'),
+  data: { [LAUNCH]: 'nudge' },
+  channel: 'nudges' as const,
+});
+
+const helpButton = async () => ({
+  identifier: HELP,
+  buttonTitle: await text('armed.raise_now'),
+  options: { opensAppToForeground: true },
+});
+
+/** The end of the check-in that the phone will warn of by itself. */
+let warnsOf: number | null = null;
+
+/** Without a connection, too, the phone warns her, and what it shows of the check-in does not outlive it. */
+function scheduleWarnings(dueAtMs: number): Promise<void>[] {
+  const left = dueAtMs - Date.now();
+  if (dueAtMs === warnsOf || left <= 0) return [];
+  warnsOf = dueAtMs;
+  const before = left > NUDGE_BEFORE ? NUDGE_BEFORE : left / 2;
+  return [
+    showNotification(async () => ({
+      ...(await nudge(Math.max(1, Math.round(before / MINUTE)))),
+      at: dueAtMs - before,
+    })),
+    showNotification(async () => ({
+      id: SESSION,
+      title: await text('armed.title_expired'),
+      body: await text('armed.grace_note'),
+      data: { [LAUNCH]: 'armed' },
+      channel: 'nudges',
+      at: dueAtMs,
+      actions: [await helpButton()],
+    })),
+  ];
+}
+
 export const panicNotification: Partial<PanicNotification> = {
   // The address and the token stay out: others may read the notification, and the system keeps it.
-  showSession: (_id, dueAtMs) =>
-    showNotification(async () => ({
+  async showSession(_id, dueAtMs) {
+    const isShown = showNotification(async () => ({
       id: SESSION,
       title: await text('armed.title_running'),
       body: timeOf(dueAtMs),
       data: { [LAUNCH]: 'armed' },
-      channel: { id: SESSION, name: await text('armed.title_running'), importance: 'LOW' },
+      channel: 'checkin',
       isLasting: true,
-      actions: [
-        { identifier: HELP, buttonTitle: await text('armed.raise_now'), options: { opensAppToForeground: true } },
-      ],
-    })),
-  hideSession: () => hideNotification(SESSION),
-
-  showNudge: (minutesLeft) =>
-    showNotification(async () => ({
-      id: NUDGE,
-      title: await text('push.checkin_nudge_title', { minsLeft: minutesLeft }),
-      body: await text('push.checkin_nudge_body'),
-      data: { [LAUNCH]: 'nudge' },
-      channel: { id: NUDGE, name: await text('checkin.title'), importance: 'MAX' },
-    })),
+      actions: [await helpButton()],
+    }));
+    // All are asked for at once: what ends the check-in then comes after them, and takes them back.
+    await Promise.all([isShown, ...scheduleWarnings(dueAtMs)]).catch((error) => {
+      warnsOf = null;
+      throw error;
+    });
+  },
+  async hideSession() {
+    warnsOf = null;
+    await Promise.all([SESSION, NUDGE].map(cancelNotification));
+  },
+  showNudge: (minutesLeft) => showNotification(() => nudge(minutesLeft)),
   hideNudge: () => hideNotification(NUDGE),
-
   // Alarms and nudges come as notifications here, which the phone shows only where that is allowed.
   ensureFullScreenIntentPermission: async () => (await Notifications.requestPermissionsAsync()).status,
 

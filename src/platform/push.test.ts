@@ -1,0 +1,50 @@
+import { settle } from '#/testing/nativeModules';
+import { playNotifications } from '#/testing/nativeNotifications';
+
+type Task = (event: { data: object }) => Promise<void>;
+let mockTask: Task = async () => {};
+jest.mock('expo-task-manager', () => ({ defineTask: (_name: string, task: Task) => (mockTask = task) }));
+let mockIsActive = false;
+jest.mock('./appState', () => ({ isAppActive: () => mockIsActive, onAppActive: () => () => {} }));
+
+const phone = playNotifications();
+
+// An install whose alarms came quietly.
+phone.channels.set('alarms', {});
+
+const { push } = require('./push') as typeof import('./push');
+const { incomingCall } = require('./native/libraries/incomingCall') as typeof import('./native/libraries/incomingCall');
+const handler = jest.fn(async () => {});
+
+test('the channels are there after the first start, before any push, and alarms are heard like an alarm clock', async () => {
+  push.handleInBackground(handler);
+  await settle();
+  expect([...phone.channels.keys()]).toEqual(['alarms.2', 'nudge', 'call', 'checkin', 'general']);
+  expect(phone.channels.get('alarms.2')).toMatchObject({
+    importance: 7,
+    sound: 'alarm.wav',
+    audioAttributes: { usage: 4 },
+    vibrationPattern: expect.any(Array),
+  });
+  await push.show({ title: 'Marisol needs help', body: '', data: { alarm_id: 'a1' } });
+  expect(phone.shown.get('alarm a1')).toMatchObject({ channelId: 'alarms.2' });
+});
+
+test('"Decline" takes the call away where the app was ended, and other buttons leave theirs', async () => {
+  const press = (actionIdentifier: string) =>
+    mockTask({ data: { actionIdentifier, notification: { request: { identifier: 'call', content: {} } } } });
+  await incomingCall.showIncomingCall('c1', 'ploy');
+  await press('help');
+  expect(phone.shown.has('call')).toBe(true);
+  await press('decline');
+  expect(phone.shown.has('call')).toBe(false);
+  expect(handler).not.toHaveBeenCalled();
+});
+
+test('the background takes pushes only while the app is away', async () => {
+  const data = { event_type: 'messages.incoming_call', call_id: 'c1' };
+  await mockTask({ data: { data } });
+  mockIsActive = true;
+  await mockTask({ data: { data } });
+  expect(handler.mock.calls).toEqual([[data]]);
+});
