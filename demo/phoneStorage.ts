@@ -1,8 +1,6 @@
 import { createHash } from 'node:crypto';
 import { DEMO_PASSWORD } from '../standin/seed.ts';
-
-/** Values by their keys, by the name of the browser's database and of the store in it: `"database store"`. */
-export type PhoneStorage = Record<string, Record<string, unknown>>;
+import type { PhoneStorage } from './page/writeStorage.ts';
 
 export interface StartOptions {
   mode?: 'light' | 'dark';
@@ -57,18 +55,4 @@ async function openSession(standInUrl: string, { username, pin }: { username: st
       ...(pin && { [`caveo_pin_${user.id}`]: secret(JSON.stringify({ salt: 'salt', hash })) }),
     },
   };
-}
-
-/** Writes into the page's own databases. It runs in the page, and therefore uses nothing from outside of itself. */
-export function writeStorage(storage: PhoneStorage) {
-  for (const [place, values] of Object.entries(storage)) {
-    const [database = '', store = ''] = place.split(' ');
-    const open = indexedDB.open(database);
-    open.onupgradeneeded = () => open.result.createObjectStore(store);
-    open.onsuccess = () => {
-      const write = open.result.transaction(store, 'readwrite');
-      for (const [key, value] of Object.entries(values)) write.objectStore(store).put(value, key);
-      write.oncomplete = () => open.result.close();
-    };
-  }
 }

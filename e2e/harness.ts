@@ -11,7 +11,8 @@ import {
   type Locator,
   type Page,
 } from 'playwright-core';
-import { prepareStorage, type StartOptions, writeStorage } from '../demo/phoneStorage.ts';
+import { writeStorage } from '../demo/page/writeStorage.ts';
+import { prepareStorage, type StartOptions } from '../demo/phoneStorage.ts';
 import { mainDictionary } from '../src/i18n/dictionaries/index.ts';
 import type { PhoneLaunch } from '../src/platform/phone.web.ts';
 import type {} from '../src/platform/standIn.web.ts';

@@ -92,7 +92,9 @@ const PEOPLE: DemoPerson[] = [
 ];
 
 /** The accounts that a person can sign in with; all share `DEMO_PASSWORD`. */
-export const DEMO_SIGN_INS = PEOPLE.map(({ username, note }) => ({
+export const DEMO_SIGN_INS = PEOPLE.map(({ username, workingName, note }) => ({
+  username,
+  workingName,
   email: `${username}@example.com`,
   password: DEMO_PASSWORD,
   note,

@@ -1,0 +1,31 @@
+import { type PhoneStorage, writeStorage } from './writeStorage.ts';
+
+// Empties this phone and makes it the one that the address names, unless it is that one already; then the app starts.
+
+const KEY = 'demo phone';
+
+async function empty() {
+  localStorage.clear();
+  sessionStorage.clear();
+  const databases = await indexedDB.databases();
+  await Promise.all(
+    databases.map(
+      ({ name = '' }) =>
+        new Promise((resolve) => {
+          const deletion = indexedDB.deleteDatabase(name);
+          deletion.onsuccess = resolve;
+          deletion.onerror = resolve;
+        }),
+    ),
+  );
+}
+
+async function prepare() {
+  if (localStorage.getItem(KEY) === location.search) return;
+  await empty();
+  const answer = await fetch(`/demo/storage${location.search}`);
+  await writeStorage((await answer.json()) as PhoneStorage);
+  localStorage.setItem(KEY, location.search);
+}
+
+void prepare().then(() => location.replace('/'));
