@@ -57,4 +57,4 @@ const ROWS: Rows<App> = {
   },
 };
 
-testChanges(load, ROWS, [], (app, token) => app.getMe(token));
+testChanges(load, ROWS, { enter: (app, token) => app.getMe(token) });

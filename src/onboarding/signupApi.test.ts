@@ -66,4 +66,4 @@ const rows: Rows<ReturnType<typeof load>> = {
   },
 };
 
-testChanges(load, rows, ['hand in the evidence']);
+testChanges(load, rows, { believed: ['hand in the evidence'] });

@@ -92,19 +92,22 @@ const LINES: Record<string, { line: Line; end: Outcome['end']; isMade: boolean }
 /** These let the user in, and change nothing of hers. */
 const isEntrance = /handoff|\/auth\/(login|refresh)$/;
 
+interface Options<App> {
+  /** Rows where no call could tell a stranger's success from the back end's. */
+  believed?: readonly string[];
+  /** Lines that mean something else to this back end. */
+  without?: readonly string[];
+  /** Reads something with a new token: a back end that is entered by hand-off has forgotten earlier tests' sessions. */
+  enter?(app: App, token: string): Promise<unknown>;
+}
+
 /**
  * Makes each change on every kind of line. What is said of its end must be true, and on a line that works again, the
  * next attempt makes it, but sends nothing a second time that has arrived. A row says how to come by the change, which
- * must be one that can be looked up. `believed` names rows where no call could tell a stranger's success from the back
- * end's. `enter` reads something with a new token: a back end that is entered by hand-off has forgotten the sessions of
- * the test before.
+ * must be one that can be looked up.
  */
-export function testChanges<App>(
-  load: () => App,
-  rows: Rows<App>,
-  believed: readonly string[] = [],
-  enter?: (app: App, token: string) => Promise<unknown>,
-) {
+export function testChanges<App>(load: () => App, rows: Rows<App>, options: Options<App> = {}) {
+  const { believed = [], without = [], enter } = options;
   const { fetch, setTimeout } = globalThis;
   let standIn: TestServer;
   let app: App;
@@ -140,11 +143,9 @@ export function testChanges<App>(
     await standIn.server.close();
   });
 
-  const cases = Object.keys(rows).flatMap((row) =>
-    Object.keys(LINES).flatMap((line) =>
-      believed.includes(row) && line.endsWith('with status 200') ? [] : [[row, line] as const],
-    ),
-  );
+  const cases = Object.keys(rows)
+    .flatMap((row) => Object.keys(LINES).map((line) => [row, line] as const))
+    .filter(([row, line]) => !without.includes(line) && !(believed.includes(row) && line.endsWith('with status 200')));
   test.each(cases)('%s: %s', async (row, line) => {
     const { line: badLine, end, isMade } = LINES[line] as (typeof LINES)[string];
     treat = (call) => call.pass();

@@ -39,7 +39,10 @@ export function createBackupClient(base: string) {
       const { status, ok, text } = await request(session, 'PUT', record);
       if (status === 409) return { result: 'stale' };
       if (!ok) throw new Error(`backup put -> ${status}`);
-      return { result: 'ok', version: JSON.parse(text).version };
+      const { version } = JSON.parse(text);
+      // Without a version no later upload would count as newer.
+      if (typeof version !== 'number') throw new Error('backup put -> no version');
+      return { result: 'ok', version };
     },
 
     async deleteBackup(session: string): Promise<void> {

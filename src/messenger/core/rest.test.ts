@@ -19,7 +19,7 @@ test.each([
 
 test('a call without an answer is given up after 15 seconds, even in the middle of its body', async () => {
   jest.useFakeTimers();
-  fetched.mockResolvedValueOnce(Object.assign(new Response('{}'), { json: () => new Promise(() => {}) }));
+  fetched.mockResolvedValueOnce(Object.assign(new Response('{}'), { text: () => new Promise(() => {}) }));
   const call = expect(rest.getFindable('s')).rejects.toThrow(/^\/messages\/findable -> timeout$/);
   await jest.advanceTimersByTimeAsync(15000);
   await call;
@@ -27,8 +27,8 @@ test('a call without an answer is given up after 15 seconds, even in the middle 
 });
 
 test('a session travels in the header, except to sign in', async () => {
-  answer(200);
-  await rest.mintShareCode('secret');
+  answer(200, '{"code":"new"}');
+  await rest.mintShareCode('secret').send();
   expect(lastCall()).toMatchObject({
     path: '/messages/sharecode',
     method: 'POST',

@@ -1,4 +1,5 @@
-import { DEFAULT_TIMEOUT_MS, isTimeout, withTimeLimit } from '#/api/http';
+import { ApiError, DEFAULT_TIMEOUT_MS, ForeignAnswer, isTimeout, isUnreadable, whole, withTimeLimit } from '#/api/http';
+import type { Change } from '#/api/outcome';
 import { config } from '#/config';
 import { fetchUncached } from '#/platform/fetch';
 
@@ -82,6 +83,16 @@ export function statusOf(error: unknown): number | undefined {
 
 const part = encodeURIComponent;
 
+function readJson(path: string, text: string) {
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new ForeignAnswer(`${path} -> no JSON`);
+  }
+}
+
+const isFindable = ({ findable }: { findable: boolean }) => typeof findable === 'boolean';
+
 /**
  * Every call of the messenger's back end. Nothing is retried here. A refused call fails with "<path> -> <status>",
  * one without an answer in time with "<path> -> timeout".
@@ -98,8 +109,13 @@ export function createRest(base: string) {
         body: body && JSON.stringify(body),
         signal,
       });
-      if (!response.ok) throw new Error(`${path} -> ${response.status}`);
-      return response.json();
+      const text = await response.text();
+      if (!response.ok) {
+        // The back end promises a status and no words. A web page is a gateway's.
+        const isFromBackEnd = !isUnreadable(text);
+        throw new ApiError(response.status, `${path} -> ${response.status}`, undefined, undefined, isFromBackEnd);
+      }
+      return readJson(path, text);
     };
     return withTimeLimit(DEFAULT_TIMEOUT_MS, request).catch((error) => {
       throw isTimeout(error) ? new Error(`${path} -> timeout`) : error;
@@ -110,6 +126,10 @@ export function createRest(base: string) {
   const post = <Result = unknown>(session: string, path: string, body?: object) =>
     req<Result>(path, { method: 'POST', session, body });
 
+  const resolveUserId = (session: string, userId: string) =>
+    get<{ username?: string; photo?: string }>(session, `/messages/user/${part(userId)}`);
+  const getFindable = (session: string) => whole(get<{ findable: boolean }>(session, '/messages/findable'), isFindable);
+
   return {
     req,
 
@@ -118,21 +138,41 @@ export function createRest(base: string) {
 
     checkUsername: (session: string, handle: string) =>
       get<{ status: HandleStatus }>(session, `/messages/username/check?u=${part(handle)}`),
-    setUsername: (session: string, username: string) =>
-      post<{ status: HandleStatus }>(session, '/messages/username', { username }),
+    /** Claims a handle for good. It answers the one that the account has then, perhaps from an earlier claim. */
+    setUsername: (session: string, userId: string, username: string): Change<string> => ({
+      async send() {
+        const { status } = await whole(
+          post<{ status: HandleStatus }>(session, '/messages/username', { username }),
+          (answer) => typeof answer.status === 'string',
+        );
+        // The code says why not.
+        if (status !== 'ok') throw new ApiError(409, '', undefined, status, true);
+        return username;
+      },
+      find: async () => (await resolveUserId(session, userId)).username ?? false,
+    }),
     resolveUsername: (session: string, handle: string) =>
       get<{ userId: string; username: string; avatar?: string; photo?: string }>(
         session,
         `/messages/resolve?username=${part(handle)}`,
       ),
-    resolveUserId: (session: string, userId: string) =>
-      get<{ username?: string; photo?: string }>(session, `/messages/user/${part(userId)}`),
-    setPhotoShown: (session: string, shown: boolean) => post(session, '/messages/photo', { shown }),
-    getFindable: (session: string) => get<{ findable: boolean }>(session, '/messages/findable'),
-    setFindable: (session: string, on: boolean) => post<{ findable: boolean }>(session, '/messages/findable', { on }),
+    resolveUserId,
+    setPhotoShown: (session: string, userId: string, shown: boolean): Change => ({
+      send: () => post(session, '/messages/photo', { shown }),
+      // Others see a picture only where there is one: without it the answer is no, and nothing is shown either way.
+      find: async () => ((await resolveUserId(session, userId)).photo !== undefined) === shown,
+    }),
+    getFindable,
+    setFindable: (session: string, on: boolean): Change => ({
+      send: () => whole(post<{ findable: boolean }>(session, '/messages/findable', { on }), isFindable),
+      find: async () => (await getFindable(session)).findable === on,
+    }),
 
     shareCodeExists: (session: string) => get<{ exists: boolean }>(session, '/messages/sharecode'),
-    mintShareCode: (session: string) => post<{ code: string }>(session, '/messages/sharecode'),
+    /** Makes a new code, which ends the old one. No call gives it a second time. */
+    mintShareCode: (session: string): Change<{ code: string }> => ({
+      send: () => whole(post<{ code: string }>(session, '/messages/sharecode'), ({ code }) => Boolean(code)),
+    }),
     redeemShareCode: (session: string, code: string) =>
       post<{ userId: string; username?: string }>(session, '/messages/sharecode/redeem', { code }),
 
@@ -163,7 +203,10 @@ export function createRest(base: string) {
     fetchTurn: (session: string) => get<{ iceServers: object[] }>(session, '/messages/turn'),
     blockUser: (session: string, userId: string) => post(session, '/messages/block', { userId }),
     unblockUser: (session: string, userId: string) => post(session, '/messages/unblock', { userId }),
-    submitReport: (session: string, report: UserReport) => post(session, '/messages/report', report),
+    /** No call tells whether it has arrived. */
+    submitReport: (session: string, report: UserReport): Change => ({
+      send: () => post(session, '/messages/report', report),
+    }),
   };
 }
 

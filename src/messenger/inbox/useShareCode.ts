@@ -21,8 +21,7 @@ export function useShareCode() {
   };
   const fail = (error: unknown) => {
     ignoreFailure(error);
-    // A code that is on screen stays: it still works.
-    setPhase((now) => (now === 'ready' ? now : 'error'));
+    setPhase('error');
   };
   const owner = () => (bearer && userId ? createShareCode({ records, rest, session: bearer, userId }) : null);
 

@@ -1,15 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
+import { useChange } from '#/ui/loading';
 import { useAuth } from '../chat/AuthProvider';
 import { rest } from '../core/rest';
 import { checkFromAnswer, faultOf, type HandleCheck, normaliseHandle, suggestions } from './handles';
 
 const CHECK_DELAY_MS = 420;
-
-const readOwnHandle = (bearer: string, userId = '') =>
-  rest.resolveUserId(bearer, userId).then(
-    ({ username }) => username,
-    () => undefined,
-  );
 
 /** The choice of a handle: checked while it is typed, then claimed for good. */
 export function useHandlePicker() {
@@ -17,7 +12,7 @@ export function useHandlePicker() {
   const [text, setText] = useState('');
   const [offers, setOffers] = useState(suggestions);
   const [check, setCheck] = useState<HandleCheck>('idle');
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, make } = useChange();
   const [claimed, setClaimed] = useState<string | null>(null);
   const turn = useRef(0);
   const handle = normaliseHandle(text);
@@ -39,17 +34,13 @@ export function useHandlePicker() {
   }, [handle, bearer]);
 
   const claim = async () => {
-    if (!bearer || check !== 'available' || isBusy) return;
-    setBusy(true);
-    const status = await rest.setUsername(bearer, handle).then(
-      (answer) => answer?.status as string | undefined,
-      () => 'error',
-    );
+    if (!bearer || check !== 'available') return;
     // The claim may have arrived and only its answer been lost, this time or before. A handle cannot be changed then.
-    const own = status === 'ok' ? handle : status === 'error' && (await readOwnHandle(bearer, session?.userId));
-    setBusy(false);
-    if (own) setClaimed(own);
-    else setCheck(status === 'available' ? 'invalid' : checkFromAnswer(status));
+    const outcome = await make(rest.setUsername(bearer, session?.userId ?? '', handle), handle);
+    if (!outcome) return;
+    if (outcome.end === 'done') return setClaimed(outcome.answer);
+    const status = outcome.error.code ?? 'error';
+    setCheck(status === 'available' ? 'invalid' : checkFromAnswer(status));
   };
 
   return {

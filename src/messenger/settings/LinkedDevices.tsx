@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { settle } from '#/api/outcome';
 import { showSecureAlert } from '#/ui/modal';
 import { useChat } from '../chat/useChat';
 import type { LinkedDevice } from '../core/crypto/manager/linking';
@@ -70,14 +71,14 @@ function DeviceRow({ device, onRemoved }: RowProps) {
   }
 
   async function remove() {
+    const { deviceId } = device;
     setRemoval('running');
-    const isDone = await linking.removeLinkedDevice(device.deviceId).then(
-      () => true,
-      () => false,
-    );
-    // Also after a failure: the device may be gone although the answer was lost.
+    const { end } = await settle<unknown>({
+      send: () => linking.removeLinkedDevice(deviceId),
+      find: async () => !(await linking.linkedDevices()).some((other) => other.deviceId === deviceId),
+    });
     await onRemoved();
-    setRemoval(isDone ? undefined : 'failed');
+    setRemoval(end === 'done' ? undefined : 'failed');
   }
   const askToRemove = () =>
     showSecureAlert(t('messages.link.remove_named', { label: name }), t('messages.link.remove_body'), [

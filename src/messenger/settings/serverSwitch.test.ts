@@ -1,3 +1,4 @@
+import { ApiError } from '#/api/http';
 import { createServerSwitch } from './serverSwitch';
 
 test('quick flips are sent in their order, and the switch ends on what the server holds', async () => {
@@ -11,11 +12,12 @@ test('quick flips are sent in their order, and the switch ends on what the serve
       current = on;
       shown.push(on);
     },
-    async send(on) {
-      sent.push(on);
-      if (refused.has(sent.length)) throw new Error('refused');
-      return on;
-    },
+    change: (on) => ({
+      async send() {
+        sent.push(on);
+        if (refused.has(sent.length)) throw new ApiError(409, 'refused', undefined, undefined, true);
+      },
+    }),
   });
   flip(true);
   flip(false);
@@ -30,4 +32,27 @@ test('quick flips are sent in their order, and the switch ends on what the serve
   refused.add(5);
   await flip(true);
   expect(shown.slice(-2)).toEqual([true, false]);
+});
+
+test('a change that had arrived after all shows as soon as that is known', async () => {
+  jest.useFakeTimers();
+  let line: 'dead' | 'works' = 'dead';
+  const shown: boolean[] = [];
+  const flip = createServerSwitch({
+    known: () => false,
+    show: (on) => shown.push(on),
+    change: () => ({
+      send: () => Promise.reject(new Error('no answer')),
+      async find() {
+        if (line === 'dead') throw new Error('no answer');
+        return true;
+      },
+    }),
+  });
+  await flip(true);
+  expect(shown).toEqual([true, false]);
+  line = 'works';
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(shown).toEqual([true, false, true]);
+  jest.useRealTimers();
 });

@@ -27,12 +27,7 @@ export function useFindable() {
     createServerSwitch({
       known: () => auth.get().session?.findable === true,
       show: auth.actions.applyFindable,
-      async send(on) {
-        const token = auth.get().session?.session ?? '';
-        // The change may have arrived although its answer did not.
-        const answer = await rest.setFindable(token, on).catch(() => rest.getFindable(token));
-        return answer.findable;
-      },
+      change: (on) => rest.setFindable(auth.get().session?.session ?? '', on),
     }),
   );
   async function change(on: boolean) {
@@ -50,9 +45,9 @@ export function usePhotoShown() {
     createServerSwitch({
       known: () => auth.get().session?.photoShown !== false,
       show: auth.actions.applyPhotoShown,
-      async send(on) {
-        await rest.setPhotoShown(auth.get().session?.session ?? '', on);
-        return on;
+      change(on) {
+        const { session: bearer = '', userId = '' } = auth.get().session ?? {};
+        return rest.setPhotoShown(bearer, userId, on);
       },
     }),
   );

@@ -1,7 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { ActivityIndicator, KeyboardAvoidingView, Pressable, Text, View } from 'react-native';
-import { ignoreFailure } from '#/inBackground';
+import { settle } from '#/api/outcome';
 import { useAuth } from '../../chat/AuthProvider';
 import { useChat } from '../../chat/useChat';
 import { rest } from '../../core/rest';
@@ -30,13 +30,7 @@ export function Report() {
     if (!session || !reason) return false;
     const messages = attached.map(({ from, body, ts }) => ({ from, body, ts }));
     const report = { reportedUserId: peerId, reportedHandle: handle, reason, text, messages };
-    return rest.submitReport(session.session, report).then(
-      () => true,
-      (error) => {
-        ignoreFailure(error);
-        return false;
-      },
-    );
+    return (await settle(rest.submitReport(session.session, report))).end === 'done';
   };
   const send = async () => {
     if (!reason || isSending) return;
