@@ -99,3 +99,21 @@ test('a stranger cannot fill the phone with what waits for a group, and a block 
   const keys = await noor.phone.store.of(noor.userId).loadSecure<{ recv: object }>('groupKeys');
   expect(keys?.recv).toEqual({});
 });
+
+test('what a dying line lost on its way to a desktop comes again, though the phone has it, and no row twice', async () => {
+  noor = await world.open('noor');
+  const theo = await world.open('theo');
+  device = await world.linkDevice(theo);
+  let isDying = true;
+  const send = WebSocket.prototype.send;
+  const sending = jest.spyOn(WebSocket.prototype, 'send').mockImplementation(function (this: WebSocket, data) {
+    if (!isDying || JSON.parse(String(data)).toDevice !== device.deviceId) send.call(this, data);
+  });
+  noor.chat.send(theo.userId, 'where are you?');
+  await until('the phone has it', () => noor.chat.messagesFor(theo.userId)[0]?.status === 'delivered');
+  isDying = false;
+  await world.control('relay/disconnect');
+  await until('the desktop has it', () => device.texts.some(({ text }) => text === 'where are you?'));
+  sending.mockRestore();
+  expect(theo.chat.messagesFor(noor.userId)).toHaveLength(1);
+});
