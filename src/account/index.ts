@@ -1,5 +1,3 @@
-// Registers with the sign-out, so it has to run at the start.
-import './shop/sessionLeft';
 import { plainPage } from '#/ui/plainPage';
 
 export { AboutKestravaScreen } from './about/AboutKestravaScreen';

@@ -1,3 +1,5 @@
+import { ignoreFailure, inBackground } from '#/inBackground';
+import { markDeletion, unmarkDeletion } from '#/platform/sweep';
 import { apiRequest } from './client';
 import { ApiError, isRefusal, whole } from './http';
 import type { Change } from './outcome';
@@ -21,8 +23,12 @@ export interface UserProfile {
 
 export type AvatarPhoto = Pick<UserProfile, 'avatarUrl' | 'avatarPhotoStatus'>;
 
-export const getMe = (token: string) =>
-  whole(apiRequest<UserProfile>('/users/me', { token }), ({ id }) => idOf(id) !== '');
+export async function getMe(token: string): Promise<UserProfile> {
+  const profile = await whole(apiRequest<UserProfile>('/users/me', { token }), ({ id }) => idOf(id) !== '');
+  // A deletion that got no answer was not made.
+  inBackground(unmarkDeletion(idOf(profile.id)));
+  return profile;
+}
 
 /** No call reads a password, but the new one replaces itself only where it holds. */
 export function changePassword(token: string, current: string, newPassword: string): Change {
@@ -58,22 +64,30 @@ export const changeUsername = (token: string, username: string): Change => ({
 export const checkUsername = (token: string, username: string) =>
   apiRequest<{ status: string }>(`/users/me/username/check?username=${encodeURIComponent(username)}`, { token });
 
-/** With the account its sessions end. One that had ended before says nothing, so that is looked up first. */
+/**
+ * With the account its sessions end. One that had ended before says nothing, so that is looked up first.
+ *
+ * A mark on the phone lets the end of the session erase the account's records, also when the answer gets lost or the app
+ * is ended. Where the account is still there, `getMe` takes it away.
+ */
 export function deleteAccount(token: string): Change {
-  let wasThere = false;
+  let userId = '';
+  const mark = () => markDeletion(userId).catch(ignoreFailure);
   return {
     isSilent: true,
     async send() {
-      await getMe(token);
-      wasThere = true;
+      userId = idOf((await getMe(token)).id);
+      await mark();
       await apiRequest('/users/me', { method: 'DELETE', token });
     },
     find: () =>
       getMe(token).then(
         () => false,
-        (error) => {
-          if (wasThere && isRefusal(error, 401)) return true;
-          throw error;
+        async (error) => {
+          if (!userId || !isRefusal(error, 401)) throw error;
+          // An answer from before the deletion may have come late.
+          await mark();
+          return true;
         },
       ),
   };

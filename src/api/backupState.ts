@@ -19,7 +19,3 @@ export async function readBackupState(): Promise<MessagesBackupSummary | null> {
   const record = parseJson((await storage.get(KEY).catch(() => null)) ?? '') as MessagesBackupSummary | null;
   return typeof record?.enabled === 'boolean' ? record : null;
 }
-
-export function clearBackupState(): void {
-  inBackground(storage.remove(KEY));
-}

@@ -18,6 +18,8 @@ const readSecret = async (service: SecretName) => {
 };
 
 export const getToken = () => readSecret(SESSION);
+/** True also while the phone is locked and `getToken` answers null. Fails where the store cannot be asked. */
+export const hasToken = () => credentials.has(SESSION);
 export const saveToken = (token: string) => credentials.set(SESSION, { username: 'token', password: token });
 export const clearToken = () => credentials.remove(SESSION);
 

@@ -6,6 +6,7 @@ import { createStore } from '#/store';
 import { type AvatarPhoto, getMe, removeAvatarPhoto, type UserProfile, uploadAvatarPhoto } from './account';
 import { parseJson } from './http';
 import type { Change } from './outcome';
+import { onSessionLeft } from './signOut';
 
 /** The signed-in user's own picture: one copy for the whole app, and one on the phone for the next start. */
 export interface MyAvatarEntry {
@@ -56,14 +57,13 @@ export function patchMyAvatar(userId: string, changes: Partial<Omit<MyAvatarEntr
   setMyAvatar({ ...(entry?.userId === userId ? entry : blank), ...changes });
 }
 
-export function clearMyAvatar() {
+function clearMyAvatar() {
   touched = true;
   session = {};
   turn = {};
-  if (!myAvatar.get()) return;
   myAvatar.set(null);
-  inBackground(storage.remove(KEY));
 }
+onSessionLeft(clearMyAvatar);
 
 /** An image's address that is no text ends the app on a phone. */
 const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null);

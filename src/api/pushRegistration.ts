@@ -20,8 +20,16 @@ const succeeds = (work: Promise<unknown>) =>
     () => false,
   );
 
+/** The last sign-out's call of the back end. Only its end tells whether the token is stale. */
+let releasing: Promise<void> = Promise.resolve();
+
 /** Gives up a push token that the back end could not be told to forget. This needs no session. */
 export async function giveUpStaleToken(): Promise<boolean> {
+  await releasing;
+  return giveUpIfStale();
+}
+
+async function giveUpIfStale(): Promise<boolean> {
   if (!(await storage.get(STALE_KEY).catch(() => null))) return true;
   return succeeds(push.giveUpToken().then(() => storage.remove(STALE_KEY)));
 }
@@ -43,10 +51,15 @@ export async function unregisterDeviceToken(accessToken: string): Promise<boolea
  * At a sign-out: has the back end forget this phone's push token. If that fails, the token itself is given up, now or
  * later.
  */
-export async function releasePushToken(accessToken: string): Promise<void> {
+export function releasePushToken(accessToken: string): Promise<void> {
+  releasing = release(accessToken);
+  return releasing;
+}
+
+async function release(accessToken: string) {
   await storage.set(STALE_KEY, '1').catch(ignoreFailure);
   if (await unregisterDeviceToken(accessToken)) await storage.remove(STALE_KEY).catch(ignoreFailure);
-  else await giveUpStaleToken();
+  else await giveUpIfStale();
 }
 
 export const onTokenRefresh = (accessToken: string) =>

@@ -109,9 +109,9 @@ test.each([
   await expireTokens();
   await rule(refusal);
   await expect(getMe(app)).rejects.toMatchObject({ name: 'ApiError' });
-  await until(async () => (await app.getToken()) === null);
+  await until(async () => (await app.storage.get('caveo_user')) === null);
   expect(app.session.get()).toMatchObject({ token: null, user: null });
-  expect(await app.storage.get('caveo_user')).toBeNull();
+  expect(await app.getToken()).toBeNull();
   expect(await app.getRefreshToken()).toBeNull();
 });
 

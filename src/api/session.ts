@@ -1,11 +1,12 @@
 import { ignoreFailure, inBackground } from '#/inBackground';
+import { removeWebsiteData } from '#/platform/leftovers';
 import { storage } from '#/platform/storage';
+import { finishWipes, sweep, unmarkDeletion } from '#/platform/sweep';
 import { createStore } from '#/store';
 import { APP_VERSION } from '#/version';
 import { getMe, type UserProfile } from './account';
 import type { AuthResult, CachedUser, RegistrationBody } from './auth';
 import * as auth from './auth';
-import { clearBackupState } from './backupState';
 import {
   type RefreshAnswer,
   registerRefreshHandlers,
@@ -17,15 +18,15 @@ import {
   clearToken,
   getRefreshToken,
   getToken,
+  hasToken,
   saveRefreshToken,
   saveToken,
 } from './credentialStore';
 import { getDeviceInfo, registerDevice, signOutCurrentDevice } from './devices';
 import { ApiError, isRefusal, parseJson, withTimeLimit } from './http';
-import { clearMyAvatar } from './myAvatar';
 import { registerDeviceToken, releasePushToken, requestNotificationPermission } from './pushRegistration';
 import { idOf, isRecord, withTexts } from './records';
-import { forgetUser, leaveSession } from './signOut';
+import { leaveSession } from './signOut';
 
 const USER_KEY = 'caveo_user';
 /** How long a sign-out waits for the back end. */
@@ -128,6 +129,7 @@ export function createSession() {
 
   async function restore(mine: Era) {
     const [token, known] = await Promise.all([getToken(), readUser()]);
+    await finishWipes(known?.id ?? null).catch(ignoreFailure);
     if (!token || era !== mine) return;
     mine.accessTokens.push(token);
     if (known) adopt(token, { user: known });
@@ -168,6 +170,8 @@ export function createSession() {
     if (!token || !user) throw new ApiError(0, 'Something went wrong. Please try again.');
     // A sign-out that is still running would remove what is stored below. Whether it fails does not matter here.
     await signingOut?.catch(ignoreFailure);
+    await finishWipes(user.id).catch(ignoreFailure);
+    inBackground(unmarkDeletion(user.id));
     beginEra().accessTokens.push(token);
     password = secret;
     isRestoring = false;
@@ -210,28 +214,34 @@ export function createSession() {
   }
 
   async function signOut() {
+    const token = era.accessTokens.at(-1);
     newEra();
     // These calls still carry the old token, which is not renewed for them.
     registerRefreshHandlers(null);
     patch({ token: null, user: null, dobRequired: false });
     password = null;
-    clearBackupState();
 
-    // A token that the phone does not give out cannot be revoked; it is removed all the same.
-    const [token, refreshToken] = await Promise.all(
-      [getToken, getRefreshToken].map((read) => read().catch(() => null)),
-    );
-    const user = await readUser();
     const released = token ? releasePhone(token) : Promise.resolve();
-    if (user) await forgetUser(user.id);
-    // What is kept on the phone goes without waiting for the back end: the user may close the app at once, and the next
-    // start would sign her in again. Each part goes whatever becomes of the others.
-    const removals = await Promise.allSettled([clearToken(), clearRefreshToken(), storage.remove(USER_KEY)]);
-    clearMyAvatar();
-    await leaveSession();
+    // A refresh token that the phone does not give out cannot be revoked; it is removed all the same.
+    const refreshing = getRefreshToken().catch(() => null);
+    // What is kept on the phone goes without waiting for the back end, and the access token goes first: the user may
+    // close the app at once, and a start without the token clears the rest. A step that fails does not stop the others.
+    const failures: unknown[] = [];
+    for (const clear of [clearToken, leaveSession, () => refreshing.then(clearRefreshToken), () => sweep(null)]) {
+      await clear().catch((error) => failures.push(error));
+    }
     await withTimeLimit(RELEASE_MS, () => released).catch(ignoreFailure);
+    const refreshToken = await refreshing;
     if (refreshToken) await withTimeLimit(RELEASE_MS, () => auth.logout(refreshToken)).catch(ignoreFailure);
-    for (const removal of removals) if (removal.status === 'rejected') throw removal.reason;
+    if (failures.length > 0) throw failures[0];
+  }
+
+  /** Clears what an earlier session has left, before anybody can sign in. */
+  async function clearForNext(mine: Era) {
+    // The phone may be locked and keep the token to itself. A session whose user is unknown is restored another time.
+    if (await hasToken()) return;
+    await removeWebsiteData();
+    await sweep(null, era === mine);
   }
 
   /** `token` is the one that the changes were asked for with: after a sign-out they are another user's. */
@@ -257,15 +267,19 @@ export function createSession() {
       });
       const open = () => {
         clearTimeout(timer);
-        if (get().isLoading) patch({ isLoading: false });
+        if (!get().isLoading) return;
+        patch({ isLoading: false });
+        const { user } = get();
+        if (user) inBackground(sweep(user.id, true));
       };
       const timer = setTimeout(() => {
         if (get().token) open();
       }, LONGEST_START_MS);
       isRestoring = true;
       inBackground(
-        restore(mine).finally(() => {
+        restore(mine).finally(async () => {
           isRestoring = false;
+          if (get().isLoading && !get().token) await clearForNext(mine).catch(ignoreFailure);
           open();
         }),
       );

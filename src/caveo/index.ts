@@ -1,7 +1,3 @@
-// These two register what a sign-out clears, and so run at the start.
-import './numberCheck/checkSwitch';
-import './search/history';
-
 export { AboutScreen } from './about/AboutScreen';
 export { FaqScreen } from './about/FaqScreen';
 export { ProfileScreen } from './about/ProfileScreen';

@@ -41,7 +41,6 @@ const stored = readStored();
 onSessionLeft(() => {
   lastLoad = {};
   known.set({ apps: null, error: null });
-  return storage.remove(KEY);
 });
 
 /** The sub-apps that the back end opens to the user: one list for the whole app, kept for the next start. */

@@ -15,14 +15,14 @@ test('the phone keeps one guide: the last one, of this version, if it is not too
   await storage.set('guide.html:en:0.1', 'old');
   await guide.writeGuideHtmlCache('en', 'english');
   await guide.writeGuideHtmlCache('pt', 'x'.repeat(guide.GUIDE_CACHE_MAX_CHARS));
-  expect(await storage.keys()).toEqual(['guide.html:pt:5.9']);
+  expect(await storage.names()).toEqual(['guide.html:pt:5.9']);
   expect([await guide.readGuideHtmlCache('en'), (await guide.readGuideHtmlCache('pt'))?.length]).toEqual([
     null,
     1800000,
   ]);
 
   await guide.writeGuideHtmlCache('pt', 'x'.repeat(guide.GUIDE_CACHE_MAX_CHARS + 1));
-  expect(await storage.keys()).toEqual([]);
+  expect(await storage.names()).toEqual([]);
 });
 
 test('addresses and names reach the player page as data', () => {

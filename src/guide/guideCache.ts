@@ -22,7 +22,7 @@ export async function writeGuideHtmlCache(lang: LanguageId, html: string): Promi
   try {
     const own = keyOf(lang);
     const isKept = html.length <= GUIDE_CACHE_MAX_CHARS;
-    const old = (await storage.keys()).filter((key) => key.startsWith(PREFIX) && !(isKept && key === own));
+    const old = (await storage.names()).filter((key) => key.startsWith(PREFIX) && !(isKept && key === own));
     await Promise.all(old.map(storage.remove));
     if (isKept) await storage.set(own, html);
   } catch {

@@ -143,7 +143,7 @@ test('quick steps lose no read mark, and what was begun before a sign-out writes
   handbook.stop();
   await opening;
   await markRead('u2', 'd', 0);
-  expect((await storage.keys()).filter((key) => key.startsWith('tc:')).sort()).toEqual([
+  expect((await storage.names()).filter((key) => key.startsWith('tc:')).sort()).toEqual([
     'tc:read:u12:d',
     'tc:read:u2:d',
   ]);

@@ -1,4 +1,5 @@
 import { parseJson } from '#/api/http';
+import { onSessionLeft } from '#/api/signOut';
 import { storage } from '#/platform/storage';
 import { type CodeDocument, type ReadingPosition, readDocument } from './documents';
 
@@ -8,10 +9,15 @@ const keyOf = (kind: (typeof KINDS)[number], userId: string, docId: string) => `
 const lastKey = (userId: string) => `tc:last:${userId}` as const;
 
 const clearings = new Map<string, number>();
+let sessionsLeft = 0;
 let lastWrite: Promise<unknown> = Promise.resolve();
 
+onSessionLeft(() => {
+  sessionsLeft += 1;
+});
+
 /** How often this user's entries have been cleared. What was begun before the last time is not written any more. */
-export const clearingsOf = (userId: string): number => clearings.get(userId) ?? 0;
+export const clearingsOf = (userId: string): number => sessionsLeft + (clearings.get(userId) ?? 0);
 
 /** One write after the other: a read mark adds to the set that the mark before it has written. */
 function inTurn<Result>(userId: string, begunAt: number, write: () => Promise<Result>): Promise<Result> {
@@ -33,7 +39,7 @@ export const getCachedDoc = async (userId: string, docId: string): Promise<CodeD
 
 export async function cachedDocIds(userId: string): Promise<string[]> {
   const beginning = keyOf('doc', userId, '');
-  return (await storage.keys()).filter((key) => key.startsWith(beginning)).map((key) => key.slice(beginning.length));
+  return (await storage.names()).filter((key) => key.startsWith(beginning)).map((key) => key.slice(beginning.length));
 }
 
 export async function getPosition(userId: string, docId: string): Promise<number> {
@@ -69,10 +75,10 @@ export const markRead = (userId: string, docId: string, index: number): Promise<
 
 /** Removes everything kept for one user. Writes that were begun before are dropped. */
 export function clearForUser(userId: string): Promise<void> {
-  clearings.set(userId, clearingsOf(userId) + 1);
+  clearings.set(userId, (clearings.get(userId) ?? 0) + 1);
   const own = KINDS.map((kind) => keyOf(kind, userId, ''));
   return inTurn(userId, clearingsOf(userId), async () => {
-    const keys = (await storage.keys()).filter(
+    const keys = (await storage.names()).filter(
       (key) => key === lastKey(userId) || own.some((beginning) => key.startsWith(beginning)),
     );
     await Promise.all(keys.map(storage.remove));

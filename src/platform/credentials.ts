@@ -33,5 +33,6 @@ export const credentials: CredentialStore = {
   async remove(service) {
     await Keychain.resetGenericPassword({ service });
   },
+  names: () => Keychain.getAllGenericPasswordServices(),
   biometryType: () => Keychain.getSupportedBiometryType(),
 };

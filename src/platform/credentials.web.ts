@@ -1,4 +1,4 @@
-import { createStore, del, get, set } from 'idb-keyval';
+import { createStore, del, get, keys, set } from 'idb-keyval';
 import type { Credential, CredentialStore } from './credentials.types';
 import { phone } from './phone.web';
 
@@ -21,5 +21,6 @@ export const credentials: CredentialStore = {
   confirm: async () => phone.biometrics === 'pass',
   has: async (service) => (await get(service, store)) !== undefined,
   remove: (service) => del(service, store),
+  names: () => keys<string>(store),
   biometryType: async () => (phone.biometrics === 'none' ? null : 'Fingerprint'),
 };

@@ -1,3 +1,5 @@
+import { bytesToHex, sha256, utf8ToBytes } from './crypto';
+
 /**
  * Everything that the phone keeps, and whose it is. A value without a row cannot be written, and what is found without
  * one is deleted at the next start or sign-out.
@@ -9,8 +11,11 @@
  */
 export type Owner = 'phone' | 'session' | 'account' | 'messages';
 
-/** `{id}` stands for the user's id, `*` for any text. The first row that fits a name counts. */
-type Rows = Record<string, Owner>;
+/**
+ * `{id}` stands for a user's id, `{hash}` for what `hashOfId` makes of it, `*` for any text. The first row that fits a
+ * name counts.
+ */
+export type Rows = Readonly<Record<string, Owner>>;
 
 /** The key-value store. */
 export const VALUES = {
@@ -46,7 +51,9 @@ export const VALUES = {
   secPurgedV2: 'phone',
   markersPurgedV1: 'phone',
   phoneNoticeSettled: 'phone',
+  // Marks of erasures that are not complete.
   'wipeUnfinished.{id}': 'phone',
+  'deletion.{hash}': 'phone',
 
   // The signed-in user.
   caveo_user: 'session',
@@ -63,7 +70,7 @@ export const VALUES = {
   'tileBadge.messages': 'session',
   'tileBadge.shoutAnswers': 'session',
   openShareCodeOnce: 'session',
-  'shop.session_left': 'phone',
+  'shop.clean': 'session',
 
   // What she finds again at her next sign-in.
   'caveo_pin_setup_declined_{id}': 'account',
@@ -94,8 +101,17 @@ export const SECRETS = {
   'caveo_pin_{id}': 'account',
 } as const satisfies Rows;
 
+/** The messenger's files. */
+export const FILES = { '{hash}-*': 'messages' } as const satisfies Rows;
+
+/** The cache folder: reports of crashes until they are sent, and pictures from the network. */
+export const CACHE = { sentry: 'phone', image_cache: 'session' } as const satisfies Rows;
+
+/** Names a user where her id would be a trace of her. */
+export const hashOfId = (userId: string): string => bytesToHex(sha256(utf8ToBytes(userId))).slice(0, 16);
+
 /** The name, or names, that a row stands for. */
-type NameOf<Row> = Row extends `${infer Start}{id}${infer End}`
+type NameOf<Row> = Row extends `${infer Start}{${'id' | 'hash'}}${infer End}`
   ? `${Start}${string}${NameOf<End>}`
   : Row extends `${infer Start}*`
     ? `${Start}${string}`

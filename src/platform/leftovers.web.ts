@@ -1,3 +1,6 @@
 /** A page's files are memory, which the browser frees with the page. */
-export async function removeLeftovers(_isSignedIn: boolean): Promise<void> {}
-export function removeWebsiteData(): void {}
+export const cacheEntries = {
+  names: async (): Promise<string[]> => [],
+  async remove(_name: string): Promise<void> {},
+};
+export async function removeWebsiteData(): Promise<void> {}

@@ -48,5 +48,5 @@ export const storage: KeyValueStore = {
   remove: async (key) => {
     (await open()).remove(key);
   },
-  keys: async () => (await open()).getAllKeys(),
+  names: async () => (await open()).getAllKeys(),
 };

@@ -5,5 +5,5 @@ export interface KeyValueStore {
   get(name: ValueName): Promise<string | null>;
   set(name: ValueName, value: string): Promise<void>;
   remove(name: string): Promise<void>;
-  keys(): Promise<string[]>;
+  names(): Promise<string[]>;
 }

@@ -23,5 +23,5 @@ export const storage: KeyValueStore = {
   },
   set: (key, value) => set(key, value, store),
   remove: (key) => del(key, store),
-  keys: () => keys<string>(store),
+  names: () => keys<string>(store),
 };

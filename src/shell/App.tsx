@@ -13,7 +13,6 @@ import { installSecureAlert, SecureAlertHost, SecureModalHost } from '#/ui/modal
 import { AppThemeProvider, useTheme } from '#/ui/theme';
 import { AppNavigator } from './AppNavigator';
 import { LauncherPrefsProvider } from './launcher/LauncherPrefsProvider';
-import { useLeftovers } from './useLeftovers';
 
 installSecureAlert();
 
@@ -66,6 +65,5 @@ function ThemedStatusBar() {
 function SessionFollowers() {
   useAppScreenshotAccess(useAuth().token);
   useLanguageSync();
-  useLeftovers();
   return null;
 }

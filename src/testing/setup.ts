@@ -45,6 +45,7 @@ jest.mock('react-native-keychain', () => {
     },
     hasGenericPassword: async (options?: { service?: string }) => entries.has(service(options)),
     resetGenericPassword: async (options?: { service?: string }) => entries.delete(service(options)),
+    getAllGenericPasswordServices: async () => [...entries.keys()],
     getSupportedBiometryType: async () => null,
   };
 });

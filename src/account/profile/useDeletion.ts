@@ -2,7 +2,6 @@ import { useAuth } from '#/api/AuthProvider';
 import { deleteAccount } from '#/api/account';
 import { isSessionOver } from '#/api/client';
 import { isRefusal } from '#/api/http';
-import { forgetAccount } from '#/api/signOut';
 import { useT } from '#/i18n';
 import { useChange } from '#/ui/loading';
 import { useAppLock } from '#/ui/lock';
@@ -20,16 +19,13 @@ export function useDeletion() {
     if (!token || isSessionOver(token)) return;
     const outcome = await make(deleteAccount(token));
     if (!outcome) return;
-    const isDeleted = outcome.end === 'done';
-    if (!isDeleted) {
+    if (outcome.end !== 'done') {
       showSecureAlert(t('account.something_went_wrong'), outcome.error.message);
       // The session has been ended from another phone.
       if (!isRefusal(outcome.error, 401)) return;
     }
     // Each of these runs even when the other fails.
-    await Promise.allSettled([user && forgetPin(user.id), logout()]);
-    // After the sign-out, when nothing writes conversations any more; and only if the account is certainly deleted.
-    if (user && isDeleted) await forgetAccount(user.id);
+    await Promise.allSettled([outcome.end === 'done' && user && forgetPin(user.id), logout()]);
   }
 
   const ask = () =>

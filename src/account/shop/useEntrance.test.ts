@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { handoffToken } from '#/api/launcher';
-import { leaveSession } from '#/api/signOut';
+import { storage } from '#/platform/storage';
 import { useEntrance } from './useEntrance';
 
 let mockToken = 'first';
@@ -14,6 +14,7 @@ const open = async () => {
 };
 
 test('a renewed session does not reload the open shop', async () => {
+  await storage.set('shop.clean', '1');
   const { result, rerender } = await open();
   const { address } = result.current;
   expect(address).toMatch(/\/handoff\?t=pass&/);
@@ -24,8 +25,8 @@ test('a renewed session does not reload the open shop', async () => {
   expect(handoffToken).toHaveBeenCalledTimes(1);
 });
 
-test('after a sign-out the shop opens when the site data has been erased', async () => {
-  await leaveSession();
+test('in a new session the shop opens when the site data has been erased', async () => {
+  await storage.remove('shop.clean');
   const { result } = await open();
   expect(result.current).toMatchObject({ mustErase: true, address: null });
   await act(async () => result.current.onErased(false));

@@ -5,7 +5,7 @@ import { handoffToken } from '#/api/launcher';
 import { config } from '#/config';
 import { ignoreFailure, inBackground } from '#/inBackground';
 import { shopAddress } from './address';
-import { forgetTraces, hasTraces } from './sessionLeft';
+import { isClean, noteClean } from './siteData';
 
 /** The shop's address for one opening of its page, and whether an earlier user's site data must be erased first. */
 export function useEntrance() {
@@ -18,12 +18,12 @@ export function useEntrance() {
   useEffect(() => {
     let isOver = false;
     async function prepare() {
-      const [isLeft, handoff] = await Promise.all([
-        hasTraces(),
+      const [isErased, handoff] = await Promise.all([
+        isClean(),
         token ? handoffToken(token, 'shop').catch(ignoreFailure) : null,
       ]);
       if (isOver) return;
-      setMustErase(isLeft);
+      setMustErase(!isErased);
       setAddress(shopAddress(config.shopUrl, handoff?.token, bottom));
     }
     void prepare();
@@ -35,8 +35,8 @@ export function useEntrance() {
   return {
     address: mustErase === false ? address : null,
     mustErase,
-    onErased(isClean: boolean) {
-      if (isClean) inBackground(forgetTraces());
+    onErased(isComplete: boolean) {
+      if (isComplete) inBackground(noteClean());
       setMustErase(false);
     },
   };

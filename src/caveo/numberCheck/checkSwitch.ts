@@ -1,4 +1,3 @@
-import { onForgetUser } from '#/api/signOut';
 import { ignoreFailure } from '#/inBackground';
 import { storage } from '#/platform/storage';
 
@@ -8,6 +7,3 @@ const KEY = 'caveo.checkTextsCalls.on';
 export const isCheckOn = async (): Promise<boolean> => (await storage.get(KEY).catch(() => null)) === '1';
 
 export const setCheckOn = (isOn: boolean): Promise<void> => storage.set(KEY, isOn ? '1' : '0').catch(ignoreFailure);
-
-// The next person who signs in on this phone has not agreed to it.
-onForgetUser(() => setCheckOn(false));

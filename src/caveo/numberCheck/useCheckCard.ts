@@ -1,5 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { isSessionOver } from '#/api/client';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { requestPhoneHistoryPermissions } from '#/platform/native/phoneHistory';
@@ -8,6 +10,7 @@ import { isCheckOn, setCheckOn } from './checkSwitch';
 
 /** The state of the check on the search page: switch, number of flagged contacts, and the way to turn it on. */
 export function useCheckCard() {
+  const { token } = useAuth();
   const { navigate } = useStack();
   const t = useT();
   const [isOn, setOn] = useState(false);
@@ -48,6 +51,8 @@ export function useCheckCard() {
       setError(null);
       const { sms, callLog } = await requestPhoneHistoryPermissions();
       if (!sms || !callLog) return setError(t('caveoCheck.needs_both'));
+      // The next member has not agreed to it.
+      if (isSessionOver(token)) return;
       await setCheckOn(true);
       setOn(true);
       setAsking(false);

@@ -1,4 +1,4 @@
-import { forgetUser } from '#/api/signOut';
+import { leaveSession } from '#/api/signOut';
 import { storage } from '#/platform/storage';
 import { filedFlags, noteFiledFlag } from '../filedFlags';
 import { createSearchHistory, SEARCH_HISTORY_KEY, type SearchHistoryEntry, verdictOf } from './history';
@@ -37,12 +37,13 @@ test.each([['not JSON'], ['{"type":"phone"}'], ['null']])('reads %j as no histor
   expect(values(history)).toEqual(['a']);
 });
 
-test('drops unreadable entries from the store, and all of them when the user leaves', async () => {
+test('drops unreadable entries from the store, and writes nothing more once the user has left', async () => {
   await storage.set(SEARCH_HISTORY_KEY, JSON.stringify([null, { type: 'phone' }, entry('kept')]));
   const history = createSearchHistory();
   await new Promise((resolve) => setTimeout(resolve, 5));
   expect(await stored()).toEqual([entry('kept')]);
-  await forgetUser('u-marisol');
+  await leaveSession();
+  await storage.remove(SEARCH_HISTORY_KEY);
   // The answer to a last search comes after its author has gone.
   await history.add(entry('late'), 0);
   expect(await stored()).toBeNull();

@@ -1,5 +1,5 @@
 import { parseJson } from '#/api/http';
-import { onForgetUser } from '#/api/signOut';
+import { onSessionLeft } from '#/api/signOut';
 import { ignoreFailure } from '#/inBackground';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
@@ -76,9 +76,7 @@ export function createSearchHistory() {
 
 const forgetHistory = () => storage.remove(SEARCH_HISTORY_KEY).catch(ignoreFailure);
 
-// The next user of this phone must not see it. The new mark keeps answers that come late from being stored again.
-onForgetUser(() => {
+onSessionLeft(() => {
   member = {};
   clearSince = new Map();
-  return forgetHistory();
 });

@@ -118,7 +118,7 @@ export function createRemoval(
         };
         const callsEnded = calls.end();
         let isComplete = true;
-        for (const step of [wiping.begin, () => callsEnded, forgetKeys, forgetChats]) {
+        for (const step of [wiping.resetSettings, wiping.begin, () => callsEnded, forgetKeys, forgetChats]) {
           await step().catch((error) => {
             isComplete = false;
             console.warn('[wipe] not complete yet:', reasonOf(error));

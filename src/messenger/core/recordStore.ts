@@ -1,10 +1,10 @@
 import { config } from '#/config';
 import { credentials } from '#/platform/credentials';
 import type { CredentialStore } from '#/platform/credentials.types';
-import { bytesToHex, hexToBytes, hkdfSha256, randomBytes, sha256, utf8ToBytes } from '#/platform/crypto';
+import { bytesToHex, hexToBytes, hkdfSha256, randomBytes, utf8ToBytes } from '#/platform/crypto';
 import { fileStore } from '#/platform/fileStore';
 import type { FileStore } from '#/platform/fileStore.types';
-import type { ValueName } from '#/platform/kept';
+import { hashOfId, type ValueName } from '#/platform/kept';
 import { storage } from '#/platform/storage';
 import type { KeyValueStore } from '#/platform/storage.types';
 import { openFile, openText, sealFile, sealText } from './sealing';
@@ -127,7 +127,7 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
   function of(account: string): AccountRecords {
     const nameOf = (record: string) => `sec:${account}:${record}` as const;
     const scope = nameOf('');
-    const fileScope = `${bytesToHex(sha256(utf8ToBytes(account))).slice(0, 16)}-`;
+    const fileScope = `${hashOfId(account)}-`;
     let dataKey: Uint8Array | null = null;
     let closed = false;
 
@@ -180,7 +180,7 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
 
       async secureNames(beginning) {
         await settled(scope + beginning);
-        const keys = await storage.keys();
+        const keys = await storage.names();
         return keys.flatMap((stored) => (stored.startsWith(scope + beginning) ? [stored.slice(scope.length)] : []));
       },
 
@@ -232,7 +232,7 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
     async initReadReceiptDefault() {
       try {
         if (await plain.loadPlain('rrDefaultInit')) return;
-        if ((await plain.loadPlain('readReceipts')) === null && (await storage.keys()).some(isMessengerTrace)) {
+        if ((await plain.loadPlain('readReceipts')) === null && (await storage.names()).some(isMessengerTrace)) {
           await plain.savePlain('readReceipts', false);
         }
         await plain.savePlain('rrDefaultInit', true);

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { persistBackupState } from '#/api/backupState';
+import { isSessionOver } from '#/api/client';
 import { reportPresence, setMutedThreads } from '#/api/notifications';
 import { getPresenceDeviceId } from '#/api/presence';
 import { LOOKUP_APP_KEY } from '#/caveo/lookup';
@@ -89,7 +90,9 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
 
     getBackupPassword,
     passwordChangedAt,
-    onBackupState: persistBackupState,
+    onBackupState(summary) {
+      if (!isSessionOver(present.get())) persistBackupState(summary);
+    },
 
     onScanCode,
     displayName: user?.workingName,
@@ -127,9 +130,11 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
     onCallRingback: (on) => (on ? callAudio.startRingback?.() : callAudio.stopRingback?.()),
 
     onMuteChanged(threads) {
-      inBackground(persistMutedThreads(threads));
       const now = present.get();
-      if (now) inBackground(setMutedThreads(now, threads));
+      // The messenger closes after the phone was cleared.
+      if (!now || isSessionOver(now)) return;
+      inBackground(persistMutedThreads(threads));
+      inBackground(setMutedThreads(now, threads));
     },
     onDiagnostic: forwardMessagesDiagnostic,
   };

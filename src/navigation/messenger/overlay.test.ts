@@ -2,7 +2,6 @@ jest.mock('#/api/notifications', () => ({ getFeed: jest.fn() }));
 
 import { persistBackupState } from '#/api/backupState';
 import { type FeedItem, getFeed } from '#/api/notifications';
-import { storage } from '#/platform/storage';
 import { createMessengerOverlay } from './overlay';
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
@@ -75,7 +74,6 @@ test('the end of the session takes the messenger and its badges away', async () 
   actions.openConversation('u-noor');
   await settle();
   expect(get()).toMatchObject({ visible: false, hasOpened: false, unread: { messages: 0, shoutAnswers: 0 } });
-  expect(await storage.get('tileBadge.messages')).toBeNull();
 });
 
 test('a new password starts the messenger out of sight where it keeps a backup', async () => {

@@ -96,7 +96,6 @@ export function createMessengerOverlay() {
     hasReported = false;
     waitingThreads = [];
     patch({ ...NO_TARGET, visible: false, hasOpened: false, unread: NO_COUNTS });
-    for (const key of Object.values(BADGE_KEYS)) inBackground(storage.remove(key));
   }
 
   return {
@@ -137,6 +136,7 @@ export function createMessengerOverlay() {
       setAtRoot: (atRoot: boolean) => patch({ atRoot }),
       /** What the messenger itself counts. */
       reportBadgeCounts(messages: number, shoutAnswers: number) {
+        if (!token) return;
         hasReported = true;
         patch({ unread: { messages, shoutAnswers } });
         inBackground(storage.set(BADGE_KEYS.messages, String(messages)));

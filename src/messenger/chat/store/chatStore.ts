@@ -29,7 +29,6 @@ export type ChatStore = Awaited<ReturnType<typeof openChatStore>>;
 export async function openChatStore(store: RecordStore, account: string, now: () => number) {
   const records = store.of(account);
   const wiping = createWiping(records, account);
-  await wiping.finish();
   const writer = new RecordWriter();
   const changes = createChanges();
   const backing: Backing = { records, writer, changes };

@@ -13,7 +13,7 @@ export function createTestPhone({ atRestBaseKey = null as string | null } = {}) 
     get: async (key) => values.get(key) ?? null,
     set: async (key, value) => void values.set(key, value),
     remove: async (key) => void values.delete(key),
-    keys: async () => [...values.keys()],
+    names: async () => [...values.keys()],
   };
   const fileStore: FileStore = {
     read: async (name) => files.get(name) ?? null,
@@ -30,6 +30,7 @@ export function createTestPhone({ atRestBaseKey = null as string | null } = {}) 
     confirm: async () => true,
     has: async (service) => entries.has(service),
     remove: async (service) => void entries.delete(service),
+    names: async () => [...entries.keys()],
     biometryType: async () => null,
   };
   const newStore = () => createRecordStore({ storage, files: fileStore, credentials, atRestBaseKey });

@@ -1,0 +1,305 @@
+import { posix } from 'node:path';
+import { CACHE, FILES, hashOfId, type Owner, type Rows, SECRETS, VALUES } from '#/platform/kept';
+import { startForTest, type TestServer } from '../../standin/testing.ts';
+
+let standIn: TestServer;
+const running: (() => void)[] = [];
+beforeAll(async () => {
+  standIn = await startForTest();
+  process.env.EXPO_PUBLIC_API_URL = standIn.server.url;
+});
+afterEach(() => {
+  for (const stop of running.splice(0)) stop();
+});
+afterAll(() => standIn.server.close());
+
+const rule = (rules: object) => standIn.ask('POST', '/control/rules', rules);
+
+async function until(isDone: () => boolean | Promise<boolean>) {
+  const deadline = Date.now() + 4000;
+  while (!(await isDone())) {
+    if (Date.now() > deadline) throw new Error('It does not come to this.');
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  }
+}
+
+/** What the phone's libraries keep. It outlives the app. */
+function createPhone() {
+  const values = new Map<string, string>();
+  const secrets = new Map<string, { username: string; password: string }>();
+  const files = new Set<string>();
+  let life = { writesLeft: 0 };
+
+  /** Ends the app that runs, which then changes nothing any more, here or at the back end, and starts it anew. */
+  async function start() {
+    life.writesLeft = 0;
+    const own = { writesLeft: Number.POSITIVE_INFINITY };
+    life = own;
+    const write = (change: () => void) => {
+      own.writesLeft -= 1;
+      if (own.writesLeft >= 0) change();
+    };
+    const entry = (path: string) => {
+      const inside = () => [...files].filter((file) => file.startsWith(`${path}/`));
+      return {
+        path,
+        name: posix.basename(path),
+        get exists() {
+          return files.has(path) || inside().length > 0;
+        },
+        list: () => inside().map(entry),
+        delete: () => write(() => [path, ...inside()].forEach((file) => void files.delete(file))),
+      };
+    };
+    const at = (folder: { path: string }, ...rest: string[]) => entry(posix.join(folder.path, ...rest));
+
+    jest.resetModules();
+    jest.doMock('react-native-mmkv', () => ({
+      existsMMKV: (id: string) => id === 'kestrava.encrypted',
+      createMMKV: () => ({
+        getString: (name: string) => values.get(name),
+        set: (name: string, value: string) => write(() => values.set(name, value)),
+        remove: (name: string) => write(() => values.delete(name)),
+        getAllKeys: () => [...values.keys()],
+      }),
+    }));
+    jest.doMock('react-native-keychain', () => ({
+      async getGenericPassword({ service = '' }) {
+        if (phone.isLocked) throw new Error('locked');
+        return secrets.get(service) ?? false;
+      },
+      async setGenericPassword(username: string, password: string, { service = '' }) {
+        write(() => secrets.set(service, { username, password }));
+        return { service };
+      },
+      hasGenericPassword: async ({ service = '' }) => secrets.has(service),
+      resetGenericPassword: async ({ service = '' }) => write(() => secrets.delete(service)),
+      getAllGenericPasswordServices: async () => [...secrets.keys()],
+    }));
+    jest.doMock('#/platform/phoneFiles', () => ({
+      cacheFolder: () => entry('/cache'),
+      documentFolder: () => entry('/files'),
+      phoneFolder: at,
+      phoneFile: at,
+    }));
+    jest.doMock('#/platform/fetch', () => ({
+      fetchUncached: async (url: string, request: RequestInit) => {
+        if (own.writesLeft <= 0) throw new Error('The app has ended.');
+        return fetch(url, request);
+      },
+    }));
+    const { createSession } = require('./session') as typeof import('./session');
+    const session = createSession();
+    running.push(session.start());
+    await until(() => !session.get().isLoading);
+    return {
+      session,
+      ...(require('./account') as typeof import('./account')),
+      ...(require('./outcome') as typeof import('./outcome')),
+      /** The phone is switched off after that many more changes of what it keeps. */
+      endAfter(writes: number) {
+        own.writesLeft = writes;
+      },
+      hasEnded: () => own.writesLeft <= 0,
+    };
+  }
+
+  const phone = { values, secrets, files, isLocked: false, start };
+  return phone;
+}
+
+type App = Awaited<ReturnType<ReturnType<typeof createPhone>['start']>>;
+
+/** These say what is still to be done. */
+const MARKS = ['wipeUnfinished.{id}', 'deletion.{hash}', 'kestrava_push_token_stale'];
+
+/** A phone with one of each value of the list, of Marisol, who is signed in, and with what Noor may find again. */
+async function fill() {
+  await standIn.ask('POST', '/control/reset');
+  const { accessToken, refreshToken, user } = await standIn.signIn('marisol');
+  const phone = createPhone();
+  const owners = new Map<string, Owner | 'noor'>();
+
+  const put = (rows: Rows, place: string, store: (name: string) => void) => {
+    for (const [row, owner] of Object.entries(rows)) {
+      if (MARKS.includes(row)) continue;
+      for (const id of [user.id, 'u-noor']) {
+        if (id === 'u-noor' && (owner === 'session' || !row.includes('{'))) continue;
+        const name = row.replace('{id}', id).replace('{hash}', hashOfId(id)).replace('*', 'one');
+        store(name);
+        owners.set(`${place} ${name}`, id === 'u-noor' ? 'noor' : owner);
+      }
+    }
+    store('of-an-older-version');
+  };
+  put(VALUES, 'value', (name) => phone.values.set(name, 'x'));
+  put(SECRETS, 'secret', (name) => phone.secrets.set(name, { username: '', password: 'x' }));
+  put(FILES, 'file', (name) => phone.files.add(`/files/messenger/${name}`));
+  put(CACHE, 'cache', (name) => phone.files.add(`/cache/${name}`));
+  phone.values.set('caveo_user', JSON.stringify(user));
+  phone.secrets.set('caveo_session', { username: '', password: accessToken });
+  phone.secrets.set('caveo_refresh', { username: '', password: refreshToken });
+  // What the libraries themselves keep beside the messenger's files, and what web sites have stored.
+  phone.files.add('/files/mmkv/kestrava.encrypted');
+  phone.files.add('/app_webview/Cookies');
+
+  const left = () =>
+    [
+      ...[...phone.values.keys()].map((name) => `value ${name}`),
+      ...[...phone.secrets.keys()].map((name) => `secret ${name}`),
+      ...[...phone.files].map((path) => path.replace('/files/messenger/', 'file ').replace('/cache/', 'cache ')),
+    ].sort();
+  const of = (...kept: (Owner | 'noor')[]) =>
+    [...owners]
+      .flatMap(([name, owner]) => (kept.includes(owner) ? [name] : []))
+      .concat('/files/mmkv/kestrava.encrypted')
+      .sort();
+  return { phone, left, of };
+}
+
+type Filled = Awaited<ReturnType<typeof fill>>;
+
+const ENDED = { status: 403, body: { error: { code: 'SESSION_INVALID', message: 'Signed out.' } } };
+const lookAtAccount = ({ session, getMe }: App) => getMe(session.get().token ?? '').catch(() => null);
+const deleteAccount = async ({ session, settle, deleteAccount: change }: App) =>
+  (await settle(change(session.get().token ?? ''))).end;
+
+const SIGNED_OUT = ['phone', 'account', 'messages', 'noor'] as const;
+const DELETED = ['phone', 'noor'] as const;
+
+test.each<[string, readonly (Owner | 'noor')[], (phone: Filled['phone']) => Promise<unknown>]>([
+  [
+    'signs out',
+    SIGNED_OUT,
+    async ({ start }) => {
+      const { session } = await start();
+      await session.actions.logout();
+    },
+  ],
+  [
+    'signs out on a dead line, and the app is ended',
+    SIGNED_OUT,
+    async ({ start }) => {
+      const { session } = await start();
+      await rule({ path: '*', delayMs: 1500 });
+      void session.actions.logout();
+      await new Promise((resolve) => setTimeout(resolve, 200));
+    },
+  ],
+  [
+    'is signed out from another phone',
+    SIGNED_OUT,
+    async ({ start }) => {
+      const app = await start();
+      await rule({ path: '/users/me', ...ENDED });
+      await lookAtAccount(app);
+      await until(() => app.session.get().token === null);
+      await app.session.actions.logout();
+    },
+  ],
+  [
+    'was signed out from another phone while the app was closed',
+    SIGNED_OUT,
+    async ({ start }) => {
+      await rule({ path: '/users/me', ...ENDED });
+      await start();
+    },
+  ],
+  [
+    'is refused at the start',
+    SIGNED_OUT,
+    async ({ start }) => {
+      await rule({ path: '/users/me', status: 403, body: { error: { message: 'Closed.' } } });
+      await start();
+    },
+  ],
+  [
+    'deletes her account',
+    DELETED,
+    async ({ start }) => {
+      const app = await start();
+      expect(await deleteAccount(app)).toBe('done');
+      await app.session.actions.logout();
+    },
+  ],
+  [
+    'deletes her account, and the app is ended at once',
+    DELETED,
+    async ({ start }) => {
+      void deleteAccount(await start());
+      await until(async () => {
+        const { body } = await standIn.ask('GET', '/control/requests');
+        return body.some(({ method }: { method: string }) => method === 'DELETE');
+      });
+      await start();
+    },
+  ],
+  [
+    'has deleted her account on another phone',
+    SIGNED_OUT,
+    async ({ start }) => {
+      await (await standIn.as('marisol'))('DELETE', '/users/me');
+      await start();
+    },
+  ],
+  [
+    'has wiped her messages, and the app was ended at once',
+    ['phone', 'session', 'account', 'noor'],
+    async ({ start, values }) => {
+      values.set('wipeUnfinished.u-marisol', 'true');
+      await start();
+    },
+  ],
+  [
+    'was refused the deletion, and signs out',
+    SIGNED_OUT,
+    async ({ start }) => {
+      const app = await start();
+      await rule({ path: '/users/me', method: 'DELETE', status: 409, body: { error: { message: 'Not now.' } } });
+      expect(await deleteAccount(app)).toBe('refused');
+      await app.session.actions.logout();
+    },
+  ],
+  [
+    'asked for a deletion that never arrived, and signs out',
+    SIGNED_OUT,
+    async ({ start }) => {
+      const app = await start();
+      await rule({ path: '/users/me', method: 'DELETE', drop: true });
+      expect(await deleteAccount(app)).toBe('unknown');
+      await app.session.actions.logout();
+    },
+  ],
+])('when a member %s, only what may stay is left', async (_, kept, end) => {
+  const { phone, left, of } = await fill();
+  await end(phone);
+  // Some of it has to wait for the next start: web pages may be open, and the messenger may still be writing.
+  const later = /kestrava_push_token_stale|deletion|app_webview/;
+  expect(left().filter((name) => !later.test(name))).toEqual(of(...kept));
+  if (kept.includes('session')) return;
+  await standIn.ask('DELETE', '/control/rules');
+  await phone.start();
+  expect(left().filter((name) => !name.includes('kestrava_push_token_stale'))).toEqual(of(...kept));
+});
+
+test.each([2, 3, 8, 15])(
+  'a sign-out that was cut short after %i steps is finished by the next start',
+  async (steps) => {
+    const { phone, left, of } = await fill();
+    const app = await phone.start();
+    app.endAfter(steps);
+    void app.session.actions.logout();
+    await until(app.hasEnded);
+    expect((await phone.start()).session.get().token).toBeNull();
+    expect(left().filter((name) => !name.includes('kestrava_push_token_stale'))).toEqual(of(...SIGNED_OUT));
+  },
+);
+
+test('a phone that is locked loses nothing, and is signed in again once it can be read', async () => {
+  const { phone, left, of } = await fill();
+  phone.isLocked = true;
+  expect((await phone.start()).session.get().token).toBeNull();
+  phone.isLocked = false;
+  expect((await phone.start()).session.get().token).not.toBeNull();
+  expect(left().filter((name) => !name.includes('app_webview'))).toEqual(of(...SIGNED_OUT, 'session'));
+});

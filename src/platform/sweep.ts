@@ -1,0 +1,112 @@
+import { credentials } from './credentials';
+import { fileStore } from './fileStore';
+import { CACHE, FILES, hashOfId, type Owner, type Rows, SECRETS, VALUES } from './kept';
+import { cacheEntries } from './leftovers';
+import { storage } from './storage';
+
+/** What a name says: the owner in its row, if there is one, and the hash of the id in it. */
+interface Kept {
+  owner?: Owner;
+  user?: string;
+}
+
+const hashes = new Map<string, string>();
+
+/** Worked out once for each user: thousands of names may hold the same id. */
+function hashOf(userId: string) {
+  const hash = hashes.get(userId) ?? hashOfId(userId);
+  hashes.set(userId, hash);
+  return hash;
+}
+
+function readerOf(rows: Rows) {
+  const patterns = Object.entries(rows).map(([row, owner]) => {
+    const text = row
+      .replaceAll('.', '\\.')
+      .replace('*', '.*')
+      .replace('{id}', '(.+?)')
+      .replace('{hash}', '([0-9a-f]{16})');
+    return { owner, pattern: new RegExp(`^${text}$`, 's'), isHashed: row.includes('{hash}') };
+  });
+  return (name: string): Kept => {
+    for (const { owner, pattern, isHashed } of patterns) {
+      const match = pattern.exec(name);
+      if (match) return { owner, user: match[1] && !isHashed ? hashOf(match[1]) : match[1] };
+    }
+    return {};
+  };
+}
+
+export const readValue = readerOf(VALUES);
+const PLACES = [
+  { read: readValue, store: storage },
+  { read: readerOf(SECRETS), store: credentials },
+  { read: readerOf(FILES), store: fileStore },
+  { read: readerOf(CACHE), store: cacheEntries },
+];
+
+/** Waits for all, and fails with the first failure. */
+async function all(works: Promise<unknown>[]): Promise<void> {
+  for (const result of await Promise.allSettled(works)) if (result.status === 'rejected') throw result.reason;
+}
+
+/** A store that fails does not keep the others from being cleared. */
+const removeWhere = (isOver: (kept: Kept) => boolean) =>
+  all(
+    PLACES.map(async ({ read, store }) => {
+      const names = await store.names();
+      await all(names.filter((name) => isOver(read(name))).map((name) => store.remove(name)));
+    }),
+  );
+
+/** Marks of users whose account, or whose messages, are to be erased from this phone. */
+async function marks(kind: 'deletion' | 'wipeUnfinished') {
+  const names = await storage.names();
+  return names.filter((name) => name.startsWith(`${kind}.`)).map((name) => ({ name, user: readValue(name).user }));
+}
+
+/** A value without an id is of whoever used the app last. */
+const isMarked = (found: { user?: string }[], user: string | undefined) =>
+  user ? found.some((mark) => mark.user === user) : found.length > 0;
+
+/**
+ * Deletes what may not outlive its owner: everything of a session that is over, what is left of deleted accounts and
+ * wiped messages, and what is not on the list. What this user has at present stays.
+ *
+ * `isStart`: since the app was started, nothing has written for anybody else.
+ */
+export async function sweep(userId: string | null, isStart = false): Promise<void> {
+  const present = userId ? hashOf(userId) : undefined;
+  const [deleted = [], wiped = []] = await Promise.all(
+    (['deletion', 'wipeUnfinished'] as const).map(async (kind) => {
+      // Without the marks, the rest is cleared all the same.
+      const found = await marks(kind).catch(() => []);
+      return found.filter(({ user }) => user !== present);
+    }),
+  );
+  await removeWhere(({ owner, user = present }) => {
+    if (owner === 'phone') return false;
+    if (owner === 'session') return !present || user !== present;
+    if (owner === 'account') return isMarked(deleted, user);
+    if (owner === 'messages') return isMarked([...deleted, ...wiped], user);
+    return true;
+  });
+  if (isStart) await all(deleted.map(({ name }) => storage.remove(name)));
+}
+
+/** Completes the wipes that were interrupted. Nobody may read messages before. */
+export async function finishWipes(userId: string | null): Promise<void> {
+  const wiped = await marks('wipeUnfinished');
+  if (wiped.length === 0) return;
+  const present = userId ? hashOf(userId) : undefined;
+  await removeWhere(({ owner, user = present }) => owner === 'messages' && isMarked(wiped, user));
+  await all(wiped.map(({ name }) => storage.remove(name)));
+}
+
+const deletionOf = (userId: string) => `deletion.${hashOfId(userId)}` as const;
+
+/** From now on the end of the session, or the next start without one, erases everything of this account. */
+export const markDeletion = async (userId: string): Promise<void> => storage.set(deletionOf(userId), '1');
+
+/** The account is still there. */
+export const unmarkDeletion = async (userId: string): Promise<void> => storage.remove(deletionOf(userId));
