@@ -32,6 +32,7 @@ jest.mock('react-native-nitro-modules', () => ({}));
 
 // Tests play the app's own native modules; the libraries that stand in for them have tests of their own.
 jest.mock('../platform/native/libraries', () => ({ standIns: {}, standInEvents: {} }));
+jest.mock('../platform/callSession', () => ({ callSession: { begin() {}, setLoudspeaker() {}, end() {} } }));
 
 jest.mock('react-native-keychain', () => {
   const entries = new Map<string, Credential>();

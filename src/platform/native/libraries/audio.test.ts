@@ -1,6 +1,7 @@
 import { playAudio } from '#/testing/nativeAudio';
 import { settle } from '#/testing/nativeModules';
 
+jest.unmock('../../callSession');
 jest.mock('../../phoneFiles', () => ({}));
 
 const phone = playAudio();

@@ -2,8 +2,6 @@ import * as Notifications from 'expo-notifications';
 import { inBackground } from '#/inBackground';
 import { text } from '../notificationTexts';
 
-const { ALARM, NOTIFICATION_RINGTONE } = Notifications.AndroidAudioUsage;
-
 interface Channel {
   /**
    * The back end names it in its pushes (`src/platform/pushes.md`). The phone never changes the sound or importance of
@@ -14,7 +12,7 @@ interface Channel {
   name: Parameters<typeof text>[0];
   importance: 'LOW' | 'HIGH' | 'MAX';
   /** A long sound of its own, with as long a vibration. `app.config.ts` puts the file into the Android project. */
-  rings?: { sound: string; usage: Notifications.AndroidAudioUsage };
+  rings?: { sound: string; usage: 'ALARM' | 'NOTIFICATION_RINGTONE' };
 }
 
 const CHANNELS = {
@@ -23,14 +21,14 @@ const CHANNELS = {
     id: 'alarms.2',
     name: 'push.alarm_title',
     importance: 'MAX',
-    rings: { sound: 'alarm.wav', usage: ALARM },
+    rings: { sound: 'alarm.wav', usage: 'ALARM' },
   },
   nudges: { id: 'nudge', name: 'checkin.title', importance: 'MAX' },
   calls: {
     id: 'call',
     name: 'messages.misc.call',
     importance: 'MAX',
-    rings: { sound: 'incoming_call.wav', usage: NOTIFICATION_RINGTONE },
+    rings: { sound: 'incoming_call.wav', usage: 'NOTIFICATION_RINGTONE' },
   },
   checkin: { id: 'checkin', name: 'armed.title_running', importance: 'LOW' },
   /** For every push that names no channel. */
@@ -52,7 +50,7 @@ async function makeAll() {
       ...(rings && {
         sound: rings.sound,
         audioAttributes: {
-          usage: rings.usage,
+          usage: Notifications.AndroidAudioUsage[rings.usage],
           contentType: Notifications.AndroidAudioContentType.SONIFICATION,
         },
         // A pause before each pulse, in milliseconds.
