@@ -1,5 +1,3 @@
-import { credentials } from './credentials';
-
 interface Options {
   service: string;
   accessControl?: string;
@@ -10,6 +8,21 @@ type Check = 'fingerprint' | 'PIN of the phone';
 const mockEntries = new Map<string, Check[] | undefined>();
 /** What the phone's prompt offered last. */
 let mockOffered: Check[] = [];
+/** The phone makes a new key where it finds none, and that does not open what the lost one has closed. */
+const mockLostKeys = new Set<string>();
+const mockDisk = new Set<string>();
+
+jest.mock('./phoneFiles', () => ({
+  documentFolder: () => 'documents',
+  phoneFolder: () => ({ create() {} }),
+  phoneFile: (_folder: object, name: string) => ({
+    get exists() {
+      return mockDisk.has(name);
+    },
+    write: () => void mockDisk.add(name),
+    delete: () => void mockDisk.delete(name),
+  }),
+}));
 
 jest.mock('react-native-keychain', () => {
   const wanted = ({ accessControl }: Options): Check[] | undefined =>
@@ -18,25 +31,60 @@ jest.mock('react-native-keychain', () => {
     ACCESS_CONTROL: { BIOMETRY_ANY: 'BiometryAny' },
     async setGenericPassword(_username: string, _password: string, options: Options) {
       mockEntries.set(options.service, wanted(options));
+      mockLostKeys.delete(options.service);
       return {};
     },
     async getGenericPassword(options: Options) {
       if (!mockEntries.has(options.service)) return false;
+      if (mockLostKeys.has(options.service)) {
+        throw new Error('Decryption failed: Authentication tag verification failed.');
+      }
       const stored = mockEntries.get(options.service) ?? ['fingerprint', 'PIN of the phone'];
       mockOffered = stored.filter((check) => wanted(options)?.includes(check) ?? true);
       return { username: 'gate', password: 'open' };
     },
+    resetGenericPassword: async ({ service }: Options) => mockEntries.delete(service),
   };
 });
+
+function start() {
+  let credentials = {} as typeof import('./credentials')['credentials'];
+  jest.isolateModules(() => {
+    credentials = require('./credentials').credentials;
+  });
+  return credentials;
+}
 
 const GATE = 'caveo_biometric_gate';
 const prompt = { title: 'Unlock', cancel: 'Use PIN' };
 
 test.each([
   ['older', () => mockEntries.set(GATE, undefined)],
-  ['new', () => credentials.set(GATE, { username: 'gate', password: 'open' }, prompt)],
+  ['new', () => start().set(GATE, { username: 'gate', password: 'open' }, prompt)],
 ])("only a fingerprint opens the app lock's %s entry", async (_, store) => {
   await store();
-  expect(await credentials.get(GATE, prompt)).toEqual({ username: 'gate', password: 'open' });
+  expect(await start().get(GATE, prompt)).toEqual({ username: 'gate', password: 'open' });
   expect(mockOffered).toEqual(['fingerprint']);
+});
+
+test('an entry whose key is lost can be made anew from the next start on', async () => {
+  const KEY = 'caveo_storage_key';
+  const entry = { username: 'gate', password: 'open' };
+  await start().set(KEY, entry);
+  mockLostKeys.add(KEY);
+  let credentials = start();
+  await expect(credentials.get(KEY)).rejects.toThrow();
+  await expect(credentials.get(KEY)).rejects.toThrow();
+
+  // A failure that does not come again proves nothing.
+  mockLostKeys.clear();
+  expect(await start().get(KEY)).toEqual(entry);
+  mockLostKeys.add(KEY);
+  await expect(start().get(KEY)).rejects.toThrow();
+
+  credentials = start();
+  expect(await credentials.get(KEY)).toBeNull();
+  await credentials.set(KEY, entry);
+  expect(await start().get(KEY)).toEqual(entry);
+  expect(mockDisk.size).toBe(0);
 });

@@ -1,6 +1,7 @@
 import { authenticateAsync } from 'expo-local-authentication';
 import * as Keychain from 'react-native-keychain';
 import type { CredentialPrompt, CredentialStore } from './credentials.types';
+import { clearLostKey, isKeyLost } from './lostKeys';
 
 /** Also named when reading: entries of older installs would otherwise open with the phone's own PIN. */
 const onlyBiometrics = (authenticationPrompt: CredentialPrompt) => ({
@@ -10,7 +11,13 @@ const onlyBiometrics = (authenticationPrompt: CredentialPrompt) => ({
 
 export const credentials: CredentialStore = {
   async get(service, prompt) {
-    const entry = await Keychain.getGenericPassword({ service, ...(prompt && onlyBiometrics(prompt)) });
+    const options = { service, ...(prompt && onlyBiometrics(prompt)) };
+    const entry = await Keychain.getGenericPassword(options).catch(async (error) => {
+      if (!isKeyLost(service, error)) throw error;
+      await Keychain.resetGenericPassword({ service });
+      return false as const;
+    });
+    clearLostKey(service);
     return entry ? { username: entry.username, password: entry.password } : null;
   },
   async set(service, { username, password }, prompt) {
@@ -32,6 +39,7 @@ export const credentials: CredentialStore = {
   has: (service) => Keychain.hasGenericPassword({ service }),
   async remove(service) {
     await Keychain.resetGenericPassword({ service });
+    clearLostKey(service);
   },
   names: () => Keychain.getAllGenericPasswordServices(),
   biometryType: () => Keychain.getSupportedBiometryType(),

@@ -12,7 +12,10 @@ export interface CredentialPrompt {
 
 /** The phone's secure store, one entry for each service name. Every operation may fail. */
 export interface CredentialStore {
-  /** With a prompt, the phone asks for a biometric check unless one was just passed. */
+  /**
+   * With a prompt, the phone asks for a biometric check unless one was just passed. An entry whose key the phone has lost
+   * is gone, from the second start on that finds it so.
+   */
   get(service: SecretName, prompt?: CredentialPrompt): Promise<Credential | null>;
   /** With a prompt, the entry is made and later read only after a biometric check. */
   set(service: SecretName, credential: Credential, prompt?: CredentialPrompt): Promise<void>;
