@@ -1,4 +1,11 @@
-import { mediaChunkEnvelope, messageEnvelope, receiptEnvelope } from '../core/envelope';
+import { GroupKeyStore } from '../core/crypto/groupKeyStore';
+import {
+  groupMessageEnvelope,
+  mediaChunkEnvelope,
+  messageEnvelope,
+  receiptEnvelope,
+  senderKeyEnvelope,
+} from '../core/envelope';
 import { openWorld, type Person, until } from './testing/people';
 
 let world: Awaited<ReturnType<typeof openWorld>>;
@@ -116,4 +123,18 @@ test('what a dying line lost on its way to a desktop comes again, though the pho
   await until('the desktop has it', () => device.texts.some(({ text }) => text === 'where are you?'));
   sending.mockRestore();
   expect(theo.chat.messagesFor(noor.userId)).toHaveLength(1);
+});
+
+test('a group text whose key comes in the wrong order waits for the copy that opens it', async () => {
+  noor = await world.open('noor');
+  const theo = await world.open('theo');
+  device = await world.linkDevice(theo);
+  const group = noor.chat.createGroup([theo.userId]) ?? '';
+  const keys = new GroupKeyStore();
+  const early = senderKeyEnvelope(group, theo.userId, keys.distribution(group));
+  const text = groupMessageEnvelope(keys.encrypt(group, theo.userId, 'I am here'));
+  const late = senderKeyEnvelope(group, theo.userId, keys.distribution(group));
+  for (const envelope of [late, text, early]) await device.say(noor.userId, envelope);
+  await until('the text is there', () => noor.chat.groupMessagesFor(group).length > 0);
+  expect(noor.chat.groupMessagesFor(group)).toMatchObject([{ text: 'I am here', sender: theo.userId }]);
 });
