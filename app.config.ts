@@ -77,6 +77,7 @@ const config: ExpoConfig = {
     '@sentry/react-native/expo',
     './scripts/rootComponent.ts',
     './scripts/sendOnce.ts',
+    './scripts/callService.ts',
   ],
   experiments: { reactCompiler: true },
 };

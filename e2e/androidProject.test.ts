@@ -10,8 +10,10 @@ import type { AndroidConfig } from 'expo/config-plugins';
 import { expo, expoEnvironment } from '../scripts/run.mjs';
 import { headersFor } from '../src/platform/fetch.ts';
 
-const { XML }: typeof import('expo/config-plugins') = createRequire(import.meta.url)('expo/config-plugins');
+const require = createRequire(import.meta.url);
+const { XML }: typeof import('expo/config-plugins') = require('expo/config-plugins');
 
+const autolinking = require.resolve('expo-modules-autolinking/bin/expo-modules-autolinking.js');
 const root = fileURLToPath(new URL('..', import.meta.url));
 const project = mkdtempSync(join(tmpdir(), 'kestrava-android-'));
 const main = join(project, 'android/app/src/main');
@@ -79,6 +81,8 @@ test('the app asks for the permissions that it uses, and no library adds one', (
       'ACCESS_NETWORK_STATE',
       'CAMERA',
       'DETECT_SCREEN_CAPTURE',
+      'FOREGROUND_SERVICE',
+      'FOREGROUND_SERVICE_MICROPHONE',
       'INTERNET',
       'MODIFY_AUDIO_SETTINGS',
       'POST_NOTIFICATIONS',
@@ -110,10 +114,11 @@ test('nothing of the app goes into a backup or to a new phone', () => {
   }
 });
 
-test('only pushes and their tasks run as services; other apps can share nothing but a text', () => {
+test('only calls, pushes and their tasks run as services; other apps can share nothing but a text', () => {
   assert.deepEqual(
     merged((manifest) => manifest.application?.[0]?.service as Declared[]),
     [
+      'app.kestrava.calls.CallService',
       // Names the system's photo picker to older phones; it never runs.
       'com.google.android.gms.metadata.ModuleDependencies',
       'expo.modules.notifications.service.ExpoFirebaseMessagingService',
@@ -126,6 +131,17 @@ test('only pushes and their tasks run as services; other apps can share nothing 
     shared.map(({ data }) => data?.map(({ $ }) => $['android:mimeType'])),
     [['text/plain']],
   );
+});
+
+test('the service that keeps the microphone on during a call is declared and built in', () => {
+  const services = own.application?.[0]?.service ?? [];
+  const types = services.map(({ $ }) => [$['android:name'], $['android:foregroundServiceType' as never]]);
+  assert.equal(new Map(types as [string, string][]).get('app.kestrava.calls.CallService'), 'microphone');
+  const linked = spawnSync(process.execPath, [autolinking, 'resolve', '-p', 'android', '--json'], {
+    cwd: project,
+    encoding: 'utf8',
+  });
+  assert.match(linked.stdout, /app\.kestrava\.calls\.CallServiceModule/);
 });
 
 test('the sounds of alarms and calls lie where their channels look, and pushes without a channel have one', () => {

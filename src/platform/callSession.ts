@@ -1,15 +1,25 @@
 import { inBackground } from '#/inBackground';
 import type { CallSession } from './callSession.types';
+import { callService } from './native/libraries/callService';
+import { channelId } from './native/libraries/channels';
 import { type CallSound, setCallSound } from './native/libraries/silentMode';
+import { text } from './native/notificationTexts';
 
 let isUp = false;
 
 const sendSoundTo = (sound: CallSound | null) => inBackground(setCallSound(sound));
 
+/** She is heard after she has left the app, too. */
+async function keepMicrophone() {
+  const title = await text('messages.misc.call');
+  if (isUp) await callService?.start(title, channelId('ongoingCall'));
+}
+
 export const callSession: CallSession = {
   begin() {
     isUp = true;
     sendSoundTo('earpiece');
+    inBackground(keepMicrophone());
   },
   setLoudspeaker(isOn) {
     if (isUp) sendSoundTo(isOn ? 'loudspeaker' : 'earpiece');
@@ -17,5 +27,6 @@ export const callSession: CallSession = {
   end() {
     isUp = false;
     sendSoundTo(null);
+    if (callService) inBackground(callService.stop());
   },
 };

@@ -19,7 +19,7 @@ const handler = jest.fn(async () => {});
 test('the channels are there after the first start, before any push, and alarms are heard like an alarm clock', async () => {
   push.handleInBackground(handler);
   await settle();
-  expect([...phone.channels.keys()]).toEqual(['alarms.2', 'nudge', 'call', 'checkin', 'general']);
+  expect([...phone.channels.keys()]).toEqual(['alarms.2', 'nudge', 'call', 'ongoing-call', 'checkin', 'general']);
   expect(phone.channels.get('alarms.2')).toMatchObject({
     importance: 7,
     sound: 'alarm.wav',

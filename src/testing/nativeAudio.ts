@@ -70,3 +70,23 @@ export function playAudio() {
   Object.assign(nativeModules.ExpoAudio as Native, { AudioPlayer: Player, AudioRecorder: Recorder });
   return phone;
 }
+
+/** This repository's own module for calls. Its service runs until it is stopped; a ring sounds until it is stopped. */
+export function playCallService() {
+  const phone = { isRunning: false, ring: null as string | null };
+  play('CallService', {
+    start: async () => {
+      phone.isRunning = true;
+    },
+    stop: async () => {
+      phone.isRunning = false;
+    },
+    startRing: async (sound: string) => {
+      phone.ring = sound;
+    },
+    stopRing: async () => {
+      phone.ring = null;
+    },
+  });
+  return phone;
+}

@@ -36,6 +36,7 @@ export const called = (method: string): unknown[][] =>
 /** Time for what runs on its own: events from the phone, and the work that they cause. */
 export const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
-// These two are read by other libraries, too.
+// These are read by other libraries, too.
 mockModules.ExponentConstants = { executionEnvironment: 'bare', manifest: {} };
 mockModules.ExpoApplication = { androidId: 'a1b2' };
+mockModules.ExpoFetchModule = { NativeRequest: class {}, NativeResponse: class {} };

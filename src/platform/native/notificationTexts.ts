@@ -9,6 +9,7 @@ type NotificationText =
   | 'push.alarm_title'
   | 'push.checkin_nudge_title'
   | 'push.checkin_nudge_body'
+  | 'messages.accountTab.calls'
   | 'messages.misc.call'
   | 'messages.conversation.accept'
   | 'circleInvite.decline';

@@ -1,9 +1,11 @@
-import { playAudio } from '#/testing/nativeAudio';
+import { playAudio, playCallService } from '#/testing/nativeAudio';
 import { settle } from '#/testing/nativeModules';
+import { playNotifications } from '#/testing/nativeNotifications';
 
 jest.unmock('../../callSession');
 jest.mock('../../phoneFiles', () => ({}));
 
+playNotifications();
 const phone = playAudio();
 const { callAudio } = require('./callAudio') as typeof import('./callAudio');
 const { voiceNote } = require('./voiceNote') as typeof import('./voiceNote');
@@ -85,4 +87,27 @@ test('a call is heard at the ear, whatever else sounds meanwhile, until "Speaker
   await settle();
   expect(phone.playsInSilentMode).toBe(false);
   callAudio.stopRingtone();
+});
+
+test("with the repository's own module a call rings as the phone does, and is heard after she has left the app", async () => {
+  const service = playCallService();
+  let modules = { callAudio, callSession };
+  jest.isolateModules(() => {
+    modules = { ...require('./callAudio'), ...require('../../callSession') };
+  });
+  modules.callAudio.startRingtone();
+  expect([service.ring, phone.sounding()]).toEqual(['incoming_call', 0]);
+  modules.callAudio.stopRingtone();
+  expect(service.ring).toBeNull();
+
+  modules.callSession.begin();
+  await settle();
+  expect(service.isRunning).toBe(true);
+  modules.callSession.end();
+  expect(service.isRunning).toBe(false);
+  // A call that ends at once leaves no service behind.
+  modules.callSession.begin();
+  modules.callSession.end();
+  await settle();
+  expect(service.isRunning).toBe(false);
 });

@@ -3,6 +3,7 @@ import ringback from '#/assets/sounds/ringback.wav';
 import ringtone from '#/assets/sounds/ringtone.wav';
 import { inBackground } from '#/inBackground';
 import type { CallAudio } from '../callAudio';
+import { type CallService, callService } from './callService';
 import { endPlayer } from './players';
 import { setPlaysInSilentMode } from './silentMode';
 
@@ -30,7 +31,13 @@ function createRing(sound: number, playsInSilentMode: boolean) {
   };
 }
 
-const incoming = createRing(ringtone, false);
+const createPhoneRing = (service: CallService) => ({
+  start: () => inBackground(service.startRing('incoming_call')),
+  stop: () => inBackground(service.stopRing()),
+});
+
+/** As loud as the phone rings; the audio library knows only the volume of music. */
+const incoming = callService ? createPhoneRing(callService) : createRing(ringtone, false);
 const outgoing = createRing(ringback, true);
 
 export const callAudio: CallAudio = {

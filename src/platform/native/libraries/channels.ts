@@ -30,6 +30,7 @@ const CHANNELS = {
     importance: 'MAX',
     rings: { sound: 'incoming_call.wav', usage: 'NOTIFICATION_RINGTONE' },
   },
+  ongoingCall: { id: 'ongoing-call', name: 'messages.accountTab.calls', importance: 'LOW' },
   checkin: { id: 'checkin', name: 'armed.title_running', importance: 'LOW' },
   /** For every push that names no channel. */
   others: { id: 'general', name: 'notifications.notifications', importance: 'HIGH' },

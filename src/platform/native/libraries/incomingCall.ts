@@ -74,7 +74,7 @@ export const incomingCall: IncomingCall = {
   },
   updateCall(_callId, state) {
     hide();
-    // With the screen off the system would silence the microphone: a call has no service of its own here.
+    // With the screen off timers stand still, and a call that breaks could not recover.
     inBackground(state === 'ended' ? deactivateKeepAwake(CALL) : activateKeepAwakeAsync(CALL));
   },
   endCall: hide,
