@@ -8,6 +8,8 @@ export interface StartOptions {
   isFirstStart?: boolean;
   /** Signed in as this demo person; with a PIN, the app lock is on. */
   signedInAs?: { username: string; pin?: string };
+  /** What else the phone holds. */
+  holds?: PhoneStorage;
 }
 
 /** What a phone holds whose owner has picked a language, accepted the disclaimer and switched the app lock off. */
@@ -20,16 +22,18 @@ const PAST_THE_GATES = {
 /** What the app finds on a phone, so that nobody has to tap her way to this point. Signing in takes a new session. */
 export async function prepareStorage(
   standInUrl: string,
-  { mode, isFirstStart, signedInAs }: StartOptions,
+  { mode, isFirstStart, signedInAs, holds }: StartOptions,
 ): Promise<PhoneStorage> {
   const session = signedInAs && (await openSession(standInUrl, signedInAs));
   return {
+    ...holds,
     'kestrava values': {
+      ...holds?.['kestrava values'],
       ...(!isFirstStart && PAST_THE_GATES),
       ...(mode && { kestrava_mode: mode }),
       ...session?.values,
     },
-    ...(session && { 'kestrava-credentials entries': session.secrets }),
+    'kestrava-credentials entries': { ...holds?.['kestrava-credentials entries'], ...session?.secrets },
   };
 }
 

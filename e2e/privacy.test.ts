@@ -1,7 +1,10 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page, Request } from 'playwright-core';
-import { button, heading, openRoute, pressBack, setTestStage, signIn, tab } from './harness.ts';
+import type { PhoneStorage } from '../demo/page/writeStorage.ts';
+import { FILES, type Owner, SECRETS, VALUES } from '../src/platform/kept.ts';
+import { oneOfEach } from '../src/testing/oneOfEach.ts';
+import { button, heading, openRoute, pressBack, putAway, setTestStage, signIn, tab } from './harness.ts';
 
 const stage = setTestStage();
 
@@ -101,4 +104,107 @@ test('after a day of use and a sign-out the phone knows no number, name, address
     calls.map(async (call) => (await call.allHeaders())['cache-control'] !== 'no-cache' && call.url()),
   );
   assert.deepEqual(cached.filter(Boolean), []);
+});
+
+/** One value for each row of the lists, and one without a row in each store. */
+function fillFor(username: string) {
+  const userId = `u-${username}`;
+  const owners = new Map<string, Owner | 'nobody'>();
+  const fill = (rows: Parameters<typeof oneOfEach>[0], value: unknown) => {
+    const names = [...oneOfEach(rows, userId), ['of an older version', 'nobody'] as const];
+    for (const [name, owner] of names) owners.set(name, owner);
+    return Object.fromEntries(names.map(([name]) => [name, value]));
+  };
+  const holds: PhoneStorage = {
+    'kestrava values': { ...fill(VALUES, '1'), caveo_user: JSON.stringify({ id: userId }) },
+    'kestrava-credentials entries': fill(SECRETS, { username: 'test', password: '1', biometric: false }),
+    'kestrava-files files': fill(FILES, new Uint8Array(1)),
+  };
+  return { holds, owners };
+}
+
+interface Ending {
+  who: string;
+  kept: Owner[];
+  /** How the app finds the phone: with a session that the back end has ended, or in the middle of a wipe. */
+  start?: 'refused' | 'wiping';
+  end?(page: Page): Promise<unknown>;
+}
+
+async function restart(page: Page) {
+  await page.goto('about:blank');
+  await page.goto(stage.pageUrl);
+}
+
+async function logOut(page: Page) {
+  await tab(page, 'Account').click();
+  await button(page, 'Log out').click();
+}
+
+const ENDINGS: Record<string, Ending> = {
+  'she signs out': { who: 'marisol', kept: ['account', 'messages'], end: logOut },
+  'she signs out, and the app is ended': {
+    who: 'noor',
+    kept: ['account', 'messages'],
+    async end(page) {
+      await logOut(page);
+      await page.waitForTimeout(300);
+      await restart(page);
+    },
+  },
+  'she is signed out from another phone': {
+    who: 'marisol',
+    kept: ['account', 'messages'],
+    async end(page) {
+      const headers = { 'access-control-allow-origin': '*' };
+      const json = { error: { code: 'SESSION_INVALID', message: 'Signed out.' } };
+      await page.route('**/users/me', (route) => route.fulfill({ status: 401, headers, json }));
+      await putAway(page);
+    },
+  },
+  'she was signed out from another phone while the app was closed': {
+    who: 'theo',
+    kept: ['account', 'messages'],
+    start: 'refused',
+  },
+  'the app was ended while it wiped her messages, and later she signs out': {
+    who: 'theo',
+    kept: ['account'],
+    start: 'wiping',
+    end: logOut,
+  },
+  'she deletes her account, and the app is ended': {
+    who: 'imani',
+    kept: [],
+    async end(page) {
+      await tab(page, 'Account').click();
+      await button(page, 'Delete my account').click();
+      const deleted = page.waitForResponse((answer) => answer.request().method() === 'DELETE');
+      await button(page, 'Delete account').click();
+      await deleted;
+      await restart(page);
+    },
+  },
+};
+
+test('whatever ends a session, an account or the messages, only what may stay is left', async () => {
+  const play = async ({ who, kept, start, end }: Ending) => {
+    const { holds, owners } = fillFor(who);
+    if (start === 'wiping') Object.assign(holds['kestrava values'] ?? {}, { [`wipeUnfinished.u-${who}`]: 'true' });
+    const { page } = start === 'refused' ? await stage.openPhone({ holds }) : await stage.openPhoneOf(who, { holds });
+    await end?.(page);
+    await button(page, /^(Log in|I confirm and accept)$/).waitFor();
+    await page.waitForTimeout(500);
+    const left = await everythingKept(page);
+    const names = (isThere: (name: string, owner: Owner | 'nobody') => boolean) =>
+      [...owners].flatMap(([name, owner]) => (owner !== 'phone' && isThere(name, owner) ? [name] : []));
+    return {
+      left: names((name) => left.includes(JSON.stringify(name))),
+      mayStay: names((_, owner) => kept.includes(owner as Owner)),
+    };
+  };
+  const results = await Promise.all(Object.values(ENDINGS).map(play));
+  for (const [index, ending] of Object.keys(ENDINGS).entries()) {
+    assert.deepEqual(results[index]?.left, results[index]?.mayStay, ending);
+  }
 });

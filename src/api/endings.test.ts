@@ -1,5 +1,6 @@
 import { posix } from 'node:path';
-import { CACHE, FILES, hashOfId, type Owner, type Rows, SECRETS, VALUES } from '#/platform/kept';
+import { CACHE, FILES, type Owner, type Rows, SECRETS, VALUES } from '#/platform/kept';
+import { oneOfEach } from '#/testing/oneOfEach';
 import { startForTest, type TestServer } from '../../standin/testing.ts';
 
 let standIn: TestServer;
@@ -110,9 +111,6 @@ function createPhone() {
 
 type App = Awaited<ReturnType<ReturnType<typeof createPhone>['start']>>;
 
-/** These say what is still to be done. */
-const MARKS = ['wipeUnfinished.{id}', 'deletion.{hash}', 'kestrava_push_token_stale'];
-
 /** A phone with one of each value of the list, of Marisol, who is signed in, and with what Noor may find again. */
 async function fill() {
   await standIn.ask('POST', '/control/reset');
@@ -121,15 +119,11 @@ async function fill() {
   const owners = new Map<string, Owner | 'noor'>();
 
   const put = (rows: Rows, place: string, store: (name: string) => void) => {
-    for (const [row, owner] of Object.entries(rows)) {
-      if (MARKS.includes(row)) continue;
-      for (const id of [user.id, 'u-noor']) {
-        if (id === 'u-noor' && (owner === 'session' || !row.includes('{'))) continue;
-        const name = row.replace('{id}', id).replace('{hash}', hashOfId(id)).replace('*', 'one');
-        store(name);
-        owners.set(`${place} ${name}`, id === 'u-noor' ? 'noor' : owner);
-      }
-    }
+    for (const [name, owner] of oneOfEach(rows, 'u-noor'))
+      if (owner !== 'session') owners.set(`${place} ${name}`, 'noor');
+    // Names without an id are the same for both.
+    for (const [name, owner] of oneOfEach(rows, user.id)) owners.set(`${place} ${name}`, owner);
+    for (const name of owners.keys()) if (name.startsWith(place)) store(name.slice(place.length + 1));
     store('of-an-older-version');
   };
   put(VALUES, 'value', (name) => phone.values.set(name, 'x'));

@@ -1,5 +1,3 @@
-import { bytesToHex, sha256, utf8ToBytes } from './crypto';
-
 /**
  * Everything that the phone keeps, and whose it is. A value without a row cannot be written, and what is found without
  * one is deleted at the next start or sign-out.
@@ -12,7 +10,7 @@ import { bytesToHex, sha256, utf8ToBytes } from './crypto';
 export type Owner = 'phone' | 'session' | 'account' | 'messages';
 
 /**
- * `{id}` stands for a user's id, `{hash}` for what `hashOfId` makes of it, `*` for any text. The first row that fits a
+ * `{id}` stands for a user's id, `{hash}` for what `hashOfId` (`sweep.ts`) makes of it, `*` for any text. The first row that fits a
  * name counts.
  */
 export type Rows = Readonly<Record<string, Owner>>;
@@ -106,9 +104,6 @@ export const FILES = { '{hash}-*': 'messages' } as const satisfies Rows;
 
 /** The cache folder: reports of crashes until they are sent, and pictures from the network. */
 export const CACHE = { sentry: 'phone', image_cache: 'session' } as const satisfies Rows;
-
-/** Names a user where her id would be a trace of her. */
-export const hashOfId = (userId: string): string => bytesToHex(sha256(utf8ToBytes(userId))).slice(0, 16);
 
 /** The name, or names, that a row stands for. */
 type NameOf<Row> = Row extends `${infer Start}{${'id' | 'hash'}}${infer End}`

@@ -1,6 +1,7 @@
 import { credentials } from './credentials';
+import { bytesToHex, sha256, utf8ToBytes } from './crypto';
 import { fileStore } from './fileStore';
-import { CACHE, FILES, hashOfId, type Owner, type Rows, SECRETS, VALUES } from './kept';
+import { CACHE, FILES, type Owner, type Rows, SECRETS, VALUES } from './kept';
 import { cacheEntries } from './leftovers';
 import { storage } from './storage';
 
@@ -12,9 +13,9 @@ interface Kept {
 
 const hashes = new Map<string, string>();
 
-/** Worked out once for each user: thousands of names may hold the same id. */
-function hashOf(userId: string) {
-  const hash = hashes.get(userId) ?? hashOfId(userId);
+/** Names a user where her id would be a trace of her. Thousands of names may hold the same id, so it is remembered. */
+export function hashOfId(userId: string): string {
+  const hash = hashes.get(userId) ?? bytesToHex(sha256(utf8ToBytes(userId))).slice(0, 16);
   hashes.set(userId, hash);
   return hash;
 }
@@ -31,7 +32,7 @@ function readerOf(rows: Rows) {
   return (name: string): Kept => {
     for (const { owner, pattern, isHashed } of patterns) {
       const match = pattern.exec(name);
-      if (match) return { owner, user: match[1] && !isHashed ? hashOf(match[1]) : match[1] };
+      if (match) return { owner, user: match[1] && !isHashed ? hashOfId(match[1]) : match[1] };
     }
     return {};
   };
@@ -76,7 +77,7 @@ const isMarked = (found: { user?: string }[], user: string | undefined) =>
  * `isStart`: since the app was started, nothing has written for anybody else.
  */
 export async function sweep(userId: string | null, isStart = false): Promise<void> {
-  const present = userId ? hashOf(userId) : undefined;
+  const present = userId ? hashOfId(userId) : undefined;
   const [deleted = [], wiped = []] = await Promise.all(
     (['deletion', 'wipeUnfinished'] as const).map(async (kind) => {
       // Without the marks, the rest is cleared all the same.
@@ -98,7 +99,7 @@ export async function sweep(userId: string | null, isStart = false): Promise<voi
 export async function finishWipes(userId: string | null): Promise<void> {
   const wiped = await marks('wipeUnfinished');
   if (wiped.length === 0) return;
-  const present = userId ? hashOf(userId) : undefined;
+  const present = userId ? hashOfId(userId) : undefined;
   await removeWhere(({ owner, user = present }) => owner === 'messages' && isMarked(wiped, user));
   await all(wiped.map(({ name }) => storage.remove(name)));
 }

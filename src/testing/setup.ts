@@ -59,6 +59,7 @@ jest.mock('react-native-vision-camera', () => ({
 jest.mock('react-native-vision-camera-barcode-scanner', () => ({}));
 
 jest.mock('expo-notifications', () => ({
+  AndroidAudioUsage: {},
   setNotificationHandler: () => {},
   getPermissionsAsync: async () => ({ granted: false }),
   requestPermissionsAsync: async () => ({ granted: false }),

@@ -4,9 +4,10 @@ import type { CredentialStore } from '#/platform/credentials.types';
 import { bytesToHex, hexToBytes, hkdfSha256, randomBytes, utf8ToBytes } from '#/platform/crypto';
 import { fileStore } from '#/platform/fileStore';
 import type { FileStore } from '#/platform/fileStore.types';
-import { hashOfId, type ValueName } from '#/platform/kept';
+import type { ValueName } from '#/platform/kept';
 import { storage } from '#/platform/storage';
 import type { KeyValueStore } from '#/platform/storage.types';
+import { hashOfId } from '#/platform/sweep';
 import { openFile, openText, sealFile, sealText } from './sealing';
 
 interface PlainRecords {
