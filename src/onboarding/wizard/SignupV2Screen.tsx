@@ -36,15 +36,15 @@ export function SignupV2Screen() {
 
   useEffect(() => onAppActive((isActive) => isActive && void signup.lookForReview()), [signup]);
 
-  // Leaving the wizard here would lose everything that was typed: nothing has been sent yet.
-  const isSecondPage = state.step === 'nameHandle';
+  // Leaving the wizard here would lose everything that was typed.
+  const leadsBack = state.step === 'nameHandle' || state.step === 'emailCode';
   useEffect(() => {
-    if (!isSecondPage) return;
+    if (!leadsBack) return;
     return onBackPress(() => {
       signup.backToAboutYou();
       return true;
     });
-  }, [signup, isSecondPage]);
+  }, [signup, leadsBack]);
 
   if (state.loading) {
     return (

@@ -94,7 +94,8 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
       const outcome = await settle(check(signupToken, code));
       if (outcome.end === 'done') {
         dropRequest();
-        set({ progress: { ...get().progress, ...confirmed }, step: next });
+        // Once the address is right, there is no way back to the details: only the server needs the password.
+        set({ progress: { ...get().progress, ...confirmed }, step: next, password: '' });
       } else if (outcome.error.code === WRONG_CODE) {
         set({ message: { key: 'signupV2.code_wrong', field } });
       } else {

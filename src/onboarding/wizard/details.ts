@@ -32,6 +32,9 @@ export function createDetails(
     set({ useWorkingName: false, handleText: usernameFrom(answers) });
   }
 
+  /** What the sign-up on the server was started with. */
+  let started = '';
+
   return {
     continueAboutYou() {
       const message = aboutYouFault(get());
@@ -45,19 +48,21 @@ export function createDetails(
         set({ message });
         return openHandleField();
       }
+      const details = {
+        workingName: answers.workingName.trim(),
+        username: usernameFrom(answers),
+        email: answers.email.trim(),
+        password: answers.password,
+        dateOfBirth: dateFrom(answers.dateOfBirth),
+        legalName: answers.legalName.trim(),
+        gender: answers.gender,
+        language,
+      };
+      // She has gone back from the code and changed nothing: the one that was sent still counts.
+      if (started === JSON.stringify(details)) return set({ step: 'emailCode', message: null });
       await run(async () => {
-        const { signupToken, progress } = await answerOf(
-          signupApi.start({
-            workingName: answers.workingName.trim(),
-            username: usernameFrom(answers),
-            email: answers.email.trim(),
-            password: answers.password,
-            dateOfBirth: dateFrom(answers.dateOfBirth),
-            legalName: answers.legalName.trim(),
-            gender: answers.gender,
-            language,
-          }),
-        );
+        const { signupToken, progress } = await answerOf(signupApi.start(details));
+        started = JSON.stringify(details);
         set({
           // What was sent, in case the user has gone back meanwhile and changed it.
           email: answers.email,
@@ -65,8 +70,7 @@ export function createDetails(
           signupToken,
           progress: progress ?? { username_ok: true },
           resumeFailed: false,
-          // From here on only the server needs it.
-          password: '',
+          emailCode: '',
         });
         await saveSignupToken(signupToken).catch(ignoreFailure);
         await requestEmail(signupToken);

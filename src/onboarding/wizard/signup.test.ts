@@ -301,6 +301,26 @@ test('a sign-up left while it starts can be resumed, and asks nobody to prove to
   expect(await callsOf('/turnstile.html')).toHaveLength(0);
 });
 
+test('a mistyped address is corrected from the page with its code, and everything else is still there', async () => {
+  const signup = await goTo('emailCode');
+  const { signupToken } = signup.get();
+  signup.backToAboutYou();
+  expect(signup.get()).toMatchObject({ step: 'aboutYou', ...ROBIN });
+  // Nothing was changed: the code that was sent still counts.
+  signup.continueAboutYou();
+  await signup.startSignup();
+  expect(signup.get()).toMatchObject({ step: 'emailCode', signupToken });
+
+  signup.backToAboutYou();
+  signup.answer({ email: 'robin.right@example.com' });
+  signup.continueAboutYou();
+  await signup.startSignup();
+  expect((await standIn.ask('GET', '/control/codes')).body.at(-1)).toMatchObject({ to: 'robin.right@example.com' });
+  signup.answer({ emailCode: await lastCode() });
+  await signup.verifyEmail();
+  expect(signup.get()).toMatchObject({ step: 'mobileCode', password: '' });
+});
+
 test('an address that is corrected while the first one is on its way does not show', async () => {
   const signup = await goTo('nameHandle');
   const start = signup.startSignup();

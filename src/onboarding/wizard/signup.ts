@@ -106,7 +106,11 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
     exit,
 
     ...details,
-    backToAboutYou: () => set({ step: 'aboutYou' }),
+    /** From the second page, or from the code for an address that was mistyped. */
+    backToAboutYou() {
+      if (get().step === 'emailCode') codes.dropRequest();
+      set({ step: 'aboutYou', message: null });
+    },
     ...codes,
     ...evidence,
     retakePassport: () => set({ step: 'passport' }),
