@@ -20,7 +20,7 @@ export function ContentsSheet({ isOpen, doc, current, read, onClose, onChoose }:
   const { theme } = useTheme();
   const title = `${doc.title} · contents`;
   return (
-    <Sheet title={title} isOpen={isOpen} onClose={onClose}>
+    <Sheet title={title} isOpen={isOpen} onClose={onClose} maxHeight="80%">
       <View style={styles.head}>
         <Text role="heading" aria-level={2} style={styles.title}>
           {title}

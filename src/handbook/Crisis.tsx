@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, ScrollView, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { keyboardScroll } from '#/platform/scrolling';
 import { isBannerHidden, ScreenContainer, ScreenHeader } from '#/ui/frame';
@@ -9,6 +9,9 @@ import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme'
 import { type CrisisCard, CrisisContent } from './crisisContent';
 import { CRISIS_RED } from './documents';
 import { SERIF } from './look';
+
+/** Below this height, measured in letters of the usual size, the menu gives all its room to the situations. */
+const LOWEST_PAGE = 600;
 
 const dial999 = () => openAddress('tel:999');
 
@@ -45,20 +48,29 @@ export function Crisis({ onClose }: { onClose(): void }) {
 
 function Menu({ onChoose }: { onChoose(id: string): void }) {
   const styles = useStyles();
+  const { height, fontScale } = useWindowDimensions();
+  const isLow = height / fontScale < LOWEST_PAGE;
+  const intro = <Text style={styles.intro}>{CrisisContent.intro}</Text>;
   return (
-    <ScrollView style={styles.scroll} contentContainerStyle={styles.column} showsVerticalScrollIndicator={false}>
-      <Text style={styles.intro}>{CrisisContent.intro}</Text>
+    // The scroll bar stays in sight: it says that there are more situations than these.
+    <ScrollView
+      persistentScrollbar
+      style={styles.scroll}
+      contentContainerStyle={[styles.column, isLow && styles.lowColumn]}
+    >
+      {!isLow && intro}
       {CrisisContent.cards.map(({ id, menu }) => (
         <Pressable
           key={id}
           role="button"
           onPress={() => onChoose(id)}
-          style={({ pressed }) => [styles.choice, pressed && styles.pressed]}
+          style={({ pressed }) => [styles.choice, isLow && styles.lowChoice, pressed && styles.pressed]}
         >
           <Text style={styles.choiceLabel}>{menu}</Text>
-          <Ionicons aria-hidden name="arrow-forward" size={20} color={CRISIS_RED} />
+          {!isLow && <Ionicons aria-hidden name="arrow-forward" size={20} color={CRISIS_RED} />}
         </Pressable>
       ))}
+      {isLow && intro}
     </ScrollView>
   );
 }
@@ -92,6 +104,7 @@ const useStyles = themedStyles((theme) => ({
   page: { paddingHorizontal: 0 },
   scroll: { flex: 1 },
   column: { gap: 8, paddingHorizontal: 20, paddingVertical: 10 },
+  lowColumn: { gap: 6, paddingHorizontal: 12, paddingVertical: 6 },
   pressed: { opacity: 0.7 },
   intro: { ...typography.body, lineHeight: 22, marginBottom: 4, color: theme.textSecondary },
   choice: {
@@ -106,6 +119,7 @@ const useStyles = themedStyles((theme) => ({
     borderColor: 'rgba(228,86,110,0.4)',
     backgroundColor: 'rgba(228,86,110,0.06)',
   },
+  lowChoice: { minHeight: 48, paddingHorizontal: 10, paddingVertical: 4 },
   choiceLabel: { flex: 1, fontFamily: SERIF, fontSize: 17, lineHeight: 23, color: theme.textPrimary },
   heading: { fontFamily: SERIF, fontSize: 19, lineHeight: 25, fontWeight: '600', color: theme.textPrimary },
   step: { flexDirection: 'row', gap: 10, paddingVertical: 8 },

@@ -7,11 +7,13 @@ import { useT } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { useStack } from '#/navigation';
 import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { useReturnToApp } from '#/ui/loading';
 import { EmptyState } from '#/ui/parts/EmptyState';
 import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
 import { themedStyles, useTheme } from '#/ui/theme';
+import { useClock } from '#/ui/useClock';
 import { FeedRow } from './FeedRow';
 import { createFeed } from './feed';
 import { OptInCard } from './OptInCard';
@@ -30,6 +32,7 @@ function useFeed() {
     setLoading(false);
   }, [feed, token]);
   useFocusEffect(useCallback(() => void load(), [load]));
+  useReturnToApp(load);
 
   return {
     items,
@@ -48,7 +51,7 @@ export function NotificationsScreen() {
   const { theme } = useTheme();
   const { navigate } = useStack();
   const { items, error, isLoading, load, dismiss, clear } = useFeed();
-  const { today, earlier } = groupByDay(items ?? [], Date.now());
+  const { today, earlier } = groupByDay(items ?? [], useClock(items));
   const sections = [
     { title: t('notifications.today'), data: today },
     { title: t('notifications.earlier'), data: earlier },

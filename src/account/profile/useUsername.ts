@@ -19,7 +19,7 @@ const WRONG_FORM = `Usernames are ${USERNAME_MIN} to ${USERNAME_MAX} characters,
 const UNAVAILABLE = ['taken', 'reserved', 'invalid'];
 
 /** The editor of the username: checks a candidate while it is typed, and saves it. */
-export function useUsername({ patch }: Profile, onSaved: () => void) {
+export function useUsername({ account, patch }: Profile, onSaved: () => void) {
   const t = useT();
   const { token, updateCachedUser } = useAuth();
   const [candidate, setCandidate] = useState('');
@@ -53,6 +53,8 @@ export function useUsername({ patch }: Profile, onSaved: () => void) {
       const limits = { USERNAME_MIN, USERNAME_MAX };
       return setMessage(t('account.usernames_are_usernamemin_to_usernamemax', limits));
     }
+    // Her own name is no change, and leaves her the free one.
+    if (candidate === account.username) return onSaved();
     setMessage(null);
     const outcome = await make(changeUsername(token, candidate), candidate);
     if (!outcome) return;

@@ -63,50 +63,52 @@ export function ShoutScreen() {
         <Ionicons name="shield-checkmark" size={18} color={theme.success} />
         <Text style={styles.promise}>{t('shout.a_person_reads_every_shout')}</Text>
       </View>
-      {isFirstLoad ? (
-        <ActivityIndicator color={theme.accent} style={styles.spinner} />
-      ) : (
-        <LongList
-          items={shown}
-          renderItem={(item) => (
-            <ShoutCard
-              post={item}
-              now={board?.at ?? 0}
-              onPress={() => navigate('ShoutPost', { postId: item.id })}
-              onMore={
-                token && !item.isOwn ? () => askToReport(item.headline, t, () => setReported(item.id)) : undefined
-              }
-            />
-          )}
-          refreshControl={<PullToRefresh reload={reload} />}
-          contentContainerStyle={styles.list}
-          ListHeaderComponent={
-            failure ? (
-              <View style={styles.failure}>
-                <RetryBox message={failure} onRetry={reload} busy={isLoading} />
-              </View>
-            ) : null
-          }
-          ListEmptyComponent={
-            failure ? null : (
-              <EmptyState
-                icon="megaphone-outline"
-                title={t(filter === 'all' ? 'shout.nothing_on_the_board_yet' : 'shout.nothing_of_that_kind_right')}
-                text={t('shout.be_the_first_to_put')}
+      <View style={styles.board}>
+        {isFirstLoad ? (
+          <ActivityIndicator color={theme.accent} style={styles.spinner} />
+        ) : (
+          <LongList
+            items={shown}
+            renderItem={(item) => (
+              <ShoutCard
+                post={item}
+                now={board?.at ?? 0}
+                onPress={() => navigate('ShoutPost', { postId: item.id })}
+                onMore={
+                  token && !item.isOwn ? () => askToReport(item.headline, t, () => setReported(item.id)) : undefined
+                }
               />
-            )
-          }
-        />
-      )}
-      <Pressable
-        role="button"
-        aria-label={t('shout.put_up_a_shout')}
-        onPress={() => navigate('ShoutCompose')}
-        style={({ pressed }) => [styles.compose, { bottom: footerBarTop(bottom) + 12 }, pressed && styles.pressed]}
-      >
-        <Ionicons name="add" size={22} color={theme.accentInk} />
-        <Text style={styles.composeLabel}>{t('shout.put_up_a_shout_2')}</Text>
-      </Pressable>
+            )}
+            refreshControl={<PullToRefresh reload={reload} />}
+            contentContainerStyle={styles.list}
+            ListHeaderComponent={
+              failure ? (
+                <View style={styles.failure}>
+                  <RetryBox message={failure} onRetry={reload} busy={isLoading} />
+                </View>
+              ) : null
+            }
+            ListEmptyComponent={
+              failure ? null : (
+                <EmptyState
+                  icon="megaphone-outline"
+                  title={t(filter === 'all' ? 'shout.nothing_on_the_board_yet' : 'shout.nothing_of_that_kind_right')}
+                  text={t('shout.be_the_first_to_put')}
+                />
+              )
+            }
+          />
+        )}
+        <Pressable
+          role="button"
+          aria-label={t('shout.put_up_a_shout')}
+          onPress={() => navigate('ShoutCompose')}
+          style={({ pressed }) => [styles.compose, pressed && styles.pressed]}
+        >
+          <Ionicons name="add" size={22} color={theme.accentInk} />
+          <Text style={styles.composeLabel}>{t('shout.put_up_a_shout_2')}</Text>
+        </Pressable>
+      </View>
       {reported && token && (
         <ShoutReportSheet
           key={reported}
@@ -132,9 +134,12 @@ const useStyles = themedStyles((theme) => ({
   /** Room to scroll the last card clear of the floating button. */
   list: { flexGrow: 1, paddingHorizontal: spacing.md, paddingBottom: 84 },
   failure: { marginBottom: 12 },
+  /** Ends above the tab bar, and above a banner that may float there. */
+  board: { flex: 1 },
   compose: {
     position: 'absolute',
     right: spacing.md,
+    bottom: 12,
     minHeight: 52,
     flexDirection: 'row',
     alignItems: 'center',

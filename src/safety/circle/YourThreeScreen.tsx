@@ -36,7 +36,7 @@ export function YourThreeScreen() {
         >
           {(members.value || !members.hasFailed) && (
             <Text style={styles.intro}>
-              {t('yourThree.subtitle', { accepted: members.value?.filter(hasAccepted).length ?? 0 })}
+              {t('yourThree.subtitle', { accepted: members.value?.filter(hasAccepted).length ?? '…' })}
             </Text>
           )}
           {readings.some(({ hasFailed }) => hasFailed) && (

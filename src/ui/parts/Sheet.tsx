@@ -18,13 +18,15 @@ interface Props {
    * that a hold on it still raises the alarm.
    */
   tabBarRoom?: number;
+  /** The share of the page that it may take; the usual one if missing. */
+  maxHeight?: `${number}%`;
 }
 
 /**
  * A panel that comes up from below. A tap beside it, or the phone's back button, closes it. It lies above the whole
  * app, so it is hidden while another screen is in front: that may be a colleague's alarm.
  */
-export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom }: Props) {
+export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom, maxHeight = '88%' }: Props) {
   const styles = useStyles();
   const { bottom } = useSafeAreaInsets();
   const isShown = useIsFocused() && isOpen;
@@ -42,7 +44,7 @@ export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom }: 
   const layer = (
     <KeyboardAvoidingView behavior="padding" style={styles.window}>
       <Pressable onPress={onClose} accessible={false} tabIndex={-1} aria-hidden style={StyleSheet.absoluteFill} />
-      <RisingView distance={40} role="dialog" aria-label={title} style={styles.sheet}>
+      <RisingView distance={40} role="dialog" aria-label={title} style={[styles.sheet, { maxHeight }]}>
         <ScrollView
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={[styles.content, footer ? styles.aboveFooter : atTheEnd]}
@@ -64,7 +66,6 @@ export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom }: 
 const useStyles = themedStyles((theme) => ({
   window: { flex: 1, justifyContent: 'flex-end', backgroundColor: 'rgba(0,0,0,0.6)' },
   sheet: {
-    maxHeight: '88%',
     backgroundColor: theme.surface,
     borderTopLeftRadius: radius.lg,
     borderTopRightRadius: radius.lg,
