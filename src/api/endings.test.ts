@@ -167,7 +167,7 @@ test.each<[string, readonly (Owner | 'noor')[], (phone: Filled['phone']) => Prom
     SIGNED_OUT,
     async ({ start }) => {
       const { session } = await start();
-      await session.actions.logout();
+      await session.actions.logout(session.get().token);
     },
   ],
   [
@@ -176,7 +176,7 @@ test.each<[string, readonly (Owner | 'noor')[], (phone: Filled['phone']) => Prom
     async ({ start }) => {
       const { session } = await start();
       await rule({ path: '*', delayMs: 1500 });
-      void session.actions.logout();
+      void session.actions.logout(session.get().token);
       await new Promise((resolve) => setTimeout(resolve, 200));
     },
   ],
@@ -188,7 +188,7 @@ test.each<[string, readonly (Owner | 'noor')[], (phone: Filled['phone']) => Prom
       await rule({ path: '/users/me', ...ENDED });
       await lookAtAccount(app);
       await until(() => app.session.get().token === null);
-      await app.session.actions.logout();
+      await app.session.actions.logout(app.session.get().token);
     },
   ],
   [
@@ -213,7 +213,7 @@ test.each<[string, readonly (Owner | 'noor')[], (phone: Filled['phone']) => Prom
     async ({ start }) => {
       const app = await start();
       expect(await deleteAccount(app)).toBe('done');
-      await app.session.actions.logout();
+      await app.session.actions.logout(app.session.get().token);
     },
   ],
   [
@@ -251,7 +251,7 @@ test.each<[string, readonly (Owner | 'noor')[], (phone: Filled['phone']) => Prom
       const app = await start();
       await rule({ path: '/users/me', method: 'DELETE', status: 409, body: { error: { message: 'Not now.' } } });
       expect(await deleteAccount(app)).toBe('refused');
-      await app.session.actions.logout();
+      await app.session.actions.logout(app.session.get().token);
     },
   ],
   [
@@ -261,7 +261,7 @@ test.each<[string, readonly (Owner | 'noor')[], (phone: Filled['phone']) => Prom
       const app = await start();
       await rule({ path: '/users/me', method: 'DELETE', drop: true });
       expect(await deleteAccount(app)).toBe('unknown');
-      await app.session.actions.logout();
+      await app.session.actions.logout(app.session.get().token);
     },
   ],
 ])('when a member %s, only what may stay is left', async (_, kept, end) => {
@@ -282,7 +282,7 @@ test.each([2, 3, 8, 15])(
     const { phone, left, of } = await fill();
     const app = await phone.start();
     app.endAfter(steps);
-    void app.session.actions.logout();
+    void app.session.actions.logout(app.session.get().token);
     await until(app.hasEnded);
     expect((await phone.start()).session.get().token).toBeNull();
     expect(left().filter((name) => !name.includes('kestrava_push_token_stale'))).toEqual(of(...SIGNED_OUT));

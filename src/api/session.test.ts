@@ -122,7 +122,7 @@ test('a refresh answer of an earlier session does not come back into the next', 
   await rule({ path: '/auth/refresh', delayMs: 300, times: 1 });
   const late = getMe(app).catch((error) => error);
   await until(async () => (await callsOf('POST', '/auth/refresh')).length === 1);
-  await app.session.actions.logout();
+  await app.session.actions.logout(app.session.get().token);
   await app.session.actions.login('noor@example.com', 'kestrava-demo');
   const { token } = app.session.get();
   await late;
@@ -134,22 +134,23 @@ test('a call with a token of an earlier session does not end the next one', asyn
   const app = await startApp();
   await signIn(app.session);
   const { token: old } = app.session.get();
-  await app.session.actions.logout();
+  await app.session.actions.logout(app.session.get().token);
   await app.session.actions.login('noor@example.com', 'kestrava-demo');
   await expect(app.apiRequest('/users/me', { token: old })).rejects.toMatchObject({ code: 'SESSION_INVALID' });
   expect(app.session.get()).toMatchObject({ user: { workingName: 'Noor' } });
   await expect(getMe(app)).resolves.toMatchObject({ id: 'u-noor' });
 });
 
-test('what an earlier user has changed is not noted for the next one', async () => {
+test('an answer to what an earlier user has done changes nothing for the next one', async () => {
   const app = await startApp();
   await signIn(app.session);
   const old = app.session.get().token ?? '';
-  await app.session.actions.logout();
+  await app.session.actions.logout(app.session.get().token);
   await app.session.actions.login('noor@example.com', 'kestrava-demo');
-  const { notePasswordChanged, updateCachedUser, getBackupPassword } = app.session.actions;
+  const { notePasswordChanged, updateCachedUser, getBackupPassword, logout } = app.session.actions;
   notePasswordChanged(old, 'the password of another');
   await updateCachedUser(old, { workingName: 'Mari' });
+  await logout(old);
   expect(getBackupPassword()).toBe('kestrava-demo');
   expect(app.session.get()).toMatchObject({ user: { workingName: 'Noor' }, passwordChangedAt: 0 });
 });
@@ -212,7 +213,7 @@ test('after a sign-out without a connection the phone gives up its push token be
   jest.spyOn(push, 'token').mockResolvedValue('push-token');
   await signIn(app.session);
   await rule({ path: '*', drop: true });
-  await app.session.actions.logout();
+  await app.session.actions.logout(app.session.get().token);
   expect(giveUp).toHaveBeenCalledTimes(1);
 
   await standIn.ask('DELETE', '/control/rules');
@@ -227,7 +228,10 @@ test('signing out, however often at once, stops the pushes before it ends the se
   const app = await startApp();
   await signIn(app.session);
   await standIn.ask('DELETE', '/control/requests');
-  await Promise.all([app.session.actions.logout(), app.session.actions.logout()]);
+  await Promise.all([
+    app.session.actions.logout(app.session.get().token),
+    app.session.actions.logout(app.session.get().token),
+  ]);
   const { body } = await standIn.ask('GET', '/control/requests');
   expect(body.map(({ path }: { path: string }) => path)).toEqual([
     '/notifications/devices/unregister',
@@ -240,7 +244,7 @@ test('who signs out on a dead line and closes the app at once is signed out at t
   const { session, getToken, storage, restart } = await startApp();
   await signIn(session);
   await rule({ path: '*', delayMs: 4000 });
-  const signingOut = session.actions.logout();
+  const signingOut = session.actions.logout(session.get().token);
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect([await getToken(), await storage.get('caveo_user')]).toEqual([null, null]);
   expect((await restart()).get().token).toBeNull();
@@ -282,7 +286,7 @@ test('a sign-in answered without a user, after a sign-out that failed, still lea
   const app = await startApp();
   await signIn(app.session);
   const disk = jest.spyOn(app.storage, 'remove').mockRejectedValue(new Error('disk full'));
-  const leaving = expect(app.session.actions.logout()).rejects.toThrow('disk full');
+  const leaving = expect(app.session.actions.logout(app.session.get().token)).rejects.toThrow('disk full');
   const { accessToken } = await standIn.signIn('noor');
   await rule({ path: '/auth/login', status: 200, body: { accessToken } });
   await signIn(app.session);

@@ -148,7 +148,7 @@ export function createSession() {
     } catch (error) {
       const refused = isRefusal(error, 401, 403) || (error as Partial<ApiError>).code === 'SESSION_INVALID';
       // The refusal may have started the sign-out already; the first screen waits for its end.
-      if (signingOut || (refused && era === mine)) await logout();
+      if (signingOut || (refused && era === mine)) await leave();
     }
   }
 
@@ -206,7 +206,7 @@ export function createSession() {
   }
 
   /** One sign-out at a time: a second call waits for the first. */
-  function logout(): Promise<void> {
+  function leave(): Promise<void> {
     signingOut ??= signOut().finally(() => {
       signingOut = null;
     });
@@ -263,7 +263,7 @@ export function createSession() {
       setRefreshDeviceId(getDeviceInfo().deviceId);
       const mine = beginEra();
       registerSessionInvalidHandler(() => {
-        if (get().token) inBackground(logout());
+        if (get().token) inBackground(leave());
       });
       const open = () => {
         clearTimeout(timer);
@@ -292,10 +292,16 @@ export function createSession() {
     actions: {
       login,
       register,
-      logout,
+      /** Ends the session that this token belongs to. Where another one has begun since, it goes on. */
+      async logout(token: string | null) {
+        await (token && era.accessTokens.includes(token) ? leave() : signingOut);
+      },
       applyAuthResult: (result: AuthResult) => applyAuthResult(result),
       updateCachedUser,
-      clearDobRequired: () => patch({ dobRequired: false }),
+      /** `token` is the one that the date of birth was given with. */
+      clearDobRequired(token: string) {
+        if (era.accessTokens.includes(token)) patch({ dobRequired: false });
+      },
       /** The account password, held in memory only: null after a restart until the next sign-in. */
       getBackupPassword: () => password,
       /** `token` is the one that the password was changed with. */

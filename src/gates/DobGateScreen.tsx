@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { setDateOfBirth } from '#/api/account';
+import { isSessionOver } from '#/api/client';
 import { useT } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { dateOfBirthFault } from '#/ui/dateOfBirth';
@@ -21,7 +22,7 @@ export function DobGateScreen() {
   const { isBusy: isSending, make } = useChange();
   const [isClosed, setClosed] = useState(false);
 
-  const signOut = () => inBackground(logout());
+  const signOut = () => inBackground(logout(token));
 
   const showClosedAccount = () =>
     showSecureAlert(
@@ -38,10 +39,11 @@ export function DobGateScreen() {
     if (fault || !token) return;
 
     const outcome = await make(setDateOfBirth(token, date), date);
-    if (!outcome) return;
-    if (outcome.end === 'done') return clearDobRequired();
+    // She may have signed out meanwhile, and somebody else have signed in.
+    if (!outcome || isSessionOver(token)) return;
+    if (outcome.end === 'done') return clearDobRequired(token);
     const { code, message: words } = outcome.error;
-    if (code === 'DOB_ALREADY_SET') return clearDobRequired();
+    if (code === 'DOB_ALREADY_SET') return clearDobRequired(token);
     if (code !== 'UNDER_18') return setMessage(words);
     setClosed(true);
     showClosedAccount();

@@ -141,11 +141,11 @@ function UsernameRow({ username, onPress }: { username: string; onPress?: () => 
 
 function LogOut() {
   const t = useT();
-  const { logout } = useAuth();
+  const { token, logout } = useAuth();
   const [isLeaving, setLeaving] = useState(false);
   const leave = () => {
     setLeaving(true);
-    inBackground(logout());
+    inBackground(logout(token));
   };
   return <ActionButton plain icon="log-out-outline" label={t('account.log_out')} busy={isLeaving} onPress={leave} />;
 }

@@ -25,7 +25,7 @@ export function useDeletion() {
       if (!isRefusal(outcome.error, 401)) return;
     }
     // Each of these runs even when the other fails.
-    await Promise.allSettled([outcome.end === 'done' && user && forgetPin(user.id), logout()]);
+    await Promise.allSettled([outcome.end === 'done' && user && forgetPin(user.id), logout(token)]);
   }
 
   const ask = () =>
