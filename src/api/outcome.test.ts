@@ -1,4 +1,4 @@
-import { ApiError, ForeignAnswer } from './http';
+import { ApiError, ForeignAnswer, messages } from './http';
 import { type Change, learnEnd, type Outcome, settle } from './outcome';
 
 const LOST = new ApiError(0, 'No answer.');
@@ -26,7 +26,7 @@ test.each<[string, unknown, unknown, true | undefined, object]>([
   ['a lost answer that nothing tells of', LOST, undefined, undefined, { end: 'unknown', error: LOST }],
   ['a refusal', REFUSED, false, undefined, { end: 'refused', error: REFUSED }],
   ['a refusal of what had arrived before', REFUSED, 'record', undefined, { end: 'done', answer: 'record' }],
-  ["a gateway's refusal", GATEWAY, false, undefined, { end: 'unknown', error: GATEWAY }],
+  ["a gateway's refusal", GATEWAY, false, undefined, { end: 'unknown', error: new ApiError(0, messages.unreachable) }],
   ['a silent success that shows', null, 'record', true, { end: 'done', answer: 'record' }],
   ['a silent success that does not show', null, false, true, { end: 'unknown' }],
   ['a silent success before the line fails', null, LOST, true, { end: 'done', answer: null }],

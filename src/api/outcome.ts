@@ -38,7 +38,9 @@ export async function settle<Answer>(change: Change<Answer>, before?: Outcome): 
   if ('found' in now) return { end: 'done', answer: now.found };
   // Where only the line has failed since, a success counts.
   if ('answer' in sent && now.why === 'unread') return { end: 'done', answer: sent.answer };
-  const error = 'error' in sent ? sent.error : new ApiError(0, messages.unreachable);
+  // To the user, a stranger's answer is none.
+  const hasAnswer = 'error' in sent && (sent.error.status === 0 || !sent.error.isForeign);
+  const error = hasAnswer ? sent.error : new ApiError(0, messages.unreachable);
   return { end: error.isRefusal ? 'refused' : 'unknown', error };
 }
 

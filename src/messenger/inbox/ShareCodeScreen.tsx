@@ -25,7 +25,7 @@ export function ShareCodeScreen() {
       <AppHeader title={t('messages.shareCode.my_code')} onBack={goBack} />
       <Form style={styles.column}>
         <Lead>{t('messages.shareCode.show_this_to_their_phone')}</Lead>
-        {own.phase === 'loading' && <ActivityIndicator color={theme.accent} style={styles.wait} />}
+        {own.phase === 'loading' && <ActivityIndicator aria-hidden color={theme.accent} style={styles.wait} />}
         {own.phase === 'error' && (
           <>
             <Text role="alert" style={styles.error}>

@@ -46,7 +46,7 @@ describe('a password reset', () => {
     const reset = begin('robin@example');
     await reset.handleForgotPassword();
     expect(reset.get().message).toEqual({ key: 'onboarding.please_enter_a_valid_email' });
-    mockForgot.mockRejectedValue(new ApiError(429, 'Too many.'));
+    mockForgot.mockRejectedValue(new ApiError(429, 'Too many.', undefined, undefined, true));
     reset.answer('robin@example.com');
     await reset.handleForgotPassword();
     expect(reset.get()).toMatchObject({ isSent: false, busy: false, message: { text: 'Too many.' } });

@@ -103,7 +103,7 @@ function Invitation({ invitation: { member_name }, isBusy, complaint, onAnswer }
           </View>
         ))}
       </EqualRow>
-      {complaint && <Complaint text={complaint} />}
+      {complaint && <Complaint centred text={complaint} />}
       <HoldButton
         label={t('circleInvite.hold_accept')}
         holdingLabel={t('panic.keep_holding')}

@@ -13,10 +13,13 @@ export function StatusLine({ tone, text }: Props) {
 }
 
 /** Why something that the user has just done did not go through. */
-export function Complaint({ text }: { text: string }) {
+export function Complaint({ text, centred = false }: { text: string; centred?: boolean }) {
   const { theme } = useTheme();
   return (
-    <Text role="alert" style={{ fontSize: 14, lineHeight: 20, color: theme.dangerText }}>
+    <Text
+      role="alert"
+      style={{ fontSize: 14, lineHeight: 20, textAlign: centred ? 'center' : undefined, color: theme.dangerText }}
+    >
       {text}
     </Text>
   );
