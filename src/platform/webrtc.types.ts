@@ -5,6 +5,8 @@ export interface AudioTrack {
 
 export interface AudioStream {
   getTracks(): AudioTrack[];
+  /** A phone keeps what it has captured for as long as nobody releases it. A browser does that by itself. */
+  release?(): void;
 }
 
 export interface IceCandidate {

@@ -10,7 +10,8 @@ jest.mock('#/platform/callSession', () => ({
 jest.mock('#/platform/webrtc', () => ({ captureMicrophone: jest.fn(), createPeerConnection: jest.fn() }));
 
 const track = { enabled: true, stop: jest.fn() };
-const stream: AudioStream = { getTracks: () => [track] };
+const release = jest.fn();
+const stream: AudioStream = { getTracks: () => [track], release };
 let connections: { events: PeerConnectionEvents; addStream: jest.Mock; restartIce: jest.Mock; close: jest.Mock }[] = [];
 
 beforeEach(() => {
@@ -44,10 +45,10 @@ test('all legs share one microphone, which goes with the last of them', async ()
   one.close();
   one.close();
   await jest.advanceTimersByTimeAsync(0);
-  expect([track.stop, callSession.end].map((end) => jest.mocked(end).mock.calls.length)).toEqual([0, 0]);
+  expect([track.stop, release, callSession.end].map((end) => jest.mocked(end).mock.calls.length)).toEqual([0, 0, 0]);
   two.close();
   await jest.advanceTimersByTimeAsync(0);
-  expect([track.stop, callSession.end].map((end) => jest.mocked(end).mock.calls.length)).toEqual([1, 1]);
+  expect([track.stop, release, callSession.end].map((end) => jest.mocked(end).mock.calls.length)).toEqual([1, 1, 1]);
 });
 
 test('a leg that is closed while the microphone is asked for leaves none open', async () => {

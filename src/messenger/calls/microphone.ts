@@ -32,6 +32,7 @@ export function releaseMicrophone() {
   capture = null;
   ending?.then((stream) => {
     for (const track of stream.getTracks()) track.stop();
+    stream.release?.();
     callSession.end();
   }, ignoreFailure);
 }
