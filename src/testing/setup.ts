@@ -58,18 +58,31 @@ jest.mock('react-native-vision-camera', () => ({
 }));
 jest.mock('react-native-vision-camera-barcode-scanner', () => ({}));
 
-jest.mock('expo-notifications', () => ({
-  AndroidAudioUsage: {},
-  setNotificationHandler: () => {},
-  getPermissionsAsync: async () => ({ granted: false }),
-  requestPermissionsAsync: async () => ({ granted: false }),
-  getDevicePushTokenAsync: async () => ({ type: 'android', data: 'test-token' }),
-  addPushTokenListener: () => ({ remove: () => {} }),
-  addNotificationReceivedListener: () => ({ remove: () => {} }),
-  addNotificationResponseReceivedListener: () => ({ remove: () => {} }),
-  getLastNotificationResponse: () => null,
-  registerTaskAsync: async () => null,
-}));
+// Tests of pushes run the library itself, and play the phone behind it (`nativeNotifications.ts`).
+jest.mock('expo-notifications', () => {
+  const token = { type: 'android', data: 'test-token' };
+  const tokenListeners = new Set<(token: object) => void>();
+  return {
+    setNotificationHandler: () => {},
+    getPermissionsAsync: async () => ({ granted: false }),
+    requestPermissionsAsync: async () => ({ granted: false }),
+    getDevicePushTokenAsync: async () => {
+      // Each reading is reported as a new token.
+      setTimeout(() => {
+        for (const listener of tokenListeners) listener(token);
+      });
+      return token;
+    },
+    addPushTokenListener: (listener: (token: object) => void) => {
+      tokenListeners.add(listener);
+      return { remove: () => tokenListeners.delete(listener) };
+    },
+    addNotificationReceivedListener: () => ({ remove: () => {} }),
+    addNotificationResponseReceivedListener: () => ({ remove: () => {} }),
+    getLastNotificationResponse: () => null,
+    registerTaskAsync: async () => null,
+  };
+});
 jest.mock('expo-task-manager', () => ({ defineTask: () => {} }));
 jest.mock('expo-splash-screen', () => ({
   preventAutoHideAsync: async () => true,
