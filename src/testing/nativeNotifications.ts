@@ -1,3 +1,4 @@
+import { DeviceEventEmitter } from 'react-native';
 import { nativeModules, play } from './nativeModules';
 
 type Listener = (event: object) => void;
@@ -59,9 +60,11 @@ export function playNotifications() {
     scheduled: new Map<string, Shown & { at: number }>(),
     /** What the user did last with a notification; it stays until it is taken. */
     latest: null as Response | null,
+    /** The user taps a notification or one of its buttons, which also reaches those who listen. */
     answer(data: object, actionIdentifier = 'expo.modules.notifications.actions.DEFAULT') {
       const request = { identifier: 'x', trigger: null, content: { data } };
       phone.latest = { actionIdentifier, notification: { date: 1, request } };
+      DeviceEventEmitter.emit('onDidReceiveNotificationResponse', phone.latest);
     },
     /** Shows what is due by then. */
     passUntil(time: number) {

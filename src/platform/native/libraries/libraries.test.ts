@@ -333,7 +333,9 @@ describe('notifications', () => {
     incomingCall.updateCall('call-1', 'ended');
     expect(called('ExpoKeepAwake.deactivate')).toEqual([['call']]);
 
+    // Where the messenger runs, it hears of a "Decline" and tells the caller.
     phone.answer(data, 'decline');
+    expect(heard).toHaveBeenLastCalledWith({ cid: 'call-1', action: 'decline' });
     expect(await incomingCall.peekPendingCall()).toBeNull();
   });
 });
