@@ -52,7 +52,11 @@ export async function startDemo({ pageUrl, standInUrl, lookupAppKey, port = 0 }:
   const settings: DemoSettings = {
     start: String(Date.now()),
     phones: phones.map(urlOf) as [string, string],
-    people: DEMO_SIGN_INS.map(({ username, workingName, note }) => ({ username, workingName, note })),
+    people: DEMO_SIGN_INS.filter(({ isPending }) => !isPending).map(({ username, workingName, note }) => ({
+      username,
+      workingName,
+      note,
+    })),
     signIn: `Sign in as ${DEMO_SIGN_INS[0]?.email}, ${DEMO_PASSWORD}`,
   };
   let offsetMs = 0;

@@ -127,6 +127,8 @@ export async function setStage(onOpened?: (phone: Phone) => void): Promise<Stage
         locale,
         ...options.context,
       });
+      // The compiler of these scripts marks functions with their names, by a helper that the page lacks.
+      await context.addInitScript('window.__name = (named) => named');
       await context.addInitScript(
         ([standInUrl, lookupAppKey, phoneLaunch]) => {
           window.standInUrl = standInUrl;

@@ -10,8 +10,6 @@ const stage = setTestStage();
 
 /** Everything that the page's origin keeps: databases, storages, caches and cookies, as one text. */
 async function everythingKept(page: Page): Promise<string> {
-  // The test runner's compiler marks functions with their names, by a helper that the page lacks.
-  await page.evaluate('window.__name = (named) => named');
   return page.evaluate(async () => {
     const done = <Result>(request: IDBRequest<Result>) =>
       new Promise<Result>((resolve, reject) => {

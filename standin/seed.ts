@@ -92,9 +92,10 @@ const PEOPLE: DemoPerson[] = [
 ];
 
 /** The accounts that a person can sign in with; all share `DEMO_PASSWORD`. */
-export const DEMO_SIGN_INS = PEOPLE.map(({ username, workingName, note }) => ({
+export const DEMO_SIGN_INS = PEOPLE.map(({ username, workingName, status, note }) => ({
   username,
   workingName,
+  isPending: status === 'pending',
   email: `${username}@example.com`,
   password: DEMO_PASSWORD,
   note,
