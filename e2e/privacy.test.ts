@@ -146,8 +146,10 @@ const ENDINGS: Record<string, Ending> = {
     kept: ['account', 'messages'],
     async end(page) {
       await logOut(page);
-      await page.waitForTimeout(300);
+      while ((await everythingKept(page)).includes('caveo_session')) await page.waitForTimeout(10);
       await restart(page);
+      // The next user accepts it anew.
+      await button(page, 'I confirm and accept').waitFor();
     },
   },
   'she is signed out from another phone': {

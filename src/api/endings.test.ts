@@ -62,6 +62,7 @@ function createPhone() {
         set: (name: string, value: string) => write(() => values.set(name, value)),
         remove: (name: string) => write(() => values.delete(name)),
         getAllKeys: () => [...values.keys()],
+        trim() {},
       }),
     }));
     jest.doMock('react-native-keychain', () => ({
@@ -288,6 +289,19 @@ test.each([2, 3, 8, 15])(
     expect(left().filter((name) => !name.includes('kestrava_push_token_stale'))).toEqual(of(...SIGNED_OUT));
   },
 );
+
+test('with the last account that has messages here, the key that sealed them goes', async () => {
+  const { phone } = await fill();
+  for (const names of [phone.values, phone.files]) {
+    for (const name of names.keys()) if (/u-noor|3f0b9224912eb4e6/.test(name)) names.delete(name);
+  }
+  const app = await phone.start();
+  await deleteAccount(app);
+  await app.session.actions.logout(app.session.get().token);
+  expect(phone.secrets.has('messages.datakey.v1')).toBe(true);
+  await phone.start();
+  expect(phone.secrets.has('messages.datakey.v1')).toBe(false);
+});
 
 test('a phone that is locked loses nothing, and is signed in again once it can be read', async () => {
   const { phone, left, of } = await fill();

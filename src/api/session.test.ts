@@ -240,6 +240,26 @@ test('signing out, however often at once, stops the pushes before it ends the se
   ]);
 });
 
+test("a colleague's alarm stays on the phone when the back end ends the session, until somebody else signs in", async () => {
+  const app = await startApp();
+  const { push } = require('#/platform/push') as typeof import('#/platform/push');
+  const hideAll = jest.spyOn(push, 'hideAll').mockResolvedValue();
+  const endSession = async () => {
+    await rule({ path: '/users/me', status: 403, times: 1, body: { error: { code: 'SESSION_INVALID', message: '' } } });
+    await getMe(app).catch(() => {});
+    await until(() => app.session.get().token === null);
+  };
+  await signIn(app.session);
+  await endSession();
+  await signIn(app.session);
+  await endSession();
+  expect(hideAll).not.toHaveBeenCalled();
+  await app.session.actions.login('noor@example.com', 'kestrava-demo');
+  expect(hideAll).toHaveBeenCalledTimes(1);
+  await app.session.actions.logout(app.session.get().token);
+  expect(hideAll).toHaveBeenCalledTimes(2);
+});
+
 test('who signs out on a dead line and closes the app at once is signed out at the next start', async () => {
   const { session, getToken, storage, restart } = await startApp();
   await signIn(session);

@@ -1,5 +1,6 @@
 import { ignoreFailure, inBackground } from '#/inBackground';
 import { removeWebsiteData } from '#/platform/leftovers';
+import { push } from '#/platform/push';
 import { storage } from '#/platform/storage';
 import { finishWipes, sweep, unmarkDeletion } from '#/platform/sweep';
 import { createStore } from '#/store';
@@ -7,6 +8,7 @@ import { APP_VERSION } from '#/version';
 import { getMe, type UserProfile } from './account';
 import type { AuthResult, CachedUser, RegistrationBody } from './auth';
 import * as auth from './auth';
+import { hideSessionNotification } from './checkinNotification';
 import {
   type RefreshAnswer,
   registerRefreshHandlers,
@@ -97,6 +99,8 @@ export function createSession() {
   let era: Era = { accessTokens: [] };
   let signingOut: Promise<void> | null = null;
   let isRestoring = false;
+  /** Who was signed in before, since the app was started. */
+  let lastUserId: string | null = null;
 
   const adopt = (token: string, more: Partial<SessionState> = {}) =>
     patch({ token, lockingTokens: get().lockingTokens + (isRestoring ? 0 : 1), ...more });
@@ -172,6 +176,8 @@ export function createSession() {
     await signingOut?.catch(ignoreFailure);
     await finishWipes(user.id).catch(ignoreFailure);
     inBackground(unmarkDeletion(user.id));
+    // The alarm of an earlier user's colleague may still be shown, where the back end has ended her session.
+    if (lastUserId !== null && lastUserId !== user.id) inBackground(push.hideAll());
     beginEra().accessTokens.push(token);
     password = secret;
     isRestoring = false;
@@ -215,6 +221,7 @@ export function createSession() {
 
   async function signOut() {
     const token = era.accessTokens.at(-1);
+    lastUserId = get().user?.id ?? lastUserId;
     newEra();
     // These calls still carry the old token, which is not renewed for them.
     registerRefreshHandlers(null);
@@ -240,6 +247,9 @@ export function createSession() {
   async function clearForNext(mine: Era) {
     // The phone may be locked and keep the token to itself. A session whose user is unknown is restored another time.
     if (await hasToken()) return;
+    // Without a token, a known user tells of a sign-out during which the app was ended.
+    if (await readUser()) await leaveSession();
+    hideSessionNotification();
     await removeWebsiteData();
     await sweep(null, era === mine);
   }
@@ -292,9 +302,15 @@ export function createSession() {
     actions: {
       login,
       register,
-      /** Ends the session that this token belongs to. Where another one has begun since, it goes on. */
+      /**
+       * Ends the session that this token belongs to, by its user's own wish. Where another one has begun since, it goes
+       * on.
+       */
       async logout(token: string | null) {
-        await (token && era.accessTokens.includes(token) ? leave() : signingOut);
+        const isPresent = token !== null && era.accessTokens.includes(token);
+        // Nothing that the phone shows is for her any more, also where the back end was faster, as after a deletion.
+        if (isPresent || !get().token) inBackground(push.hideAll());
+        await (isPresent ? leave() : signingOut);
       },
       applyAuthResult: (result: AuthResult) => applyAuthResult(result),
       updateCachedUser,

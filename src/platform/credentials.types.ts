@@ -26,7 +26,7 @@ export interface CredentialStore {
   confirm(prompt: CredentialPrompt): Promise<boolean>;
   has(service: SecretName): Promise<boolean>;
   remove(service: string): Promise<void>;
-  /** The service names of all entries. On a phone there may be names of other libraries among them. */
+  /** The service names of all entries. */
   names(): Promise<string[]>;
   /** The kind of biometric check the phone offers ("Fingerprint", "Face", …), or null. */
   biometryType(): Promise<string | null>;

@@ -30,6 +30,13 @@ test('the channels are there after the first start, before any push, and alarms 
   expect(phone.shown.get('alarm a1')).toMatchObject({ channelId: 'alarms.2' });
 });
 
+test('all notifications go at once, also those that were to be shown later', async () => {
+  await push.show({ title: 'Marisol needs help', body: '', data: { alarm_id: 'a1' } });
+  phone.scheduled.set('nudge', { channelId: 'nudge', at: Date.now() + 60_000 });
+  await push.hideAll();
+  expect([phone.shown.size, phone.scheduled.size]).toEqual([0, 0]);
+});
+
 test('"Decline" takes the call away where the app was ended, and other buttons leave theirs', async () => {
   const press = (actionIdentifier: string) =>
     mockTask({ data: { actionIdentifier, notification: { request: { identifier: 'call', content: {} } } } });

@@ -4,7 +4,7 @@ import { inBackground } from '#/inBackground';
 import { isAppActive } from './appState';
 import { makeChannels } from './native/libraries/channels';
 import { endDeclinedCall } from './native/libraries/incomingCall';
-import { isShownByApp, showNotification } from './native/libraries/notifications';
+import { hideAllNotifications, isShownByApp, showNotification } from './native/libraries/notifications';
 import type { PushClient, PushData } from './push.types';
 
 const BACKGROUND_TASK = 'kestrava-background-push';
@@ -54,6 +54,7 @@ export const push: PushClient = {
       data,
       channel: 'alarms',
     })),
+  hideAll: hideAllNotifications,
   onReceived(listener) {
     const subscription = Notifications.addNotificationReceivedListener((notification) => {
       if (!isShownByApp(notification)) listener(dataOf(notification));

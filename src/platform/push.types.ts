@@ -14,6 +14,8 @@ export interface PushClient {
   giveUpToken(): Promise<void>;
   /** Shows a notification with sound, also while the app is in front. Its `data` comes back when the user opens it. */
   show(notification: { title: string; body: string; data: PushData }): Promise<void>;
+  /** Takes down every notification, and what was to be shown later. */
+  hideAll(): Promise<void>;
   /** Pushes that arrive while the app is in front. */
   onReceived(listener: (data: PushData) => void): () => void;
   /** Notifications that the user opens while the app runs. */

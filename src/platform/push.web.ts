@@ -35,6 +35,7 @@ export const push: PushClient = {
     source = null;
   },
   show: async (notification) => phoneSide.record('Push', 'show', [notification]),
+  hideAll: async () => phoneSide.record('Push', 'hideAll', []),
   onReceived: (listener) => onPush((opened) => !opened && phoneSide.active, listener),
   onOpened: (listener) => onPush((opened) => opened, listener),
   launchData: async () => window.phoneLaunch?.push ?? null,

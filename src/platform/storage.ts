@@ -49,4 +49,5 @@ export const storage: KeyValueStore = {
     (await open()).remove(key);
   },
   names: async () => (await open()).getAllKeys(),
+  compact: async () => (await open()).trim(),
 };

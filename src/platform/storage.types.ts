@@ -6,4 +6,6 @@ export interface KeyValueStore {
   set(name: ValueName, value: string): Promise<void>;
   remove(name: string): Promise<void>;
   names(): Promise<string[]>;
+  /** What was removed may stay on the disk, encrypted, until the store is written anew: now. */
+  compact(): Promise<void>;
 }

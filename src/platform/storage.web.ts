@@ -24,4 +24,5 @@ export const storage: KeyValueStore = {
   set: (key, value) => set(key, value, store),
   remove: (key) => del(key, store),
   names: () => keys<string>(store),
+  async compact() {},
 };

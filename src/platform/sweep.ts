@@ -92,7 +92,17 @@ export async function sweep(userId: string | null, isStart = false): Promise<voi
     if (owner === 'messages') return isMarked([...deleted, ...wiped], user);
     return true;
   });
-  if (isStart) await all(deleted.map(({ name }) => storage.remove(name)));
+  if (!isStart) return;
+  await all(deleted.map(({ name }) => storage.remove(name)));
+  if (!present && deleted.length > 0) await forgetMessagesKey();
+}
+
+/** With the last record and file of the messenger, the key that sealed them goes. Once in use, it is held in memory. */
+async function forgetMessagesKey() {
+  const [names, files] = await Promise.all([storage.names(), fileStore.names()]);
+  if (files.length > 0 || names.some((name) => name.startsWith('sec:'))) return;
+  await credentials.remove('messages.datakey.v1');
+  await storage.compact();
 }
 
 /** Completes the wipes that were interrupted. Nobody may read messages before. */

@@ -92,8 +92,12 @@ export function playNotifications() {
       return id;
     },
     cancelScheduledNotificationAsync: async (id: string) => void phone.scheduled.delete(id),
+    cancelAllScheduledNotificationsAsync: async () => phone.scheduled.clear(),
   });
-  play('ExpoNotificationPresenter', { dismissNotificationAsync: async (id: string) => void phone.shown.delete(id) });
+  play('ExpoNotificationPresenter', {
+    dismissNotificationAsync: async (id: string) => void phone.shown.delete(id),
+    dismissAllNotificationsAsync: async () => phone.shown.clear(),
+  });
   play('ExpoNotificationPermissionsModule', {
     getPermissionsAsync: async () => phone.permission,
     requestPermissionsAsync: async () => phone.permission,

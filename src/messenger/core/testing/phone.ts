@@ -14,6 +14,7 @@ export function createTestPhone({ atRestBaseKey = null as string | null } = {}) 
     set: async (key, value) => void values.set(key, value),
     remove: async (key) => void values.delete(key),
     names: async () => [...values.keys()],
+    async compact() {},
   };
   const fileStore: FileStore = {
     read: async (name) => files.get(name) ?? null,

@@ -63,6 +63,12 @@ export const cancelNotification = (id: string): Promise<void> =>
     await Notifications.dismissNotificationAsync(id);
   });
 
+export const hideAllNotifications = (): Promise<void> =>
+  inOrder(async () => {
+    await Notifications.cancelAllScheduledNotificationsAsync();
+    await Notifications.dismissAllNotificationsAsync();
+  });
+
 export interface Answer {
   data: Record<string, string>;
   /** The button that was pressed; null for a tap on the notification itself. */
