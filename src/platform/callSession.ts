@@ -1,9 +1,13 @@
+import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import { inBackground } from '#/inBackground';
 import type { CallSession } from './callSession.types';
 import { callService } from './native/libraries/callService';
 import { channelId } from './native/libraries/channels';
 import { type CallSound, setCallSound } from './native/libraries/silentMode';
 import { text } from './native/notificationTexts';
+
+/** Who keeps the screen on. */
+const CALL = 'call';
 
 let isUp = false;
 
@@ -20,6 +24,8 @@ export const callSession: CallSession = {
     isUp = true;
     sendSoundTo('earpiece');
     inBackground(keepMicrophone());
+    // With the screen off timers stand still, and a call that breaks could not recover.
+    inBackground(activateKeepAwakeAsync(CALL));
   },
   setLoudspeaker(isOn) {
     if (isUp) sendSoundTo(isOn ? 'loudspeaker' : 'earpiece');
@@ -28,5 +34,6 @@ export const callSession: CallSession = {
     isUp = false;
     sendSoundTo(null);
     if (callService) inBackground(callService.stop());
+    inBackground(deactivateKeepAwake(CALL));
   },
 };

@@ -1,6 +1,9 @@
 /** What the phone does for people who talk on a call. */
 export interface CallSession {
-  /** The microphone is on, and the app in front: the sound goes to the ear, and the call goes on while the app is away. */
+  /**
+   * The microphone is on, and the app in front: the sound goes to the ear, the screen stays on, and the call goes on
+   * while the app is away.
+   */
   begin(): void;
   setLoudspeaker(isOn: boolean): void;
   end(): void;

@@ -1,11 +1,12 @@
 import { playAudio, playCallService } from '#/testing/nativeAudio';
-import { settle } from '#/testing/nativeModules';
+import { called, play, settle } from '#/testing/nativeModules';
 import { playNotifications } from '#/testing/nativeNotifications';
 
 jest.unmock('../../callSession');
 jest.mock('../../phoneFiles', () => ({}));
 
 playNotifications();
+play('ExpoKeepAwake', { activate: async () => {}, deactivate: async () => {} });
 const phone = playAudio();
 const { callAudio } = require('./callAudio') as typeof import('./callAudio');
 const { voiceNote } = require('./voiceNote') as typeof import('./voiceNote');
@@ -64,6 +65,7 @@ test('a call is heard at the ear, whatever else sounds meanwhile, until "Speaker
   callSession.begin();
   await settle();
   expect(phone).toMatchObject({ route: 'earpiece', playsInSilentMode: true });
+  expect([called('ExpoKeepAwake.activate'), called('ExpoKeepAwake.deactivate')]).toEqual([[['call']], []]);
 
   callAudio.startRingback();
   await settle();
@@ -81,6 +83,7 @@ test('a call is heard at the ear, whatever else sounds meanwhile, until "Speaker
   await settle();
   expect(phone.route).toBe('earpiece');
   callSession.end();
+  expect(called('ExpoKeepAwake.deactivate')).toEqual([['call']]);
   // Pressed as the call ended.
   callSession.setLoudspeaker(true);
   callAudio.startRingtone();

@@ -1,4 +1,3 @@
-import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import { inBackground } from '#/inBackground';
 import { isAppActive } from '../../appState';
 import type { CallEvent, IncomingCall } from '../incomingCall';
@@ -72,11 +71,7 @@ export const incomingCall: IncomingCall = {
       ],
     }));
   },
-  updateCall(_callId, state) {
-    hide();
-    // With the screen off timers stand still, and a call that breaks could not recover.
-    inBackground(state === 'ended' ? deactivateKeepAwake(CALL) : activateKeepAwakeAsync(CALL));
-  },
+  updateCall: hide,
   endCall: hide,
 
   async peekPendingCall() {

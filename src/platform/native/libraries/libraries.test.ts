@@ -329,9 +329,8 @@ describe('notifications', () => {
     expect(heard.mock.calls).toEqual([[{ cid: 'call-1', action: 'accept' }]]);
 
     incomingCall.updateCall('call-1', 'connected');
-    expect(called('ExpoKeepAwake.activate')).toEqual([['call']]);
-    incomingCall.updateCall('call-1', 'ended');
-    expect(called('ExpoKeepAwake.deactivate')).toEqual([['call']]);
+    await settle();
+    expect(phone.shown.has('call')).toBe(false);
 
     // Where the messenger runs, it hears of a "Decline" and tells the caller.
     phone.answer(data, 'decline');
