@@ -10,8 +10,8 @@
 export type Owner = 'phone' | 'session' | 'account' | 'messages';
 
 /**
- * `{id}` stands for a user's id, `{hash}` for what `hashOfId` (`sweep.ts`) makes of it, `*` for any text. The first row that fits a
- * name counts.
+ * `{id}` stands for a user's id, `{hash}` for what `hashOfId` (`sweep.ts`) makes of it, `*` for any text. The first row
+ * that fits a name counts.
  */
 export type Rows = Readonly<Record<string, Owner>>;
 

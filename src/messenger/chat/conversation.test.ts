@@ -299,6 +299,19 @@ test('once the start has finished a wipe that was cut short, people can write to
   await arrived('hello again');
 });
 
+test('a wipe resets the settings before its mark, since the start erases nothing but messages for it', async () => {
+  theo.chat.setCallForceRelay(true);
+  const { values } = theo.phone;
+  const { set } = values;
+  let relayAtMark: string | undefined;
+  values.set = function (key, value) {
+    if (key.startsWith('wipeUnfinished')) relayAtMark = values.get('callForceRelay');
+    return set.call(this, key, value);
+  };
+  await theo.chat.wipe();
+  expect(relayAtMark).toBe('false');
+});
+
 test('a write that fails does not stop a wipe', async () => {
   await meet();
   const { set } = theo.phone.values;
