@@ -156,6 +156,15 @@ async function refresh(owner: RefreshHandlers | null): Promise<RefreshOutcome> {
   if (refreshToken === undefined) return 'unreachable';
   if (!refreshToken) return 'refused';
 
+  const tokens = await renewTokens(refreshToken);
+  if (typeof tokens === 'string') return tokens;
+  // Tokens that could not be stored still work until the app is closed.
+  if (owner === session) await owner?.onTokensRefreshed(tokens).catch(ignoreFailure);
+  return { token: tokens.accessToken };
+}
+
+/** Asks for new tokens, and does nothing with them. */
+export async function renewTokens(refreshToken: string): Promise<RefreshAnswer | 'refused' | 'unreachable'> {
   const answer = await fetchWithTimeout(`${API_BASE_URL}/auth/refresh`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
@@ -165,10 +174,7 @@ async function refresh(owner: RefreshHandlers | null): Promise<RefreshOutcome> {
   if (!answer.ok || answer.status === 204) return saysSessionIsOver(answer) ? 'refused' : 'unreachable';
 
   const tokens = parseJson(answer.text) as RefreshAnswer | null;
-  if (typeof tokens?.accessToken !== 'string') return 'unreachable';
-  // Tokens that could not be stored still work until the app is closed.
-  if (owner === session) await owner?.onTokensRefreshed(tokens).catch(ignoreFailure);
-  return { token: tokens.accessToken };
+  return typeof tokens?.accessToken === 'string' ? tokens : 'unreachable';
 }
 
 /** Only the back end can say so: not a limit on calls, nor a gateway or a hotel's network that answers in its place. */

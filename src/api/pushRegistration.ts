@@ -42,23 +42,28 @@ export async function registerDeviceToken(accessToken: string): Promise<boolean>
   return token !== null && succeeds(registerDevice(accessToken, token, APP_VERSION));
 }
 
-export async function unregisterDeviceToken(accessToken: string): Promise<boolean> {
+/** Makes a call with the session's access token. */
+type Ask = (call: (accessToken: string) => Promise<unknown>) => Promise<unknown>;
+
+async function unregister(ask: Ask) {
   const token = await currentToken();
-  return token === null || succeeds(unregisterDevice(accessToken, token));
+  return token === null || succeeds(ask((accessToken) => unregisterDevice(accessToken, token)));
 }
+
+export const unregisterDeviceToken = (accessToken: string) => unregister((call) => call(accessToken));
 
 /**
  * At a sign-out: has the back end forget this phone's push token. If that fails, the token itself is given up, now or
  * later.
  */
-export function releasePushToken(accessToken: string): Promise<void> {
-  releasing = release(accessToken);
+export function releasePushToken(ask: Ask): Promise<void> {
+  releasing = release(ask);
   return releasing;
 }
 
-async function release(accessToken: string) {
+async function release(ask: Ask) {
   await storage.set(STALE_KEY, '1').catch(ignoreFailure);
-  if (await unregisterDeviceToken(accessToken)) await storage.remove(STALE_KEY).catch(ignoreFailure);
+  if (await unregister(ask)) await storage.remove(STALE_KEY).catch(ignoreFailure);
   else await giveUpIfStale();
 }
 

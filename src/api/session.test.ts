@@ -240,6 +240,23 @@ test('signing out, however often at once, stops the pushes before it ends the se
   ]);
 });
 
+test('who signs out after a night away, with an expired token, leaves the list of devices all the same', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  await expireTokens();
+  const elsewhere = await standIn.as('marisol');
+  const devices = async () =>
+    (await elsewhere('GET', '/devices')).body.devices.map(({ label }: SignedInDevice) => label);
+  expect(await devices()).toContain('Test phone');
+  const refreshToken = await app.getRefreshToken();
+  await app.session.actions.logout(app.session.get().token);
+  expect(await devices()).not.toContain('Test phone');
+  expect(await callsOf('POST', '/auth/refresh')).toHaveLength(1);
+  const [farewell] = await callsOf('POST', '/auth/logout');
+  expect(farewell.body.refreshToken).not.toBe(refreshToken);
+  expect(await app.getRefreshToken()).toBeNull();
+});
+
 test("a colleague's alarm stays on the phone when the back end ends the session, until somebody else signs in", async () => {
   const app = await startApp();
   const { push } = require('#/platform/push') as typeof import('#/platform/push');

@@ -24,9 +24,10 @@ import {
   saveRefreshToken,
   saveToken,
 } from './credentialStore';
-import { getDeviceInfo, registerDevice, signOutCurrentDevice } from './devices';
+import { getDeviceInfo, registerDevice } from './devices';
+import { createFarewell } from './farewell';
 import { ApiError, isRefusal, parseJson, withTimeLimit } from './http';
-import { registerDeviceToken, releasePushToken, requestNotificationPermission } from './pushRegistration';
+import { registerDeviceToken, requestNotificationPermission } from './pushRegistration';
 import { idOf, isRecord, withTexts } from './records';
 import { leaveSession } from './signOut';
 
@@ -70,12 +71,6 @@ const userFromProfile = (profile: UserProfile | null): CachedUser | null => {
 const isSameRecord = (a: object, b: object) => JSON.stringify(a) === JSON.stringify(b);
 
 const storeUser = (user: CachedUser) => storage.set(USER_KEY, JSON.stringify(user));
-
-/** Once the session has ended the back end refuses both calls, and pushes would go on reaching this phone. */
-async function releasePhone(token: string) {
-  await releasePushToken(token);
-  await signOutCurrentDevice(token).catch(ignoreFailure);
-}
 
 /** One sign-in with the access tokens it has had, the newest last. */
 interface Era {
@@ -152,7 +147,7 @@ export function createSession() {
     } catch (error) {
       const refused = isRefusal(error, 401, 403) || (error as Partial<ApiError>).code === 'SESSION_INVALID';
       // The refusal may have started the sign-out already; the first screen waits for its end.
-      if (signingOut || (refused && era === mine)) await leave();
+      if (signingOut || (refused && era === mine)) await leave(true);
     }
   }
 
@@ -211,35 +206,34 @@ export function createSession() {
     return result;
   }
 
-  /** One sign-out at a time: a second call waits for the first. */
-  function leave(): Promise<void> {
-    signingOut ??= signOut().finally(() => {
+  /** One sign-out at a time: a second call waits for the first. `isOver`: the back end has ended the session. */
+  function leave(isOver = false): Promise<void> {
+    signingOut ??= signOut(isOver).finally(() => {
       signingOut = null;
     });
     return signingOut;
   }
 
-  async function signOut() {
+  async function signOut(isOver: boolean) {
     const token = era.accessTokens.at(-1);
     lastUserId = get().user?.id ?? lastUserId;
     newEra();
-    // These calls still carry the old token, which is not renewed for them.
     registerRefreshHandlers(null);
     patch({ token: null, user: null, dobRequired: false });
     password = null;
 
-    const released = token ? releasePhone(token) : Promise.resolve();
     // A refresh token that the phone does not give out cannot be revoked; it is removed all the same.
-    const refreshing = getRefreshToken().catch(() => null);
+    const refreshToken = getRefreshToken().catch(() => null);
+    const farewell = token ? createFarewell(token, refreshToken, isOver) : null;
+    const released = farewell?.releasePhone();
     // What is kept on the phone goes without waiting for the back end, and the access token goes first: the user may
     // close the app at once, and a start without the token clears the rest. A step that fails does not stop the others.
     const failures: unknown[] = [];
-    for (const clear of [clearToken, leaveSession, () => refreshing.then(clearRefreshToken), () => sweep(null)]) {
+    for (const clear of [clearToken, leaveSession, () => refreshToken.then(clearRefreshToken), () => sweep(null)]) {
       await clear().catch((error) => failures.push(error));
     }
-    await withTimeLimit(RELEASE_MS, () => released).catch(ignoreFailure);
-    const refreshToken = await refreshing;
-    if (refreshToken) await withTimeLimit(RELEASE_MS, () => auth.logout(refreshToken)).catch(ignoreFailure);
+    await withTimeLimit(RELEASE_MS, async () => released).catch(ignoreFailure);
+    await withTimeLimit(RELEASE_MS, async () => farewell?.endSession()).catch(ignoreFailure);
     if (failures.length > 0) throw failures[0];
   }
 
@@ -273,7 +267,7 @@ export function createSession() {
       setRefreshDeviceId(getDeviceInfo().deviceId);
       const mine = beginEra();
       registerSessionInvalidHandler(() => {
-        if (get().token) inBackground(leave());
+        if (get().token) inBackground(leave(true));
       });
       const open = () => {
         clearTimeout(timer);
