@@ -124,6 +124,30 @@ test('what was asked for in a session ends with it, shared text and the emergenc
   expect(opened).toMatchObject([{ route: 'CaveoShareResult' }, { route: 'NineNineNine' }]);
 });
 
+test('a text that was shared behind the lock opens for that user alone, and one without a session for the next', () => {
+  const { opened, ask, setReach, setUser } = setUp();
+  const share = (sharedText: string) =>
+    ask({ route: 'CaveoShareResult', params: { sharedText }, outlivesSession: true });
+  const signIn = (userId: string) => {
+    setReach('nothing');
+    setUser(undefined);
+    setUser(userId);
+    setReach('signedIn');
+    jest.runAllTimers();
+    return opened.splice(0).map(({ params }) => params);
+  };
+  setUser('marisol');
+  share('of Marisol');
+  expect([signIn('noor'), signIn('marisol')]).toEqual([[], [{ sharedText: 'of Marisol' }]]);
+
+  setReach('nothing');
+  setUser(undefined);
+  share('of nobody');
+  // Noor signs in, and out again before she has passed the lock.
+  setUser('noor');
+  expect([signIn('theo'), signIn('noor')]).toEqual([[], [{ sharedText: 'of nobody' }]]);
+});
+
 test('a page that a late gate takes away opens again after it, unless the user had left it or had time to use it', () => {
   const { opened, ask, setReach, setStanding } = setUp();
   const other = { ...alarm, params: { alarmId: 'a2' } };

@@ -3,6 +3,9 @@ import type { Destination } from './routeParams';
 
 export type RouteRequest = Destination & RequestOptions;
 
+/** `userId`: it opens for nobody else. */
+type KeptRequest = RouteRequest & { userId?: string };
+
 interface RequestOptions {
   /** The user has not asked for it: it opens underneath the messenger, and not while an alarm's page is in front. */
   canWait?: boolean;
@@ -14,7 +17,7 @@ interface RequestOptions {
   inPlaceOf?: string;
   /** May open without a session. */
   signedOut?: boolean;
-  /** Stays asked for when the session ends, for the next one. */
+  /** Stays asked for when the session ends, for the same user's next one; without a session, for whoever signs in. */
   outlivesSession?: boolean;
 }
 
@@ -36,11 +39,12 @@ const urgencyOf = ({ route }: { route: RouteName }) => URGENT.indexOf(route);
  * `open` answers false when a gate took the stack away at the last moment.
  */
 export function createRouteRequests(open: (request: RouteRequest) => boolean) {
-  let kept: readonly RouteRequest[] = [];
+  let kept: readonly KeptRequest[] = [];
   /** The pages that have opened and not been left since. */
-  let opened: { request: RouteRequest; at: number }[] = [];
+  let opened: { request: KeptRequest; at: number }[] = [];
   let inFront: StandingPage | undefined;
   let reach: Reach = 'nothing';
+  let userId: string | undefined;
   let isHeldBack = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const listeners = new Set<() => void>();
@@ -48,10 +52,16 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
   const givesWay = (request: RouteRequest) =>
     (request.canWait || request.yieldsToOwnAlarm) && inFront && urgencyOf(inFront) > urgencyOf(request);
 
-  const canOpen = (request: RouteRequest) =>
-    !isHeldBack && (reach === 'signedIn' || (reach === 'signedOut' && request.signedOut)) && !givesWay(request);
+  const canOpen = (request: KeptRequest) =>
+    !isHeldBack &&
+    (reach === 'signedIn' || (reach === 'signedOut' && request.signedOut)) &&
+    (request.userId === undefined || request.userId === userId) &&
+    !givesWay(request);
 
-  function keep(next: readonly RouteRequest[]) {
+  const forUser = (request: KeptRequest): KeptRequest =>
+    request.outlivesSession && userId !== undefined ? { userId, ...request } : request;
+
+  function keep(next: readonly KeptRequest[]) {
     kept = next;
     for (const listener of listeners) listener();
   }
@@ -66,7 +76,7 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
   function deliver() {
     timer = undefined;
     const next = kept.filter(canOpen).sort((one, other) => urgencyOf(one) - urgencyOf(other));
-    const done = new Set<RouteRequest>();
+    const done = new Set<KeptRequest>();
     for (const request of next) {
       if (!open(request)) continue;
       done.add(request);
@@ -99,9 +109,15 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
      * has to wait until the user has passed a gate or left another page.
      */
     ask(request: RouteRequest): boolean {
-      keep([...kept.filter((other) => !isSamePage(other, request)), request]);
+      keep([...kept.filter((other) => !isSamePage(other, request)), forUser(request)]);
       settle();
       return reach !== 'nothing' && !givesWay(request);
+    },
+    /** Who is signed in. What was asked for while nobody was is hers from now on. */
+    setUser(next: string | undefined) {
+      userId = next;
+      keep(kept.map(forUser));
+      settle();
     },
     setReach(next: Reach) {
       if (next === reach) return;

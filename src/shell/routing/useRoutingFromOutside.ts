@@ -48,12 +48,13 @@ const openShared = (sharedText: string) =>
 
 /** Opens the pages that pushes, notification buttons, links, shared texts and calls lead to. */
 export function useRoutingFromOutside(reach: Reach) {
-  const { token, isLoading } = useAuth();
+  const { token, user, isLoading } = useAuth();
   const t = useT();
   const { close, open, openConversation, openWithShareCode } = useMessagesTile();
   const hasSession = token !== null;
 
   useEffect(() => onMessengerCovers(close), [close]);
+  useEffect(() => routeRequests.setUser(user?.id), [user?.id]);
   useEffect(() => routeRequests.setReach(reach), [reach]);
 
   useEffect(() => {
