@@ -29,6 +29,15 @@ export function filterBreadcrumb<Crumb extends Breadcrumb>(crumb: Crumb): Crumb 
   return { ...crumb, data: { ...crumb.data, url: redactUrl(String(crumb.data.url)) } };
 }
 
-export function filterEvent<Event extends { request?: unknown; user?: unknown }>(event: Event): Event {
-  return { ...event, request: undefined, user: undefined };
+interface Report {
+  request?: unknown;
+  user?: unknown;
+  contexts?: { device?: object };
+}
+
+/** Nothing that names a person, or this phone from report to report. */
+export function filterEvent<Event extends Report>(event: Event): Event {
+  const { contexts } = event;
+  const device = contexts?.device && { ...contexts.device, id: undefined };
+  return { ...event, request: undefined, user: undefined, ...(device && { contexts: { ...contexts, device } }) };
 }

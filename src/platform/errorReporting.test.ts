@@ -1,4 +1,4 @@
-import { errorReportingEnvironment, filterBreadcrumb, redactUrl } from './errorReporting.rules';
+import { errorReportingEnvironment, filterBreadcrumb, filterEvent, redactUrl } from './errorReporting.rules';
 
 const origin = 'https://api.example:8443';
 
@@ -19,6 +19,30 @@ test('breadcrumbs carry no console lines and no whole addresses', () => {
   expect(filterBreadcrumb({ category: 'console', data: { url: origin } })).toBeNull();
   expect(filterBreadcrumb(request)).toEqual({ category: 'xhr', data: { method: 'GET', url: `${origin}/me` } });
   expect(filterBreadcrumb({ category: 'navigation' })).toEqual({ category: 'navigation' });
+});
+
+test('reports name neither the user nor the phone', () => {
+  const event = { message: 'x', user: { id: 'u1' }, contexts: { device: { id: 'phone', model: 'Pixel 9' }, os: {} } };
+  expect(filterEvent(event)).toEqual({ message: 'x', contexts: { device: { model: 'Pixel 9' }, os: {} } });
+  expect(filterEvent({ request: { url: origin } })).toEqual({});
+});
+
+test('the library starts without the name that it gave the installation, and with the same user on all phones', () => {
+  const steps: unknown[] = [];
+  jest.isolateModules(() => {
+    jest.doMock('#/config', () => ({ config: { errorReportingDsn: 'https://key@reports.example/1' } }));
+    jest.doMock('./phoneFiles', () => ({
+      documentFolder: () => 'documents',
+      phoneFile: (...path: string[]) => ({ exists: true, delete: () => steps.push(path.join('/')) }),
+    }));
+    jest.doMock('@sentry/react-native', () => ({
+      reactNativeTracingIntegration: () => ({}),
+      init: () => steps.push('start'),
+      setUser: (user: object) => steps.push(user),
+    }));
+    (require('./errorReporting') as typeof import('./errorReporting')).initErrorReporting();
+  });
+  expect(steps).toEqual(['documents/INSTALLATION', 'start', { id: 'user' }]);
 });
 
 test.each([
