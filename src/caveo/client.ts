@@ -1,11 +1,13 @@
+import { addition } from '#/api/addition';
 import { createHandoffClient } from '#/api/handoffSession';
-import { ApiError, answerError, DEFAULT_TIMEOUT_MS, parseJson, withTimeLimit } from '#/api/http';
+import { ApiError, answerError, DEFAULT_TIMEOUT_MS, isRefusal, parseJson, withTimeLimit } from '#/api/http';
+import type { Change } from '#/api/outcome';
 import { isRecord, recordsIn, textOf, type Wire } from '#/api/records';
 import { config } from '#/config';
 import { bytesToBase64, bytesToUtf8 } from '#/platform/crypto';
 import { fetchUncached } from '#/platform/fetch';
 import { appendFile } from '#/platform/files';
-import { reportFrom, searchFrom } from './records';
+import { reportFrom, searchFrom, updateFrom } from './records';
 import type { IdentifierType } from './vocabulary';
 
 export const CAVEO_BASE = config.caveoUrl;
@@ -112,24 +114,63 @@ export interface GreenFlagInput {
 
 type Token = string | null;
 
-export async function createReport(token: Token, { photos, ...fields }: RedFlagInput): Promise<void> {
-  const body = new FormData();
-  for (const [name, value] of Object.entries(fields)) if (value) body.append(name, value);
-  for (const { uri, type, fileName } of photos) await appendFile(body, 'photos', { uri, type, name: fileName });
-  await caveoRequest('/reports', { method: 'POST', token, body });
-}
+/** Files a flag. It is the member's own flag of this colour that was not there before. */
+const flagging = (token: Token, flagType: 'red' | 'green', send: () => Promise<unknown>): Change =>
+  addition({
+    list: async () => (await getMyReports(token, flagType)).reports,
+    send,
+    answerFrom: (report): unknown => report,
+  });
+
+export const createReport = (token: Token, { photos, ...fields }: RedFlagInput) =>
+  flagging(token, 'red', async () => {
+    const body = new FormData();
+    for (const [name, value] of Object.entries(fields)) if (value) body.append(name, value);
+    for (const { uri, type, fileName } of photos) await appendFile(body, 'photos', { uri, type, name: fileName });
+    return caveoRequest('/reports', { method: 'POST', token, body });
+  });
 
 export const createGreenFlag = (token: Token, body: GreenFlagInput) =>
-  caveoRequest('/reports/green', { method: 'POST', token, body });
+  flagging(token, 'green', () => caveoRequest('/reports/green', { method: 'POST', token, body }));
 
 const reportPath = (id: string) => `/reports/${encodeURIComponent(id)}`;
 
-export const addReportUpdate = (token: Token, id: string, note: string) =>
-  caveoRequest<ReportUpdate>(`${reportPath(id)}/updates`, { method: 'POST', token, body: { note } });
+export const addReportUpdate = (token: Token, id: string, note: string): Change<ReportUpdate> =>
+  addition({
+    list: async () => (await getReportById(token, id)).updates,
+    async send() {
+      const body = { note };
+      return updateFrom(
+        (await caveoRequest<Wire | null>(`${reportPath(id)}/updates`, { method: 'POST', token, body })) ?? {},
+      );
+    },
+    answerFrom: (update) => update,
+  });
 
-/** Asks a moderator. A refusal with status 409 says that this report has been asked about before. */
-export const requestWithdrawal = (token: Token, id: string, reason: string) =>
-  caveoRequest(`${reportPath(id)}/withdrawal`, { method: 'POST', token, body: { reason } });
+/** Asks a moderator. `isNew` is false where the member had asked for this report before. */
+export function requestWithdrawal(token: Token, id: string, reason: string): Change<{ isNew: boolean }> {
+  let isNew = true;
+  /** The only thing that tells of a request is the refusal of another one. */
+  async function isRefused() {
+    const request = caveoRequest(`${reportPath(id)}/withdrawal`, { method: 'POST', token, body: { reason } });
+    return request.then(
+      () => false,
+      (error: unknown) => {
+        if (isRefusal(error, 409)) return true;
+        throw error;
+      },
+    );
+  }
+  return {
+    isSilent: true,
+    async send() {
+      isNew = !(await isRefused());
+      return { isNew };
+    },
+    // Where the first one is accepted only now, the second one is refused.
+    find: async () => ((await isRefused()) || (await isRefused())) && { isNew },
+  };
+}
 
 /** Fails on an answer without the list that was asked for, which would read as an empty one. */
 function listIn(answer: unknown): Wire[] {

@@ -28,8 +28,10 @@ const READERS: Record<IdentifierType, (text: string) => string> = {
 export const identifierIn = (type: IdentifierType, typed: string): string =>
   READERS[type](withoutInvisibleMarks(typed).trim()).trim();
 
-const keyOf = ({ type, value }: Subject) =>
-  `${type} ${(type === 'phone' && normaliseGB(value)?.e164) || value.trim().toLowerCase()}`;
+function keyOf({ type, value }: Subject) {
+  if (type === 'phone') return `${type} ${(normaliseGB(value)?.e164 ?? value).replace(/\D/g, '')}`;
+  return `${type} ${value.trim().toLowerCase()}`;
+}
 
 /** Whether both are the same client, however his number was typed. */
 export const isSameSubject = (one: Subject, other: Subject): boolean => keyOf(one) === keyOf(other);

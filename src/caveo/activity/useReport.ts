@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { ApiError, messageOf } from '#/api/http';
 import { useT } from '#/i18n';
 import { useDraft } from '#/ui/drafts';
-import { useLoaded } from '#/ui/loading';
+import { useChange, useLoaded, useSending } from '#/ui/loading';
 import { showSecureAlert } from '#/ui/modal';
 import { addReportUpdate, getReportById, type ReportUpdate, requestWithdrawal } from '../client';
 
@@ -13,53 +12,39 @@ export function useReport(reportId: string) {
   const { token } = useAuth();
   const { value: report, error, isLoading, reload, put } = useLoaded((current) => getReportById(current, reportId));
   const { value: note, set: setNote, clearSent: clearNote } = useDraft(`caveo.update.${reportId}`, '');
-  const [isAdding, setAdding] = useState(false);
-  const [noteError, setNoteError] = useState<string | null>(null);
+  const adding = useSending<ReportUpdate>(`caveo.update.${reportId}`);
+  const [isNoteMissing, setNoteMissing] = useState(false);
   const [isAsking, setAsking] = useState(false);
   const { value: reason, set: setReason } = useDraft(`caveo.withdrawal.${reportId}`, '');
-  const [isSending, setSending] = useState(false);
+  const asking = useChange();
   const [hasRequested, setRequested] = useState(false);
 
-  function show(update: ReportUpdate | null) {
-    if (update?.id && report) put({ ...report, updates: [...report.updates, update] });
-    else void reload();
-  }
-
   async function addUpdate() {
-    if (!note.trim()) return setNoteError(t('reportDetail.enter_a_note_before_adding'));
-    if (!token) return;
-    setNoteError(null);
-    setAdding(true);
-    try {
-      const update = await addReportUpdate(token, reportId, note.trim());
-      show(update);
-      clearNote(note);
-    } catch (failure) {
-      setNoteError(messageOf(failure));
-    }
-    setAdding(false);
+    const text = note.trim();
+    setNoteMissing(!text);
+    if (!text || !token) return;
+    const outcome = await adding.send(text, addReportUpdate(token, reportId, text));
+    if (outcome?.end !== 'done') return;
+    if (report) put({ ...report, updates: [...report.updates, outcome.answer] });
+    clearNote(note);
   }
 
   async function sendRequest() {
     if (!token || !reason.trim()) return;
-    setSending(true);
-    try {
-      await requestWithdrawal(token, reportId, reason.trim());
-      settle(t('reportDetail.withdrawal_requested_a_moderator_will'));
-    } catch (failure) {
-      if (failure instanceof ApiError && failure.status === 409) {
-        settle(t('reportDetail.youve_already_requested_withdrawal_of'));
-      } else {
-        showSecureAlert(t('reportDetail.something_went_wrong'), messageOf(failure));
-      }
+    const outcome = await asking.make(requestWithdrawal(token, reportId, reason.trim()), reason.trim());
+    if (!outcome) return;
+    if (outcome.end !== 'done') {
+      return showSecureAlert(t('reportDetail.something_went_wrong'), outcome.error.message);
     }
-    setSending(false);
-  }
-
-  function settle(title: string) {
     setAsking(false);
     setRequested(true);
-    showSecureAlert(title);
+    showSecureAlert(
+      t(
+        outcome.answer.isNew
+          ? 'reportDetail.withdrawal_requested_a_moderator_will'
+          : 'reportDetail.youve_already_requested_withdrawal_of',
+      ),
+    );
   }
 
   return {
@@ -67,7 +52,13 @@ export function useReport(reportId: string) {
     error,
     isLoading,
     reload,
-    update: { note, setNote, error: noteError, isAdding, add: addUpdate },
-    withdrawal: { isAsking, setAsking, reason, setReason, isSending, send: sendRequest, hasRequested },
+    update: {
+      note,
+      setNote,
+      error: isNoteMissing ? t('reportDetail.enter_a_note_before_adding') : (adding.failure?.error.message ?? null),
+      isAdding: adding.isBusy,
+      add: addUpdate,
+    },
+    withdrawal: { isAsking, setAsking, reason, setReason, isSending: asking.isBusy, send: sendRequest, hasRequested },
   };
 }

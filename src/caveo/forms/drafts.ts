@@ -16,8 +16,10 @@ export function openDraft<Fields extends FlagFields>(
   empty: Fields,
   subject: Pick<FlagFields, 'type' | 'value'>,
 ): FlagDrafts<Fields> {
-  const known = drafts.find((draft) => isSameSubject(draft, subject)) ?? drafts.find(({ value }) => !value.trim());
-  return [{ ...(known ?? empty), ...subject }, ...drafts.filter((draft) => draft !== known && isBegun(draft))];
+  const known = drafts.find((draft) => isSameSubject(draft, subject));
+  const unnamed = known ? undefined : drafts.find(({ value }) => !value.trim());
+  const others = drafts.filter((draft) => draft !== known && draft !== unnamed && isBegun(draft));
+  return [known ?? { ...(unnamed ?? empty), ...subject }, ...others];
 }
 
 /** What is left once a flag has been sent. */

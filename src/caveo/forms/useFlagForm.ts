@@ -1,20 +1,22 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { ApiError, messageOf } from '#/api/http';
+import type { ApiError } from '#/api/http';
+import type { Change } from '#/api/outcome';
 import { type TextKey, useT } from '#/i18n';
 import { useDraft } from '#/ui/drafts';
-import { useLoaded } from '#/ui/loading';
+import { useLoaded, useSending } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { getMyReports } from '../client';
 import { noteFiledFlag } from '../filedFlags';
-import { isSameSubject, type Subject } from '../subjects';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
 import { type FlagDrafts, openDraft, withoutDraft } from './drafts';
 import type { ProblemTexts } from './FormProblems';
 import { complaintOf, type FieldName, type FlagFields, type Problem } from './rules';
 
 const LATEST = 3;
+
+const wordsOf = ({ details, message }: ApiError) => complaintOf(details)?.message ?? message;
 
 interface FlagFormParams {
   prefillType?: string;
@@ -25,20 +27,10 @@ interface FlagForm<Fields extends FlagFields> {
   flagType: 'red' | 'green';
   empty: Fields;
   problemsOf: (fields: Fields) => Problem[];
-  send: (token: string, fields: Fields) => Promise<unknown>;
+  send: (token: string, fields: Fields) => Change;
   signedOut: TextKey;
   submitted: TextKey;
 }
-
-/** How the newest flag is getting on. It outlives the page, as the drafts do. */
-interface Sending {
-  /** Another record for each flag that is sent; null when none is on its way. */
-  turn: object | null;
-  /** Why one could not be sent, for the draft about the same client. */
-  failure: { about: Subject; message: string } | null;
-}
-
-const IDLE: Sending = { turn: null, failure: null };
 
 /** A form that files a flag: its fields, what is wrong with them, and the member's latest flags. */
 export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, params: FlagFormParams | undefined) {
@@ -48,8 +40,8 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
   const { value: latest, reload } = useLoaded((current) => getMyReports(current, flagType, LATEST));
   const { value: drafts, update } = useDraft<FlagDrafts<Fields>>(`caveo.flags.${flagType}`, []);
   const fields = drafts[0] ?? empty;
-  const sending = useDraft<Sending>(`caveo.flags.${flagType}.sending`, IDLE);
-  const { turn, failure } = sending.value;
+  const sending = useSending(`caveo.flags.${flagType}`);
+  const [isSignedOut, setSignedOut] = useState(false);
   const [problems, setProblems] = useState<ProblemTexts>({});
   const [firstProblem, setFirstProblem] = useState<{ field: FieldName } | null>(null);
   const [isSubmitted, setSubmitted] = useState(false);
@@ -87,47 +79,40 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
   }
 
   async function submit() {
-    sending.set(IDLE);
     const found = form.problemsOf(fields);
     complain(found.map(({ field, key, label }) => [field, t(key, label && { activeLabel: t(label) })]));
     if (found.length > 0) return;
-    const fail = (message: string) => sending.set({ turn: null, failure: { about: fields, message } });
-    if (!token) return fail(t(form.signedOut));
-    const mine = {};
-    sending.set({ turn: mine, failure: null });
-    /** Not once the session has ended: the next user of this phone learns nothing of it. */
-    const isHers = () => sending.get().turn === mine;
-    try {
-      await form.send(token, fields);
-      if (!isHers()) return;
-      sending.set(IDLE);
+    setSignedOut(!token);
+    if (!token) return;
+    const outcome = await sending.send(JSON.stringify(fields), form.send(token, fields));
+    if (!outcome) return;
+    if (outcome.end === 'done') {
       update((all) => withoutDraft(all, fields));
       noteFiledFlag(fields);
       setSubmitted(true);
       if (!isInFront.current) showToast(t(form.submitted));
-      void reload();
-    } catch (error) {
-      if (!isHers()) return;
-      const complaint = error instanceof ApiError ? complaintOf(error.details) : null;
-      const message = complaint?.message ?? messageOf(error);
-      if (!isInFront.current) showToast(`${t(`caveoNav.${flagType}_flag`)}: ${message}`);
-      if (!isInFront.current || !complaint?.field) return fail(message);
-      sending.set(IDLE);
-      complain([[complaint.field, complaint.message]]);
+      return void reload();
     }
+    const complaint = complaintOf(outcome.error.details);
+    if (!isInFront.current) showToast(`${t(`caveoNav.${flagType}_flag`)}: ${wordsOf(outcome.error)}`);
+    else if (complaint?.field) complain([[complaint.field, complaint.message]]);
+  }
+
+  /** Above the draft that it is about, unless a field says it. */
+  function message(): string | null {
+    if (isSignedOut && !token) return t(form.signedOut);
+    const { failure } = sending;
+    const isShown = failure?.about === JSON.stringify(fields) && Object.keys(problems).length === 0;
+    return isShown ? wordsOf(failure.error) : null;
   }
 
   return {
     fields,
     change,
     chooseType: (type: IdentifierType) => change({ type, value: '' } as Partial<Fields>),
-    isBusy: turn !== null,
+    isBusy: sending.isBusy,
     /** What the form's page needs to know of a refusal. */
-    refusal: {
-      message: failure && isSameSubject(failure.about, fields) ? failure.message : null,
-      problems,
-      firstProblem,
-    },
+    refusal: { message: message(), problems, firstProblem },
     submit,
     isSubmitted,
     startAgain: () => setSubmitted(false),

@@ -1,0 +1,43 @@
+import { type Change, type Outcome, settle } from '#/api/outcome';
+import { useDraft } from '../drafts';
+
+interface Sending<Answer> {
+  /** What is sent. */
+  about: string;
+  change: Change<Answer>;
+  /** Missing while it is on its way. */
+  outcome?: Outcome<Answer>;
+}
+
+/**
+ * Sends what was typed into a page, once. The app lock, or a message, may take the page away meanwhile, so this is kept
+ * in memory beside the draft: the page that is opened anew shows how it goes, and does not send it a second time.
+ */
+export function useSending<Answer>(key: string) {
+  const kept = useDraft<Sending<Answer> | null>(`${key}.sending`, null);
+  const { outcome, about } = kept.value ?? {};
+
+  return {
+    isBusy: kept.value !== null && !outcome,
+    /** Why the last one has failed, and what it was about. */
+    failure: outcome && outcome.end !== 'done' && about !== undefined ? { about, error: outcome.error } : null,
+
+    /**
+     * Resolves with how it ended; with undefined while another one is under way, and once the session is over: the next
+     * user learns nothing of it. `about` names what is sent: while it stays the same, an attempt with an unknown end is
+     * looked up before anything is sent again.
+     */
+    async send(next: string, change: Change<Answer>): Promise<Outcome<Answer> | undefined> {
+      const last = kept.get();
+      if (last && !last.outcome) return undefined;
+      const before = last?.about === next && last.outcome?.end === 'unknown' ? last : null;
+      const mine: Sending<Answer> = { about: next, change: before?.change ?? change };
+      kept.set(mine);
+      const ended = await settle(mine.change, before?.outcome);
+      if (kept.get() !== mine) return undefined;
+      if (ended.end === 'done') kept.clear();
+      else kept.set({ ...mine, outcome: ended });
+      return ended;
+    },
+  };
+}
