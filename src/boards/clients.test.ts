@@ -37,13 +37,13 @@ test('stories come page after page, each once, under names that are not their wr
 });
 
 test('a refused story tells its code, so that the member can be led on', async () => {
-  await expect(stories.createPost(marisol, 'He is on 07700 900 123, watch out')).rejects.toMatchObject({
+  await expect(stories.createPost(marisol, 'He is on 07700 900 123, watch out').send()).rejects.toMatchObject({
     name: 'OveloError',
     status: 422,
     code: 'phone_number_blocked',
     message: expect.stringContaining('Caveo'),
   });
-  await expect(stories.createPost(null, 'A story')).rejects.toMatchObject({
+  await expect(stories.createPost(null, 'A story').send()).rejects.toMatchObject({
     status: 401,
     message: 'Please sign in again.',
   });

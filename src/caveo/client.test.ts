@@ -119,7 +119,7 @@ test('an incomplete answer is an error, and where a count and its list differ th
   const { redFlagCount, ...uncounted } = clear;
   for (const half of ['', {}, uncounted, { ...clear, redFlags: undefined }, { ...clear, redFlagCount: '5' }]) {
     await answers(half);
-    await expect(caveo.searchIdentifier(marisol, 'phone', '07700 900123')).rejects.toThrow('shape');
+    await expect(caveo.searchIdentifier(marisol, 'phone', '07700 900123')).rejects.toMatchObject({ isForeign: true });
   }
   // What is no record is left out of the list, not out of the count: he remains flagged.
   await answers({ ...clear, redFlags: [null, { id: 'r-1', details: 7 }] });
@@ -136,7 +136,7 @@ test('an empty entry among the member’s flags and searches is left out; an ans
   await answer('/caveo/search/history', [null, { type: 'phone', createdAt: null }]);
   expect(await caveo.getSearchHistory(marisol)).toHaveLength(1);
   await answer('/caveo/reports/mine', {});
-  await expect(caveo.getMyReports(marisol)).rejects.toThrow('shape');
+  await expect(caveo.getMyReports(marisol)).rejects.toMatchObject({ isForeign: true });
 });
 
 test('a card is asked for once and arrives as a picture; its refusal keeps the back end’s words', async () => {

@@ -1,6 +1,14 @@
 import { addition } from '#/api/addition';
 import { createHandoffClient } from '#/api/handoffSession';
-import { ApiError, answerError, DEFAULT_TIMEOUT_MS, isRefusal, parseJson, withTimeLimit } from '#/api/http';
+import {
+  ApiError,
+  answerError,
+  DEFAULT_TIMEOUT_MS,
+  ForeignAnswer,
+  isRefusal,
+  parseJson,
+  withTimeLimit,
+} from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { isRecord, recordsIn, textOf, type Wire } from '#/api/records';
 import { config } from '#/config';
@@ -172,9 +180,11 @@ export function requestWithdrawal(token: Token, id: string, reason: string): Cha
   };
 }
 
+const unreadable = () => new ForeignAnswer('Something went wrong. Please try again.');
+
 /** Fails on an answer without the list that was asked for, which would read as an empty one. */
 function listIn(answer: unknown): Wire[] {
-  if (!Array.isArray(answer)) throw new Error('caveo -> shape');
+  if (!Array.isArray(answer)) throw unreadable();
   return recordsIn(answer);
 }
 
@@ -191,7 +201,7 @@ export async function getMyReports(
 
 export async function getReportById(token: Token, id: string): Promise<ClientReport> {
   const report = await caveoRequest<unknown>(reportPath(id), { token });
-  if (!isRecord(report)) throw new Error('caveo -> shape');
+  if (!isRecord(report)) throw unreadable();
   return reportFrom(report);
 }
 
@@ -210,7 +220,7 @@ const isWhole = (answer: Partial<SearchAnswer> | null): answer is SearchAnswer =
 export async function searchIdentifier(token: Token, type: string, value: string): Promise<SearchResult> {
   const path = `/search/${encodeURIComponent(type)}/${encodeURIComponent(value)}`;
   const answer = await caveoRequest<Partial<SearchAnswer> | null>(path, { token });
-  if (!isWhole(answer)) throw new Error('search -> shape');
+  if (!isWhole(answer)) throw unreadable();
   return {
     type: textOf(answer.type) || type,
     redFlags: recordsIn(answer.redFlags).map(reportFrom),

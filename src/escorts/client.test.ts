@@ -83,7 +83,8 @@ test('a photo arrives whole, also from base64 text in lines or without its end',
 test('a refused upload keeps its code, and one without an answer asks to check the connection', async () => {
   const photo = { base64: Buffer.from('no picture').toString('base64'), mime: 'image/jpeg' };
   await expect(media.uploadPhoto(marisol, photo, []).send()).rejects.toMatchObject({ status: 422, code: 'bad_image' });
-  await expect(media.uploadPhoto(null, photo, []).send()).rejects.toMatchObject({
+  await standIn.ask('POST', '/control/rules', { path: '/escorts/v1/provider/media/upload', drop: true });
+  await expect(media.uploadPhoto(marisol, photo, []).send()).rejects.toMatchObject({
     status: 0,
     message: 'Could not upload. Check your connection and try again.',
   });

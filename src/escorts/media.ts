@@ -1,3 +1,4 @@
+import { addition } from '#/api/addition';
 import { fetchWithTimeout, isUnreadable, parseJson } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { base64ToBytes } from '#/platform/crypto';
@@ -91,24 +92,17 @@ function withoutGaps(base64: string): string {
   return text.padEnd(Math.ceil(text.length / 4) * 4, '=');
 }
 
-/** Adds one to what the listing holds. */
-function addition(
-  token: string | null,
-  kind: string,
-  media: readonly ListingMedia[],
-  send: () => Promise<void>,
-): Change {
-  const known = new Set(media.map(({ id }) => id));
-  return {
-    isSilent: true,
+/** Adds one of this kind to what the listing holds. */
+const added = (token: string | null, wanted: string, send: () => Promise<void>): Change =>
+  addition({
+    list: async () => (await getMedia(token)).filter(({ kind }) => kind === wanted),
     send,
-    find: async () => (await getMedia(token)).some((item) => item.kind === kind && !known.has(item.id)),
-  };
-}
+    answerFrom: () => undefined,
+  });
 
 /** The photo's bytes are the whole body. It goes behind all others. */
 export const uploadPhoto = (token: string | null, photo: PickedImage, media: readonly ListingMedia[]) =>
-  addition(token, 'photo', media, async () => {
+  added(token, 'photo', async () => {
     const photos = media.filter(({ kind }) => kind === 'photo');
     // After deletions the last position can be above the number of photos.
     const position = Math.max(photos.length, ...photos.map((item) => item.position + 1));
@@ -127,8 +121,8 @@ export const uploadPhoto = (token: string | null, photo: PickedImage, media: rea
   });
 
 /** The phone sends the file by itself: a video is never read into memory. */
-export const uploadVideo = (token: string | null, { uri, mime }: PickedVideo, media: readonly ListingMedia[]) =>
-  addition(token, 'video', media, () =>
+export const uploadVideo = (token: string | null, { uri, mime }: PickedVideo) =>
+  added(token, 'video', () =>
     upload(token, 'Could not upload the video. Check your connection and try again.', async (session) => {
       const url = `${ESCORTS_BASE}/v1/provider/media/video`;
       const { status, body } = await nativeUploadVideo(uri, url, `Bearer ${session}`, mime || 'video/mp4');

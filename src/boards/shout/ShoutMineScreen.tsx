@@ -5,7 +5,7 @@ import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { ErrorBanner } from '#/ui/kit/ErrorBanner';
-import { useLoaded } from '#/ui/loading';
+import { useChange, useLoaded } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { EmptyState } from '#/ui/parts/EmptyState';
 import { LongList } from '#/ui/parts/LongList';
@@ -79,7 +79,7 @@ function MyShoutCard({ shout, onTakenDown }: CardProps) {
   const { navigate } = useStack();
   const { token } = useAuth();
   const t = useT();
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, make } = useChange();
   const [hasFailed, setFailed] = useState(false);
   const { id, typeLabel, state, displayState, headline, area, timeLeft, rejectionReason, canTakeDown } = shout;
   const pill = {
@@ -88,16 +88,10 @@ function MyShoutCard({ shout, onTakenDown }: CardProps) {
   }[state] ?? { color: theme.textSecondary, backgroundColor: theme.background };
 
   async function takeDown() {
-    setBusy(true);
     setFailed(false);
-    const isDone = await takeDownMyShout(token, id).then(
-      () => true,
-      () => false,
-    );
-    // Also after a failure: the shout may have come down although the answer was lost.
+    const outcome = await make(takeDownMyShout(token, id));
     await onTakenDown();
-    setFailed(!isDone);
-    setBusy(false);
+    setFailed(outcome !== undefined && outcome.end !== 'done');
   }
 
   return (

@@ -1,5 +1,6 @@
+import { addition } from '#/api/addition';
 import { apiRequest } from '#/api/client';
-import { ApiError } from '#/api/http';
+import { ForeignAnswer } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { reportBody } from '../report/reasons';
 
@@ -78,13 +79,18 @@ export interface ShoutCardInfo {
 
 type Token = string | null;
 
-/** Resolves with the state of the new shout; any but "live" says that a person reads it first. */
-export async function createShout(token: Token, body: NewShout): Promise<string> {
-  const answer = await apiRequest<{ state?: string } | null>('/shout/mine', { method: 'POST', token, body });
-  return answer?.state || 'waiting';
-}
+/** Answers the state of the new shout; any but "live" says that a person reads it first. */
+export const createShout = (token: Token, body: NewShout): Change<string> =>
+  addition({
+    list: () => getMyShouts(token),
+    async send() {
+      const answer = await apiRequest<{ state?: string } | null>('/shout/mine', { method: 'POST', token, body });
+      return answer?.state || 'waiting';
+    },
+    answerFrom: ({ state }) => state || 'waiting',
+  });
 
-const unreadable = () => new ApiError(0, 'Something went wrong. Please try again.');
+const unreadable = () => new ForeignAnswer('Something went wrong. Please try again.');
 
 /** An entry that cannot be shown is left out. An answer without a list fails: it would read as an empty one. */
 async function getShouts<Shout extends BoardShout | MyShout>(token: Token, path: string): Promise<Shout[]> {
@@ -114,9 +120,11 @@ export async function getMyShout(token: Token, shoutId: string): Promise<MyShout
   return { ...shout, note: shout.note ?? '', offering: shout.offering ?? null };
 }
 
-export async function takeDownMyShout(token: Token, shoutId: string): Promise<void> {
-  await apiRequest(`/shout/mine/${encodeURIComponent(shoutId)}/take-down`, { method: 'POST', token });
-}
+export const takeDownMyShout = (token: Token, shoutId: string): Change => ({
+  isSilent: true,
+  send: () => apiRequest(`/shout/mine/${encodeURIComponent(shoutId)}/take-down`, { method: 'POST', token }),
+  find: async () => !(await getMyShouts(token)).some(({ id, canTakeDown }) => id === shoutId && canTakeDown),
+});
 
 /** No call tells whether a report has arrived. */
 export function reportShout(token: Token, postId: string, reason: string, note?: string): Change {

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { messageOf } from '#/api/http';
 import { useT } from '#/i18n';
 import { useDraft } from '#/ui/drafts';
+import { useSending } from '#/ui/loading';
 import { createShout, getMyShout } from './client';
 import { changeDraft, EMPTY_DRAFT, isEntered, newShoutOf, type ShoutDraft, validate } from './rules';
 
@@ -12,7 +12,7 @@ export function useCompose(editId: string | undefined) {
   const t = useT();
   const draft = useDraft<ShoutDraft>(`shout.${editId ?? 'new'}`, EMPTY_DRAFT);
   const [isPrefilling, setPrefilling] = useState(editId !== undefined && !draft.hasDraft);
-  const [isSending, setSending] = useState(false);
+  const sending = useSending<string>(`shout.${editId ?? 'new'}`);
   const [error, setError] = useState<string | null>(null);
   /** What the back end says of the shout that was sent: "live", or another state while a person reads it. */
   const [result, setResult] = useState<string | null>(null);
@@ -34,30 +34,29 @@ export function useCompose(editId: string | undefined) {
   async function send() {
     const problem = validate(draft.value);
     setError(problem);
-    if (problem || isSending) return;
-    setSending(true);
-    try {
-      const state = await createShout(token, newShoutOf(draft.value));
+    if (problem) return;
+    const body = newShoutOf(draft.value);
+    const outcome = await sending.send(JSON.stringify(body), createShout(token, body));
+    if (outcome?.end === 'done') {
       draft.clearSent(draft.value);
-      setResult(state);
-    } catch (failure) {
-      setError(messageOf(failure) || 'Could not send. Try again.');
+      setResult(outcome.answer);
+    } else if (outcome) {
+      setError(outcome.error.message || 'Could not send. Try again.');
     }
-    setSending(false);
   }
 
   return {
     draft: draft.value,
     isEntered: isEntered(draft.value),
     isPrefilling,
-    isSending,
+    isSending: sending.isBusy,
     error,
     result,
     send,
     discard: draft.clear,
     change(changes: Partial<ShoutDraft>) {
       // A draft that is being sent does not change, so that it can be cleared when the back end has taken it.
-      if (isSending) return;
+      if (sending.isBusy) return;
       setError(null);
       draft.update((current) => changeDraft(current, changes));
     },

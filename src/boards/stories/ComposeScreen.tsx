@@ -2,10 +2,10 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useRef, useState } from 'react';
 import { type ScrollView, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { ApiError, messageOf } from '#/api/http';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { useDraft } from '#/ui/drafts';
+import { useSending } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { PageBody } from '#/ui/parts/PageBody';
 import { TextArea } from '#/ui/parts/TextArea';
@@ -13,12 +13,6 @@ import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme'
 import { createPost } from './client';
 import { OveloPage } from './OveloPage';
 import { canSend, LONG_STORY, LONGEST_STORY } from './rules';
-
-interface RefusalNotice {
-  message: string;
-  /** The story holds a phone number. Reports about a person are filed in Caveo. */
-  belongsInCaveo: boolean;
-}
 
 /** Writes one story. It is read by a moderator before anybody else sees it. */
 export function ComposeScreen() {
@@ -28,9 +22,10 @@ export function ComposeScreen() {
   const { navigate } = useStack();
   const t = useT();
   const draft = useDraft('ovelo.story', '');
-  const [isSending, setSending] = useState(false);
+  const sending = useSending('ovelo.story');
+  const isSending = sending.isBusy;
+  const refusal = sending.failure?.error;
   const [isSent, setSent] = useState(false);
-  const [refusal, setRefusal] = useState<RefusalNotice | null>(null);
   const scroll = useRef<ScrollView>(null);
   useSecureScreen(true);
 
@@ -40,18 +35,12 @@ export function ComposeScreen() {
   }, [refusal]);
 
   async function send() {
-    if (isSending || !canSend(draft.value)) return;
-    setSending(true);
-    setRefusal(null);
-    try {
-      await createPost(token, draft.value.trim());
-      draft.clearSent(draft.value);
-      setSent(true);
-    } catch (error) {
-      const belongsInCaveo = error instanceof ApiError && error.code === 'phone_number_blocked';
-      setRefusal({ message: messageOf(error), belongsInCaveo });
-    }
-    setSending(false);
+    const story = draft.value.trim();
+    if (!canSend(story)) return;
+    const outcome = await sending.send(story, createPost(token, story));
+    if (outcome?.end !== 'done') return;
+    draft.clearSent(draft.value);
+    setSent(true);
   }
 
   if (isSent) {
@@ -114,7 +103,7 @@ export function ComposeScreen() {
                 <Ionicons name="alert-circle" size={20} color={theme.danger} />
                 <Text style={styles.message}>{refusal.message}</Text>
               </View>
-              {refusal.belongsInCaveo && (
+              {refusal.code === 'phone_number_blocked' && (
                 <ActionButton tone="danger" label={t('compose.go_to_caveo')} onPress={() => navigate('Search')} />
               )}
             </View>

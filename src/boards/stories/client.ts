@@ -1,6 +1,8 @@
+import { addition } from '#/api/addition';
 import { createHandoffClient } from '#/api/handoffSession';
-import { ApiError, answerError } from '#/api/http';
+import { ApiError, answerError, ForeignAnswer } from '#/api/http';
 import type { Change } from '#/api/outcome';
+import { isRecord } from '#/api/records';
 import { config } from '#/config';
 import { reportBody } from '../report/reasons';
 
@@ -67,7 +69,7 @@ const withCursor = (path: string, cursor?: string | null) =>
 /** An entry that cannot be shown is left out. An answer without a list fails: it would read as "no stories". */
 async function getPage(token: Token, path: string): Promise<OveloPage> {
   const page = await request<Partial<OveloPage> | null>(path, { token });
-  if (!Array.isArray(page?.items)) throw new OveloError(0, 'Something went wrong. Please try again.');
+  if (!Array.isArray(page?.items)) throw new ForeignAnswer('Something went wrong. Please try again.');
   const isStory = (item: Partial<OveloPost> | null) => typeof item?.id === 'string' && typeof item.body === 'string';
   return { items: page.items.filter(isStory), next_cursor: page.next_cursor };
 }
@@ -77,25 +79,55 @@ export const getFeed = (token: Token, cursor?: string | null) => getPage(token, 
 export const getMyPosts = (token: Token, cursor?: string | null) =>
   getPage(token, withCursor('/v1/posts/mine', cursor));
 
-export const createPost = (token: Token, body: string) =>
-  request('/v1/posts', { token, method: 'POST', body: { body } });
+/** Looks through the pages of a list until the story is found; undefined where it is not there. */
+async function findStory(getStories: typeof getFeed, token: Token, postId: string): Promise<OveloPost | undefined> {
+  let cursor: string | null | undefined;
+  do {
+    const page = await getStories(token, cursor);
+    const story = page.items.find(({ id }) => id === postId);
+    if (story) return story;
+    cursor = page.next_cursor;
+  } while (cursor);
+  return undefined;
+}
 
-export const deletePost = (token: Token, postId: string) => request(storyPath(postId), { token, method: 'DELETE' });
+export const createPost = (token: Token, body: string): Change =>
+  addition({
+    list: async () => (await getMyPosts(token)).items,
+    send: () => request<unknown>('/v1/posts', { token, method: 'POST', body: { body } }),
+    answerFrom: (story): unknown => story,
+  });
+
+/** The list of the member's own stories may still hold it, marked as deleted. */
+export const deletePost = (token: Token, postId: string): Change => ({
+  isSilent: true,
+  send: () => request(storyPath(postId), { token, method: 'DELETE' }),
+  async find() {
+    const story = await findStory(getMyPosts, token, postId);
+    return !story || story.state === 'removed_by_author';
+  },
+});
 
 /** No call tells whether a report has arrived. */
 export const reportPost = (token: Token, postId: string, reason: string, note?: string): Change => ({
   send: () => request(`${storyPath(postId)}/report`, { token, method: 'POST', body: reportBody(reason, note) }),
 });
 
-export const setReaction = (token: Token, postId: string, reactionKey: string) =>
-  request<ReactionResult>(`${storyPath(postId)}/reaction`, {
-    token,
-    method: 'PUT',
-    body: { reaction_key: reactionKey },
-  });
-
-export const clearReaction = (token: Token, postId: string) =>
-  request<ReactionResult>(`${storyPath(postId)}/reaction`, { token, method: 'DELETE' });
+/** Sets the member's reaction to a story; null removes it. */
+export const setReaction = (token: Token, postId: string, wanted: string | null): Change<ReactionResult> => ({
+  async send() {
+    const path = `${storyPath(postId)}/reaction`;
+    const answer = await (wanted === null
+      ? request<ReactionResult | null>(path, { token, method: 'DELETE' })
+      : request<ReactionResult | null>(path, { token, method: 'PUT', body: { reaction_key: wanted } }));
+    if (!isRecord(answer?.reaction_counts)) throw new ForeignAnswer();
+    return answer;
+  },
+  async find() {
+    const { my_reaction = null, reaction_counts = {} } = (await findStory(getFeed, token, postId)) ?? {};
+    return my_reaction === wanted && { my_reaction, reaction_counts };
+  },
+});
 
 /** The reactions on offer, in the order in which they are shown. */
 export async function getReactionsConfig(token: Token): Promise<ReactionConfig[]> {

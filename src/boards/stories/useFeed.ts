@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { messageOf } from '#/api/http';
+import { answerOf } from '#/api/outcome';
 import { usePages } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
-import { clearReaction, getFeed, getReactionsConfig, type ReactionConfig, setReaction } from './client';
+import { getFeed, getReactionsConfig, type ReactionConfig, setReaction } from './client';
 import { createReactions, type LoadedStory } from './reactions';
 
 /** The stories that are live, page after page, with the reactions on offer and the member's own. */
@@ -27,8 +28,7 @@ export function useFeed() {
   );
 
   function react(story: LoadedStory, key: string) {
-    const send = (wanted: string | null) =>
-      wanted === null ? clearReaction(token, story.id) : setReaction(token, story.id, wanted);
+    const send = (wanted: string | null) => answerOf(setReaction(token, story.id, wanted));
     reactions.react(story, key, send).catch((error) => showToast(messageOf(error)));
   }
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { ApiError, isRefusal, messageOf } from '#/api/http';
+import { settle } from '#/api/outcome';
 import { inBackground } from '#/inBackground';
 import { usePages } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
@@ -38,26 +38,17 @@ export function useMyPosts() {
     isFirstLoad: pages.isFirstLoad || needsMore,
 
     async remove(postId: string) {
-      const error = await deletePost(token, postId).then(
-        () => null,
-        (failure) => failure,
-      );
-      // After a lost answer the deletion is sent again, and then finds no story.
-      if (error === null || isRefusal(error, 404, 410)) {
-        change((stories) => stories.filter(({ id }) => id !== postId));
-        showToast('Story deleted.');
-        return;
-      }
-      showToast(messageOf(error));
-      const isAnswered = error instanceof ApiError && error.isFromBackEnd;
-      if (!isAnswered) await pages.reload();
+      const outcome = await settle(deletePost(token, postId));
+      if (outcome.end !== 'done') return showToast(outcome.error.message);
+      change((stories) => stories.filter(({ id }) => id !== postId));
+      showToast('Story deleted.');
     },
 
     clear(postId: string) {
       setDismissed((current) => new Set(current).add(postId));
       void dismissPost(postId);
       // The story stays hidden on this phone even when the deletion fails.
-      if (token) inBackground(deletePost(token, postId));
+      if (token) inBackground(settle(deletePost(token, postId)));
       showToast('Cleared from your list.');
     },
   };

@@ -9,6 +9,7 @@ import { useLoaded, useSending } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { getMyReports } from '../client';
 import { noteFiledFlag } from '../filedFlags';
+import { isSameSubject } from '../subjects';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
 import { type FlagDrafts, openDraft, withoutDraft } from './drafts';
 import type { ProblemTexts } from './FormProblems';
@@ -102,8 +103,8 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
   function message(): string | null {
     if (isSignedOut && !token) return t(form.signedOut);
     const { failure } = sending;
-    const isShown = failure?.about === JSON.stringify(fields) && Object.keys(problems).length === 0;
-    return isShown ? wordsOf(failure.error) : null;
+    if (!failure || Object.keys(problems).length > 0) return null;
+    return isSameSubject(JSON.parse(failure.about), fields) ? wordsOf(failure.error) : null;
   }
 
   return {

@@ -1,3 +1,4 @@
+import { addition } from '#/api/addition';
 import { ForeignAnswer } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import type { Wire } from '#/api/records';
@@ -50,28 +51,24 @@ export const getBlockedConversations = async (token: Token) =>
 export const getConversationMessages = async (token: Token, id: string) =>
   (await getList<Wire>(token, enquiryPath(id, 'messages'), 'messages')).map(messageFrom);
 
-/**
- * Sends a reply. A lost one is looked for among the messages that are not `known`; without these, nobody could tell it
- * from an earlier one in the same words.
- */
+/** Sends a reply. `known` are the ids of the messages that are there before it. */
 export const sendConversationMessage = (
   token: Token,
   id: string,
   body: string,
   known?: ReadonlySet<string>,
-): Change<EnquiryMessage> => ({
-  async send() {
-    const answer = await request<Wire | null>(enquiryPath(id, 'messages'), { token, method: 'POST', body: { body } });
-    if (!answer?.id) throw new ForeignAnswer();
-    return messageFrom({ ...answer, sender: 'me', body });
-  },
-  async find() {
-    const messages = known ? await getConversationMessages(token, id) : [];
-    return (
-      messages.find((message) => message.sender === 'me' && message.body === body && !known?.has(message.id)) ?? false
-    );
-  },
-});
+): Change<EnquiryMessage> =>
+  addition({
+    known,
+    list: async () =>
+      (await getConversationMessages(token, id)).filter((message) => message.sender === 'me' && message.body === body),
+    async send() {
+      const answer = await request<Wire | null>(enquiryPath(id, 'messages'), { token, method: 'POST', body: { body } });
+      if (!answer?.id) throw new ForeignAnswer();
+      return messageFrom({ ...answer, sender: 'me', body });
+    },
+    answerFrom: (message) => message,
+  });
 
 export const markConversationRead = (token: Token, id: string) => post(token, enquiryPath(id, 'read'));
 

@@ -1,9 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { type Outcome, settle } from '#/api/outcome';
 import { ignoreFailure } from '#/inBackground';
 import { useDraft } from '#/ui/drafts';
-import { useLoaded, useReturnToApp } from '#/ui/loading';
+import { useLoaded, useReturnToApp, useSending } from '#/ui/loading';
 import { type EnquiryMessage, getConversationMessages, markConversationRead, sendConversationMessage } from './client';
 
 /** The loaded messages, then the sent ones that are not among them yet. */
@@ -12,24 +11,16 @@ export const withSent = (stored: readonly EnquiryMessage[], sent: readonly Enqui
   ...sent.filter(({ id }) => !stored.some((message) => message.id === id)),
 ];
 
-interface Sending {
-  /** Replies that may not be among the loaded messages yet. */
-  sent: readonly EnquiryMessage[];
-  isSending: boolean;
-  /** The last reply, unless it was sent, with the messages that were there before it. */
-  failed: { body: string; known?: ReadonlySet<string>; outcome: Outcome } | null;
-}
-
-const IDLE: Sending = { sent: [], isSending: false, failed: null };
+const NONE: readonly EnquiryMessage[] = [];
 
 /** One enquiry: what was written, and the reply that is being typed. */
 export function useEnquiryThread(conversationId: string) {
   const { token } = useAuth();
   const thread = useLoaded((session) => getConversationMessages(session, conversationId));
   const reply = useDraft(`escorts.reply.${conversationId}`, '');
-  // Kept outside the page, so that opening it again during a send does not offer to send the same reply twice.
-  const sending = useDraft(`escorts.sending.${conversationId}`, IDLE);
-  const { sent, isSending, failed } = sending.value;
+  /** Replies that may not be among the loaded messages yet. */
+  const { value: sent, update: updateSent } = useDraft(`escorts.sent.${conversationId}`, NONE);
+  const sending = useSending<EnquiryMessage>(`escorts.reply.${conversationId}`);
   const messages = thread.value && withSent(thread.value, sent);
 
   // Messages are marked as read once they are shown: after a failed load they still count as new in the inbox.
@@ -43,19 +34,15 @@ export function useEnquiryThread(conversationId: string) {
 
   async function send() {
     const body = reply.value.trim();
-    if (!body || isSending) return;
-    const before = failed?.body === body ? failed : null;
-    const known = before ? before.known : messages && new Set(messages.map(({ id }) => id));
-    sending.patch({ isSending: true, failed: null });
-    const outcome = await settle(sendConversationMessage(token, conversationId, body, known), before?.outcome);
-    sending.update((now) => ({
-      sent: outcome.end === 'done' ? [...now.sent, outcome.answer] : now.sent,
-      isSending: false,
-      failed: outcome.end === 'done' ? null : { body, known, outcome },
-    }));
-    if (outcome.end === 'done') reply.clearSent(reply.value);
+    if (!body) return;
+    const known = messages && new Set(messages.map(({ id }) => id));
+    const outcome = await sending.send(body, sendConversationMessage(token, conversationId, body, known));
+    if (outcome?.end === 'done') {
+      updateSent((now) => [...now, outcome.answer]);
+      reply.clearSent(reply.value);
+    }
     // The member may have written something else meanwhile.
-    void thread.reload();
+    if (outcome) void thread.reload();
   }
 
   return {
@@ -65,8 +52,8 @@ export function useEnquiryThread(conversationId: string) {
     reload: thread.reload,
     reply: reply.value,
     setReply: reply.set,
-    isSending,
-    hasFailed: failed !== null,
+    isSending: sending.isBusy,
+    hasFailed: sending.failure !== null,
     send,
   };
 }

@@ -151,7 +151,7 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
     setError(null);
     const refusal = precheckVideo(picked, videos.length);
     if (refusal) return setError(refusal);
-    const outcome = await photos.make(uploadVideo(token, picked, photos.media));
+    const outcome = await photos.make(uploadVideo(token, picked));
     if (outcome.end === 'done') showToast(t('escortsMedia.added_in_review'));
     else setError(videoRefusalMessage(outcome.error.code, outcome.error.message));
   }
