@@ -175,7 +175,7 @@ test('a story or a shout that was taken down without an answer is shown as taken
   await loseAnswers(page, '/ovelo/v1/posts/*', { method: 'DELETE' });
   await button(page, 'Delete story').first().click();
   await button(page.getByRole('alertdialog'), 'Delete').click();
-  await page.getByText(/^Could not reach Ovelo/).waitFor();
+  await page.getByText('Story deleted.').waitFor();
   await story.waitFor({ state: 'detached' });
 
   await button(page, 'Back to Kestrava').click();

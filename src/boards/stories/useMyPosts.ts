@@ -39,7 +39,10 @@ export function useMyPosts() {
 
     async remove(postId: string) {
       const outcome = await settle(deletePost(token, postId));
-      if (outcome.end !== 'done') return showToast(outcome.error.message);
+      if (outcome.end !== 'done') {
+        showToast(outcome.error.message);
+        return pages.reload();
+      }
       change((stories) => stories.filter(({ id }) => id !== postId));
       showToast('Story deleted.');
     },
