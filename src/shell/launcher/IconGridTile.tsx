@@ -1,19 +1,31 @@
-import { Image, type ImageSourcePropType, Pressable, Text, useWindowDimensions, View } from 'react-native';
+import {
+  ActivityIndicator,
+  Image,
+  type ImageSourcePropType,
+  Pressable,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import type { AccessibleApp } from '#/api/launcher';
 import { maintenanceOf, showMaintenance } from '#/gates';
 import { useT } from '#/i18n';
-import { radius, spacing, themedStyles } from '#/ui/theme';
+import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { notifyComingSoon } from '#/ui/toast';
 import { BYLINE, largestName, tileName, tileState } from './rules';
 
 interface Props {
   app: AccessibleApp;
   image: ImageSourcePropType;
+  /** It has been tapped, and opens as soon as it can. */
+  isOpening: boolean;
   onOpen: () => void;
 }
 
-export function IconGridTile({ app, image, onOpen }: Props) {
+export function IconGridTile({ app, image, isOpening, onOpen }: Props) {
   const styles = useStyles();
+  const { theme } = useTheme();
   const t = useT();
   const largestText = largestName(useWindowDimensions().width);
   const name = tileName(app);
@@ -29,11 +41,13 @@ export function IconGridTile({ app, image, onOpen }: Props) {
     <Pressable
       role="button"
       disabled={tap === 'nothing'}
+      aria-busy={isOpening}
       onPress={press}
       style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
     >
       <View style={[styles.frame, isDimmed && styles.dimmedFrame]}>
-        <Image source={image} style={styles.image} alt="" />
+        <Image source={image} style={[styles.image, isOpening && styles.opening]} alt="" />
+        {isOpening && <ActivityIndicator color={theme.textPrimary} style={StyleSheet.absoluteFill} />}
       </View>
       <View style={styles.words}>
         <Text
@@ -70,6 +84,7 @@ const useStyles = themedStyles((theme) => ({
   },
   dimmedFrame: { opacity: 0.5 },
   image: { width: '100%', height: '100%' },
+  opening: { opacity: 0.3 },
   words: { alignSelf: 'stretch', alignItems: 'center' },
   name: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.textPrimary },
   dimmedName: { color: theme.textMuted },

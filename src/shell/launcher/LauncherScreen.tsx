@@ -1,25 +1,25 @@
 import { useSyncExternalStore } from 'react';
 import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useAuth } from '#/api/AuthProvider';
-import { type AccessibleApp, handoffToken } from '#/api/launcher';
+import type { AccessibleApp } from '#/api/launcher';
 import { useAccessibleApps } from '#/gates';
 import { useSecureScreen, useStack } from '#/navigation';
 import { SafetyCard } from '#/safety';
 import { kestravaLockup, kestravaLockupTint } from '#/ui/brand';
 import { bannerRoom, FOOTER_GAP, ScreenContainer } from '#/ui/frame';
-import { openAddress, outsideAddress } from '#/ui/links';
+import { outsideAddress } from '#/ui/links';
 import { spacing, useTheme } from '#/ui/theme';
 import { HomeTourCard } from './HomeTourCard';
 import { IconGridTile } from './IconGridTile';
 import { NotificationBell } from './NotificationBell';
-import { handoffAddress, type LauncherKey, tilesOf } from './rules';
+import { type LauncherKey, tilesOf } from './rules';
 import { LAUNCHER_TILES } from './tiles';
+import { useWebApp } from './useWebApp';
 
 /** The home of everybody who is signed in: their sub-apps, and one line on their safety. */
 export function LauncherScreen() {
   useSecureScreen(false);
   const { theme } = useTheme();
-  const { token } = useAuth();
+  const web = useWebApp();
   const stack = useStack();
   const { apps } = useAccessibleApps();
   const { height, fontScale } = useWindowDimensions();
@@ -27,11 +27,10 @@ export function LauncherScreen() {
   // On a short phone, or with large text, the logo shrinks, so that the safety card stays visible.
   const lockupSize = Math.min(160, Math.max(72, height - banner - 520 * fontScale));
 
-  const open = async (key: LauncherKey, app: AccessibleApp) => {
+  const open = (key: LauncherKey, app: AccessibleApp) => {
     const address = outsideAddress(app.external_url);
-    if (!address) return stack.navigate(LAUNCHER_TILES[key].route);
-    const handoff = token ? await handoffToken(token, key).catch(() => null) : null;
-    openAddress(handoffAddress(address, handoff?.token));
+    if (address) void web.open(key, address);
+    else stack.navigate(LAUNCHER_TILES[key].route);
   };
   return (
     <ScreenContainer edges={['top']} homeBar style={styles.frame}>
@@ -48,7 +47,13 @@ export function LauncherScreen() {
         {apps && (
           <View style={styles.grid}>
             {tilesOf(apps).map(({ key, app }) => (
-              <IconGridTile key={key} app={app} image={LAUNCHER_TILES[key].image} onOpen={() => open(key, app)} />
+              <IconGridTile
+                key={key}
+                app={app}
+                image={LAUNCHER_TILES[key].image}
+                isOpening={web.awaited === key}
+                onOpen={() => open(key, app)}
+              />
             ))}
           </View>
         )}
