@@ -90,7 +90,8 @@ export function createSession() {
     dobRequired: false,
     passwordChangedAt: 0,
   });
-  let password: string | null = null;
+  /** The account password and the ones before it, newest first. */
+  let passwords: readonly string[] = [];
   let era: Era = { accessTokens: [] };
   let signingOut: Promise<void> | null = null;
   let isRestoring = false;
@@ -174,7 +175,7 @@ export function createSession() {
     // The alarm of an earlier user's colleague may still be shown, where the back end has ended her session.
     if (lastUserId !== null && lastUserId !== user.id) inBackground(push.hideAll());
     beginEra().accessTokens.push(token);
-    password = secret;
+    passwords = secret === null ? [] : [secret];
     isRestoring = false;
     adopt(token, { user, dobRequired: result.dobRequired === true });
     await Promise.all([
@@ -220,7 +221,7 @@ export function createSession() {
     newEra();
     registerRefreshHandlers(null);
     patch({ token: null, user: null, dobRequired: false });
-    password = null;
+    passwords = [];
 
     // A refresh token that the phone does not give out cannot be revoked; it is removed all the same.
     const refreshToken = getRefreshToken().catch(() => null);
@@ -313,11 +314,13 @@ export function createSession() {
         if (era.accessTokens.includes(token)) patch({ dobRequired: false });
       },
       /** The account password, held in memory only: null after a restart until the next sign-in. */
-      getBackupPassword: () => password,
+      getBackupPassword: () => passwords[0] ?? null,
+      /** Those that were changed since the sign-in, newest first. */
+      getEarlierPasswords: () => passwords.slice(1),
       /** `token` is the one that the password was changed with. */
       notePasswordChanged(token: string, changed: string) {
         if (!era.accessTokens.includes(token)) return;
-        password = changed;
+        passwords = [changed, ...passwords.filter((earlier) => earlier !== changed)];
         patch({ passwordChangedAt: Date.now() });
       },
     },

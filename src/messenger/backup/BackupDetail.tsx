@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { BottomSheet } from '../ui/BottomSheet';
@@ -16,17 +16,18 @@ export function BackupDetail() {
   const backup = useBackup();
   const count = useChat((chat) => chat.savedForBackup().length);
   const [question, setQuestion] = useState<Question>();
-  const { enabled, lastBackedUpAt, hasRecoveryPhrase, phraseOnly } = backup;
+  const { enabled, lastBackedUpAt, needsPassword, hasRecoveryPhrase, phraseOnly } = backup;
+  const check = useEffectEvent(backup.checkCopy);
+  useEffect(() => check(), []);
+  let state = 'Not backed up yet';
+  if (needsPassword) state = 'Not backed up yet. Log out and sign in again to start it.';
+  else if (lastBackedUpAt !== undefined) state = `Last backed up ${timeSince(lastBackedUpAt, Date.now(), 'just now')}`;
 
   return (
     <Screen>
       <AppHeader title="Backup" onBack={goBack} />
       <ScrollView contentContainerStyle={{ paddingBottom: 28 }}>
-        <Lead>
-          {lastBackedUpAt === undefined
-            ? 'Not backed up yet'
-            : `Last backed up ${timeSince(lastBackedUpAt, Date.now(), 'just now')}`}
-        </Lead>
+        <Lead>{state}</Lead>
         <Card>
           <SwitchRow
             label="Back up my saved people"

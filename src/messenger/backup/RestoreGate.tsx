@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useChat } from '../chat/useChat';
 import { Button, ScrollView, useBottomRoom } from '../ui/kit';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useBackup } from './BackupProvider';
@@ -11,9 +12,9 @@ const PAGE_DELAY_MS = 400;
 
 /** Covers the messenger while the saved people come back, or while their owner has to say how. */
 export function RestoreGate({ children }: { children: ReactNode }) {
-  const { restorePhase, restoreCount, restoreHasRecovery, finishRestore } = useBackup();
+  const { restorePhase, restoreCount, restoreHasRecovery, isCopyDamaged, finishRestore } = useBackup();
+  const hasPeople = useChat((chat) => chat.savedForBackup().length > 0);
   const [isTyping, setTyping] = useState(false);
-  const startWithNobody = 'Start with nobody';
 
   if (restorePhase === 'proceed') return children;
   if (restorePhase === 'checking' || restorePhase === 'restoring') return <Restoring />;
@@ -32,17 +33,17 @@ export function RestoreGate({ children }: { children: ReactNode }) {
   }
   const isPhraseOnly = restorePhase === 'phrase';
   const canType = isPhraseOnly || restoreHasRecovery;
+  let reason = 'Your password was reset, so the backup can no longer be unlocked. Nobody can open it, including us.';
+  if (isPhraseOnly)
+    reason = 'This backup opens with your twelve word recovery phrase. Enter it to get your people back.';
+  else if (isCopyDamaged) reason = 'The stored copy is damaged. Nobody can open it, including us.';
   return (
     <View style={StyleSheet.absoluteFill}>
       <Page
         sign={isPhraseOnly ? '🔑' : '×'}
         tone={isPhraseOnly ? 'accent' : 'danger'}
         title={isPhraseOnly ? 'Unlock your backup' : "Your people can't be restored"}
-        text={
-          isPhraseOnly
-            ? 'This backup opens with your twelve word recovery phrase. Enter it to get your people back.'
-            : 'Your password was reset, so the backup can no longer be unlocked. Nobody can open it, including us.'
-        }
+        text={reason}
         note={
           !isPhraseOnly && canType ? 'If you kept your twelve word recovery phrase, you can use it now.' : undefined
         }
@@ -53,7 +54,11 @@ export function RestoreGate({ children }: { children: ReactNode }) {
             onPress={() => setTyping(true)}
           />
         )}
-        <Button kind={canType ? 'ghost' : 'primary'} label={startWithNobody} onPress={finishRestore} />
+        <Button
+          kind={canType ? 'ghost' : 'primary'}
+          label={hasPeople ? 'Go on without them' : 'Start with nobody'}
+          onPress={finishRestore}
+        />
       </Page>
       {isTyping && <PhraseEntry onCancel={() => setTyping(false)} />}
     </View>

@@ -20,9 +20,12 @@ afterAll(() => world.close());
 
 interface Phone {
   password?: string | null;
+  /** From before it was changed. */
+  earlier?: string[];
   /** What stands between this phone and the server. */
   faults?: Partial<ReturnType<typeof createBackupClient>>;
   passwordChangedAt?: number;
+  now?: () => number;
 }
 
 /** The backup on a person's phone, which may be restarted without its password. */
@@ -30,7 +33,7 @@ function start(person: Person, phone: Phone = {}) {
   const { password = 'first', faults = {} } = phone;
   const real = createBackupClient(`${world.standIn.server.url}/messenger`);
   const summaries: MessagesBackupSummary[] = [];
-  const host = { password, passwordChangedAt: phone.passwordChangedAt ?? 0 };
+  const host = { password, earlier: phone.earlier ?? [], passwordChangedAt: phone.passwordChangedAt ?? 0 };
   const backup = createBackup({
     records: person.phone.store.of(person.userId),
     client: { ...real, ...faults },
@@ -38,11 +41,14 @@ function start(person: Person, phone: Phone = {}) {
     chats: person.engine,
     seams: () => ({
       getBackupPassword: () => host.password,
+      getEarlierPasswords: () => host.earlier,
       passwordChangedAt: host.passwordChangedAt,
       onBackupState: (summary) => summaries.push(summary),
     }),
     uploadWindow: SOON,
     restorePause: SOON,
+    readingPauseMs: 1,
+    now: phone.now,
   });
   opened.push(backup);
   const copy = () => real.getBackup(person.auth.get().session?.session ?? '');
@@ -81,9 +87,8 @@ test('who loses her phone has her people back with her password', async () => {
   expect(backup.summaries.at(-1)).toEqual({ enabled: true, savedCount: 2, hasRecoveryPhrase: false });
 
   const next = await world.open('noor');
-  // Somebody who wrote first is known here, and not saved.
-  next.chat.savePerson('u-theo', 'T.');
-  next.chat.unsavePerson('u-theo');
+  // Somebody may be known here before, and not saved.
+  next.chat.send('u-theo', 'New phone');
   const restored = start(next);
   await restored.phase('restored');
   expect(restored.get().restoreCount).toBe(2);
@@ -195,16 +200,29 @@ test('without an answer the messenger opens, and the people come later', async (
 
 test.each<[string, Partial<ServerBackupRecord>]>([
   ['is damaged', { ciphertext: 'ff'.repeat(4136) }],
+  ['was cut off', { ciphertext: 'ff'.repeat(2000) }],
   ['names costs that no phone can bear', { kdf_params: '{"alg":"pbkdf2","hash":"SHA-256","c":1e12,"keyLen":32}' }],
   ['names costs that protect nothing', { kdf_params: '{"alg":"pbkdf2","hash":"SHA-256","c":1,"keyLen":32}' }],
-])('a copy that %s has failed', async (_, damage) => {
+])('a copy that %s is asked for again, and has failed only an hour later', async (_, damage) => {
   const { backup } = await backedUp();
   const copy = await backup.copy();
   backup.close();
-  const getBackup = async () => copy && { ...copy, ...damage };
-  const phone = start(await world.open('noor'), { faults: { getBackup } });
-  await phone.phase('failed');
-  expect(phone.get().restoreHasRecovery).toBe(false);
+  let isDamaged = true;
+  const getBackup = async () => copy && { ...copy, ...(isDamaged && damage) };
+  const next = await world.open('noor');
+  const phone = start(next, { faults: { getBackup } });
+  await phone.phase('proceed');
+  phone.close();
+  const later = start(next, { faults: { getBackup }, now: () => Date.now() + 3_600_000 });
+  await later.phase('failed');
+  expect(later.get()).toMatchObject({ restoreHasRecovery: false, isCopyDamaged: true });
+
+  // "Start with nobody" counts for what was seen.
+  later.finishRestore();
+  isDamaged = false;
+  next.chat.savePerson('u-marisol', 'Marisol');
+  later.enableBackup();
+  await until('all are there', () => saved(next).length === 3);
 });
 
 test('old words open the copy until the server has the new ones', async () => {
@@ -213,20 +231,23 @@ test('old words open the copy until the server has the new ones', async () => {
   expect(await backup.setRecoveryPhrase(old)).toBe(true);
   backup.close();
   const real = createBackupClient(`${world.standIn.server.url}/messenger`);
-  let isLost = false;
+  let losesAnswers = false;
+  let isAway = false;
   const phone = start(noor, {
     faults: {
+      getBackup: (token) => (isAway ? noAnswer() : real.getBackup(token)),
       async putBackup(token, record) {
         const answer = await real.putBackup(token, record);
-        return isLost ? noAnswer() : answer;
+        isAway = losesAnswers;
+        return isAway ? noAnswer() : answer;
       },
     },
   });
   await phone.phase('proceed');
   // The server takes them, but its answer gets lost.
-  isLost = true;
+  losesAnswers = true;
   expect(await phone.setRecoveryPhrase(lost)).toBe(false);
-  isLost = false;
+  isAway = losesAnswers = false;
   const version = (await phone.copy())?.version ?? 0;
   await until('the old wrap is back', async () => ((await phone.copy())?.version ?? 0) > version);
   phone.close();
@@ -284,8 +305,7 @@ test('switched off, the copy goes, also when the server was away or an upload wa
 
   isAway = false;
   const next = start(noor, { faults: { deleteBackup } });
-  await next.phase('proceed');
-  expect(await next.copy()).toBeNull();
+  await until('the copy is gone', async () => (await next.copy()) === null);
   next.enableBackup();
   await next.isSent();
   expect(await next.copy()).toMatchObject({ version: 1 });
@@ -298,7 +318,144 @@ test('two phones of one account leave one copy', async () => {
   await other.phase('restored');
   await other.isSent();
   second.chat.savePerson('u-marisol');
-  await until('the second has written', async () => ((await other.copy())?.version ?? 0) >= 3);
+  await until('the second has written', async () => ((await other.copy())?.version ?? 0) >= 2);
   noor.chat.unsavePerson('u-ploy');
-  await until('the first has written', async () => ((await backup.copy())?.version ?? 0) >= 4);
+  await until('the first has written', async () => ((await backup.copy())?.version ?? 0) >= 3);
+});
+
+test('a password changed before the copy was opened takes nobody away', async () => {
+  (await backedUp()).backup.close();
+  const next = await world.open('noor');
+  const phone = start(next, { password: 'second', earlier: ['first'] });
+  await phone.phase('restored');
+  expect(saved(next)).toEqual(people);
+  await until('the copy has followed', async () => (await phone.copy())?.version === 2);
+  phone.close();
+  await start(await world.open('noor'), { password: 'second' }).phase('restored');
+});
+
+test('a new password is followed at once, and uploaded after a restart without it', async () => {
+  const { noor, backup } = await backedUp();
+  const before = (await storedState(noor))?.wrappedKey;
+  backup.close();
+  const offline = start(noor, { faults: { getBackup: noAnswer, putBackup: noAnswer } });
+  offline.host.password = 'second';
+  offline.onPasswordChange();
+  await until('the wrap is stored', async () => (await storedState(noor))?.wrappedKey !== before);
+  offline.close();
+  const restarted = start(noor, { password: null });
+  await until('the copy has followed', async () => (await restarted.copy())?.version === 2);
+  restarted.close();
+  await start(await world.open('noor'), { password: 'second' }).phase('restored');
+});
+
+test('a phone that still knows the old password does not bring it back', async () => {
+  const { noor, backup } = await backedUp();
+  const other = start(await world.open('noor'));
+  await other.phase('restored');
+  other.host.password = 'second';
+  other.onPasswordChange();
+  await until('the copy has followed', async () => (await backup.copy())?.version === 2);
+  noor.chat.savePerson('u-marisol');
+  await until('the first phone has written', async () => (await backup.copy())?.version === 3);
+  await start(await world.open('noor'), { password: 'second' }).phase('restored');
+});
+
+test('what one phone deletes, the other writes anew', async () => {
+  const { noor, backup } = await backedUp();
+  const other = start(await world.open('noor'));
+  await other.phase('restored');
+  other.finishRestore();
+  other.disableBackup();
+  await until('the copy is gone', async () => (await other.copy()) === null);
+  noor.chat.savePerson('u-marisol');
+  await until('it is back', async () => (await backup.copy())?.version === 1);
+  backup.close();
+
+  other.disableBackup();
+  await until('the copy is gone again', async () => (await other.copy()) === null);
+  const restarted = start(noor, { password: null });
+  await until('the next start sees it', async () => (await restarted.copy())?.version === 1);
+});
+
+test('words that one phone has written down open what the other phone writes', async () => {
+  const { noor, backup } = await backedUp();
+  backup.close();
+  const second = await world.open('noor');
+  const other = start(second);
+  await other.phase('restored');
+  other.disableBackup();
+  other.enableBackup();
+  const phrase = generatePhrase();
+  expect(await other.setRecoveryPhrase(phrase)).toBe(true);
+  const copy = await other.copy();
+
+  // Without the password the first phone can neither open nor replace it.
+  const locked = start(noor, { password: null });
+  await until('it says so', () => locked.get().needsPassword);
+  noor.chat.savePerson('u-marisol', 'Marisol');
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(await locked.copy()).toEqual(copy);
+  expect(locked.get().lastBackedUpAt).toBeUndefined();
+  locked.close();
+
+  const signedIn = start(noor);
+  await until('it has written', async () => (await signedIn.copy())?.version !== copy?.version);
+  expect(signedIn.get()).toMatchObject({ needsPassword: false, hasRecoveryPhrase: true });
+  signedIn.close();
+  const third = await world.open('noor');
+  const last = start(third, { password: 'reset' });
+  await last.phase('failed');
+  expect(await last.restoreWithPhrase(phrase)).toBe('ok');
+  expect(saved(third)).toHaveLength(3);
+});
+
+test('people who were removed or blocked here do not come back from the other phone', async () => {
+  const { noor, backup } = await backedUp();
+  const second = await world.open('noor');
+  const other = start(second);
+  await other.phase('restored');
+  noor.chat.unsavePerson('u-theo');
+  await noor.chat.deleteConversation('u-theo');
+  await noor.chat.blockPeer('u-ploy');
+  backup.close();
+  second.chat.savePerson('u-marisol', 'Marisol');
+  const { version = 0 } = (await other.copy()) ?? {};
+  await until('the other has written', async () => ((await other.copy())?.version ?? 0) > version);
+  start(noor, { password: null });
+  await until('the first has read it', () => saved(noor).length > 0);
+  expect(saved(noor)).toEqual([['u-marisol', 'Marisol']]);
+});
+
+test('a list that is damaged on the phone comes back from the copy, without the password', async () => {
+  const { noor, backup } = await backedUp();
+  backup.close();
+  const { phone, userId } = noor;
+  await noor.engine.stored();
+  const name = `sec:${userId}:people`;
+  phone.values.set(name, `${phone.values.get(name)?.slice(0, -2)}00`);
+  await noor.restart();
+  expect(saved(noor)).toEqual([]);
+  start(noor, { password: null });
+  await until('they are back', () => saved(noor).length === 2);
+});
+
+test('an upload that is answered with nothing goes on', async () => {
+  const { noor, backup } = await backedUp();
+  backup.close();
+  const real = createBackupClient(`${world.standIn.server.url}/messenger`);
+  let answers = 0;
+  const phone = start(noor, {
+    faults: {
+      async putBackup(token, record) {
+        const answer = await real.putBackup(token, record);
+        if (answers++ === 0) throw new Error('backup put -> no version');
+        return answer;
+      },
+    },
+  });
+  noor.chat.savePerson('u-marisol');
+  await until('it has arrived', async () => (await phone.copy())?.version === 2);
+  noor.chat.savePerson('u-rosa');
+  await until('so has the next', async () => (await phone.copy())?.version === 3);
 });

@@ -1,30 +1,24 @@
 import type { MessagesBackupSummary } from '#/api/backupState';
 import { inBackground, reasonOf } from '#/inBackground';
-import { bytesToHex, hexToBytes, sha256, utf8ToBytes } from '#/platform/crypto';
 import type { ChatEngine } from '../chat/engine';
 import type { BackupPerson } from '../chat/records';
 import { createWatch } from '../chat/store/watch';
 import type { AccountRecords } from '../core/recordStore';
 import type { TileSeams } from '../seams/tileSeams';
-import type { BackupClient, ServerBackupRecord } from './backupClient';
-import { type BackupState, type BackupView, createBackupState, type RestorePhase } from './backupState';
-import { openBlob, sealBlob } from './blob';
-import {
-  DEFAULT_KDF_PARAMS,
-  deriveWrappingKey,
-  generateMasterKey,
-  generateSalt,
-  type KdfParams,
-  safeParseParams,
-  unwrapKey,
-  wrapKey,
-} from './keys';
+import { createAccountCopy } from './accountCopy';
+import type { BackupClient } from './backupClient';
+import { createBackupState } from './backupState';
+import { createKeyring, type Keys, type Wraps } from './keyring';
 import { normalizePhrase } from './phrase';
-import { attempt, derivationOf, openCopy } from './serverCopy';
+import { createRestoring } from './restoring';
+import { createUploading } from './uploading';
 import { DEFAULT_UPLOAD_WINDOW, UploadScheduler } from './uploadScheduler';
 
-const SETTLED = { attempted: undefined, mayReplaceCopy: undefined, hasNewWrap: undefined };
 const RESTORE_PAUSE = { minDelayMs: 5000, maxDelayMs: 15_000 };
+const QUICK_RETRIES = 5;
+const READING_PAUSE_MS = 500;
+/** How often the server's copy is looked at while the messenger is in use: another phone may have deleted it. */
+const LOOK_PAUSE_MS = 10 * 60_000;
 
 interface BackupOptions {
   /** A handle of the backup's own: `close()` closes it. */
@@ -33,45 +27,55 @@ interface BackupOptions {
   /** The messenger's session token. */
   session(): string | undefined;
   chats: Pick<ChatEngine, 'subscribe' | 'stored'> & {
-    chat: Pick<ChatEngine['chat'], 'savedForBackup' | 'restorePeople'>;
+    chat: Pick<ChatEngine['chat'], 'savedForBackup' | 'removedPeople' | 'restorePeople'>;
   };
-  seams(): Pick<TileSeams, 'getBackupPassword' | 'passwordChangedAt' | 'onBackupState'>;
+  seams(): Pick<TileSeams, 'getBackupPassword' | 'getEarlierPasswords' | 'passwordChangedAt' | 'onBackupState'>;
   now?(): number;
   uploadWindow?: typeof DEFAULT_UPLOAD_WINDOW;
   restorePause?: typeof RESTORE_PAUSE;
+  readingPauseMs?: number;
 }
-
-interface Keys {
-  masterKey: Uint8Array;
-  salt: Uint8Array;
-  params: KdfParams;
-}
-
-type Wraps = Partial<Pick<BackupState, 'wrappedKey' | 'wrappedKeyRecovery' | 'phraseOnly'>>;
-
-const digest = (value: unknown) => bytesToHex(sha256(utf8ToBytes(JSON.stringify(value))));
 
 export type Backup = ReturnType<typeof createBackup>;
 
 /** Backs up the saved people of one account. Create it after the chat engine has loaded them. */
 export function createBackup(options: BackupOptions) {
-  const { records, client, chats, seams, now = Date.now } = options;
+  const { records, client, chats, seams, now = Date.now, readingPauseMs = READING_PAUSE_MS } = options;
   const watchPeople = createWatch<BackupPerson[]>();
   const readPeople = () => chats.chat.savedForBackup();
   const savedPeople = () => watchPeople(readPeople);
+  const watchRemoved = createWatch<string[]>();
+  const readRemoved = () => chats.chat.removedPeople();
 
   const kept = createBackupState(records, seams().getBackupPassword !== undefined, report);
-  const { view, inTurn, put, patch } = kept;
-  /** The server's copy, after neither this phone's key nor the password has opened it. */
-  let unopened: ServerBackupRecord | null = null;
+  const { view, inTurn } = kept;
+  const passwords = () => {
+    const { getBackupPassword, getEarlierPasswords } = seams();
+    const present = getBackupPassword?.();
+    return present ? [present, ...(getEarlierPasswords?.() ?? [])] : [];
+  };
+  function token() {
+    const session = options.session();
+    if (!session || !seams().getBackupPassword) throw new Error('not signed in');
+    return session;
+  }
+
+  const keyring = createKeyring(kept, passwords);
+  const parts = { kept, keyring, client, token, savedPeople, now };
+  const accountCopy = createAccountCopy({ ...parts, passwords, restorePeople, readingPauseMs });
+  const { isDue, deleteCopy, upload } = createUploading({ ...parts, accountCopy });
+  const restoring = createRestoring({ kept, keyring, accountCopy, savedPeople, deleteCopy });
+
+  /** When the server's copy was last read without a fault; 0 until then. */
+  let lastLook = 0;
+  let failures = 0;
+  const uploads = new UploadScheduler(() => {
+    if (lastLook === 0) inBackground(inTurn(meetCopy));
+    else if (isDue()) inTurn(() => upload()).then(look, retryLater);
+  }, options.uploadWindow ?? DEFAULT_UPLOAD_WINDOW);
+  const restores = new UploadScheduler(() => inBackground(inTurn(meetCopy)), options.restorePause ?? RESTORE_PAUSE);
+
   let lastSummary = '';
-
-  const uploads = new UploadScheduler(
-    () => inTurn(async () => isDue() && upload()).catch(retryLater),
-    options.uploadWindow ?? DEFAULT_UPLOAD_WINDOW,
-  );
-  const restores = new UploadScheduler(() => inBackground(inTurn(restore)), options.restorePause ?? RESTORE_PAUSE);
-
   function report() {
     if (!kept.isLoaded) return;
     const summary: MessagesBackupSummary = {
@@ -85,29 +89,36 @@ export function createBackup(options: BackupOptions) {
     seams().onBackupState?.(summary);
   }
 
-  const password = () => seams().getBackupPassword?.() || null;
-  function token() {
-    const session = options.session();
-    if (!session || !seams().getBackupPassword) throw new Error('not signed in');
-    return session;
+  /** A conversation that is deleted later takes with it what the chats know of a person. */
+  function noteRemoved() {
+    const saved = new Set(savedPeople().map(({ userId }) => userId));
+    const before = kept.state.removed ?? [];
+    const removed = [...new Set([...before, ...watchRemoved(readRemoved)])].filter((id) => !saved.has(id));
+    if (removed.length !== before.length || removed.some((id) => !before.includes(id))) kept.changeAtOnce({ removed });
   }
 
-  const contentOf = (people: readonly BackupPerson[], { wrappedKey, wrappedKeyRecovery }: Wraps) =>
-    digest([people, wrappedKey ?? null, wrappedKeyRecovery ?? null]);
-
-  /** An upload or a deletion is outstanding. */
-  const isDue = () =>
-    kept.state.mustDeleteCopy || (kept.state.enabled && kept.state.sent !== contentOf(savedPeople(), kept.state));
+  async function restorePeople(people: BackupPerson[]) {
+    noteRemoved();
+    const { removed = [] } = kept.state;
+    const count = chats.chat.restorePeople(people.filter(({ userId }) => !removed.includes(userId)));
+    await chats.stored();
+    return count;
+  }
 
   /** Opens the first question and schedules an upload, where either is due. */
   function look() {
     if (!kept.isLoaded || kept.isClosed || !seams().getBackupPassword) return;
-    const people = savedPeople();
-    const isReplaceable = !unopened || kept.state.mayReplaceCopy === true;
-    const canLock =
-      kept.state.wrappedKey !== undefined || kept.state.phraseOnly || (password() !== null && isReplaceable);
-    if (people.length > 0 && !kept.state.explained && canLock && !view.get().isAsking) view.patch({ isAsking: true });
-    if (isDue()) uploads.schedule();
+    noteRemoved();
+    const { enabled, explained, mustDeleteCopy } = kept.state;
+    const { restorePhase, isAsking } = view.get();
+    const { unopened } = accountCopy;
+    const isOpen = restorePhase === 'proceed';
+    const canLock = keyring.isLocked() || passwords().length > 0;
+    const needsPassword = (enabled || !explained) && (unopened ? isOpen && unopened.wrapped_key !== null : !canLock);
+    if (needsPassword !== view.get().needsPassword) view.patch({ needsPassword });
+    if (savedPeople().length > 0 && !explained && !isAsking && isOpen && !unopened && canLock)
+      view.patch({ isAsking: true });
+    if (mustDeleteCopy || (isDue() && !unopened && canLock)) uploads.schedule();
     report();
   }
 
@@ -117,228 +128,67 @@ export function createBackup(options: BackupOptions) {
     look();
   }
 
-  function heldKeys(): Keys | null {
-    const { masterKeyHex, saltHex, kdfParams } = kept.state;
-    if (!masterKeyHex || !saltHex || !kdfParams) return null;
-    return { masterKey: hexToBytes(masterKeyHex), salt: hexToBytes(saltHex), params: kdfParams };
-  }
-
-  const lock = async ({ masterKey, salt, params }: Keys, secret: string) =>
-    wrapKey(masterKey, await deriveWrappingKey(secret, salt, params));
-
-  /** The keys, with at least one wrap for them. Null when a wrap is missing and the password is not in memory. */
-  async function readyKeys(): Promise<Keys | null> {
-    const held = heldKeys();
-    if (held && (kept.state.wrappedKey || kept.state.phraseOnly)) return held;
-    const secret = password();
-    if (!secret) return null;
-    const keys: Keys = {
-      masterKey: kept.state.masterKeyHex ? hexToBytes(kept.state.masterKeyHex) : generateMasterKey(),
-      salt: kept.state.saltHex ? hexToBytes(kept.state.saltHex) : generateSalt(),
-      params: kept.state.kdfParams ?? DEFAULT_KDF_PARAMS,
-    };
-    const wrappedKey = await lock(keys, secret);
-    patch({
-      masterKeyHex: bytesToHex(keys.masterKey),
-      saltHex: bytesToHex(keys.salt),
-      kdfParams: keys.params,
-      wrappedKey,
-    });
-    return keys;
-  }
-
-  /** Adopts the keys and wraps of a copy that has just been opened. */
-  function takeOver(copy: ServerBackupRecord, masterKey: Uint8Array, wraps: Wraps = {}) {
-    unopened = null;
-    patch({
-      enabled: true,
-      explained: true,
-      masterKeyHex: bytesToHex(masterKey),
-      saltHex: copy.salt,
-      kdfParams: safeParseParams(copy.kdf_params),
-      wrappedKey: copy.wrapped_key ?? undefined,
-      wrappedKeyRecovery: copy.wrapped_key_recovery ?? null,
-      phraseOnly: !copy.wrapped_key,
-      version: copy.version,
-      mayReplaceCopy: undefined,
-      sent: undefined,
-      ...wraps,
-    });
-  }
-
-  /** Resolves when the people are stored. The copy's keys are adopted after that, since they end further restores. */
-  async function restorePeople(people: BackupPerson[]): Promise<number> {
-    patch({ explained: true });
-    const count = chats.chat.restorePeople(people);
-    await chats.stored();
-    return count;
-  }
-
-  /**
-   * Whether the next upload may replace this copy. A copy that this phone has neither written nor opened is opened and
-   * merged first. One that cannot be opened is kept, unless the user chose "Start with nobody".
-   */
-  async function mayReplace(copy: ServerBackupRecord | null): Promise<boolean> {
-    if (!copy) return true;
-    if (kept.state.attempted === digest(copy.ciphertext)) {
-      patch({ version: copy.version });
-      return true;
-    }
-    const own = heldKeys();
-    const people = own && attempt(() => openBlob(copy.ciphertext, own.masterKey));
-    if (own && people) {
-      if (kept.state.version === 0) await restorePeople(people);
-      if (!derivationOf(copy)) patch({ version: copy.version });
-      else if (copy.wrapped_key && kept.state.hasNewWrap)
-        takeOver(copy, own.masterKey, { wrappedKey: kept.state.wrappedKey });
-      else takeOver(copy, own.masterKey);
-      return true;
-    }
-    const secret = password();
-    const opened = secret && copy.wrapped_key ? await openCopy(copy, copy.wrapped_key, secret) : 'wrong';
-    if (typeof opened === 'object') {
-      await restorePeople(opened.people);
-      takeOver(copy, opened.masterKey);
-      return true;
-    }
-    if (!kept.state.mayReplaceCopy) {
-      unopened = copy;
-      return false;
-    }
-    patch({ version: copy.version });
-    return true;
-  }
-
-  async function deleteCopy() {
-    await client.deleteBackup(token());
-    patch({ mustDeleteCopy: undefined });
-  }
-
-  /** Uploads the saved people. The wraps that `change` makes are stored only after the server has accepted them. */
-  async function upload(change?: (keys: Keys) => Promise<Wraps>): Promise<boolean> {
-    if (kept.state.mustDeleteCopy) await deleteCopy();
-    if (!kept.state.enabled) return false;
-    const session = token();
-    if (kept.state.version === 0 && !(await mayReplace(await client.getBackup(session)))) return false;
-    for (let attempts = 0; attempts < 2; attempts++) {
-      const keys = await readyKeys();
-      if (!keys) return false;
-      const changes = await change?.(keys);
-      const wraps = { ...kept.state, ...changes };
-      const people = savedPeople();
-      const ciphertext = sealBlob(people, keys.masterKey);
-      patch({ attempted: digest(ciphertext), sent: undefined });
-      const answer = await client.putBackup(session, {
-        ciphertext,
-        wrapped_key: wraps.wrappedKey ?? null,
-        wrapped_key_recovery: wraps.wrappedKeyRecovery,
-        salt: bytesToHex(keys.salt),
-        kdf_params: JSON.stringify(keys.params),
-        version: kept.state.version + 1,
-      });
-      if (answer.result === 'ok') {
-        const { version } = answer;
-        const sent = contentOf(people, wraps);
-        patch({ ...changes, ...SETTLED, version, sent, lastBackedUpAt: now() });
-        look();
-        return true;
-      }
-      if (!(await mayReplace(await client.getBackup(session)))) return false;
-    }
-    throw new Error('the server held a newer copy twice');
-  }
-
   /** True when the server has accepted the change. After a failure the old wraps remain in use. */
   const uploadChange = (what: string, change: (keys: Keys) => Promise<Wraps>) =>
-    inTurn(() => upload(change)).catch((error) => {
-      console.warn(`[backup] ${what} failed:`, reasonOf(error));
-      look();
-      return false;
-    });
+    inTurn(() => upload(change))
+      .catch((error) => {
+        console.warn(`[backup] ${what} failed:`, reasonOf(error));
+        return false;
+      })
+      .finally(look);
 
-  const showPhase = (restorePhase: RestorePhase, more: Partial<BackupView> = {}) => {
-    // Once the messenger is open, a later restore shows no page.
-    if (view.get().restorePhase !== 'proceed') view.patch({ restorePhase, ...more });
-  };
-
-  function keepUnopened(copy: ServerBackupRecord, phase: 'phrase' | 'failed', restoreHasRecovery: boolean) {
-    unopened = copy;
-    showPhase(phase, { restoreHasRecovery });
-  }
-
-  async function restoreCopy() {
-    if (kept.state.mustDeleteCopy) await deleteCopy();
-    const copy = await client.getBackup(token());
-    if (!copy) {
-      showPhase('proceed');
-      // The wrap is made now: after a restart the password is no longer in memory.
-      await readyKeys();
-      return;
-    }
-    const hasRecovery = !!copy.wrapped_key_recovery;
-    if (!derivationOf(copy)) return keepUnopened(copy, 'failed', false);
-    if (!copy.wrapped_key) return keepUnopened(copy, hasRecovery ? 'phrase' : 'failed', hasRecovery);
-    const secret = password();
-    if (!secret) return showPhase('proceed');
-    const opened = await openCopy(copy, copy.wrapped_key, secret);
-    if (opened === 'damaged') return keepUnopened(copy, 'failed', false);
-    if (opened === 'wrong') return keepUnopened(copy, 'failed', hasRecovery);
-    const restoreCount = await restorePeople(opened.people);
-    takeOver(copy, opened.masterKey);
-    showPhase('restored', { restoreCount });
-  }
-
-  /** Restores the saved people on a phone that has no key for the copy. */
-  async function restore() {
-    const isNew = !kept.state.masterKeyHex || kept.state.mayReplaceCopy;
-    if (!isNew || !options.session() || !seams().getBackupPassword) return showPhase('proceed');
-    showPhase('restoring');
+  /** Restores the people on a phone that is new to the copy; elsewhere sees to it that the copy is there and whole. */
+  async function meetCopy() {
+    if (!options.session() || !seams().getBackupPassword) return restoring.showPhase('proceed');
     try {
-      await restoreCopy();
+      if (!kept.state.hasMetCopy) await restoring.restore();
+      else await keepCopy();
+      lastLook = now();
+      await followPassword();
     } catch (error) {
       if (kept.isClosed) return;
-      console.warn('[backup] restore failed:', reasonOf(error));
-      showPhase('proceed');
-      restores.schedule();
+      console.warn('[backup] the copy could not be read:', reasonOf(error));
+      restoring.showPhase('proceed');
+      failures += 1;
+      if (kept.state.hasMetCopy || failures > QUICK_RETRIES) uploads.schedule();
+      else restores.schedule();
     }
+    look();
   }
 
-  /** Makes a new wrap when the password in memory does not open the stored one. */
+  async function keepCopy() {
+    restoring.showPhase('proceed');
+    if (kept.state.mustDeleteCopy) await deleteCopy();
+    const { enabled, explained } = kept.state;
+    if (!enabled && explained) return;
+    // What has changed since is uploaded later, after a random delay.
+    if ((await accountCopy.meet()) === 'none') await upload();
+  }
+
   async function followPassword() {
+    await keyring.followPassword();
     const { passwordChangedAt = 0 } = seams();
-    const secret = password();
-    const keys = heldKeys();
-    const { wrappedKey } = kept.state;
-    if (secret && keys && wrappedKey && !kept.state.phraseOnly) {
-      const wrappingKey = await deriveWrappingKey(secret, keys.salt, keys.params);
-      if (!attempt(() => unwrapKey(wrappedKey, wrappingKey))) {
-        patch({ wrappedKey: wrapKey(keys.masterKey, wrappingKey), hasNewWrap: true });
-        await upload();
-      }
-    }
-    if (passwordChangedAt > (kept.state.lastPwChangeHandled ?? 0)) patch({ lastPwChangeHandled: passwordChangedAt });
-  }
-
-  /** Everything that needs the account password, which is in memory only until the next restart. */
-  async function usePassword() {
-    await restore();
-    await followPassword();
+    if (passwordChangedAt > (kept.state.lastPwChangeHandled ?? 0))
+      kept.changeAtOnce({ lastPwChangeHandled: passwordChangedAt });
+    if (kept.state.hasNewWrap && kept.state.enabled) await upload();
   }
 
   async function load() {
     // While the key of the encrypted records cannot be read, the messenger opens, and loading is tried again.
-    if (!(await kept.load(() => showPhase('proceed')))) return;
-    const isPasswordUsed = inTurn(usePassword).catch(retryLater);
-    kept.runWaiting();
-    await isPasswordUsed;
+    if (!(await kept.load(() => restoring.showPhase('proceed')))) return;
+    inBackground(keyring.followPassword());
     look();
+    const isMet = inTurn(meetCopy);
+    kept.runWaiting();
+    await isMet;
   }
 
   let lastPeople: BackupPerson[] | undefined;
+  let lastRemoved: string[] | undefined;
   const stopWatching = chats.subscribe(() => {
-    const people = savedPeople();
-    if (people === lastPeople) return;
-    lastPeople = people;
+    const [people, removed] = [savedPeople(), watchRemoved(readRemoved)];
+    if (people === lastPeople && removed === lastRemoved) return;
+    [lastPeople, lastRemoved] = [people, removed];
     look();
   });
   inBackground(load());
@@ -351,14 +201,14 @@ export function createBackup(options: BackupOptions) {
       enableBackup() {
         kept.whenLoaded(() => {
           view.patch({ isAsking: false });
-          put({ enabled: true, explained: true });
-          inTurn(() => upload()).catch(retryLater);
+          kept.changeAtOnce({ enabled: true, explained: true });
+          inTurn(() => upload()).then(look, retryLater);
         });
       },
 
       declineBackup() {
         view.patch({ isAsking: false });
-        put({ enabled: false, explained: true });
+        kept.changeAtOnce({ enabled: false, explained: true });
       },
 
       /** Also deletes the copy on the server. A deletion that fails is repeated later. */
@@ -367,17 +217,15 @@ export function createBackup(options: BackupOptions) {
           uploads.cancel();
           view.patch({ isAsking: false });
           kept.switchOff();
-          inTurn(async () => {
-            if (kept.state.mustDeleteCopy) await deleteCopy();
-            await readyKeys();
-          }).catch(retryLater);
+          inTurn(() => deleteCopy(false)).then(look, retryLater);
+          inTurn(keyring.ready).catch(retryLater);
         });
       },
 
       /** True when the server's copy opens with this phrase. It replaces an earlier phrase. */
       setRecoveryPhrase: (phrase: string) =>
         uploadChange('set recovery phrase', async (keys) => ({
-          wrappedKeyRecovery: await lock(keys, normalizePhrase(phrase)),
+          wrappedKeyRecovery: await keyring.lock(keys, normalizePhrase(phrase)),
         })),
 
       /** True when the server's copy no longer opens with the password. */
@@ -387,47 +235,44 @@ export function createBackup(options: BackupOptions) {
       },
 
       async addPasswordUnlock() {
-        const secret = password();
+        const [secret] = passwords();
         if (!secret) return false;
         return uploadChange('password unlock', async (keys) => ({
           phraseOnly: false,
-          wrappedKey: await lock(keys, secret),
+          wrappedKey: await keyring.lock(keys, secret),
         }));
       },
 
-      restoreWithPhrase(phrase: string): Promise<'ok' | 'wrong' | 'error'> {
-        return inTurn(async () => {
-          const copy = unopened;
-          if (!copy?.wrapped_key_recovery || !options.session()) return 'error' as const;
-          const opened = await openCopy(copy, copy.wrapped_key_recovery, normalizePhrase(phrase));
-          if (opened === 'wrong') return 'wrong' as const;
-          if (opened === 'damaged') throw new Error('the copy is damaged');
-          const restoreCount = await restorePeople(opened.people);
-          // A password wrap in this copy belongs to a password that has been reset.
-          takeOver(copy, opened.masterKey, { wrappedKey: undefined });
-          showPhase('restored', { restoreCount });
-          await readyKeys();
-          look();
-          return 'ok' as const;
+      restoreWithPhrase: (phrase: string): Promise<'ok' | 'wrong' | 'error'> =>
+        inTurn(async () => {
+          if (!options.session()) return 'error' as const;
+          const answer = await restoring.restoreWithPhrase(phrase);
+          // The copy gets a wrap for the present password.
+          if (answer === 'ok') inTurn(followPassword).then(look, retryLater);
+          return answer;
         }).catch((error) => {
           console.warn('[backup] phrase restore failed:', reasonOf(error));
           return 'error' as const;
-        });
+        }),
+
+      /** Leaves the pages of the restore. Leaving without a restore lets the next backup replace the copy that was seen. */
+      finishRestore() {
+        restoring.finish();
+        look();
       },
 
-      /** Leaves the pages of the restore. Leaving without a restore lets the next backup replace the copy. */
-      finishRestore() {
-        const hasGivenUp = ['phrase', 'failed'].includes(view.get().restorePhase);
-        showPhase('proceed');
-        if (!hasGivenUp) return;
-        put({ mayReplaceCopy: true });
-        inTurn(readyKeys).catch(retryLater);
+      /** Looks at the server's copy again, where that was a while ago. */
+      checkCopy() {
+        if (kept.isLoaded && now() - lastLook >= LOOK_PAUSE_MS) inBackground(inTurn(meetCopy));
       },
     },
 
     /** The password was changed in the main app. */
     onPasswordChange() {
-      if (kept.isLoaded) inTurn(usePassword).catch(retryLater);
+      if (!kept.isLoaded) return;
+      // Does not wait for its turn: a task may be waiting for the server.
+      inBackground(keyring.followPassword());
+      inTurn(meetCopy).catch(retryLater);
     },
 
     close() {

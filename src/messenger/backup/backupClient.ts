@@ -15,6 +15,12 @@ export interface ServerBackupRecord {
 /** "stale": the server holds a version that the writer did not know. */
 export type PutBackupResult = { result: 'ok'; version: number } | { result: 'stale' };
 
+/** A gateway's own answer, or half of one, is no copy. */
+const isRecord = (answer: Partial<ServerBackupRecord> | null): boolean =>
+  typeof answer?.version === 'number' &&
+  [answer.ciphertext, answer.salt, answer.kdf_params].every((member) => typeof member === 'string') &&
+  [answer.wrapped_key, answer.wrapped_key_recovery].every((member) => typeof (member ?? '') === 'string');
+
 export function createBackupClient(base: string) {
   async function request(session: string, method: string, record?: object) {
     const answer = await fetchWithTimeout(`${base}/messages/backup`, {
@@ -32,7 +38,9 @@ export function createBackupClient(base: string) {
       const { status, ok, text } = await request(session, 'GET');
       if (status === 404) return null;
       if (!ok) throw new Error(`backup get -> ${status}`);
-      return JSON.parse(text);
+      const record = JSON.parse(text);
+      if (!isRecord(record)) throw new Error('backup get -> no backup record');
+      return record;
     },
 
     async putBackup(session: string, record: ServerBackupRecord): Promise<PutBackupResult> {

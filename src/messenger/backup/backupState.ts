@@ -18,16 +18,24 @@ export interface BackupState {
   phraseOnly?: boolean;
   lastBackedUpAt?: number;
   lastPwChangeHandled?: number;
-  /** The user chose "Start with nobody": an upload may replace a copy that this phone never opened. */
-  mayReplaceCopy?: boolean;
+  /** What the server had of this account was opened here, or was nothing. Until then each start tries to restore it. */
+  hasMetCopy?: boolean;
+  /** The server's copy as this phone last wrote or opened it, see `idOf`; null when there was none. */
+  knownCopy?: string | null;
+  /** The copy that this phone sent last, as long as nobody knows whether it has arrived. */
+  attemptedCopy?: string;
+  /** The copy that the user gave up with "Start with nobody". Only this one is replaced unopened. */
+  givenUpCopy?: string;
+  /** A copy that nothing can open, and when it was first read so. */
+  damagedCopy?: { id: string; since: number };
   /** The backup was switched off, and the server has not confirmed the deletion yet. */
   mustDeleteCopy?: boolean;
   /** `wrappedKey` belongs to a new password and has not been uploaded yet. */
   hasNewWrap?: boolean;
-  /** Digest of the people and wraps in the last successful upload. A different one means that an upload is due. */
+  /** Digest of the people and wraps in the server's copy. Another one means that an upload is due. */
   sent?: string;
-  /** Digest of the ciphertext last sent without an answer. It tells this phone's own copy from another one. */
-  attempted?: string;
+  /** Ids of people whom the user has blocked or no longer saves. No copy brings them back. */
+  removed?: string[];
 }
 
 const NOTHING: BackupState = { enabled: false, explained: false, version: 0, wrappedKeyRecovery: null };
@@ -43,12 +51,18 @@ export interface BackupView {
   lastBackedUpAt?: number;
   hasRecoveryPhrase: boolean;
   phraseOnly: boolean;
+  /** Nothing is backed up before the user signs in again: the password is in memory only until the next start. */
+  needsPassword: boolean;
   restorePhase: RestorePhase;
   restoreCount: number;
   restoreHasRecovery: boolean;
+  /** The restore has failed since the copy itself is damaged, and not for its password. */
+  isCopyDamaged: boolean;
   /** The question that follows the first saved person is open. */
   isAsking: boolean;
 }
+
+export type KeptState = ReturnType<typeof createBackupState>;
 
 /** Keeps the backup's state: stored, shown to screens, and changed by one task at a time. */
 export function createBackupState(records: AccountRecords, capable: boolean, onChange: () => void) {
@@ -61,9 +75,11 @@ export function createBackupState(records: AccountRecords, capable: boolean, onC
     enabled: false,
     hasRecoveryPhrase: false,
     phraseOnly: false,
+    needsPassword: false,
     restorePhase: 'checking',
     restoreCount: 0,
     restoreHasRecovery: false,
+    isCopyDamaged: false,
     isAsking: false,
   });
   const show = () =>
@@ -74,15 +90,15 @@ export function createBackupState(records: AccountRecords, capable: boolean, onC
       phraseOnly: state.phraseOnly === true,
     });
 
-  let lastWork: Promise<unknown> = Promise.resolve();
+  let lastTask: Promise<unknown> = Promise.resolve();
   /** Incremented when the backup is switched off. Tasks that started before that can no longer change the state. */
   let era = 0;
-  let eraOfWork = 0;
+  let eraOfTask = 0;
 
   /** Changes that the user makes before the stored state has been read. They would overwrite it. */
   const waiting: (() => void)[] = [];
 
-  function put(changes: Partial<BackupState>) {
+  function change(changes: Partial<BackupState>) {
     state = { ...state, ...changes };
     inBackground(records.saveSecure(RECORD, state));
     show();
@@ -102,40 +118,41 @@ export function createBackupState(records: AccountRecords, capable: boolean, onC
     },
 
     /** Runs tasks that use keys or the server one at a time. */
-    inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+    inTurn<Result>(task: () => Promise<Result>): Promise<Result> {
       const run = () => {
-        eraOfWork = era;
-        return work();
+        eraOfTask = era;
+        return task();
       };
-      const done = lastWork.then(run, run);
-      lastWork = done;
+      const done = lastTask.then(run, run);
+      lastTask = done;
       return done;
     },
 
-    /** Changes the state at the user's wish. */
-    put,
+    /** For what the user decides: holds at once, whatever task is under way. */
+    changeAtOnce: change,
 
-    /** Changes the state from within a task of `inTurn`. */
-    patch(changes: Partial<BackupState>) {
-      if (isClosed || era !== eraOfWork) throw new Error('the backup was switched off meanwhile');
-      put(changes);
+    /** For tasks of `inTurn`: fails when the backup was switched off since the task began. */
+    changeInTask(changes: Partial<BackupState>) {
+      if (isClosed || era !== eraOfTask) throw new Error('the backup was switched off meanwhile');
+      change(changes);
     },
 
     /** Forgets all keys. Tasks that are under way can no longer change the state. */
     switchOff() {
       era++;
-      state = NOTHING;
-      put({ explained: true, mustDeleteCopy: true });
+      const { removed, knownCopy, attemptedCopy } = state;
+      state = { ...NOTHING, removed, knownCopy, attemptedCopy };
+      change({ explained: true, hasMetCopy: true, mustDeleteCopy: true });
     },
 
-    whenLoaded(change: () => void) {
-      if (isLoaded) change();
-      else waiting.push(change);
+    whenLoaded(decide: () => void) {
+      if (isLoaded) decide();
+      else waiting.push(decide);
     },
 
     /** Runs what waited for the stored state. */
     runWaiting() {
-      for (const change of waiting.splice(0)) change();
+      for (const decide of waiting.splice(0)) decide();
     },
 
     /** Reads the stored state; `onRefusal` is called each time that its key cannot be read yet. False once closed. */
@@ -149,6 +166,8 @@ export function createBackupState(records: AccountRecords, capable: boolean, onC
       }
       if (isClosed) return false;
       if (stored) state = { ...NOTHING, ...stored };
+      // Earlier versions kept a key only once they had looked at the copy.
+      if (stored?.masterKeyHex) state = { hasMetCopy: true, ...state };
       isLoaded = true;
       show();
       return true;

@@ -24,8 +24,12 @@ export const DEFAULT_KDF_PARAMS = DEFAULT_PBKDF2_PARAMS;
 
 const NONCE_BYTES = 24;
 const TAG_BYTES = 16;
+const KEY_BYTES = 32;
 
-export const generateMasterKey = (): Uint8Array => randomBytes(32);
+/** The digits that so many bytes have once they are sealed. */
+export const sealedDigits = (bytes: number): number => 2 * (NONCE_BYTES + bytes + TAG_BYTES);
+
+export const generateMasterKey = (): Uint8Array => randomBytes(KEY_BYTES);
 export const generateSalt = (): Uint8Array => randomBytes(16);
 
 /** What a server's record says about the derivation; the usual one where it cannot be read. */
@@ -82,3 +86,4 @@ export function unseal(key: Uint8Array, hex: string, what: string): Uint8Array {
 export const wrapKey = (key: Uint8Array, wrappingKey: Uint8Array): string => seal(wrappingKey, key);
 export const unwrapKey = (wrapped: string, wrappingKey: Uint8Array): Uint8Array =>
   unseal(wrappingKey, wrapped, 'wrapped key');
+export const isWrappedKey = (text: string): boolean => text.length === sealedDigits(KEY_BYTES);

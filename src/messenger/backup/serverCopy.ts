@@ -1,13 +1,21 @@
-import { hexToBytes } from '#/platform/crypto';
+import { bytesToHex, hexToBytes, sha256, utf8ToBytes } from '#/platform/crypto';
 import type { BackupPerson } from '../chat/records';
 import type { ServerBackupRecord } from './backupClient';
-import { openBlob } from './blob';
-import { areCostsSound, deriveWrappingKey, type KdfParams, safeParseParams, unwrapKey } from './keys';
+import { isSealedLength, openBlob } from './blob';
+import { areCostsSound, deriveWrappingKey, isWrappedKey, type KdfParams, safeParseParams, unwrapKey } from './keys';
 
-interface OpenedCopy {
+export interface OpenedCopy {
   masterKey: Uint8Array;
   people: BackupPerson[];
+  /** The password, or phrase, that has opened it; missing where this phone's own key did. */
+  secret?: string;
 }
+
+export const digest = (value: unknown) => bytesToHex(sha256(utf8ToBytes(JSON.stringify(value))));
+
+/** The same for the same copy, whichever version the server gives it. */
+export const idOf = (copy: ServerBackupRecord): string =>
+  digest([copy.ciphertext, copy.wrapped_key ?? null, copy.wrapped_key_recovery ?? null, copy.salt, copy.kdf_params]);
 
 export const attempt = <Result>(work: () => Result): Result | null => {
   try {
@@ -18,23 +26,39 @@ export const attempt = <Result>(work: () => Result): Result | null => {
 };
 
 /** How keys for a record are derived; null when it can never open. */
-export function derivationOf(record: ServerBackupRecord): { salt: Uint8Array; params: KdfParams } | null {
+function derivationOf(record: ServerBackupRecord): { salt: Uint8Array; params: KdfParams } | null {
   const params = safeParseParams(record.kdf_params);
   const salt = attempt(() => hexToBytes(record.salt));
-  return salt && areCostsSound(params) ? { salt, params } : null;
+  return salt?.length && areCostsSound(params) ? { salt, params } : null;
 }
 
-/** Opens the server's copy with a password or a phrase, by the wrapped key that goes with it. */
+/** Whether every member has its form. An answer that was cut off has not. */
+const isWhole = (copy: ServerBackupRecord): boolean =>
+  isSealedLength(copy.ciphertext) &&
+  [copy.wrapped_key, copy.wrapped_key_recovery].every((wrapped) => !wrapped || isWrappedKey(wrapped)) &&
+  derivationOf(copy) !== null;
+
+/**
+ * Opens the server's copy with the first password, or phrase, that fits the wrapped key. "wrong" when none does,
+ * "damaged" when nothing ever will.
+ */
 export async function openCopy(
-  record: ServerBackupRecord,
+  copy: ServerBackupRecord,
   wrapped: string,
-  secret: string,
+  secrets: readonly string[],
 ): Promise<OpenedCopy | 'wrong' | 'damaged'> {
-  const derivation = derivationOf(record);
-  if (!derivation) return 'damaged';
-  const wrappingKey = await deriveWrappingKey(secret, derivation.salt, derivation.params);
-  const masterKey = attempt(() => unwrapKey(wrapped, wrappingKey));
-  if (!masterKey) return 'wrong';
-  const people = attempt(() => openBlob(record.ciphertext, masterKey));
-  return people ? { masterKey, people } : 'damaged';
+  const derivation = derivationOf(copy);
+  if (!derivation || !isWhole(copy)) return 'damaged';
+  for (const secret of secrets) {
+    const wrappingKey = await deriveWrappingKey(secret, derivation.salt, derivation.params);
+    const masterKey = attempt(() => unwrapKey(wrapped, wrappingKey));
+    const opened = masterKey && openWithKey(copy, masterKey);
+    if (masterKey) return opened ? { ...opened, secret } : 'damaged';
+  }
+  return 'wrong';
+}
+
+export function openWithKey(copy: ServerBackupRecord, masterKey: Uint8Array): OpenedCopy | null {
+  const people = attempt(() => openBlob(copy.ciphertext, masterKey));
+  return people ? { masterKey, people } : null;
 }

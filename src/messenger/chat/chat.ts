@@ -45,6 +45,8 @@ interface ChatReads {
   handleFor(user: string): string;
   photoFor(user: string): string | undefined;
   savedForBackup(): BackupPerson[];
+  /** Ids of people whom the user has blocked, or saved once and does not any more. */
+  removedPeople(): string[];
   blockedList(): BlockedEntry[];
   safetyFor(peer: string): SafetyState;
 

@@ -142,6 +142,11 @@ export function createPeople(
             ...(savedAt && { savedAt }),
           };
         }),
+
+      removedPeople: () => [
+        ...people.entries().flatMap(([userId, { saved }]) => (saved === false ? [userId] : [])),
+        ...blocked.ids(),
+      ],
     },
 
     actions: {

@@ -49,7 +49,7 @@ function showWhenFree(show: () => void): () => void {
 
 /** What the main app does for the messenger. `visible`: a person can see the messenger. */
 export function useSeams(visible: boolean, onScanCode: () => Promise<string | null>): TileSeams {
-  const { token, user, getBackupPassword, passwordChangedAt } = useAuth();
+  const { token, user, getBackupPassword, getEarlierPasswords, passwordChangedAt } = useAuth();
   const tile = useMessagesTile();
   const { lang } = useLanguage();
   const { bottom } = useSafeAreaInsets();
@@ -89,6 +89,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
     lang: lang as TileSeams['lang'],
 
     getBackupPassword,
+    getEarlierPasswords,
     passwordChangedAt,
     onBackupState(summary) {
       if (!isSessionOver(present.get())) persistBackupState(summary);

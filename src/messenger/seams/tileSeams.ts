@@ -51,6 +51,8 @@ export interface TileSeams {
   lang?: 'en' | 'pt' | 'es' | 'th';
 
   getBackupPassword?(): string | null;
+  /** Those from before a change of password since the sign-in, newest first: the backup may still open with one. */
+  getEarlierPasswords?(): readonly string[];
   passwordChangedAt?: number;
   onBackupState?(summary: MessagesBackupSummary): void;
 
