@@ -1,5 +1,5 @@
 import { apiRequest } from '#/api/client';
-import { ForeignAnswer, isRefusal } from '#/api/http';
+import { ForeignAnswer, isRefusal, withTimeLimit } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { idOf } from '#/api/records';
 import { readRecord } from '../records';
@@ -56,6 +56,9 @@ function recipientOf(entry: AlarmRecipient | null): AlarmRecipient | null {
 
 const pathOf = (id: string, action = '') => `/alarms/${encodeURIComponent(id)}${action}`;
 
+/** She must hear soon that it may not have gone out. Her alarm's page goes on looking. */
+const RAISE_LOOK_MS = 2000;
+
 /** Raises the user's alarm. An earlier one that is still up does not count as this one. */
 export function raiseAlarm(token: string, checkinId?: string): Change<Alarm> {
   const body = { session_id: checkinId ?? null };
@@ -69,7 +72,7 @@ export function raiseAlarm(token: string, checkinId?: string): Change<Alarm> {
       return alarm;
     },
     async find() {
-      const alarm = await getCurrentAlarm(token);
+      const alarm = await withTimeLimit(RAISE_LOOK_MS, () => getCurrentAlarm(token));
       return alarm !== null && isLive(alarm) && wasRaisedSince(alarm, begunAt) && alarm;
     },
   };
