@@ -22,30 +22,56 @@ export function TruthScreen() {
   return <OwnAlarm key={alarmId} alarmId={alarmId} />;
 }
 
+type Own = ReturnType<typeof useOwnAlarm>;
+
 function OwnAlarm({ alarmId }: { alarmId?: string }) {
   const own = useOwnAlarm(alarmId);
-  const { alarm, isUnconfirmed, hasFailed, isLoading, reload } = own;
-  if (alarm && (isLive(alarm) || own.isDone)) return <LiveAlarm {...own} alarm={alarm} />;
-  if (isUnconfirmed) return <FailedRaise {...own} />;
-  if (alarm) return <EndedAlarm {...own} alarm={alarm} />;
-  if (hasFailed) {
-    return (
-      <RedPage
-        centred
-        footer={
-          <>
-            <HomeLink />
-            <CardLink />
-          </>
-        }
-        raise={<RaiseAgain {...own} />}
-      >
-        <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />
-      </RedPage>
-    );
-  }
-  return alarm === null ? <NoAlarm {...own} /> : <WaitingPage />;
+  const { alarm, isUnconfirmed, isDone, hasFailed } = own;
+  const isUp = !!alarm && (isLive(alarm) || isDone);
+  // What an earlier alarm has come to says nothing of one that was meant to go out since.
+  const report = isUp || !isUnconfirmed ? alarm : null;
+  if (report === undefined && !hasFailed) return <WaitingPage />;
+
+  // An alarm may be up while the one that was meant to go out just now has not been confirmed. And whoever has ended it,
+  // the user may still be in danger. The hold stays in its place whatever the page learns while it is held.
+  const canRaise = !isUp || isUnconfirmed || isDone;
+  return (
+    <RedPage
+      centred={!report}
+      footer={report ? <ReportFooter {...own} alarm={report} isUp={isUp} /> : <Footer {...own} />}
+      raise={canRaise && <RaiseAgain {...own} />}
+    >
+      {report ? <Report {...own} alarm={report} /> : <NoReport {...own} />}
+    </RedPage>
+  );
 }
+
+/** There is no alarm, or none that is known of. */
+function NoReport({ isUnconfirmed, isRaising, hasFailed, isLoading, reload }: Own) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  if (!isUnconfirmed) {
+    if (hasFailed) return <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />;
+    return <Text style={styles.message}>{t('alarmTruth.done_title')}</Text>;
+  }
+  // The back end has not confirmed the alarm: the next thing to do is to raise it again.
+  return (
+    <>
+      <Ionicons aria-hidden name={isRaising ? 'radio-outline' : 'close-circle'} size={72} color={theme.dangerInk} />
+      <Text role="alert" style={styles.failure}>
+        {t(isRaising ? 'countdown.hint' : 'safety.own_alarm_reached_nobody')}
+      </Text>
+    </>
+  );
+}
+
+const Footer = ({ isUnconfirmed, hasFailed }: Own) => (
+  <>
+    <HomeLink onLeave={isUnconfirmed ? ownAlarm.forget : undefined} />
+    {(isUnconfirmed || hasFailed) && <CardLink />}
+  </>
+);
 
 function HomeLink({ onLeave }: { onLeave?: () => void }) {
   const { navigate } = useStack();
@@ -55,42 +81,6 @@ function HomeLink({ onLeave }: { onLeave?: () => void }) {
     navigate('Launcher');
   };
   return <TextLink tone="onRed" label={t('panic.back_to_home')} onPress={leave} />;
-}
-
-type Own = ReturnType<typeof useOwnAlarm>;
-
-const NoAlarm = (own: Own) => {
-  const styles = useStyles();
-  const t = useT();
-  return (
-    <RedPage centred footer={<HomeLink />} raise={<RaiseAgain {...own} />}>
-      <Text style={styles.message}>{t('alarmTruth.done_title')}</Text>
-    </RedPage>
-  );
-};
-
-/** The back end has not confirmed the alarm: the next thing to do is to raise it again. */
-function FailedRaise({ isRaising, checkinId }: Own) {
-  const styles = useStyles();
-  const { theme } = useTheme();
-  const t = useT();
-  return (
-    <RedPage
-      centred
-      footer={
-        <>
-          <HomeLink onLeave={ownAlarm.forget} />
-          <CardLink />
-        </>
-      }
-      raise={<RaiseAgain isRaising={isRaising} checkinId={checkinId} />}
-    >
-      <Ionicons aria-hidden name={isRaising ? 'radio-outline' : 'close-circle'} size={72} color={theme.dangerInk} />
-      <Text role="alert" style={styles.failure}>
-        {t(isRaising ? 'countdown.hint' : 'safety.own_alarm_reached_nobody')}
-      </Text>
-    </RedPage>
-  );
 }
 
 function RaiseAgain({ isRaising, checkinId }: Pick<Own, 'isRaising' | 'checkinId'>) {
@@ -107,53 +97,45 @@ function RaiseAgain({ isRaising, checkinId }: Pick<Own, 'isRaising' | 'checkinId
   );
 }
 
-function LiveAlarm(own: Own & { alarm: Alarm }) {
-  const { alarm, isUnconfirmed, isEnding, isDone, hasNotEnded, standDown } = own;
+function ReportFooter({
+  alarm,
+  isUp,
+  isEnding,
+  isDone,
+  hasNotEnded,
+  standDown,
+}: Own & { alarm: Alarm; isUp: boolean }) {
   const styles = useStyles();
   const t = useT();
-  return (
-    <RedPage
-      footer={
-        <>
-          {hasNotEnded && (
-            <Text role="alert" style={styles.error}>
-              {t('alarmTruth.cancel_error')}
-            </Text>
-          )}
-          <CardLink address={alarm.address || undefined} />
-          <HoldButton
-            label={t('alarmTruth.hold_cancel')}
-            holdingLabel={t('panic.keep_holding')}
-            tone="safe"
-            onHold={standDown}
-            disabled={isEnding}
-            isDone={isDone}
-            ends
-          />
-        </>
-      }
-      // An earlier alarm is up, but the one that was meant to go out just now has not been confirmed.
-      raise={(isUnconfirmed || isDone) && <RaiseAgain {...own} />}
-    >
-      <Report {...own} />
-    </RedPage>
-  );
-}
-
-const EndedAlarm = (own: Own & { alarm: Alarm }) => (
-  <RedPage
-    footer={
+  const card = <CardLink address={alarm.address || undefined} />;
+  if (!isUp) {
+    return (
       <>
-        <CardLink address={own.alarm.address || undefined} />
+        {card}
         <HomeLink />
       </>
-    }
-    // Whoever has ended it, the user may still be in danger.
-    raise={<RaiseAgain {...own} />}
-  >
-    <Report {...own} />
-  </RedPage>
-);
+    );
+  }
+  return (
+    <>
+      {hasNotEnded && (
+        <Text role="alert" style={styles.error}>
+          {t('alarmTruth.cancel_error')}
+        </Text>
+      )}
+      {card}
+      <HoldButton
+        label={t('alarmTruth.hold_cancel')}
+        holdingLabel={t('panic.keep_holding')}
+        tone="safe"
+        onHold={standDown}
+        disabled={isEnding}
+        isDone={isDone}
+        ends
+      />
+    </>
+  );
+}
 
 /** How the alarm stands, and how far it has come with each member. */
 function Report({ alarm, isUnconfirmed, hasFailed, isLoading, reload }: Own & { alarm: Alarm }) {

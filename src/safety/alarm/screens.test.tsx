@@ -18,6 +18,7 @@ jest.mock('#/platform/links', () => ({ openLink: jest.fn(async () => {}) }));
 jest.mock('#/platform/push', () => ({
   push: { onReceived: jest.fn(() => () => {}), onOpened: jest.fn(() => () => {}) },
 }));
+jest.mock('./raise', () => ({ raise: jest.fn(() => new Promise(() => {})) }));
 jest.mock('../useParams', () => ({ useParams: jest.fn() }));
 const mockBackEnd = { read: jest.fn(), seen: jest.fn(), respond: jest.fn() };
 jest.mock('#/api/client', () => ({
@@ -36,6 +37,7 @@ import { push } from '#/platform/push';
 import { useParams } from '../useParams';
 import { AlertScreen } from './AlertScreen';
 import type { Alarm } from './client';
+import { raise } from './raise';
 import { TruthScreen } from './TruthScreen';
 
 const { openRoute, stack } = jest.requireMock('#/navigation');
@@ -214,4 +216,21 @@ test('an ended alarm whose end was read does not come back when the alarm above 
     page.rerender(<AlertScreen />);
   }
   expect(navigate).toHaveBeenCalledWith('Launcher');
+});
+
+test('where an alarm has ended, another can be raised, whatever the page learns during the hold', async () => {
+  jest.useFakeTimers();
+  read.mockResolvedValue(alarm({ state: 'stood_down' }));
+  render(<TruthScreen />);
+  await settle();
+  screen.getByText('Stood down');
+  const finger = { nativeEvent: { changedTouches: [{ identifier: 1, pageX: 0, pageY: 0 }] } };
+  fireEvent(button('Hold to raise the alarm'), 'touchStart', finger);
+  await act(() => jest.advanceTimersByTimeAsync(1000));
+  read.mockResolvedValue(null);
+  await hear('alarm_update');
+  screen.getByText('No alarm is active.');
+  await act(() => jest.advanceTimersByTimeAsync(1000));
+  expect(raise).toHaveBeenCalledTimes(1);
+  jest.useRealTimers();
 });

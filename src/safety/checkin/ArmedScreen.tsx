@@ -39,7 +39,7 @@ export function ArmedScreen() {
   // One that has ended meanwhile, on the nudge's page for example, is no reason to start another.
   useWayOut(isNone, () => (hadCheckin.current ? leaveForHome() : giveWayTo('CheckinLog')));
 
-  if (isNone || (!checkin && !hasFailed)) {
+  if (!own.isHeld && (isNone || (!checkin && !hasFailed))) {
     return (
       <ScreenContainer style={styles.waiting}>
         <ActivityIndicator size="large" color={theme.accent} />

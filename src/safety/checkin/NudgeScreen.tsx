@@ -53,7 +53,7 @@ export function NudgeScreen() {
   const isOver = !hasFailed && !own.isDone && (checkin === null || (isExpired && !hasRun));
   useWayOut(isOver, close);
 
-  if (isOver || (!checkin && !hasFailed)) {
+  if (!own.isHeld && (isOver || (!checkin && !hasFailed))) {
     return (
       <ScreenContainer style={styles.waiting}>
         <ActivityIndicator size="large" color={theme.warn} />

@@ -30,6 +30,7 @@ jest.mock('#/ui/frame', () => {
   return { ScreenContainer: View, ScreenHeader: View, ...metrics };
 });
 jest.mock('../circle/client', () => ({ getCircle: async () => [] }));
+jest.mock('../alarm/raise', () => ({ raise: jest.fn(() => new Promise(() => {})) }));
 const mockBackEnd = { read: jest.fn(), extend: jest.fn(), safe: jest.fn() };
 jest.mock('#/api/client', () => ({
   ...jest.requireActual('#/api/client'),
@@ -40,6 +41,7 @@ jest.mock('#/api/client', () => ({
 }));
 
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { raise } from '../alarm/raise';
 import { ArmedScreen } from './ArmedScreen';
 import type { CheckinSession } from './client';
 import { NudgeScreen } from './NudgeScreen';
@@ -133,4 +135,17 @@ test('a hold on the page of a check-in that runs out meanwhile still ends it', a
   screen.getByText('Your alarm is active.');
   await act(() => jest.advanceTimersByTimeAsync(100));
   expect(safe).toHaveBeenCalledTimes(1);
+});
+
+test('a hold that raises the alarm outlasts the end of the check-in', async () => {
+  jest.useFakeTimers();
+  const dueSoon = { ...session, due_at: '2027-03-01T12:15:01Z' };
+  read.mockResolvedValueOnce(dueSoon).mockResolvedValue(null);
+  render(<ArmedScreen />);
+  await act(() => jest.advanceTimersByTimeAsync(1500));
+  fireEvent(screen.getByRole('button', { name: 'Raise the alarm now' }), 'touchStart', finger);
+  await act(() => jest.advanceTimersByTimeAsync(1900));
+  expect(raise).not.toHaveBeenCalled();
+  await act(() => jest.advanceTimersByTimeAsync(100));
+  expect(raise).toHaveBeenCalledWith('token', 'c');
 });

@@ -58,6 +58,8 @@ export function useCheckin(leave: () => void) {
     isEnding: ending.isBusy,
     /** She has just ended it. */
     isDone,
+    /** Something on the page is being held: the page must not change its form. */
+    isHeld,
     failed: notEnded.failure ? ('safe' as const) : notAdded.failure && ('addTime' as const),
 
     async addTime(minutes: number) {
