@@ -312,7 +312,7 @@ test('a member adds to a report of hers and asks for its withdrawal', async () =
   const { page } = await openCaveo('marisol');
   await stage.control('rules', { path: '/caveo/users/me', status: 500, times: 1 });
   await tab(page, 'My Caveo').click();
-  await page.getByRole('alert').getByText('Request failed (500)').waitFor();
+  await page.getByRole('alert').getByText('Could not reach the server').waitFor();
   await button(page, 'Try again').click();
   await button(page, /\d Red flags filed/).click();
   await button(page, /••••/).first().click();

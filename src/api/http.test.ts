@@ -1,6 +1,6 @@
 import { createServer, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { ApiError, answerError, ForeignAnswer, fetchWithTimeout, isTimeout } from './http';
+import { ApiError, answerError, ForeignAnswer, fetchWithTimeout, isTimeout, messages } from './http';
 
 const answers: ((response: ServerResponse) => void)[] = [];
 const server = createServer((_, response) => answers.shift()?.(response));
@@ -39,13 +39,13 @@ test('an attempt without an answer is repeated, an answer of any status is not',
 test.each([
   ['refusal', 404, { error: { message: 'There is no such alarm.', code: 'NOT_FOUND' } }, 'There is no such alarm.'],
   ['refusal', 403, { error: { code: 'SESSION_INVALID', message: null } }, 'Request failed (403)'],
-  ['foreign', 404, { error: { message: 'Not Found', code: 404, status: 'NOT_FOUND' } }, 'Request failed (404)'],
-  ['foreign', 403, { message: 'Forbidden' }, 'Request failed (403)'],
-  ['foreign', 404, { error: 'Not Found' }, 'Request failed (404)'],
-  ['foreign', 401, { error: {} }, 'Request failed (401)'],
-  ['foreign', 403, null, 'Request failed (403)'],
+  ['foreign', 404, { error: { message: 'Not Found', code: 404, status: 'NOT_FOUND' } }, messages.unreachable],
+  ['foreign', 403, { message: 'Forbidden' }, messages.unreachable],
+  ['foreign', 404, { error: 'Not Found' }, messages.unreachable],
+  ['foreign', 401, { error: {} }, messages.unreachable],
+  ['foreign', 403, null, messages.unreachable],
   ['no answer', 503, { error: { message: 'We are down.' } }, 'We are down.'],
-  ['no answer', 502, null, 'Request failed (502)'],
+  ['no answer', 502, null, messages.unreachable],
 ])('a %s: %i with %j', (kind, status, body, message) => {
   const error = answerError(status, body);
   expect(error).toMatchObject({ status, message });

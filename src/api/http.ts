@@ -183,11 +183,20 @@ export function networkError(error: unknown): ApiError {
   return new ApiError(0, isTimeout(error) ? messages.timedOut : messages.unreachable);
 }
 
-/** The error a refusing answer stands for, with a message that a person can read: the back end's, never a gateway's. */
+/**
+ * The error a refusing answer stands for, with a message that a person can read. Where a gateway or a hotel's network has
+ * answered, the back end was not reached; their own words are never shown.
+ */
 export function answerError(status: number, body: unknown): ApiError {
   const record = errorRecordOf(body);
-  const message = record?.message || `Request failed (${status})`;
-  return new ApiError(status, message, record?.details, record?.code ?? undefined, record !== null);
+  if (!record) return new ApiError(status, messages.unreachable);
+  return new ApiError(
+    status,
+    record.message || `Request failed (${status})`,
+    record.details,
+    record.code ?? undefined,
+    true,
+  );
 }
 
 interface UploadRequest {

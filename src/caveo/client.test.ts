@@ -79,7 +79,7 @@ test.each([
   await rule({ path: '/caveo/users/me', ...trouble, times: 2 });
   expect(await failureOf(caveo.getMyFlagCounts(marisol))).toMatchObject(
     'status' in trouble
-      ? { status: 503, message: 'Request failed (503)' }
+      ? { status: 503, message: 'Could not reach the server. Check your connection and try again.' }
       : { status: 0, message: 'Could not reach Caveo. Check your connection and try again.' },
   );
 });

@@ -1,5 +1,5 @@
 import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
-import { ApiError, errorRecordOf, ForeignAnswer } from '#/api/http';
+import { ApiError, errorRecordOf, ForeignAnswer, messages } from '#/api/http';
 import { answerOf, type Change } from '#/api/outcome';
 import { recordsIn, textOf, type Wire } from '#/api/records';
 import { config } from '#/config';
@@ -104,7 +104,8 @@ export function escortsRefusal(status: number, body: unknown, fallback = `Reques
   const words = [record.message, message, text].find((found) => typeof found === 'string' && found !== '');
   const code = typeof record.code === 'string' ? record.code : text;
   const isFromBackEnd = errorRecordOf(body) !== null || /^\w+$/.test(text ?? '');
-  return new EscortsError(status, (words as string) ?? fallback, undefined, code, isFromBackEnd);
+  if (!isFromBackEnd) return new EscortsError(status, messages.unreachable);
+  return new EscortsError(status, (words as string) ?? fallback, undefined, code, true);
 }
 
 export const { request, withSession } = createHandoffClient({
