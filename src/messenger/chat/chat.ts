@@ -160,7 +160,7 @@ export interface ChatActions {
 /** The account's other devices. Without a connection these fail. */
 export interface LinkActions {
   pendingLinks(): Promise<PendingLink[]>;
-  approveLink(device: string, code: string): Promise<boolean>;
+  approveLink(device: string, code: string, key: string): Promise<boolean>;
   rejectLink(device: string): Promise<void>;
   linkedDevices(): Promise<LinkedDevice[]>;
   removeLinkedDevice(device: string): Promise<void>;

@@ -15,7 +15,7 @@ export function createOwnDevices(context: EngineContext, startBackfill: (device:
 
   const linking: LinkActions = {
     pendingLinks: () => manager().pendingLinks(),
-    approveLink: (device, code) => manager().approveLink(device, code),
+    approveLink: (device, code, key) => manager().approveLink(device, code, key),
     rejectLink: (device) => manager().rejectLink(device),
     linkedDevices: () => manager().linkedDevices(),
     removeLinkedDevice: (device) => manager().removeLinkedDevice(device),

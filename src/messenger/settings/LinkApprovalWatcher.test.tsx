@@ -13,11 +13,17 @@ import { LinkApprovalWatcher } from './LinkApprovalWatcher';
 
 const mockLinking = {
   pendingLinks: jest.fn<Promise<PendingLink[]>, []>(),
-  approveLink: jest.fn<Promise<boolean>, [string, string]>(),
+  approveLink: jest.fn<Promise<boolean>, [string, string, string]>(),
   rejectLink: jest.fn(async () => {}),
   startBackfill: jest.fn(),
 };
-const request = (deviceId: string, code = '123456') => ({ deviceId, platform: 'web', label: deviceId, code });
+const request = (deviceId: string, code = '123456', key = 'key') => ({
+  deviceId,
+  platform: 'web',
+  label: deviceId,
+  key,
+  code,
+});
 const list = (...requests: PendingLink[]) => mockLinking.pendingLinks.mockResolvedValue(requests);
 const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 const approve = () => fireEvent.press(screen.getByRole('button', { name: 'Approve' }));
@@ -46,9 +52,22 @@ test('a request that comes later does not take the place of the one that is aske
   list(request('Stranger', '999999'), request('Own'));
   await wait(POLL);
   approve();
-  expect(mockLinking.approveLink).toHaveBeenCalledWith('Own', '123456');
+  expect(mockLinking.approveLink).toHaveBeenCalledWith('Own', '123456', 'key');
   await wait(0);
   expect(mockLinking.startBackfill).toHaveBeenCalledWith('Own');
+});
+
+test('a device that asks with another key is a new question, one whose code has changed is not', async () => {
+  await open(request('Own'));
+  await wait(1000);
+  list(request('Own', '222222'));
+  await wait(POLL);
+  screen.getByText('222 222');
+  list(request('Own', '333333', 'another key'));
+  await wait(POLL);
+  screen.getByText('333 333');
+  approve();
+  expect(mockLinking.approveLink).not.toHaveBeenCalled();
 });
 
 test('a label shows as one short line', async () => {
@@ -65,7 +84,7 @@ test('a second tap on the same place does not let the next device in', async () 
   await wait(0);
   screen.getByText(/^Stranger wants to open/);
   approve();
-  expect(mockLinking.approveLink.mock.calls).toEqual([['Own', '123456']]);
+  expect(mockLinking.approveLink.mock.calls).toEqual([['Own', '123456', 'key']]);
 });
 
 test('a slow approval is not asked about again, one that failed is', async () => {

@@ -23,10 +23,13 @@ const readable = (label: string) => label.replace(BLANKS, ' ').trim().slice(0, L
 /** "Approve" is disabled for this long, so that a tap meant for the page below, or a double tap, approves nothing. */
 const SETTLE_MS = 1000;
 
+/** A device that asks with another key is another request. */
+const idOf = ({ deviceId, key }: PendingLink) => `${deviceId} ${key}`;
+
 /** Keeps known requests in their order and appends new ones, so that the open question does not change. */
 const keepOrder = (known: readonly PendingLink[], listed: readonly PendingLink[]): PendingLink[] => {
-  const places = new Map(known.map(({ deviceId }, index) => [deviceId, index]));
-  const placeOf = ({ deviceId }: PendingLink) => places.get(deviceId) ?? known.length;
+  const places = new Map(known.map((request, index) => [idOf(request), index]));
+  const placeOf = (request: PendingLink) => places.get(idOf(request)) ?? known.length;
   return [...listed].sort((a, b) => placeOf(a) - placeOf(b));
 };
 
@@ -39,7 +42,7 @@ export function LinkApprovalWatcher() {
   const { linking } = useChat();
   const isAnchor = useChat((chat) => chat.isAnchorDevice);
   const [requests, setRequests] = useState<readonly PendingLink[]>([]);
-  /** Ids of devices whose answer is being sent. The server still lists their requests. */
+  /** Requests whose answer is being sent. The server still lists their requests. */
   const [answered, setAnswered] = useState<readonly string[]>([]);
   const [polls, setPolls] = useState(0);
   const isAsking = visible && isAnchor;
@@ -65,25 +68,25 @@ export function LinkApprovalWatcher() {
     await linking.rejectLink(deviceId);
   }
   async function approve(request: PendingLink) {
-    const { deviceId, code } = request;
-    if (await linking.approveLink(deviceId, code)) linking.startBackfill(deviceId);
+    const { deviceId, code, key } = request;
+    if (await linking.approveLink(deviceId, code, key)) linking.startBackfill(deviceId);
     else await reject(request);
   }
   const answer = (act: (request: PendingLink) => Promise<void>) => (request: PendingLink) => {
-    const { deviceId } = request;
-    setAnswered((ids) => [...ids, deviceId]);
+    const id = idOf(request);
+    setAnswered((ids) => [...ids, id]);
     const settle = () => {
       // A request that is still pending after its answer is asked about again.
-      setRequests((list) => list.filter((one) => one.deviceId !== deviceId));
-      setAnswered((ids) => ids.filter((id) => id !== deviceId));
+      setRequests((list) => list.filter((one) => idOf(one) !== id));
+      setAnswered((ids) => ids.filter((other) => other !== id));
       setPolls((count) => count + 1);
     };
     inBackground(act(request).finally(settle));
   };
 
-  const request = isAsking && requests.find(({ deviceId }) => !answered.includes(deviceId));
+  const request = isAsking && requests.find((one) => !answered.includes(idOf(one)));
   if (!request) return null;
-  return <Question key={request.deviceId} request={request} onReject={answer(reject)} onApprove={answer(approve)} />;
+  return <Question key={idOf(request)} request={request} onReject={answer(reject)} onApprove={answer(approve)} />;
 }
 
 interface QuestionProps {

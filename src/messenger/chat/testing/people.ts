@@ -82,7 +82,9 @@ export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
       let code: string | undefined;
       // The phone may still be publishing its keys.
       while (!code) code = (await device.screen()).code;
-      if (!(await chat.linking.approveLink(device.deviceId, code))) throw new Error('The code was refused');
+      const request = (await chat.linking.pendingLinks()).find(({ deviceId }) => deviceId === device.deviceId);
+      if (!(await chat.linking.approveLink(device.deviceId, code, request?.key ?? '')))
+        throw new Error('The code was refused');
       await device.answered;
       return device;
     },

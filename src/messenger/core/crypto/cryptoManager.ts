@@ -102,7 +102,8 @@ export class CryptoManager {
   deleteSession = (peer: string) => this.run(() => this.sessions.deletePeer(peer));
 
   pendingLinks = () => this.run(() => this.linking.pendingLinks());
-  approveLink = (device: string, code: string) => this.run(() => this.linking.approveLink(device, code));
+  approveLink = (device: string, code: string, key: string) =>
+    this.run(() => this.linking.approveLink(device, code, key));
   rejectLink = (device: string) => this.run(() => this.linking.rejectLink(device));
   linkedDevices = () => this.run(() => this.linking.linkedDevices());
   removeLinkedDevice = (device: string) => this.run(() => this.linking.removeLinkedDevice(device));

@@ -6,7 +6,8 @@ export async function linkDevice(meeting: Meeting, owner: TestPerson) {
   const { auth, manager, userId } = owner;
   const device = await askToBeLinked({ url: meeting.url, session: auth.get().session?.session ?? '', userId });
   const { code = '' } = await device.screen();
-  if (!(await manager.approveLink(device.deviceId, code))) throw new Error('The code was refused');
+  const request = (await manager.pendingLinks()).find(({ deviceId }) => deviceId === device.deviceId);
+  if (!(await manager.approveLink(device.deviceId, code, request?.key ?? ''))) throw new Error('The code was refused');
   await device.answered;
   return {
     userId,

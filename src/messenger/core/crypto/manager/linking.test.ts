@@ -24,22 +24,25 @@ test('a device is let in when it shows the code that this one works out', async 
   const { backEnd, phone, tablet } = await ask();
   const approved = jest.spyOn(backEnd.rest, 'approveLinkReq');
   const shown = await tablet.manager.myLinkCode();
+  const key = await tablet.manager.myIdSignPub();
   expect(await phone.manager.pendingLinks()).toEqual([
-    { deviceId: tablet.id, platform: 'android', label: 'Tablet', code: shown },
+    { deviceId: tablet.id, platform: 'android', label: 'Tablet', key, code: shown },
   ]);
   phone.clock.time += LINK_WINDOW_MS;
-  expect(await phone.manager.approveLink(tablet.id, shown ?? '')).toBe(true);
+  expect(await phone.manager.approveLink(tablet.id, shown ?? '', key)).toBe(true);
   const cert = approved.mock.calls[0]?.[2] ?? '';
   expect(verifyDeviceCert(await phone.manager.myIdSignPub(), await tablet.manager.myIdSignPub(), cert)).toBe(true);
 });
 
-test('a wrong or old code, or a request that is gone, lets nobody in', async () => {
+test('a wrong or old code, another key, or a request that is gone, lets nobody in', async () => {
   const { backEnd, phone, tablet } = await ask();
   const approved = jest.spyOn(backEnd.rest, 'approveLinkReq');
   const keys = [await phone.manager.myIdSignPub(), await tablet.manager.myIdSignPub()] as const;
   const old = linkCode(...keys, phone.clock.time - 2 * LINK_WINDOW_MS);
-  expect(await phone.manager.approveLink(tablet.id, old)).toBe(false);
-  expect(await phone.manager.approveLink('ann.other', linkCode(...keys, phone.clock.time))).toBe(false);
+  expect(await phone.manager.approveLink(tablet.id, old, keys[1])).toBe(false);
+  expect(await phone.manager.approveLink('ann.other', linkCode(...keys, phone.clock.time), keys[1])).toBe(false);
+  // The back end has put another key in the place of the one whose code was compared.
+  expect(await phone.manager.approveLink(tablet.id, linkCode(...keys, phone.clock.time), 'another key')).toBe(false);
   await phone.manager.rejectLink(tablet.id);
   expect(await phone.manager.pendingLinks()).toEqual([]);
   expect(await tablet.manager.linkStatus()).toBe('rejected');

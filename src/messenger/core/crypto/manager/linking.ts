@@ -15,7 +15,9 @@ export interface PendingLink {
   deviceId: string;
   platform: string;
   label: string;
-  /** The user compares it with the code that the other device shows. */
+  /** The key that it asks with, and for which alone an answer counts: the back end could put another one in its place. */
+  key: string;
+  /** The user compares it with the code that the other device shows. Both change it every few minutes. */
   code: string;
 }
 
@@ -75,14 +77,15 @@ export class Linking {
       deviceId,
       platform,
       label,
+      key: idSign,
       code: linkCode(own, idSign, this.install.clock.now()),
     }));
   }
 
-  /** False when the device no longer asks, or shows another code. */
-  async approveLink(device: string, code: string): Promise<boolean> {
+  /** False when the device no longer asks with this key, or shows another code. */
+  async approveLink(device: string, code: string, key: string): Promise<boolean> {
     const { clock, rest, sessionToken } = this.install;
-    const request = (await this.requests()).find(({ deviceId }) => deviceId === device);
+    const request = (await this.requests()).find(({ deviceId, idSign }) => deviceId === device && idSign === key);
     if (!request || !linkCodeMatches(this.identity.idSignPub(), request.idSign, code, clock.now())) return false;
     const cert = this.identity.signDeviceCert(request.idSign);
     await this.preKeys.registerThisDevice();
