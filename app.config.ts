@@ -6,6 +6,15 @@ const images = './src/assets/images';
 const night = '#17141c';
 const shareLink = new URL(shareLinkBase);
 
+// Without the key of an older install, its messages cannot be read.
+const { EXPO_PUBLIC_API_URL, EXPO_PUBLIC_AT_REST_BASE_KEY = '' } = process.env;
+if (EXPO_PUBLIC_API_URL && !/^([0-9a-f]{64}|none)$/i.test(EXPO_PUBLIC_AT_REST_BASE_KEY)) {
+  throw new Error(
+    'EXPO_PUBLIC_AT_REST_BASE_KEY is missing: the 64 hexadecimal digits that older installs were built with, or "none" ' +
+      'where there are none.',
+  );
+}
+
 const config: ExpoConfig = {
   name: 'Kestrava',
   slug: 'kestrava',

@@ -7,6 +7,8 @@ import { shareLinkBase } from './shareLinkBase';
  */
 const standIn = process.env.EXPO_PUBLIC_STAND_IN_URL || standInUrl();
 
+const atRestBaseKey = process.env.EXPO_PUBLIC_AT_REST_BASE_KEY;
+
 export const config = {
   apiBaseUrl: process.env.EXPO_PUBLIC_API_URL || standIn,
   caveoUrl: process.env.EXPO_PUBLIC_CAVEO_URL || `${standIn}/caveo`,
@@ -17,8 +19,8 @@ export const config = {
   /** The public web site of the listings. */
   escortsDirectoryUrl: process.env.EXPO_PUBLIC_ESCORTS_DIRECTORY_URL || `${standIn}/directory`,
   messengerUrl: process.env.EXPO_PUBLIC_MESSENGER_URL || `${standIn}/messenger`,
-  /** 64 hexadecimal digits. Set only where records of older installs must stay readable. */
-  atRestBaseKey: process.env.EXPO_PUBLIC_AT_REST_BASE_KEY || null,
+  /** 64 hexadecimal digits where records of older installs must stay readable, else "none". */
+  atRestBaseKey: atRestBaseKey === 'none' ? null : atRestBaseKey || null,
   verificationPageUrl: process.env.EXPO_PUBLIC_VERIFICATION_PAGE_URL || `${standIn}/turnstile.html`,
   websiteUrl: process.env.EXPO_PUBLIC_WEBSITE_URL || 'https://kestrava.example',
   shopUrl: process.env.EXPO_PUBLIC_SHOP_URL || `${standIn}/shop`,

@@ -49,6 +49,7 @@ export const VALUES = {
   secPurgedV2: 'phone',
   markersPurgedV1: 'phone',
   phoneNoticeSettled: 'phone',
+  messagesKey: 'phone',
   // Marks of erasures that are not complete.
   'wipeUnfinished.{id}': 'phone',
   'deletion.{hash}': 'phone',

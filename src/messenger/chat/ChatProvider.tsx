@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { ignoreFailure } from '#/inBackground';
 import { onAppActive } from '#/platform/appState';
-import { records } from '../core/recordStore';
+import { records, WrongKey } from '../core/recordStore';
 import { rest } from '../core/rest';
 import { TileContext } from '../seams/tileSeams';
 import { useAuth } from './AuthProvider';
@@ -33,12 +33,16 @@ export function ChatProvider({ children, fallback = null }: ChatProviderProps) {
   useEffect(() => {
     if (!userId) return;
     const stop = new AbortController();
+    const fail = (error: unknown) => {
+      if (error instanceof WrongKey && !stop.signal.aborted) present.current.onUnreadable?.();
+      else ignoreFailure(error);
+    };
     const opening = lastClosed.then(() =>
       openChatEngine({ auth, rest, records, seams: () => present.current }, stop.signal),
     );
     opening.then((opened) => {
       if (!stop.signal.aborted) setEngine(opened);
-    }, ignoreFailure);
+    }, fail);
     return () => {
       stop.abort();
       setEngine(null);

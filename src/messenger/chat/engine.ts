@@ -2,7 +2,7 @@ import { ignoreFailure, reasonOf } from '#/inBackground';
 import { systemClock } from '../core/crypto/manager/services';
 import { createEnvelopeSender } from '../core/envelopeSender';
 import { fanoutDelays } from '../core/groupSend';
-import type { RecordStore } from '../core/recordStore';
+import { type RecordStore, WrongKey } from '../core/recordStore';
 import type { Rest } from '../core/rest';
 import type { MessengerAuth } from '../core/session';
 import type { TileSeams } from '../seams/tileSeams';
@@ -52,7 +52,7 @@ export type ChatEngine = Awaited<ReturnType<typeof openChatEngine>>;
 /**
  * Opens the chats of the signed-in account. Resolves when everything stored has been read; before that no message is
  * received and nothing is written. While the phone does not give out the key of its records, reading is repeated until
- * `signal` aborts it.
+ * `signal` aborts it. Fails with `WrongKey` where they can never be read.
  */
 export async function openChatEngine(options: EngineOptions, signal?: AbortSignal) {
   const { auth, rest, records, seams = (): TileSeams => ({}), now = () => Date.now() } = options;
@@ -275,6 +275,7 @@ async function untilOpened<Opened>(open: () => Promise<Opened>, signal?: AbortSi
     try {
       return await open();
     } catch (error) {
+      if (error instanceof WrongKey) throw error;
       console.warn('[chat] the stored chats cannot be read yet:', reasonOf(error));
       await systemClock.wait(pause);
     }

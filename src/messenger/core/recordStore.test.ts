@@ -1,4 +1,5 @@
 import { isAppActive } from '#/platform/appState';
+import { WrongKey } from './recordStore';
 import { createTestPhone } from './testing';
 
 jest.mock('#/platform/appState', () => ({ isAppActive: jest.fn(() => true), onAppActive: () => () => {} }));
@@ -120,6 +121,27 @@ test('a damaged record reads as null; one whose key is out of reach fails and st
   await expect(later.saveSecure('chat', 'new')).rejects.toThrow('locked');
   phone.locked = false;
   expect(await later.loadSecure('chat')).toBe('hello');
+});
+
+test('records that only another build can open are told from damaged ones, and from those of a lost key', async () => {
+  const older = createTestPhone({ atRestBaseKey: baseKey });
+  await older.records.saveSecure('crypto.identity.me', { idSign: 1 });
+  await older.records.saveSecure('people', {});
+  const phone = createTestPhone();
+  for (const [name, value] of older.values) phone.values.set(name, value);
+  await expect(phone.records.checkKey()).rejects.toThrow(WrongKey);
+  await expect(phone.restart().checkKey()).rejects.toThrow(WrongKey);
+  await phone.store.of('another').checkKey();
+
+  const own = createTestPhone();
+  await own.records.saveSecure('crypto.identity.me', { idSign: 1 });
+  await own.records.saveSecure('people', {});
+  own.values.set('sec:me:crypto.identity.me', 'damaged');
+  await own.restart().checkKey();
+  own.entries.clear();
+  await own.restart().checkKey();
+  // Until something new is stored, no record opens.
+  await own.restart().checkKey();
 });
 
 test('the last save of a record wins, however large the one before; each holds the value as it was then', async () => {

@@ -25,7 +25,14 @@ export interface RecordStore extends PlainRecords {
   initReadReceiptDefault(): Promise<void>;
 }
 
+/** The key opens no record of the account: those were written under another one, which a later build may bring. */
+export class WrongKey extends Error {
+  override name = 'WrongKey';
+}
+
 export interface AccountRecords extends PlainRecords {
+  /** Fails with `WrongKey`. To be called before anything is written or removed. */
+  checkKey(): Promise<void>;
   saveSecure(name: string, value: unknown): Promise<void>;
   /**
    * Null when there is no such record or when it is damaged. While the phone does not give out the key, reading
@@ -56,6 +63,8 @@ interface RecordStoreOptions {
 }
 
 const keyService = 'messages.datakey.v1';
+/** Whether this install has had a key of its own, or has lost one. What a lost key has sealed is given up. */
+const keyHistory = 'messagesKey';
 const legacyRecords = [
   'messages',
   'timers',
@@ -75,7 +84,9 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
   const writes = new Map<string, Promise<void>>();
 
   async function readInstallKey() {
-    const entry = await credentials.get(keyService);
+    const [entry, history] = await Promise.all([credentials.get(keyService), storage.get(keyHistory)]);
+    if (!entry?.password && history && (await storage.names()).some(isSealed)) await storage.set(keyHistory, 'lost');
+    else if (!history) await storage.set(keyHistory, 'own');
     if (entry?.password) return readKey(entry.password);
     const key = randomBytes(32);
     await credentials.set(keyService, { username: 'messages', password: bytesToHex(key) });
@@ -138,6 +149,18 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
     };
 
     return {
+      async checkKey() {
+        const opener = await key();
+        const names = (await storage.names()).filter((name) => name.startsWith(scope));
+        for (const name of names) {
+          const stored = await storage.get(nameOf(name.slice(scope.length)));
+          const opened = stored && (await openText(opener, stored).catch(() => null));
+          if (opened !== null) return;
+        }
+        const isGivenUp = !atRestBaseKey && (await storage.get(keyHistory)) === 'lost';
+        if (names.length > 0 && !isGivenUp) throw new WrongKey('[records] the key opens no record of this account');
+      },
+
       loadPlain: plain.loadPlain,
       async savePlain(name, value) {
         checkOpen();
@@ -244,9 +267,11 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
   };
 }
 
+const isSealed = (key: string) => key.startsWith('sec:');
+
 /** Installs from before the setting existed: their users never agreed to send read receipts. */
 const isMessengerTrace = (key: string) =>
-  key.startsWith('sec:') || key.startsWith('crypto.') || key === 'secPurgedV2' || key === 'shareCode';
+  isSealed(key) || key.startsWith('crypto.') || key === 'secPurgedV2' || key === 'shareCode';
 
 function readKey(text: string) {
   const key = hexToBytes(text);

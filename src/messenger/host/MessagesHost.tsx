@@ -17,7 +17,7 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   const { theme } = useTheme();
   const t = useT();
   const { openNonce, close } = useMessagesTile();
-  const { handoff, hasFailed, retry, renew } = useHandoff();
+  const { handoff, hasFailed, retry, renew, giveUp } = useHandoff();
   const [isActive, setActive] = useState(isAppActive);
   useEffect(() => onAppActive(setActive), []);
 
@@ -47,7 +47,7 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
     if (!isInFront) endScan(null);
   }, [isInFront]);
 
-  const seams = useSeams(isInFront && isActive, scanCode);
+  const seams = { ...useSeams(isInFront && isActive, scanCode), onUnreadable: giveUp };
 
   if (hasFailed) {
     return (

@@ -72,6 +72,12 @@ export function useHandoff() {
       setFailed(false);
       setRetries(retries + 1);
     },
+    /** The messenger cannot open with it. */
+    giveUp() {
+      state.current = 'idle';
+      setHandoff(null);
+      setFailed(true);
+    },
     /** The messenger back end did not take the token: a new one is fetched. */
     renew() {
       if (state.current !== 'done') return;

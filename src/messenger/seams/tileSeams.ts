@@ -50,6 +50,9 @@ export interface TileSeams {
   bottomBarInset?: number;
   lang?: 'en' | 'pt' | 'es' | 'th';
 
+  /** The stored chats were sealed with a key that this build does not have. The host takes the messenger away. */
+  onUnreadable?(): void;
+
   getBackupPassword?(): string | null;
   /** Those from before a change of password since the sign-in, newest first: the backup may still open with one. */
   getEarlierPasswords?(): readonly string[];

@@ -1,3 +1,4 @@
+import { WrongKey } from '../../core/recordStore';
 import { createTestPhone } from '../../core/testing';
 import type { ChatMessage } from '../records';
 import { openChatStore } from './chatStore';
@@ -90,6 +91,20 @@ test('a damaged record costs only itself; while the phone keeps its key locked, 
   phone.locked = false;
   const later = await open(phone);
   expect([later.messages.ids(), later.accepted.ids()]).toEqual([['theo'], ['noor', 'theo']]);
+});
+
+test('a build without the key of an older install leaves its messages and photos as they are', async () => {
+  const older = createTestPhone({ atRestBaseKey: 'a1'.repeat(32) });
+  const store = await open(older);
+  store.messages.append('noor', row('1', { media: store.files.keep({ mime: 'image/png', b64: 'AAAA' }) }));
+  await store.close();
+  const phone = createTestPhone();
+  for (const [name, value] of older.values) phone.values.set(name, value);
+  for (const [name, bytes] of older.files) phone.files.set(name, bytes);
+  const before = [new Map(phone.values), new Map(phone.files)];
+  await expect(open(phone)).rejects.toThrow(WrongKey);
+  phone.values.delete('messagesKey');
+  expect([phone.values, phone.files]).toEqual(before);
 });
 
 test('what could not be written is written with the next change', async () => {

@@ -25,9 +25,10 @@ import { createWiping } from './wiping';
 
 export type ChatStore = Awaited<ReturnType<typeof openChatStore>>;
 
-/** The stored chats of one account. Fails while the phone does not give out the key of its records. */
+/** The stored chats of one account. Fails while the phone does not give out the key of its records, or has another one. */
 export async function openChatStore(store: RecordStore, account: string, now: () => number) {
   const records = store.of(account);
+  await records.checkKey();
   const wiping = createWiping(records, account);
   const writer = new RecordWriter();
   const changes = createChanges();
