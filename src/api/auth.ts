@@ -80,7 +80,10 @@ export const login = (email: string, password: string, turnstileToken?: string |
     body: { email, password, ...(turnstileToken && { turnstileToken }) },
   });
 
-export const register = (body: RegistrationBody) => apiRequest<AuthResult>('/auth/register', { method: 'POST', body });
+/** Not looked up: an answer that got lost may have held a session, which no second call gives. */
+export const register = (body: RegistrationBody): Change<AuthResult> => ({
+  send: () => apiRequest<AuthResult>('/auth/register', { method: 'POST', body }),
+});
 
 export const logout = (refreshToken: string) => apiRequest('/auth/logout', { method: 'POST', body: { refreshToken } });
 

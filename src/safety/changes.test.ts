@@ -31,6 +31,7 @@ testChanges(load, {
   'end a check-in': async ({ app, token, made }) =>
     app.endCheckin(token, (await made(app.startCheckin(token, PLAN))).id),
 
+  'finish the rehearsal': async ({ app, tokenOf }) => app.completeDrill(await tokenOf('imani')),
   'accept an invitation': ({ app, tokenOf }) => ofAsked(app, tokenOf('imani'), app.acceptInvite),
   'decline an invitation': ({ app, tokenOf }) => ofAsked(app, tokenOf('imani'), app.declineInvite),
   'put an invitation off': ({ app, tokenOf }) => ofAsked(app, tokenOf('imani'), app.dismissInvite),

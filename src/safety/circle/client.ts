@@ -1,4 +1,5 @@
 import { apiRequest } from '#/api/client';
+import { whole } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { idOf } from '#/api/records';
 import { readMember, readRecords } from '../records';
@@ -40,11 +41,16 @@ export const getCircle = async (token: string) =>
     'avatar_url',
   ]);
 
-export const getDrillDone = async (token: string) =>
-  (await apiRequest<{ drill_done: boolean }>('/circle/status', { token })).drill_done;
+export async function getDrillDone(token: string): Promise<boolean> {
+  const status = apiRequest<{ drill_done: boolean }>('/circle/status', { token });
+  return (await whole(status, ({ drill_done }) => typeof drill_done === 'boolean')).drill_done;
+}
 
-export const completeDrill = (token: string) =>
-  apiRequest('/circle/drill-complete', { method: 'POST', token, idempotent: true });
+export const completeDrill = (token: string): Change => ({
+  isSilent: true,
+  send: () => apiRequest('/circle/drill-complete', { method: 'POST', token, idempotent: true }),
+  find: () => getDrillDone(token),
+});
 
 export const getInvitations = async (token: string) =>
   readRecords<InvitationEntry>(

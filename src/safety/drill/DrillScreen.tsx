@@ -2,8 +2,8 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
+import { settle } from '#/api/outcome';
 import { type TextKey, useT } from '#/i18n';
-import { ignoreFailure } from '#/inBackground';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { PageBody } from '#/ui/parts/PageBody';
@@ -43,7 +43,7 @@ export function DrillScreen() {
   const finish = async () => {
     if (isFinishing) return;
     setFinishing(true);
-    if (token) await completeDrill(token).catch(ignoreFailure);
+    if (token) await settle(completeDrill(token));
     if (navigation.isFocused()) goBack();
   };
   const next = () => (isLast ? finish() : setStep(step + 1));
