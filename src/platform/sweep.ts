@@ -27,11 +27,13 @@ function readerOf(rows: Rows) {
       .replace('*', '.*')
       .replace('{id}', '(.+?)')
       .replace('{hash}', '([0-9a-f]{16})');
-    return { owner, pattern: new RegExp(`^${text}$`, 's'), isHashed: row.includes('{hash}') };
+    const [start = ''] = row.split(/[{*]/);
+    return { owner, start, pattern: new RegExp(`^${text}$`, 's'), isHashed: row.includes('{hash}') };
   });
   return (name: string): Kept => {
-    for (const { owner, pattern, isHashed } of patterns) {
-      const match = pattern.exec(name);
+    for (const { owner, start, pattern, isHashed } of patterns) {
+      // Thousands of names are read at a start, and a phone is slow with patterns.
+      const match = name.startsWith(start) && pattern.exec(name);
       if (match) return { owner, user: match[1] && !isHashed ? hashOfId(match[1]) : match[1] };
     }
     return {};
