@@ -5,6 +5,7 @@ import {
   assertAccessible,
   button,
   enterPin,
+  everythingKept,
   field,
   heading,
   loseAnswers,
@@ -16,37 +17,11 @@ import {
 
 const stage = setTestStage();
 
-/** Everything that the phone keeps, in one text. */
-const keptOnPhone = (page: Page) =>
-  page.evaluate(async () => {
-    const kept: unknown[] = [{ ...localStorage }];
-    for (const { name = '' } of await indexedDB.databases()) {
-      const base = await new Promise<IDBDatabase>((resolve, reject) => {
-        const open = indexedDB.open(name);
-        open.onsuccess = () => resolve(open.result);
-        open.onerror = () => reject(open.error);
-      });
-      for (const store of base.objectStoreNames) {
-        const all = base.transaction(store).objectStore(store);
-        for (const read of [all.getAllKeys(), all.getAll()]) {
-          kept.push(
-            await new Promise((resolve, reject) => {
-              read.onsuccess = () => resolve(read.result);
-              read.onerror = () => reject(read.error);
-            }),
-          );
-        }
-      }
-      base.close();
-    }
-    return JSON.stringify(kept);
-  });
-
 /** Waits until the sign-out is complete, and returns which of these texts are still stored. */
 async function tracesOf(page: Page, traces: RegExp) {
   await button(page, 'I confirm and accept').waitFor();
-  for (let tries = 0; tries < 20 && traces.test(await keptOnPhone(page)); tries += 1) await page.waitForTimeout(250);
-  return (await keptOnPhone(page)).match(traces);
+  for (let tries = 0; tries < 20 && traces.test(await everythingKept(page)); tries += 1) await page.waitForTimeout(250);
+  return (await everythingKept(page)).match(traces);
 }
 
 test('a person changes her name, photo, password and language', async () => {
@@ -203,7 +178,7 @@ test('nothing of a person is left on her phone once she has deleted her account'
   for (const step of ['Set a PIN', 'Confirm your PIN']) await enterPin(page, step);
   await button(page, 'Change PIN').waitFor();
   await button(page, 'Back').click();
-  const before = await keptOnPhone(page);
+  const before = await everythingKept(page);
   for (const trace of ['Marisol', 'caveo_pin_u-marisol', 'caveo_session']) assert(before.includes(trace), trace);
 
   await button(page, 'Delete my account').click();

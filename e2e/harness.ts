@@ -225,6 +225,34 @@ export const putAway = (page: Page, minutes = 0): Promise<void> =>
     window.phone.foreground();
   }, minutes * 60_000);
 
+/** Everything that the page's origin keeps: databases, storages, caches and cookies, as one text. */
+export async function everythingKept(page: Page): Promise<string> {
+  return page.evaluate(async () => {
+    const done = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    // Bytes are read as text, too.
+    const write = (_: string, value: unknown) =>
+      ArrayBuffer.isView(value) || value instanceof ArrayBuffer ? new TextDecoder('latin1').decode(value) : value;
+
+    const kept: unknown[] = [{ ...localStorage }, { ...sessionStorage }, document.cookie];
+    for (const { name = '' } of await indexedDB.databases()) {
+      const database = await done(indexedDB.open(name));
+      for (const store of database.objectStoreNames) {
+        const content = database.transaction(store).objectStore(store);
+        kept.push(name, await done(content.getAllKeys()), await done(content.getAll()));
+      }
+      database.close();
+    }
+    for (const name of await caches.keys()) {
+      for (const { url } of await (await caches.open(name)).keys()) kept.push(url);
+    }
+    return JSON.stringify(kept, write);
+  });
+}
+
 /** A text of the main app's, whichever language the page speaks. */
 const inAnyLanguage = (key: string): RegExp =>
   new RegExp(

@@ -4,37 +4,19 @@ import type { Page, Request } from 'playwright-core';
 import type { PhoneStorage } from '../demo/page/writeStorage.ts';
 import { FILES, type Owner, SECRETS, VALUES } from '../src/platform/kept.ts';
 import { oneOfEach } from '../src/testing/oneOfEach.ts';
-import { button, heading, openRoute, pressBack, putAway, setTestStage, signIn, tab } from './harness.ts';
+import {
+  button,
+  everythingKept,
+  heading,
+  openRoute,
+  pressBack,
+  putAway,
+  setTestStage,
+  signIn,
+  tab,
+} from './harness.ts';
 
 const stage = setTestStage();
-
-/** Everything that the page's origin keeps: databases, storages, caches and cookies, as one text. */
-async function everythingKept(page: Page): Promise<string> {
-  return page.evaluate(async () => {
-    const done = <Result>(request: IDBRequest<Result>) =>
-      new Promise<Result>((resolve, reject) => {
-        request.onsuccess = () => resolve(request.result);
-        request.onerror = () => reject(request.error);
-      });
-    // Bytes are read as text, too.
-    const write = (_: string, value: unknown) =>
-      ArrayBuffer.isView(value) || value instanceof ArrayBuffer ? new TextDecoder('latin1').decode(value) : value;
-
-    const kept: unknown[] = [{ ...localStorage }, { ...sessionStorage }, document.cookie];
-    for (const { name = '' } of await indexedDB.databases()) {
-      const database = await done(indexedDB.open(name));
-      for (const store of database.objectStoreNames) {
-        const content = database.transaction(store).objectStore(store);
-        kept.push(name, await done(content.getAllKeys()), await done(content.getAll()));
-      }
-      database.close();
-    }
-    for (const name of await caches.keys()) {
-      for (const { url } of await (await caches.open(name)).keys()) kept.push(url);
-    }
-    return JSON.stringify(kept, write);
-  });
-}
 
 test('after a day of use and a sign-out the phone knows no number, name, address or text', async () => {
   const colleague = await stage.openPhone();
