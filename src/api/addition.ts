@@ -1,3 +1,4 @@
+import { ApiError } from './http';
 import type { Change } from './outcome';
 
 interface Addition<Item, Answer> {
@@ -16,17 +17,29 @@ interface Addition<Item, Answer> {
  */
 export function addition<Item extends { id: string }, Answer>(entry: Addition<Item, Answer>): Change<Answer> {
   let { known } = entry;
+  let hasLeft = false;
   return {
     isSilent: true,
     async send() {
-      known ??= new Set((await entry.list()).map(({ id }) => id));
+      known ??= await idsBefore(entry.list);
+      hasLeft = true;
       return entry.send();
     },
     async find() {
-      // Without them nothing was sent.
-      if (!known) return false;
+      if (!hasLeft) return false;
+      if (!known) throw new Error('the list could not be read before');
       const added = (await entry.list()).find(({ id }) => !known?.has(id));
       return added ? entry.answerFrom(added) : false;
     },
   };
+}
+
+/** A list that the back end cannot give keeps nobody from adding to it. Without a connection nothing is sent. */
+async function idsBefore(list: () => Promise<readonly { id: string }[]>): Promise<ReadonlySet<string> | undefined> {
+  try {
+    return new Set((await list()).map(({ id }) => id));
+  } catch (error) {
+    if (error instanceof ApiError && error.status >= 500) return undefined;
+    throw error;
+  }
 }

@@ -157,3 +157,19 @@ test('a card is asked for once and arrives as a picture; its refusal keeps the b
   }
   expect(await calls('/caveo/share/card')).toHaveLength(5);
 });
+
+test('a flag can be filed while the list of her flags cannot be read', async () => {
+  await rule({ method: 'GET', path: '/caveo/reports/mine', status: 500 });
+  const flag = {
+    identifierType: 'phone',
+    identifierValue: '07700 900999',
+    categories: ['punctual'],
+    location: 'Leeds',
+    incidentDate: '2026-03-07',
+    incidentTime: '21:30',
+    details: 'Kind.',
+  } as const;
+  const { settle } = require('#/api/outcome') as typeof import('#/api/outcome');
+  const outcome = await settle(caveo.createGreenFlag(marisol, { ...flag, categories: [...flag.categories] }));
+  expect(outcome.end).toBe('done');
+});

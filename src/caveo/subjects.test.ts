@@ -16,6 +16,9 @@ test.each([
 test('a client is the same one however his number was typed', () => {
   const typed = { type: 'phone', value: '07700 900-123' };
   expect(isSameSubject(typed, { type: 'phone', value: '+447700900123' })).toBe(true);
+  expect(
+    isSameSubject({ type: 'email', value: 'mailto:Dan@example.com' }, { type: 'email', value: 'dan@example.com' }),
+  ).toBe(true);
   expect(isSameSubject(typed, { type: 'username', value: '07700 900-123' })).toBe(false);
   expect(isSameSubject(typed, { type: 'phone', value: '07700 90012' })).toBe(false);
 });

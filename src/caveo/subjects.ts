@@ -28,9 +28,12 @@ const READERS: Record<IdentifierType, (text: string) => string> = {
 export const identifierIn = (type: IdentifierType, typed: string): string =>
   READERS[type](withoutInvisibleMarks(typed).trim()).trim();
 
+const isKnownType = (type: string): type is IdentifierType => Object.hasOwn(READERS, type);
+
 function keyOf({ type, value }: Subject) {
-  if (type === 'phone') return `${type} ${(normaliseGB(value)?.e164 ?? value).replace(/\D/g, '')}`;
-  return `${type} ${value.trim().toLowerCase()}`;
+  const text = isKnownType(type) ? identifierIn(type, value) : value;
+  if (type === 'phone') return `${type} ${(normaliseGB(text)?.e164 ?? text).replace(/\D/g, '')}`;
+  return `${type} ${text.toLowerCase()}`;
 }
 
 /** Whether both are the same client, however his number was typed. */

@@ -9,7 +9,7 @@ import type { EscortsListing } from '../listing/listing';
 import { useEdits } from '../useEdits';
 import { useListing } from '../useListing';
 import { EditorScreen } from './EditorScreen';
-import { faultsOf, newRow, type RateRow, type RateTable, ratesOf, SYMBOLS, tableOf } from './rates';
+import { faultsOf, hasUnreadablePrice, newRow, type RateRow, type RateTable, ratesOf, SYMBOLS, tableOf } from './rates';
 
 const CURRENCY_OPTIONS = [
   { value: 'GBP', label: 'GBP £' },
@@ -45,11 +45,11 @@ export function EscortsRatesScreen() {
 
   async function save() {
     const unfinished = rows.filter((row) => faultsOf(row).length > 0);
+    setLeftOut(unfinished.map(({ key }) => key));
+    if (rows.some(hasUnreadablePrice)) return;
     const withRates = (listing: EscortsListing) => ({ ...listing, rates: ratesOf(table) });
     const isStored = await editor.save(withRates, unfinished.length > 0 ? null : undefined);
-    if (!isStored) return;
-    setLeftOut(unfinished.map(({ key }) => key));
-    taken(unfinished.length > 0 ? { currency: edits.currency } : edits);
+    if (isStored) taken(unfinished.length > 0 ? { currency: edits.currency } : edits);
   }
 
   return (

@@ -62,13 +62,18 @@ export const ratesOf = ({ rows, currency }: RateTable): ListingRate[] =>
     position,
   }));
 
+/** A typed price that is none. Saving without it would take the one away that visitors see. */
+const isUnreadable = (price: string) => price.trim() !== '' && readAmount(price) === null;
+
+export const hasUnreadablePrice = ({ incall, outcall }: RateRow): boolean => [incall, outcall].some(isUnreadable);
+
 type Field = 'label' | 'incall' | 'outcall';
 
 /** The fields that keep a row from being stored as it stands. A blank row lacks nothing: it is left out. */
 export function faultsOf({ label, incall, outcall }: RateRow): Field[] {
   if (`${label}${incall}${outcall}`.trim() === '') return [];
   const isPriced = readAmount(incall) !== null || readAmount(outcall) !== null;
-  const isWrong = (price: string) => readAmount(price) === null && (!isPriced || price.trim() !== '');
+  const isWrong = (price: string) => !isPriced || isUnreadable(price);
   return [
     ...(label.trim() === '' ? (['label'] as const) : []),
     ...(isWrong(incall) ? (['incall'] as const) : []),
