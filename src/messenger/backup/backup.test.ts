@@ -2,6 +2,7 @@ import type { MessagesBackupSummary } from '#/api/backupState';
 import { openWorld, type Person, until } from '../chat/testing/people';
 import { type Backup, createBackup } from './backup';
 import { createBackupClient, type ServerBackupRecord } from './backupClient';
+import { makeFirstKeys } from './firstKeys';
 import { generatePhrase } from './phrase';
 
 const SOON = { minDelayMs: 20, maxDelayMs: 20 };
@@ -147,6 +148,19 @@ test('a switch that is flipped before the stored state has been read keeps the k
   const last = start(noor, { password: null });
   last.disableBackup();
   await until('the copy is gone', async () => (await last.copy()) === null);
+});
+
+test('an account gets its key before it has chats, and with it a backup after a restart', async () => {
+  const noor = await world.open('noor');
+  await makeFirstKeys(noor.phone.store.of(noor.userId), { getBackupPassword: () => 'first' });
+  const backup = start(noor, { password: null });
+  await backup.phase('proceed');
+  noor.chat.savePerson('u-theo', 'Theo');
+  await until('the question stands', () => backup.get().isAsking);
+  backup.enableBackup();
+  await backup.isSent();
+  backup.close();
+  await start(await world.open('noor')).phase('restored');
 });
 
 test('nobody is asked while nothing could lock the backup', async () => {

@@ -20,6 +20,8 @@ const READING_PAUSE_MS = 500;
 /** How often the server's copy is looked at while the messenger is in use: another phone may have deleted it. */
 const LOOK_PAUSE_MS = 10 * 60_000;
 
+type PasswordSeams = Pick<TileSeams, 'getBackupPassword' | 'getEarlierPasswords'>;
+
 interface BackupOptions {
   /** A handle of the backup's own: `close()` closes it. */
   records: AccountRecords;
@@ -29,11 +31,17 @@ interface BackupOptions {
   chats: Pick<ChatEngine, 'subscribe' | 'stored'> & {
     chat: Pick<ChatEngine['chat'], 'savedForBackup' | 'removedPeople' | 'restorePeople'>;
   };
-  seams(): Pick<TileSeams, 'getBackupPassword' | 'getEarlierPasswords' | 'passwordChangedAt' | 'onBackupState'>;
+  seams(): PasswordSeams & Pick<TileSeams, 'passwordChangedAt' | 'onBackupState'>;
   now?(): number;
   uploadWindow?: typeof DEFAULT_UPLOAD_WINDOW;
   restorePause?: typeof RESTORE_PAUSE;
   readingPauseMs?: number;
+}
+
+/** The account's password, then the ones that it replaced since the sign-in. None after a restart. */
+export function passwordsOf({ getBackupPassword, getEarlierPasswords }: PasswordSeams): string[] {
+  const present = getBackupPassword?.();
+  return present ? [present, ...(getEarlierPasswords?.() ?? [])] : [];
 }
 
 export type Backup = ReturnType<typeof createBackup>;
@@ -49,11 +57,7 @@ export function createBackup(options: BackupOptions) {
 
   const kept = createBackupState(records, seams().getBackupPassword !== undefined, report);
   const { view, inTurn } = kept;
-  const passwords = () => {
-    const { getBackupPassword, getEarlierPasswords } = seams();
-    const present = getBackupPassword?.();
-    return present ? [present, ...(getEarlierPasswords?.() ?? [])] : [];
-  };
+  const passwords = () => passwordsOf(seams());
   function token() {
     const session = options.session();
     if (!session || !seams().getBackupPassword) throw new Error('not signed in');

@@ -4,18 +4,27 @@ import { onAppActive } from '#/platform/appState';
 import { records } from '../core/recordStore';
 import { rest } from '../core/rest';
 import { createMessengerAuth, type MessengerAuth, type MessengerAuthState } from '../core/session';
+import { TileContext } from '../seams/tileSeams';
 
 type MessengerAuthContextValue = MessengerAuthState & MessengerAuth['actions'] & { auth: MessengerAuth };
 
 export const MessengerAuthContext = createContext<MessengerAuthContextValue | null>(null);
 
 export function AuthProvider({ handoffToken, children }: { handoffToken: string | null; children: ReactNode }) {
-  const [auth] = useState(() => createMessengerAuth({ rest, records, url: config.messengerUrl }));
+  const { openNonce } = useContext(TileContext);
+  const isHidden = openNonce === 0;
+  const [auth] = useState(() =>
+    createMessengerAuth({ rest, records, url: config.messengerUrl, startsHidden: isHidden }),
+  );
   const state = useSyncExternalStore(auth.subscribe, auth.get);
 
   useEffect(() => {
     auth.start(handoffToken);
   }, [auth, handoffToken]);
+
+  useEffect(() => {
+    if (!isHidden) auth.holdAccount();
+  }, [auth, isHidden]);
 
   useEffect(() => {
     const stop = onAppActive(auth.setActive);

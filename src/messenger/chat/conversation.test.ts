@@ -268,6 +268,23 @@ test('a phone whose place another one has taken says so, and claims nothing to b
   await until('the old phone works again', () => !theo.chat.bootstrapFailed);
 }, 60_000);
 
+test('a phone that starts out of sight leaves the account to another one until it is opened', async () => {
+  await meet();
+  const next = await world.open('theo', { openNonce: 0 });
+  await pause(500);
+  noor.chat.send(theo.userId, 'still there?');
+  await arrived('still there?');
+  expect([theo.chat.bootstrapFailed, next.auth.get().status]).toEqual([false, 'connecting']);
+  next.auth.holdAccount();
+  await until('the old phone knows', () => theo.chat.bootstrapFailed);
+  noor.chat.send(theo.userId, 'and there?');
+  await arrived('and there?', next);
+
+  await next.close();
+  const first = await world.open('ploy', { openNonce: 0 });
+  await until('nobody else holds the account', () => first.auth.get().status === 'online');
+});
+
 test('a phone that had been replaced is there again as soon as it has taken over', async () => {
   const next = await world.open('theo');
   await until('the old phone knows', () => theo.chat.bootstrapFailed);

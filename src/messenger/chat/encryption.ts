@@ -89,6 +89,8 @@ export function createEncryption(options: EncryptionOptions) {
   }
 
   async function announce(made: CryptoManager) {
+    await auth.untilHeld();
+    if (!isPresent(made)) return;
     introduce(made).catch(ignoreFailure);
     await insist(made, 'prekey publish', made.publish, () => bootstrapFailed.set(true));
     if (!isPresent(made)) return;

@@ -1,3 +1,4 @@
+import { inBackground } from '#/inBackground';
 import { Outbox } from './outbox';
 import type { AccountRecords, RecordStore } from './recordStore';
 import {
@@ -19,6 +20,8 @@ export interface MessengerAuthState {
 /** The most frames kept until the chats subscribe. The relay offers the others again. */
 const earlyRoom = 100;
 
+const longestPause = 60_000;
+
 /** Pauses before a sign-in without an answer is repeated. */
 const signInPauses = [1000, 3000];
 const isRefusal = (error: unknown) => Math.floor((statusOf(error) ?? 0) / 100) === 4;
@@ -29,6 +32,8 @@ interface MessengerAuthOptions {
   /** The address of the back end; its relay has the same one. */
   url: string;
   travelTime?: number;
+  /** The user has not opened Messages. Another phone that holds the account then keeps it until `holdAccount`. */
+  startsHidden?: boolean;
 }
 
 export type MessengerAuth = ReturnType<typeof createMessengerAuth>;
@@ -37,7 +42,7 @@ export type MessengerAuth = ReturnType<typeof createMessengerAuth>;
  * The messenger's own sign-in. It turns the token that the main app hands over into a session, once, and holds the
  * relay connection of that session. Nothing of it is stored: the next start of the messenger signs in anew.
  */
-export function createMessengerAuth({ rest, records, url, travelTime }: MessengerAuthOptions) {
+export function createMessengerAuth({ rest, records, url, travelTime, startsHidden = false }: MessengerAuthOptions) {
   let state: MessengerAuthState = { status: 'connecting', session: null, authState: 'loading' };
   let device = new RelayDevice();
   let outbox: Outbox | undefined;
@@ -49,6 +54,8 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
   let away = false;
   /** During a call it stays open all the same, and for a moment after the messenger was closed. */
   let kept = false;
+  /** This phone is the account's first device, or may take that place: only such a one speaks with the relay. */
+  let isHolder = !startsHidden;
   let run = 0;
 
   const changes = createListeners<void>();
@@ -60,6 +67,7 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
   const online = createListeners<void>();
   const taken = createListeners<{ from: number; until: number }>();
   const waited = createListeners<{ ref: number; hasLeft: boolean }>();
+  const held = createListeners<void>();
 
   function set(change: Partial<MessengerAuthState>) {
     state = { ...state, ...change };
@@ -82,9 +90,30 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
     else missed = true;
   }
 
+  const mayConnect = () => isHolder && (!away || kept);
+
   function reconnect() {
     relay?.pause();
-    if (!away || kept) relay?.resume();
+    if (mayConnect()) relay?.resume();
+  }
+
+  function holdAccount() {
+    if (isHolder) return;
+    isHolder = true;
+    if (mayConnect()) relay?.resume();
+    held.call();
+  }
+
+  /** Holds the account unless another phone does. */
+  async function holdIfFree({ session, userId }: MessengerSession) {
+    const own = await records.loadPlain<string>(`crypto.deviceId.${userId}`).catch(() => null);
+    for (let pause = 1000; !isHolder && !closed; pause = Math.min(2 * pause, longestPause)) {
+      const answer = await rest.listDevices(session).catch(() => null);
+      const isTaken = answer?.devices?.some(({ deviceId, cert }) => !cert && deviceId !== own);
+      if (isTaken || closed) return;
+      if (answer) return holdAccount();
+      await new Promise<void>((resolve) => setTimeout(resolve, pause));
+    }
   }
 
   function closeRelay() {
@@ -120,8 +149,8 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
       onTaken: (from, until) => taken.call({ from, until }),
       onRevoked: revoked.call,
     });
-    if (away && !kept) relay.pause();
-    else relay.connect();
+    if (mayConnect()) relay.connect();
+    else relay.pause();
   }
 
   const actions = {
@@ -129,6 +158,7 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
       const session = await rest.redeemHandoff(token);
       await openRelay(session);
       set({ session, authState: 'authed' });
+      if (!isHolder) inBackground(holdIfFree(session));
     },
 
     applyUsername(username: string) {
@@ -185,7 +215,7 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
       if (kept === on) return;
       kept = on;
       if (closed && !on) closeRelay();
-      else if (away && on) relay?.resume();
+      else if (away && on && isHolder) relay?.resume();
       else if (away) relay?.pause();
     },
 
@@ -238,10 +268,22 @@ export function createMessengerAuth({ rest, records, url, travelTime }: Messenge
       if (!succeeded) set({ authState: 'signedout' });
     },
 
+    holdAccount,
+
+    /** Resolves when this phone may publish its keys. */
+    untilHeld: () =>
+      new Promise<void>((resolve) => {
+        if (isHolder) return resolve();
+        const stop = held.add(() => {
+          stop();
+          resolve();
+        });
+      }),
+
     setActive(active: boolean) {
       away = !active;
-      if (active) relay?.resume();
-      else if (!kept) relay?.pause();
+      if (mayConnect()) relay?.resume();
+      else relay?.pause();
     },
 
     /** A call that is still being ended keeps the connection until then. */

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
+import { useFirstKeys } from '../backup/useFirstKeys';
 import { useAuth } from '../chat/AuthProvider';
 import { records } from '../core/recordStore';
 import { Button, Chip, Form, Screen } from '../ui/kit';
@@ -22,6 +23,7 @@ function FirstRunHandle() {
   const styles = useStyles();
   const t = useT();
   const picker = useHandlePicker();
+  useFirstKeys();
   return (
     <Screen>
       <View style={styles.bar}>

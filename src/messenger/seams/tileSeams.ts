@@ -63,7 +63,7 @@ export interface TileSeams {
   onScanCode?(): Promise<string | null>;
   displayName?: string;
 
-  /** One more each time the messenger is opened. */
+  /** One more each time the messenger is opened; 0 while it has only been started out of sight. */
   openNonce?: number;
   openConversationPeerId?: string;
   onConversationOpened?(): void;

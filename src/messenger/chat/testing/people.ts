@@ -30,9 +30,10 @@ export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
   }
 
   async function open(username: string, seams: TileSeams = {}, phone = createTestPhone()): Promise<Person> {
+    const startsHidden = seams.openNonce === 0;
     async function start(delay = 0) {
       const rest = createRest(url);
-      const auth = createMessengerAuth({ rest, records: phone.store, url, travelTime });
+      const auth = createMessengerAuth({ rest, records: phone.store, url, travelTime, startsHidden });
       await auth.start(await newToken(username));
       if (delay > 0) await new Promise((resolve) => setTimeout(resolve, delay));
       const delays = (count: number) => fanoutDelays(count, 20);

@@ -1,0 +1,21 @@
+import { useContext, useEffect } from 'react';
+import { inBackground } from '#/inBackground';
+import { useAuth } from '../chat/AuthProvider';
+import { records } from '../core/recordStore';
+import { TileContext } from '../seams/tileSeams';
+import { passwordsOf } from './backup';
+import { makeFirstKeys } from './firstKeys';
+
+/** For the page on which the account chooses its handle. */
+export function useFirstKeys() {
+  const { session } = useAuth();
+  const seams = useContext(TileContext);
+  const userId = session?.userId;
+  const { passwordChangedAt } = seams;
+  useEffect(() => {
+    if (!userId || passwordsOf(seams).length === 0) return;
+    const own = records.of(userId);
+    inBackground(makeFirstKeys(own, seams));
+    return () => own.close();
+  }, [userId, passwordChangedAt]);
+}
