@@ -97,8 +97,12 @@ async function returnToLauncher(subject: Subject) {
     await goOn(page);
     if (await page.getByRole('tab').count()) return true;
     const leave = button(page, 'Back to home').filter({ visible: true });
-    if (await leave.count()) await leave.click();
-    else await pressBack(page);
+    if (await leave.count()) {
+      // What has come by itself takes no touch for a second.
+      await page.clock.runFor(1000);
+      // A page that waited for this one to be over may take its place meanwhile.
+      await leave.click({ timeout: 1000 }).catch(() => {});
+    } else await pressBack(page);
   }
   return false;
 }

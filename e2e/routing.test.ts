@@ -88,6 +88,9 @@ test('an alarm comes out from under the messenger, a circle invitation waits ben
 
 test('what launched the app is followed once, when somebody has signed in', async () => {
   const { page } = await stage.openPhone({ launch: { push: alarm } });
+  // Without a session the alarm cannot be read, but somebody needs help now.
+  await button(page, 'Call 999 now').waitFor();
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
   await signIn(page, 'marisol');
   await isGone(page).waitFor();
   await button(page, 'Close').click();

@@ -135,15 +135,20 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   await marisol.getByText('4 Quay Street').waitFor();
   await owner.context.setOffline(false);
 
+  // The running check-in shows the same time and buttons: the nudge is only heard, and opens once she has left that page.
   await stage.control('clock', { offsetMs: 56 * MINUTE });
+  const lastNudgeCall = (method: string) =>
+    marisol.waitForFunction(
+      (wanted) => window.phone.calls.findLast((call) => call.method.endsWith('Nudge'))?.method === wanted,
+      method,
+    );
+  await lastNudgeCall('showNudge');
+  assert(await pressBack(marisol));
   await heading(marisol, 'Time is nearly up').waitFor();
   await marisol.getByText('2 of your three can be reached').waitFor();
-  // Another nudge, while the page is in front, leaves no notification behind.
-  await push('marisol', { type: 'nudge' });
-  await marisol.waitForFunction(() => {
-    const calls = window.phone.calls.filter(({ method }) => method.endsWith('Nudge')).map(({ method }) => method);
-    return calls.filter((method) => method === 'showNudge').length === 2 && calls.at(-1) === 'hideNudge';
-  });
+  await marisol.clock.runFor(1000);
+  await marisol.mouse.click(195, 20);
+  await lastNudgeCall('hideNudge');
 
   await stage.control('clock', { offsetMs: 61 * MINUTE });
   await Promise.all([noor, theo].map((page) => page.getByText('4 Quay Street').waitFor()));
@@ -152,12 +157,13 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   await noor.getByText('4 Quay Street').last().waitFor();
   await areAccessible(owner, ...colleagues);
 
-  // Somebody else needs Noor at the same time. That page says no word of the first alarm, and leads back to it.
+  // Somebody else needs Noor while she reads the address to the police: that waits until she is done with the first alarm.
   await openRoute(theo, 'AlarmPress');
   await hold(theo, /Hold$/);
-  await Promise.all([heading(noor, 'Theo').waitFor(), heading(theo, 'Alert sent').waitFor()]);
-  assert.equal(await noor.getByText('4 Quay Street').filter({ visible: true }).count(), 0);
-  for (const phone of [noor, noor, theo]) assert(await pressBack(phone));
+  await heading(theo, 'Alert sent').waitFor();
+  await noor.clock.runFor(1000);
+  await noor.getByText('They cannot speak English. Send police.').waitFor();
+  for (const phone of [noor, theo]) assert(await pressBack(phone));
 
   await openRoute(marisol, 'Launcher');
   await button(marisol, 'Your alarm is active.').click();
@@ -166,8 +172,12 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   await hold(noor, 'Done');
   assert.equal(await stage.countCalls('POST', '/alarms/*/respond'), 1);
   await marisol.getByText('Says you are safe').waitFor();
+  await heading(noor, 'Theo').waitFor();
   await theo.getByText('It takes two to stand the alarm down.').waitFor();
   await hold(theo, 'Hold · she is safe');
+  // Theo needs her, too: now that she is safe, his alarm opens over hers.
+  await heading(marisol, 'Theo').waitFor();
+  assert(await pressBack(marisol));
   await heading(marisol, 'Stood down').waitFor();
   await areAccessible(owner, ...colleagues);
 });
@@ -215,6 +225,7 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   await heading(marisol, 'Checking in').waitFor();
   await isInSight(button(marisol, "Hold · I'm safe"));
   await stage.control('clock', { offsetMs: 56 * MINUTE });
+  await openRoute(marisol, 'Nudge');
   await heading(marisol, 'Time is nearly up').waitFor();
   await isInSight(button(marisol, "Hold · I'm safe"));
   for (let times = 0; times < 4; times += 1) await holdPlace(marisol);
@@ -256,7 +267,7 @@ test('an alarm goes out once, and its page opens wherever the user is by then', 
   await button(theo, 'Your alarm is active.').waitFor();
 });
 
-test('a hold of the bar outlasts a push, and its alarm waits behind the lock that a renewed session brings', async () => {
+test('a hold of the bar outlasts a push, and the lock that a renewed session brings waits for its alarm', async () => {
   const owner = await stage.openPhone({ isFirstStart: true });
   const { page } = owner;
   await passFirstStart(page, 'marisol');
@@ -268,17 +279,18 @@ test('a hold of the bar outlasts a push, and its alarm waits behind the lock tha
     await push('marisol', { type: 'alarm', alarm_id: 'long-gone' });
     await page.waitForTimeout(500);
   });
-  await enterPin(page, 'Enter your PIN');
   await heading(page, 'Alert sent').waitFor();
   assert(await pressBack(page));
+  await enterPin(page, 'Enter your PIN');
   await page.getByText('This alert is no longer active.').waitFor();
 
   await openRoute(page, 'AlarmCountdown');
   await page.getByText('3', { exact: true }).waitFor();
   await stage.control('expire-tokens', { username: 'marisol' });
   await openRoute(page, 'YourThree');
+  await heading(page, 'Alert sent').waitFor();
+  assert(await pressBack(page));
   await enterPin(page, 'Enter your PIN');
-  await page.getByText('3', { exact: true }).waitFor();
 });
 
 test('only the user stops a countdown, and without a session it gives way to the 999 card', async () => {
@@ -434,14 +446,16 @@ test('an alert covers no alarm and lets the bar be held; the own alarm comes bef
   await noor.mouse.up();
   await heading(noor, 'Alert sent').waitFor();
 
-  // Marisol is in danger herself: she hears of Noor, and sees her alarm after her own.
-  await marisol.waitForFunction(() =>
-    window.phone.calls.some(({ module, method }) => `${module}.${method}` === 'Push.show'),
-  );
+  // Marisol is in danger herself: her phone makes no sound for Noor until that is over.
+  const hasRung = () =>
+    marisol.evaluate(() => window.phone.calls.some(({ module, method }) => `${module}.${method}` === 'Push.show'));
+  await marisol.waitForTimeout(500);
   await marisol.clock.runFor(1000);
+  assert(!(await hasRung()));
   await areAccessible(one, other);
   await hold(marisol, "Hold to cancel · I'm safe");
   await heading(marisol, 'Noor').waitFor();
+  assert(await hasRung());
 });
 
 test('on a narrow phone every text has its room, whatever the language', async () => {

@@ -1,7 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { Pressable, ScrollView, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useFrontLevel } from '#/navigation';
 import { keyboardScroll } from '#/platform/scrolling';
 import { isBannerHidden, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { openAddress } from '#/ui/links';
@@ -15,12 +16,19 @@ const LOWEST_PAGE = 600;
 
 const dial999 = () => openAddress('tel:999');
 
+interface Props {
+  /** Which of the cards is open; empty for the list of them. */
+  cardId: string;
+  onChoose(id: string): void;
+  onClose(): void;
+}
+
 /** What to do when it is happening. Needs no connection, stores nothing and asks nothing. */
-export function Crisis({ onClose }: { onClose(): void }) {
+export function Crisis({ cardId, onChoose, onClose }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const { top } = useSafeAreaInsets();
-  const [cardId, setCardId] = useState<string | null>(null);
+  useFrontLevel('safety');
   useEffect(() => {
     isBannerHidden.set(true);
     return () => isBannerHidden.set(false);
@@ -33,8 +41,8 @@ export function Crisis({ onClose }: { onClose(): void }) {
       // A plain ground: no picture behind these words.
       style={[styles.page, { paddingTop: top, backgroundColor: theme.background }]}
     >
-      <ScreenHeader title={CrisisContent.title} onBack={card ? () => setCardId(null) : onClose} />
-      {card ? <Card key={card.id} card={card} /> : <Menu onChoose={setCardId} />}
+      <ScreenHeader title={CrisisContent.title} onBack={card ? () => onChoose('') : onClose} />
+      {card ? <Card key={card.id} card={card} /> : <Menu onChoose={onChoose} />}
       <View style={styles.foot}>
         <Pressable role="button" onPress={dial999} style={({ pressed }) => [styles.call, pressed && styles.pressed]}>
           <Ionicons aria-hidden name="call" size={22} color={theme.white} />

@@ -1,8 +1,8 @@
-import { useIsFocused } from '@react-navigation/native';
+import { type RouteProp, useIsFocused, useRoute } from '@react-navigation/native';
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { useSecureScreen } from '#/navigation';
+import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { coveredStyle } from '#/platform/covered';
 import { useReadingView } from '#/ui/frame';
 import { showSecureAlert } from '#/ui/modal';
@@ -25,10 +25,17 @@ const sayMissing = () => showSecureAlert('You need a connection to open this doc
 function HandbookOf({ userId }: { userId: string }) {
   const { token } = useAuth();
   const { setReadingOverlayOpen } = useReadingView();
-  const [handbook] = useState(() => createHandbook({ userId, token, onMissing: sayMissing }));
+  const { navigation } = useStack();
+  // The page's own parameter: a page that opens again after the lock shows the same card.
+  const { crisis } = useRoute<RouteProp<RootParamList, 'TheCode'>>().params ?? {};
+  const isCrisisOpen = crisis !== undefined;
+  const showCard = (card?: string) => navigation.setParams({ crisis: card });
+  const [handbook] = useState(() =>
+    createHandbook({ userId, token, onMissing: sayMissing, onCrisis: () => showCard('') }),
+  );
   const state = useSyncExternalStore(handbook.subscribe, handbook.get);
-  const { overview, reader, isCrisisOpen, isOpening } = state;
-  const { open, closeOverview, closeReader, closeCrisis } = handbook.actions;
+  const { overview, reader, isOpening } = state;
+  const { open, closeOverview, closeReader } = handbook.actions;
 
   useEffect(() => handbook.start(), [handbook]);
   useEffect(() => handbook.actions.renewToken(token), [handbook, token]);
@@ -63,7 +70,7 @@ function HandbookOf({ userId }: { userId: string }) {
       )}
       {isCrisisOpen && (
         <Layer isInFront>
-          <Crisis onClose={closeCrisis} />
+          <Crisis cardId={crisis} onChoose={showCard} onClose={() => showCard()} />
         </Layer>
       )}
       {isOpening && <Opening />}

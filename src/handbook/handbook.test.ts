@@ -24,7 +24,7 @@ function newPhone() {
   const open = async (userId = 'u-noor') => {
     const { accessToken } = await standIn.signIn('noor');
     const missing = jest.fn();
-    const handbook = app.createHandbook({ userId, token: accessToken, onMissing: missing });
+    const handbook = app.createHandbook({ userId, token: accessToken, onMissing: missing, onCrisis: () => {} });
     const stop = handbook.start();
     running.push(stop);
     return { ...handbook, missing, stop, state: handbook.get };

@@ -41,7 +41,6 @@ export interface HandbookState {
   view: HandbookView;
   overview: { doc: CodeDocument; lastIndex: number } | null;
   reader: OpenDocument | null;
-  isCrisisOpen: boolean;
   /** A document is on its way into the reader. */
   isOpening: boolean;
 }
@@ -51,6 +50,8 @@ interface Options {
   token: string | null;
   /** A document could neither be fetched nor found on this phone. */
   onMissing(): void;
+  /** The crisis card shall show. */
+  onCrisis(): void;
 }
 
 /** The stored documents take the list's place until that has come. */
@@ -59,7 +60,7 @@ export const documentsOf = ({ listed, stored }: HandbookState) => listed ?? stor
 const after = (ms: number) => new Promise<null>((resolve) => setTimeout(resolve, ms, null));
 
 /** The handbook of one reader, from the list of documents to the open page. */
-export function createHandbook({ userId, token: firstToken, onMissing }: Options) {
+export function createHandbook({ userId, token: firstToken, onMissing, onCrisis }: Options) {
   const { get, patch, subscribe } = createStore<HandbookState>({
     listed: null,
     stored: [],
@@ -70,7 +71,6 @@ export function createHandbook({ userId, token: firstToken, onMissing }: Options
     view: 'library',
     overview: null,
     reader: null,
-    isCrisisOpen: false,
     isOpening: false,
   });
   let token = firstToken;
@@ -217,9 +217,8 @@ export function createHandbook({ userId, token: firstToken, onMissing }: Options
       /** Cancels an opening first: a reader would hide the tab bar, and with it the alarm. */
       showCrisis() {
         giveUpOpening();
-        patch({ isCrisisOpen: true });
+        onCrisis();
       },
-      closeCrisis: () => patch({ isCrisisOpen: false }),
     },
   };
 }

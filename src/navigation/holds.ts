@@ -3,7 +3,7 @@ import { createStore } from '#/store';
 const state = createStore({
   /** Fingers on something that has to be held for two seconds. */
   fingers: 0,
-  /** What else keeps pages back: a completed hold whose outcome is not there yet, a countdown. */
+  /** What else keeps pages back: a raise whose outcome is not there yet, a countdown. */
   others: 0,
 });
 
@@ -15,13 +15,6 @@ function count(what: 'fingers' | 'others') {
     if (isCounted) state.patch({ [what]: state.get()[what] - 1 });
     isCounted = false;
   };
-}
-
-export interface Hold {
-  /** The two seconds are over. Pages are kept back until the outcome is there, with or without a finger. */
-  complete(outcome: unknown): void;
-  /** The finger has lifted, or what it rested on is gone. */
-  cancel(): void;
 }
 
 /**
@@ -36,16 +29,6 @@ export const holds = {
   /** Keeps pages from opening by themselves until the returned function is called. */
   keepPagesBack: () => count('others'),
 
-  /** To be called when the finger comes down. */
-  begin(): Hold {
-    const lift = count('fingers');
-    return {
-      complete(outcome) {
-        const end = count('others');
-        lift();
-        Promise.resolve(outcome).then(end, end);
-      },
-      cancel: lift,
-    };
-  },
+  /** To be called when a finger comes down; the returned function when it has lifted, or what it rested on is gone. */
+  begin: () => count('fingers'),
 };

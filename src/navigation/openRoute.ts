@@ -1,27 +1,39 @@
+import { deafSecond } from './deafSecond';
+import { front, levelOfPage } from './front';
 import { holds } from './holds';
+import { layers, standingPages } from './layers';
 import type { RouteName } from './pages';
 import { navigationRef, openOnTop } from './root';
-import { onRouteChange } from './routeChanges';
 import type { Destination, RouteArguments } from './routeParams';
-import { createRouteRequests, type RouteRequest } from './routeRequests';
+import { createRouteRequests, levelOf, type RouteRequest } from './routeRequests';
 
-let hideMessenger = () => {};
-
-/** The messenger lies over the whole stack: it is hidden when a page opens from outside. */
-export const onMessengerCovers = (hide: () => void): void => {
-  hideMessenger = hide;
-};
-
-export const routeRequests = createRouteRequests((request) => {
+/** The one door through which anything opens that no screen has opened. */
+function open(request: RouteRequest): boolean {
   if (!navigationRef.isReady()) return false;
-  if (!request.canWait) hideMessenger();
-  openOnTop(request, request.inPlaceOf);
+  const inFront = front.key();
+  if ('show' in request) {
+    request.show();
+  } else {
+    const before = standingPages();
+    openOnTop(request, request.inPlaceOf);
+    // An ordinary page that nobody has asked for opens beneath the messenger.
+    if (request.asked || levelOf(request) !== 'page') for (const layer of layers) layer.cover(before);
+  }
+  front.hasMoved();
+  // Whoever taps a notification expects its page.
+  const isExpected = request.asked && !request.isOutcome;
+  if (!isExpected && front.key() !== inFront) deafSecond.begin();
   return true;
-});
+}
 
-onRouteChange(() => {
-  const pages = navigationRef.getRootState()?.routes ?? [];
-  routeRequests.setStanding(pages.map(({ name, params }) => ({ route: name as RouteName, params })));
+export const routeRequests = createRouteRequests(open, front.get);
+
+front.subscribe(() => {
+  // Behind a gate there is no stack; what stood in it is still needed then.
+  if (!navigationRef.isReady()) return;
+  routeRequests.setStanding(
+    standingPages().map((page) => ({ route: page.name as RouteName, params: page.params, level: levelOfPage(page) })),
+  );
 });
 
 holds.subscribe(() => routeRequests.holdBack(holds.isUnderWay()));
@@ -29,10 +41,16 @@ holds.subscribe(() => routeRequests.holdBack(holds.isUnderWay()));
 /** Shows the emergency number: without a session there is no circle to alarm. */
 export const emergencyCard = { route: 'NineNineNine', signedOut: true, isOutcome: true } satisfies RouteRequest;
 
-/** Opens a page of the main stack as soon as no gate is up, above everything else. */
+/** Opens a page of the main stack when its turn has come. */
 export const openRoute = <Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>): void =>
-  void routeRequests.ask({ route, params } as Destination);
+  routeRequests.ask({ route, params } as Destination);
 
-/** Opens the page with the outcome of an action, in place of the page on which the user took it. */
-export const openOutcome = (page: RouteRequest, inPlaceOf?: string): void =>
-  void routeRequests.ask({ ...page, isOutcome: true, inPlaceOf });
+/**
+ * Opens the page with the outcome of an action once it is known, in place of the page on which the user took it. If she has
+ * gone to another page since, it waits where any other page would.
+ */
+export async function openOutcome(outcome: RouteRequest | Promise<RouteRequest>, inPlaceOf?: string): Promise<void> {
+  const actedOn = inPlaceOf ?? front.key();
+  const page = await outcome;
+  routeRequests.ask({ ...page, isOutcome: true, inPlaceOf, asked: front.key() === actedOn });
+}

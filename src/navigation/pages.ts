@@ -6,6 +6,10 @@ export type HomeTab = 'apps' | 'shout' | 'messages' | 'thecode' | 'account';
 interface PageFacts {
   /** What may cover it by itself. While it is in front a page may say another one: `useFrontLevel`. */
   level: Level;
+  /** How long it may wait to open, in minutes. As a page of level `safety` it also opens again after a lock. */
+  waits?: number;
+  /** Holds an emergency card while its level is `safety`. */
+  isCard?: true;
   /** The tab that is marked while the page is in front. Without one the page has no tab bar. */
   tab?: HomeTab;
   /** The sub-app whose allowance lifts the screenshot protection; "always" where there is none. */
@@ -28,6 +32,9 @@ const escorts = { ...page, screenshots: 'escorts' } satisfies PageFacts;
 const shout = { ...page, screenshots: 'shout' } satisfies PageFacts;
 const checkin = { ...page, screenshots: 'checkin' } satisfies PageFacts;
 const safety = { level: 'safety' } satisfies PageFacts;
+/** What it tells of decides how long it is worth opening. */
+const alarm = { ...safety, waits: Number.POSITIVE_INFINITY } satisfies PageFacts;
+const card = { waits: 30, isCard: true } satisfies Partial<PageFacts>;
 
 /**
  * Every page outside the messenger, in the order of registration, with all that the rest of the app has to know of it.
@@ -47,7 +54,7 @@ const PAGES = {
   UserGuide: account,
   FullGuide: account,
   TourPlayer: page,
-  TheCode: { ...page, tab: 'thecode', screenshots: 'the_code' },
+  TheCode: { ...page, ...card, tab: 'thecode', screenshots: 'the_code' },
   Shout: { ...shout, tab: 'shout' },
   ShoutPost: shout,
   ShoutCompose: shout,
@@ -87,15 +94,15 @@ const PAGES = {
   Preferences: account,
   CheckinLog: checkin,
   CheckinArmed: { ...checkin, ...safety },
-  NineNineNine: safety,
+  NineNineNine: { ...safety, ...card },
   YourThree: checkin,
   CircleInvitation: checkin,
-  AlarmTruth: safety,
-  AlarmAlert: { ...safety, distinctBy: 'alarmId' },
+  AlarmTruth: alarm,
+  AlarmAlert: { ...alarm, distinctBy: 'alarmId' },
   AlarmPress: safety,
   AlarmCountdown: safety,
   PanicDrill: page,
-  Nudge: safety,
+  Nudge: alarm,
   Search: caveo,
   CaveoTextsCalls: caveo,
   CaveoShareResult: caveo,

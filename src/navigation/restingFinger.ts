@@ -18,7 +18,7 @@ export interface RestingFinger {
 interface Watch {
   /** How long it has to rest, if not `HOLD_MS`. */
   holdMs?: number;
-  /** It has. Pages are kept back until the outcome that this returns is there. */
+  /** It has. */
   onHeld(): unknown;
   /** The finger has left before. */
   onGivenUp(): void;
@@ -34,18 +34,19 @@ export function watchRestingFinger(
   downAt: number,
   { holdMs = HOLD_MS, onHeld, onGivenUp, steps = [] }: Watch,
 ): RestingFinger {
-  const hold = holds.begin();
+  const letPagesOpen = holds.begin();
   const stops = [...steps, [holdMs, complete] as const].map(([ms, run]) => afterResting(downAt, ms, run));
   let isOver = false;
   const completesAt = (at: number) => !isOver && at - downAt >= holdMs;
   function end() {
     isOver = true;
     for (const stop of stops) stop();
-    hold.cancel();
+    letPagesOpen();
   }
   function complete() {
     isOver = true;
-    hold.complete(onHeld());
+    // A raise keeps pages back by itself until its outcome is there.
+    onHeld();
     end();
   }
   return {

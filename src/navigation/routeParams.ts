@@ -22,6 +22,8 @@ interface RouteParams {
   /** Where help is needed, empty when unknown. Without it the card reads the user's own check-in. */
   NineNineNine: { address?: string } | undefined;
   Nudge: { sessionId?: string } | undefined;
+  /** The crisis card that is open, empty for the list of them; without it none is. */
+  TheCode: { crisis?: string } | undefined;
   ShoutPost: { postId: string };
   /** With the id of an own shout, the new one begins as a copy of it. */
   ShoutCompose: { editId?: string } | undefined;

@@ -1,16 +1,19 @@
-import { isSamePage, type RouteName, type StandingPage } from './pages';
+import { isSamePage, pageFacts, type StandingPage } from './pages';
+import { type Level, opensNow, type Thing } from './precedence';
 import type { Destination } from './routeParams';
 
-export type RouteRequest = Destination & RequestOptions;
+/** The messenger is no page of the stack, but waits for its turn like one. */
+interface MessengerPage {
+  route: 'Messages' | 'Call';
+  params?: undefined;
+  show(): void;
+}
 
-/** `userId`: it opens for nobody else. */
-type KeptRequest = RouteRequest & { userId?: string };
+export type RouteRequest = (Destination | MessengerPage) & RequestOptions;
 
 interface RequestOptions {
-  /** The user has not asked for it: it opens underneath the messenger, and not while an alarm's page is in front. */
-  canWait?: boolean;
-  /** The user is in danger herself: it does not open over the page of her own alarm. */
-  yieldsToOwnAlarm?: boolean;
+  /** The user has just tapped for it, or it answers what she did on the very page in front. */
+  asked?: boolean;
   /** Shows what has come of something that the user did, and so opens without delay. */
   isOutcome?: boolean;
   /** The key of the page that this one takes the place of. */
@@ -19,49 +22,84 @@ interface RequestOptions {
   signedOut?: boolean;
   /** Stays asked for when the session ends, for the same user's next one; without a session, for whoever signs in. */
   outlivesSession?: boolean;
+  /** It stood in the stack when a gate came, with this level. It is brought back once. */
+  levelBefore?: Level;
 }
 
 /** Which pages can be opened now: none behind the splash or a gate. */
 export type Reach = 'nothing' | 'signedOut' | 'signedIn';
 
+/** A page as it stands in the stack, with the level that it has there. */
+export interface WeighedPage extends StandingPage {
+  level: Level;
+}
+
+interface Kept {
+  request: RouteRequest;
+  since: number;
+  /** It opens for nobody else. */
+  userId?: string;
+}
+
 /** Requests wait this long, in case a gate is about to appear. */
 const SETTLE_MS = 350;
-/** A gate that depends on the back end's answer, such as the lock after a renewed session, may appear this late. */
-const LATE_GATE_MS = 15000;
+const MINUTE_MS = 60_000;
+/** How long a page is worth opening after it was asked for. */
+const MINUTES = 2;
 
-/** Pages that nothing else may cover, the most urgent last. Of pages that open together they lie on top. */
-const URGENT: RouteName[] = ['Nudge', 'AlarmAlert', 'AlarmTruth', 'NineNineNine', 'AlarmCountdown'];
-const urgencyOf = ({ route }: { route: RouteName }) => URGENT.indexOf(route);
+const isMessenger = (request: RouteRequest): request is MessengerPage & RequestOptions => 'show' in request;
+
+export function levelOf(request: RouteRequest): Level {
+  if (isMessenger(request)) return request.route === 'Call' ? 'call' : 'page';
+  return request.levelBefore ?? pageFacts(request.route).level;
+}
+
+const thingOf = (request: RouteRequest): Thing => ({ level: levelOf(request), asked: request.asked });
+
+const isSame = (one: RouteRequest, other: RouteRequest) =>
+  isMessenger(one) || isMessenger(other) ? one.route === other.route : isSamePage(one, other);
+
+function isWorthIt({ request, since }: Kept): boolean {
+  if (request.outlivesSession || request.route === 'Call') return true;
+  const minutes = (!isMessenger(request) && pageFacts(request.route).waits) || MINUTES;
+  return Date.now() - since < minutes * MINUTE_MS;
+}
+
+const WEIGHTS: Level[] = ['page', 'update', 'call', 'safety', 'lock'];
+
+/** What opens first stands first: the weightiest, of equal ones what she has asked for, then what came first. */
+function byWeight({ request: one }: Kept, { request: other }: Kept): number {
+  const weight = WEIGHTS.indexOf(levelOf(other)) - WEIGHTS.indexOf(levelOf(one));
+  return weight || Number(other.isOutcome ?? false) - Number(one.isOutcome ?? false) || askedFirst(one, other);
+}
+const askedFirst = (one: RouteRequest, other: RouteRequest) =>
+  Number(other.asked ?? false) - Number(one.asked ?? false);
 
 /**
- * Pages that were asked for by something other than a screen: a push, a notification's button, an alarm just raised.
- * A request that cannot open yet is kept until it can; nothing that a person tapped to get help is dropped.
+ * Pages that were asked for by something other than a screen: a push, a notification's button, an alarm just raised. They
+ * open one at a time, each when nothing in front keeps it back; until then they are kept for as long as they are worth it.
  * `open` answers false when a gate took the stack away at the last moment.
  */
-export function createRouteRequests(open: (request: RouteRequest) => boolean) {
-  let kept: readonly KeptRequest[] = [];
+export function createRouteRequests(open: (request: RouteRequest) => boolean, inFront: () => Thing) {
+  let kept: readonly Kept[] = [];
   /** The pages that have opened and not been left since. */
-  let opened: { request: KeptRequest; at: number }[] = [];
-  let inFront: StandingPage | undefined;
+  let opened: readonly Kept[] = [];
+  let standing: readonly WeighedPage[] = [];
   let reach: Reach = 'nothing';
   let userId: string | undefined;
   let isHeldBack = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const listeners = new Set<() => void>();
 
-  const givesWay = (request: RouteRequest) =>
-    (request.canWait || request.yieldsToOwnAlarm) && inFront && urgencyOf(inFront) > urgencyOf(request);
+  const isInReach = ({ signedOut }: RouteRequest) => reach === 'signedIn' || (reach === 'signedOut' && signedOut);
+  const isForUser = (page: Kept) => page.userId === undefined || page.userId === userId;
+  const canOpen = (page: Kept) =>
+    isInReach(page.request) && isForUser(page) && opensNow(thingOf(page.request), inFront(), isHeldBack);
 
-  const canOpen = (request: KeptRequest) =>
-    !isHeldBack &&
-    (reach === 'signedIn' || (reach === 'signedOut' && request.signedOut)) &&
-    (request.userId === undefined || request.userId === userId) &&
-    !givesWay(request);
+  const forUser = (page: Kept): Kept =>
+    page.request.outlivesSession && userId !== undefined ? { userId, ...page } : page;
 
-  const forUser = (request: KeptRequest): KeptRequest =>
-    request.outlivesSession && userId !== undefined ? { userId, ...request } : request;
-
-  function keep(next: readonly KeptRequest[]) {
+  function keep(next: readonly Kept[]) {
     kept = next;
     for (const listener of listeners) listener();
   }
@@ -69,49 +107,65 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
   function settle() {
     clearTimeout(timer);
     timer = undefined;
+    if (!kept.every(isWorthIt)) keep(kept.filter(isWorthIt));
     const next = kept.filter(canOpen);
-    if (next.length > 0) timer = setTimeout(deliver, next.some(({ isOutcome }) => isOutcome) ? 0 : SETTLE_MS);
+    if (next.length > 0) timer = setTimeout(deliver, next.some(({ request }) => request.isOutcome) ? 0 : SETTLE_MS);
   }
 
   function deliver() {
+    const next = kept.filter(canOpen).filter(isWorthIt).sort(byWeight)[0];
     timer = undefined;
-    const next = kept.filter(canOpen).sort((one, other) => urgencyOf(one) - urgencyOf(other));
-    const done = new Set<KeptRequest>();
-    for (const request of next) {
-      if (!open(request)) continue;
-      done.add(request);
-      // The countdown is left out: it requests its page again by itself until it has raised the alarm.
-      if (request.route !== 'AlarmCountdown') opened.push({ request, at: Date.now() });
-    }
-    keep(kept.filter((request) => !done.has(request)));
+    if (!next || !open(next.request)) return;
+    // The countdown is left out: it requests its page again by itself until it has raised the alarm.
+    if (next.request.route !== 'AlarmCountdown') opened = [...opened, next];
+    // What was tapped for before this page came up must not cover it.
+    const rest = kept.filter((other) => other !== next);
+    keep(rest.map((other) => ({ ...other, request: { ...other.request, asked: false } })));
+    settle();
   }
 
-  /** A gate has taken the stack away: pages that opened only moments before it open again afterwards. */
-  function takeBack() {
-    const cutShort = opened.filter(({ at }) => Date.now() - at < LATE_GATE_MS).map(({ request }) => request);
-    const isAskedAgain = (request: RouteRequest) => kept.some((other) => isSamePage(other, request));
-    keep([...cutShort.filter((request) => !isAskedAgain(request)), ...kept]);
+  /**
+   * A gate has taken the stack away. What came from outside, was not left and is still worth it opens again afterwards, and
+   * so does the page of an alarm or an emergency card, whoever opened it.
+   */
+  function bringBack() {
+    const before = [...standing].reverse().flatMap((page): Kept[] => {
+      const fromOutside = opened.find(({ request }) => !isMessenger(request) && isSamePage(request, page));
+      const returns = page.level === 'safety' && pageFacts(page.route).waits !== undefined;
+      if (fromOutside?.request.levelBefore || !(returns || fromOutside)) return [];
+      const { route, params } = page;
+      const request = { ...fromOutside?.request, route, params, inPlaceOf: undefined } as RouteRequest;
+      const since = returns ? Date.now() : (fromOutside?.since ?? 0);
+      return [{ request: { ...request, asked: false, isOutcome: false, levelBefore: page.level }, since }];
+    });
+    const isAskedAgain = ({ request }: Kept) => kept.some((other) => isSame(other.request, request));
     opened = [];
-    inFront = undefined;
+    standing = [];
+    keep([...before.filter((page) => !isAskedAgain(page)), ...kept].filter(isWorthIt));
   }
 
   return {
     /** What waits to be opened. */
-    getKept: () => kept,
+    getKept: (): readonly RouteRequest[] => kept.map(({ request }) => request),
+    /** The weightiest level that waits, of what can open with or without a session. */
+    weightiest(hasSession: boolean): Level {
+      const possible = kept.filter((page) => isWorthIt(page) && (hasSession || page.request.signedOut));
+      return WEIGHTS[Math.max(0, ...possible.map(({ request }) => WEIGHTS.indexOf(levelOf(request))))] ?? 'page';
+    },
     subscribe(listener: () => void) {
       listeners.add(listener);
       return () => {
         listeners.delete(listener);
       };
     },
-    /**
-     * Takes the place of an earlier request for the same page, which could only show one of the two. False when the page
-     * has to wait until the user has passed a gate or left another page.
-     */
-    ask(request: RouteRequest): boolean {
-      keep([...kept.filter((other) => !isSamePage(other, request)), forUser(request)]);
+    /** Takes the place of an earlier request for the same page, which could only show one of the two. */
+    ask(request: RouteRequest): void {
+      keep([...kept.filter((other) => !isSame(other.request, request)), forUser({ request, since: Date.now() })]);
       settle();
-      return reach !== 'nothing' && !givesWay(request);
+    },
+    /** What these requests are for is over. */
+    drop(isOver: (request: RouteRequest) => boolean): void {
+      if (kept.some(({ request }) => isOver(request))) keep(kept.filter(({ request }) => !isOver(request)));
     },
     /** Who is signed in. What was asked for while nobody was is hers from now on. */
     setUser(next: string | undefined) {
@@ -122,13 +176,14 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
     setReach(next: Reach) {
       if (next === reach) return;
       reach = next;
-      if (next === 'nothing') takeBack();
+      if (next === 'nothing') bringBack();
       settle();
     },
     /** Tells which pages stand in the stack, the one in front last: the user has left every other one. */
-    setStanding(pages: readonly StandingPage[]) {
-      inFront = pages.at(-1);
-      opened = opened.filter(({ request }) => pages.some((page) => isSamePage(page, request)));
+    setStanding(pages: readonly WeighedPage[]) {
+      standing = pages;
+      const stands = ({ request }: Kept) => !isMessenger(request) && pages.some((page) => isSamePage(page, request));
+      opened = opened.filter(stands);
       // A request may have waited for the user to leave the page in front.
       if (timer === undefined) settle();
     },
@@ -140,9 +195,9 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean) {
     },
     /** The session they were kept for is over. */
     forget() {
-      const outlives = ({ outlivesSession, signedOut }: RouteRequest) => outlivesSession || signedOut;
+      const outlives = ({ request }: Kept) => request.outlivesSession || request.signedOut;
       keep(kept.filter(outlives));
-      opened = opened.filter(({ request }) => outlives(request));
+      opened = opened.filter(outlives);
       settle();
     },
   };

@@ -23,7 +23,6 @@ interface Area {
 }
 
 interface Settings {
-  /** What it returns is waited for before any page opens by itself. */
   onHold(): unknown;
   isDisabled: boolean;
   /** Tells the area that a finger must not leave, if there is one. */

@@ -4,7 +4,12 @@ import { inBackground } from '#/inBackground';
 import { isAppActive } from './appState';
 import { makeChannels } from './native/libraries/channels';
 import { endDeclinedCall } from './native/libraries/incomingCall';
-import { hideAllNotifications, isShownByApp, showNotification } from './native/libraries/notifications';
+import {
+  hideAllNotifications,
+  hideNotification,
+  isShownByApp,
+  showNotification,
+} from './native/libraries/notifications';
 import type { PushClient, PushData } from './push.types';
 
 const BACKGROUND_TASK = 'kestrava-background-push';
@@ -55,6 +60,7 @@ export const push: PushClient = {
       channel: 'alarms',
     })),
   hideAll: hideAllNotifications,
+  hide: (alarmId) => hideNotification(`alarm ${alarmId}`),
   onReceived(listener) {
     const subscription = Notifications.addNotificationReceivedListener((notification) => {
       if (!isShownByApp(notification)) listener(dataOf(notification));

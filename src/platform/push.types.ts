@@ -16,6 +16,8 @@ export interface PushClient {
   show(notification: { title: string; body: string; data: PushData }): Promise<void>;
   /** Takes down every notification, and what was to be shown later. */
   hideAll(): Promise<void>;
+  /** Takes away the notification of this alarm that `show` has made. */
+  hide(alarmId: string): Promise<void>;
   /** Pushes that arrive while the app is in front. */
   onReceived(listener: (data: PushData) => void): () => void;
   /** Notifications that the user opens while the app runs. */

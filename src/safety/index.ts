@@ -3,11 +3,12 @@ import './alarm/ownAlarm';
 
 export { AlertScreen } from './alarm/AlertScreen';
 export { CountdownScreen } from './alarm/CountdownScreen';
-export { isOwnAlarmUp, reopenFailedRaise } from './alarm/ownAlarm';
+export { isAlarmOver } from './alarm/client';
+export { reopenFailedRaise } from './alarm/ownAlarm';
 export { PressScreen } from './alarm/PressScreen';
 export { raisePanicAlarm } from './alarm/raise';
 export { TruthScreen } from './alarm/TruthScreen';
-export { useAlarmNeedsApp, useIsRaising } from './alarm/useAlarmNeedsApp';
+export { useSafetyNeedsApp } from './alarm/useSafetyNeedsApp';
 export { SafetyCard } from './card/SafetyCard';
 export { ArmedScreen } from './checkin/ArmedScreen';
 export { type CheckinSession, getCurrentCheckin } from './checkin/client';

@@ -1,36 +1,34 @@
-import { type ComponentType, useEffect, useState, useSyncExternalStore } from 'react';
+import { type ComponentType, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { type Gate, gateFor, UpdateBanner, useDisclaimer, useUpdate, useWelcomeCodes } from '#/gates';
+import { type Gate, UpdateBanner, useDisclaimer, useWelcomeCodes } from '#/gates';
 import { useLanguagePicker } from '#/i18n';
 import { MessagesHost } from '#/messenger';
-import {
-  navigationRef,
-  onRouteChange,
-  pageFacts,
-  type RouteName,
-  routeRequests,
-  useMessagesTile,
-  useScreenshotAllowance,
-} from '#/navigation';
+import { front, pageFacts, pinLayer, type RouteName, useMessagesTile, useScreenshotAllowance } from '#/navigation';
 import { mark } from '#/platform/marks';
 import { hideSplash } from '#/platform/splash';
-import { useAlarmNeedsApp, useIsRaising } from '#/safety';
+import { watchTouches } from '#/platform/touch';
 import { useReadingView } from '#/ui/frame';
 import { LaunchSplash } from '#/ui/LaunchSplash';
 import { AppLockScreen, useAppLock } from '#/ui/lock';
 import { useLayersWait } from '#/ui/modal';
 import { colors, useTheme } from '#/ui/theme';
+import { DeafSecond } from './DeafSecond';
 import { MainStack } from './MainStack';
+import { heard } from './push/heard';
 import { useNotificationRegistration } from './push/useNotificationRegistration';
 import { usePresenceReporter } from './push/usePresenceReporter';
 import { useRoutingFromOutside } from './routing/useRoutingFromOutside';
 import { DisclaimerScreen, DobGateScreen, ForceUpdateScreen, LanguagePickerScreen } from './ScreenRegistry';
 import { HomeTabBar } from './tabBar/HomeTabBar';
 import { tabBarNavigation } from './tabBar/tabBarNavigation';
+import { useGate } from './useGate';
 import { useSteadyUnderFinger } from './useSteadyUnderFinger';
 
 const MIN_SPLASH_MS = 2000;
+
+/** An alarm or a nudge has been seen once its page is touched. */
+const touches = watchTouches({ onDown: heard.touch, onMove() {}, onUp() {} });
 
 const GATE_SCREENS: Record<Gate, ComponentType> = {
   splash: LaunchSplash,
@@ -41,19 +39,13 @@ const GATE_SCREENS: Record<Gate, ComponentType> = {
   dateOfBirth: DobGateScreen,
 };
 
-const routeInFront = () =>
-  navigationRef.isReady() ? (navigationRef.getCurrentRoute()?.name as RouteName | undefined) : undefined;
-
-/** The page of an alarm, or of its outcome, is waiting to open. */
-const isAlarmAwaited = () =>
-  routeRequests
-    .getKept()
-    .some(({ route, isOutcome, signedOut }) => isOutcome || signedOut || route === 'AlarmCountdown');
+/** Where others have the tab bar, the page of an alarm or a check-in has what raises one. */
+const hasRaisingFoot = (route?: RouteName) =>
+  route !== undefined && pageFacts(route).level === 'safety' && !pageFacts(route).isCard;
 
 export function AppNavigator() {
   const { theme } = useTheme();
-  const { token, isLoading, dobRequired } = useAuth();
-  const { forceUpdate } = useUpdate();
+  const { token, isLoading } = useAuth();
   const language = useLanguagePicker();
   const disclaimer = useDisclaimer();
   const lock = useAppLock();
@@ -70,15 +62,6 @@ export function AppNavigator() {
     if (!isStarting) mark('app-ready');
   }, [isStarting]);
 
-  const inFront = useSyncExternalStore(onRouteChange, routeInFront);
-  const isHelpAwaited = useSyncExternalStore(routeRequests.subscribe, isAlarmAwaited);
-  const isRaising = useIsRaising();
-  const isAlarmUnderWay =
-    isHelpAwaited || isRaising || (inFront !== undefined && pageFacts(inFront).level === 'safety');
-  const alarmNeedsApp = useAlarmNeedsApp(forceUpdate);
-  // The session has ended, and with it the circle: the 999 card comes before the gates of a new sign-in.
-  const isEmergency = !hasSession && isAlarmUnderWay;
-
   const messenger = useMessagesTile();
   const welcomeCodes = useWelcomeCodes();
   const { readingOverlayOpen } = useReadingView();
@@ -92,26 +75,25 @@ export function AppNavigator() {
   const hasBar = !isWelcomeUp && (messenger.visible ? messenger.atRoot : tab !== undefined && !readingOverlayOpen);
 
   // A hold is finished first: a gate or the messenger would take away what the finger rests on.
-  const { gate, activeTab, isMessengerVisible } = useSteadyUnderFinger({
-    gate: gateFor({
-      isLoading: isStarting || !hasSplashStood,
-      hasSession,
-      forceUpdate: forceUpdate && !isAlarmUnderWay && !alarmNeedsApp,
-      languagePicked: language.picked || isEmergency,
-      disclaimerAccepted: disclaimer.accepted || isEmergency,
-      needsPinSetup: lock.needsPinSetup,
-      isLocked: lock.isLocked,
-      dobRequired,
-    }),
-    activeTab: hasBar ? tab : undefined,
-    isMessengerVisible: messenger.visible,
-  });
+  const gate = useGate(isStarting || !hasSplashStood);
+  const activeTab = useSteadyUnderFinger(hasBar ? tab : undefined);
+  const isMessengerVisible = useSteadyUnderFinger(messenger.visible);
   const isMessengerShown = isMessengerVisible && gate === null;
   const isSplashOver = gate !== 'splash';
   const GateScreen = gate && GATE_SCREENS[gate];
 
-  // An alert may have been open when the page of an alarm came up: it would take the first tap there.
-  useLayersWait(gate === 'lock' || (isAlarmUnderWay && !isMessengerShown));
+  const isPinCovered = useSyncExternalStore(front.subscribe, pinLayer.isCovered);
+  const isPinShown = gate === null && lock.manualPinSetupRequested && !isPinCovered;
+  useEffect(() => {
+    if (lock.manualPinSetupRequested) pinLayer.rise();
+  }, [lock.manualPinSetupRequested]);
+  useEffect(() => pinLayer.onLeft(lock.cancelManualPinSetup), [lock.cancelManualPinSetup]);
+  useLayoutEffect(() => front.tell({ pin: isPinShown ? 'page' : null }), [isPinShown]);
+
+  // An alert may have been open when something weightier came up: it would take the first tap there. Those of the other
+  // gates belong to them.
+  const levelInFront = useSyncExternalStore(front.subscribe, front.behindGates);
+  useLayersWait(gate === null ? levelInFront !== 'page' : gate === 'lock' || gate === 'update');
   useScreenshotAllowance(route, messenger.visible);
   useNotificationRegistration();
   usePresenceReporter();
@@ -127,12 +109,12 @@ export function AppNavigator() {
   }, [gate]);
 
   return (
-    <View style={[styles.window, { backgroundColor: theme.background }]}>
+    <View style={[styles.window, { backgroundColor: theme.background }]} {...touches}>
       <View style={styles.fill} pointerEvents={isMessengerShown ? 'none' : 'auto'} aria-hidden={isMessengerShown}>
         {GateScreen ? (
           <GateScreen />
         ) : (
-          <View style={styles.fill} aria-hidden={lock.manualPinSetupRequested}>
+          <View style={styles.fill} aria-hidden={isPinShown}>
             <MainStack
               initialRoute={hasSession ? 'Launcher' : 'Onboarding'}
               onReady={() => setStackReady(true)}
@@ -141,7 +123,13 @@ export function AppNavigator() {
           </View>
         )}
         {gate === null && lock.manualPinSetupRequested && (
-          <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.background }]}>
+          <View
+            style={[
+              StyleSheet.absoluteFill,
+              { backgroundColor: colors.background },
+              !isPinShown && { display: 'none' },
+            ]}
+          >
             <AppLockScreen />
           </View>
         )}
@@ -151,10 +139,11 @@ export function AppNavigator() {
           <MessagesHost isInFront={isMessengerShown} />
         </View>
       )}
+      <DeafSecond hasRaisingFoot={!isMessengerShown && !isPinShown && gate === null && hasRaisingFoot(route)} />
       {gate === null && activeTab && (
         <>
           <HomeTabBar active={activeTab} navigation={tabBarNavigation} />
-          {!isMessengerShown && !lock.manualPinSetupRequested && <UpdateBanner />}
+          {!isMessengerShown && !isPinShown && <UpdateBanner />}
         </>
       )}
     </View>

@@ -1,7 +1,16 @@
 import { DarkTheme, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { type ReactNode, useEffect } from 'react';
-import { navigationRef, pageFacts, pageId, ROUTE_NAMES, type RootParamList, type RouteName } from '#/navigation';
+import {
+  front,
+  navigationRef,
+  pageFacts,
+  pageId,
+  pageIsLeft,
+  ROUTE_NAMES,
+  type RootParamList,
+  type RouteName,
+} from '#/navigation';
 import { listenAboveStack } from '#/platform/backButton';
 import { APP_PALETTES, AppPaletteContext } from '#/ui/frame';
 import { NightTheme, useTheme } from '#/ui/theme';
@@ -37,6 +46,7 @@ export function MainStack({ initialRoute, onReady, onRoute }: Props) {
       ref={navigationRef}
       onReady={() => {
         tellRoute();
+        front.hasMoved();
         onReady();
       }}
       onStateChange={tellRoute}
@@ -55,6 +65,7 @@ export function MainStack({ initialRoute, onReady, onRoute }: Props) {
     >
       <Stack.Navigator
         initialRouteName={initialRoute}
+        screenListeners={{ beforeRemove: ({ data }) => pageIsLeft(data.action) }}
         screenOptions={{ headerShown: false, contentStyle: { backgroundColor: theme.background } }}
       >
         {ROUTE_NAMES.map((name) => (

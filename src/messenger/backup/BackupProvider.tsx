@@ -4,6 +4,7 @@ import { useAuth } from '../chat/AuthProvider';
 import { ChatContext } from '../chat/ChatProvider';
 import { records } from '../core/recordStore';
 import { TileContext } from '../seams/tileSeams';
+import { useTurn } from '../ui/useTurn';
 import { type Backup, createBackup } from './backup';
 import { createBackupClient } from './backupClient';
 import { FirstSaveBackupSheet } from './FirstSaveBackupSheet';
@@ -57,6 +58,7 @@ export function useBackup() {
 }
 
 function FirstQuestion() {
-  const { isAsking, enableBackup, declineBackup } = useBackup();
-  return isAsking && <FirstSaveBackupSheet onGotIt={enableBackup} onDecline={declineBackup} />;
+  const { isAsking, restorePhase, enableBackup, declineBackup } = useBackup();
+  const isTurn = useTurn(isAsking && restorePhase === 'proceed');
+  return isTurn && <FirstSaveBackupSheet onGotIt={enableBackup} onDecline={declineBackup} />;
 }

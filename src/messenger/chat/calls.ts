@@ -91,8 +91,13 @@ export function createCalls(context: EngineContext, conversations: Conversations
     fetchIce,
     isBusy: () => inCall(call.state),
     onState(state) {
+      const { phase } = groupCallState.get();
       groupCallState.set(state);
       followConnection();
+      const { gcid } = state;
+      if (gcid && state.phase === 'ringing' && phase !== 'ringing') {
+        seams().reportIncomingCall?.(gcid, 'Incoming group call');
+      }
     },
   });
 
@@ -135,9 +140,41 @@ export function createCalls(context: EngineContext, conversations: Conversations
     followConnection();
   });
 
+  const actions = {
+    setCallForceRelay: (on: boolean) => store.setSetting('callForceRelay', on),
+
+    placeCall: (peer: string) => call.place(peer),
+    acceptCall() {
+      // Only one call at a time: answering this one declines the group call that is ringing.
+      if (groupCall.state.phase === 'ringing') groupCall.hangup();
+      call.accept();
+    },
+    hangupCall: () => call.hangup(),
+    declineCall: () => call.decline(),
+    dismissCall: () => call.reset(),
+    setCallMuted: (on: boolean) => call.setMuted(on),
+    setCallSpeaker: (on: boolean) => call.setSpeaker(on),
+
+    placeGroupCall(group: string) {
+      if (seams().createCallMedia && store.groups.has(group)) groupCall.place(group);
+    },
+    joinGroupCall() {
+      call.decline();
+      groupCall.join();
+    },
+    hangupGroupCall: () => groupCall.hangup(),
+    setGroupCallMuted: (on: boolean) => groupCall.setMuted(on),
+    setGroupCallSpeaker: (on: boolean) => groupCall.setSpeaker(on),
+  };
+
   const handlers: CallHandlers = {
     onIncomingCallPush: (cid, caller) => call.pushIncoming(caller, cid),
     onNativeCallAction(cid, action) {
+      if (cid === groupCall.state.gcid) {
+        if (action === 'accept') actions.joinGroupCall();
+        else groupCall.hangup();
+        return;
+      }
       call.nativeAction(cid, action);
       if (call.awaitsCaller) setTimeout(followConnection, LONGEST_WAIT_FOR_CALLER_MS);
     },
@@ -207,31 +244,6 @@ export function createCalls(context: EngineContext, conversations: Conversations
           .sort((a, b) => b.ts - a.ts),
     },
 
-    actions: {
-      setCallForceRelay: (on: boolean) => store.setSetting('callForceRelay', on),
-
-      placeCall: (peer: string) => call.place(peer),
-      acceptCall() {
-        // Only one call at a time: answering this one declines the group call that is ringing.
-        if (groupCall.state.phase === 'ringing') groupCall.hangup();
-        call.accept();
-      },
-      hangupCall: () => call.hangup(),
-      declineCall: () => call.decline(),
-      dismissCall: () => call.reset(),
-      setCallMuted: (on: boolean) => call.setMuted(on),
-      setCallSpeaker: (on: boolean) => call.setSpeaker(on),
-
-      placeGroupCall(group: string) {
-        if (seams().createCallMedia && store.groups.has(group)) groupCall.place(group);
-      },
-      joinGroupCall() {
-        call.decline();
-        groupCall.join();
-      },
-      hangupGroupCall: () => groupCall.hangup(),
-      setGroupCallMuted: (on: boolean) => groupCall.setMuted(on),
-      setGroupCallSpeaker: (on: boolean) => groupCall.setSpeaker(on),
-    },
+    actions,
   };
 }

@@ -8,7 +8,7 @@ import { getPresenceDeviceId } from '#/api/presence';
 import { LOOKUP_APP_KEY } from '#/caveo/lookup';
 import { useLanguage } from '#/i18n';
 import { inBackground } from '#/inBackground';
-import { holds, navigateRoot, navigationRef, pageFacts, type RouteName, useMessagesTile } from '#/navigation';
+import { front, navigateRoot, routeRequests, useMessagesTile } from '#/navigation';
 import { callAudio } from '#/platform/native/callAudio';
 import { incomingCall } from '#/platform/native/incomingCall';
 import { savePhoto } from '#/platform/native/photoSave';
@@ -25,27 +25,10 @@ import { showSecureAlert } from '#/ui/modal';
 import { createCallMedia } from '../calls/callMedia';
 import { forwardMessagesDiagnostic } from '../core/diagnostics';
 import type { TileSeams } from '../seams/tileSeams';
+import { createCallNotice } from './callNotice';
 import { persistMutedThreads } from './mutedThreads';
 import { createNativeCalls } from './nativeCalls';
 import { createShoutCards } from './shoutCards';
-
-const LOOK_MS = 500;
-
-/** Calls `show` as soon as no alarm's page is open and nothing is being held. Returns what cancels the wait. */
-function showWhenFree(show: () => void): () => void {
-  const isFree = () => {
-    const route = navigationRef.isReady() ? (navigationRef.getCurrentRoute()?.name as RouteName) : undefined;
-    return !holds.isUnderWay() && !(route && pageFacts(route).level === 'safety');
-  };
-  const look = () => {
-    if (!isFree()) return;
-    clearInterval(timer);
-    show();
-  };
-  const timer = setInterval(look, LOOK_MS);
-  look();
-  return () => clearInterval(timer);
-}
 
 /** What the main app does for the messenger. `visible`: a person can see the messenger. */
 export function useSeams(visible: boolean, onScanCode: () => Promise<string | null>): TileSeams {
@@ -59,6 +42,8 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
   const [resolveShoutPost] = useState(() => createShoutCards(present.get));
   const [calls] = useState(createNativeCalls);
   useEffect(() => calls.listen(), [calls]);
+  const [notice] = useState(createCallNotice);
+  useEffect(() => notice.listen(), [notice]);
 
   const leaveFor = (open: () => void) => () => {
     tile.close();
@@ -67,7 +52,12 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
 
   return {
     visible,
-    onClose: leaveFor(() => navigateRoot('Launcher')),
+    onClose() {
+      // What a call has covered is there again, and so is the page of an alarm over which a message was read.
+      const isHome = tile.isWanted;
+      tile.close();
+      if (isHome && front.behindGates() !== 'safety') navigateRoot('Launcher');
+    },
     inboundThread: tile.inboundThread ?? undefined,
     onExitToShout: leaveFor(() => navigateRoot('Shout')),
     onResolveShoutPost: resolveShoutPost,
@@ -120,13 +110,14 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
     createCallMedia: () =>
       createCallMedia(() => showSecureAlert('Microphone access', 'Allow the microphone to talk on a call.')),
     registerCallHandlers: calls.register,
-    reportIncomingCall: (callId) => incomingCall.showIncomingCall?.(callId, null),
+    reportIncomingCall: notice.ring,
     updateNativeCall: (callId, state) => incomingCall.updateCall?.(callId, state),
-    showRinging: (ring) =>
-      showWhenFree(() => {
-        tile.bringToFront();
-        ring();
-      }),
+    onCallPhase(phase) {
+      tile.followCall(phase);
+      if (phase === 'ringing') routeRequests.ask({ route: 'Call', show: tile.showCall });
+      else notice.end();
+      if (phase === 'none' || phase === 'ended') routeRequests.drop(({ route }) => route === 'Call');
+    },
     onCallRing: (on) => (on ? callAudio.startRingtone?.() : callAudio.stopRingtone?.()),
     onCallRingback: (on) => (on ? callAudio.startRingback?.() : callAudio.stopRingback?.()),
 

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BackupProvider } from '../backup/BackupProvider';
 import { RestoreGate } from '../backup/RestoreGate';
+import { Calls } from '../calls/ui/Calls';
 import { useAuth } from '../chat/AuthProvider';
 import { ChatProvider } from '../chat/ChatProvider';
 import { useChat } from '../chat/useChat';
@@ -25,6 +26,7 @@ export function Gate() {
             <Pages />
           </RestoreGate>
         </BackupProvider>
+        <Calls />
       </ChatProvider>
     </HandleGate>
   );

@@ -9,8 +9,6 @@ import {
 } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { I18nManager, StatusBar } from 'react-native';
-import { CallOverlay } from '../calls/ui/CallOverlay';
-import { GroupCallOverlay } from '../calls/ui/GroupCallOverlay';
 import type { MessengerRoutes } from '../navigation/routes';
 import { useMessengerBack } from '../navigation/useMessengerBack';
 import { useTheme } from '../ui/ThemeProvider';
@@ -69,8 +67,6 @@ export function Navigation() {
           </LinkingContext>
         </LocaleDirContext>
       </NavigationIndependentTree>
-      <CallOverlay />
-      <GroupCallOverlay />
     </>
   );
 }

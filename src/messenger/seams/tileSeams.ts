@@ -20,6 +20,9 @@ export interface CallHandlers {
   onNativeCallAction(callId: string, action: 'accept' | 'decline' | 'end'): void;
 }
 
+/** The one call that there can be, of either kind. */
+export type CallPhase = 'none' | 'ringing' | 'taken' | 'ended';
+
 /**
  * All that the messenger can ask of the app around it. A host may lack any of it: the messenger then leaves out what
  * needs it. Every change of a value makes a new record, so members are read from the present one each time.
@@ -79,11 +82,8 @@ export interface TileSeams {
   registerCallHandlers?(handlers: CallHandlers): void;
   reportIncomingCall?(callId: string, label: string): void;
   updateNativeCall?(callId: string, state: 'connecting' | 'connected' | 'ended', endReason?: string): void;
-  /**
-   * Brings the messenger to the front for a call, then calls `ring`. During an alarm both wait: a ringing phone would
-   * give its owner away, and the alarm's page cannot silence it. Returns what cancels the wait.
-   */
-  showRinging?(ring: () => void): () => void;
+  /** The host shows the messenger for a call when nothing weightier is in front. */
+  onCallPhase?(phase: CallPhase): void;
   onCallRing?(on: boolean): void;
   onCallRingback?(on: boolean): void;
 

@@ -10,6 +10,7 @@ import { Button, useBottomRoom } from '../ui/kit';
 import { SheetActions, SheetText, SheetTitle } from '../ui/sheetParts';
 import { themedStyles } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
+import { useTurn } from '../ui/useTurn';
 
 const POLL_MS = 5000;
 const LONGEST_LABEL = 40;
@@ -85,7 +86,8 @@ export function LinkApprovalWatcher() {
   };
 
   const request = isAsking && requests.find((one) => !answered.includes(idOf(one)));
-  if (!request) return null;
+  const isTurn = useTurn(!!request);
+  if (!request || !isTurn) return null;
   return <Question key={idOf(request)} request={request} onReject={answer(reject)} onApprove={answer(approve)} />;
 }
 

@@ -2,6 +2,8 @@ jest.mock('#/api/notifications', () => ({ getFeed: jest.fn() }));
 
 import { persistBackupState } from '#/api/backupState';
 import { type FeedItem, getFeed } from '#/api/notifications';
+import { front } from '../front';
+import { messengerLayer } from '../layers';
 import { createMessengerOverlay } from './overlay';
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
@@ -9,9 +11,13 @@ const item = (eventType: string, unread = true) => ({ eventType, unread }) as Fe
 
 beforeEach(() => jest.mocked(getFeed).mockResolvedValue({ items: [] }));
 
+let stop = () => {};
+afterEach(() => stop());
+
 async function signedIn() {
+  stop();
   const overlay = createMessengerOverlay();
-  overlay.start();
+  stop = overlay.start();
   overlay.setToken(null);
   overlay.setToken('token');
   await settle();
@@ -27,6 +33,34 @@ test('only the last opening leaves a target, and closing keeps the messenger mou
   expect(get()).toMatchObject({ visible: false, hasOpened: true, inboundShareCode: 'code', openNonce: 2 });
   actions.open();
   expect(get()).toMatchObject({ visible: true, inboundShareCode: null, openNonce: 3 });
+});
+
+test('a call gives back what it covered, and an alarm over both gives back the call', async () => {
+  const { get, actions } = await signedIn();
+  const isCovered = jest.spyOn(messengerLayer, 'isCovered').mockReturnValue(false);
+  actions.followCall('ringing');
+  expect([get().visible, front.get().level]).toEqual([false, 'page']);
+  actions.showCall();
+  expect([get().visible, front.get().level]).toEqual([true, 'call']);
+
+  isCovered.mockReturnValue(true);
+  front.hasMoved();
+  actions.followCall('taken');
+  expect(get().visible).toBe(false);
+  isCovered.mockReturnValue(false);
+  front.hasMoved();
+  expect([get().visible, front.get().level]).toEqual([true, 'call']);
+
+  actions.followCall('ended');
+  expect([get().visible, front.get().level]).toEqual([true, 'page']);
+  actions.followCall('none');
+  expect(get().visible).toBe(false);
+
+  actions.open();
+  actions.showCall();
+  actions.followCall('none');
+  expect(get().visible).toBe(true);
+  isCovered.mockRestore();
 });
 
 test('answers to shouts wait until the messenger has taken them, whatever else opens it meanwhile', async () => {

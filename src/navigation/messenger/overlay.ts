@@ -3,6 +3,8 @@ import { getFeed } from '#/api/notifications';
 import { inBackground } from '#/inBackground';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
+import { front } from '../front';
+import { messengerLayer } from '../layers';
 
 /** The conversation that an answer to a Shout post starts. */
 export interface InboundThread {
@@ -26,9 +28,18 @@ interface Target {
   inboundShareCode: string | null;
 }
 
+/** The one call that there can be, as far as it matters outside the messenger. */
+export type CallPhase = 'none' | 'ringing' | 'taken' | 'ended';
+
 interface OverlayState extends Target {
+  /** Follows from the next two, unless a page of the stack has come over the messenger. */
   visible: boolean;
-  /** Opened at least once in this session: from then on the messenger stays mounted. */
+  /** The user has opened it and not left it. */
+  isWanted: boolean;
+  /** The page of a call has come up in it by itself. */
+  isNeededByCall: boolean;
+  callPhase: CallPhase;
+  /** Mounted, whether or not it was ever in sight: from then on it stays so until the session ends. */
   hasOpened: boolean;
   /** Rises with every opening, so that the messenger notices being opened again. */
   openNonce: number;
@@ -46,6 +57,9 @@ export function createMessengerOverlay() {
   const { get, patch, subscribe } = createStore<OverlayState>({
     ...NO_TARGET,
     visible: false,
+    isWanted: false,
+    isNeededByCall: false,
+    callPhase: 'none',
     hasOpened: false,
     openNonce: 0,
     atRoot: true,
@@ -77,15 +91,30 @@ export function createMessengerOverlay() {
     });
   }
 
+  /** Works out anew whether the messenger is in sight, and tells what a finger meets there. */
+  function look() {
+    const { visible, isWanted, isNeededByCall, callPhase } = get();
+    const isVisible = (isWanted || isNeededByCall) && !messengerLayer.isCovered();
+    if (isVisible !== visible) patch({ visible: isVisible });
+    const hasCall = callPhase === 'ringing' || callPhase === 'taken';
+    front.tell({ messenger: isVisible ? (hasCall ? 'call' : 'page') : null });
+  }
+
+  function change(changes: Partial<OverlayState>) {
+    patch(changes);
+    look();
+  }
+
   /** Only the last call's target is kept. Shout answers are all kept: they hold texts that the user has written. */
   function show(target: Partial<Target>) {
     // A call or a link may have been looked up while the session ended.
     if (!token) return;
-    patch({
+    messengerLayer.rise();
+    change({
       ...NO_TARGET,
       inboundThread: waitingThreads[0] ?? null,
       ...target,
-      visible: true,
+      isWanted: true,
       hasOpened: true,
       openNonce: get().openNonce + 1,
     });
@@ -95,13 +124,21 @@ export function createMessengerOverlay() {
   function reset() {
     hasReported = false;
     waitingThreads = [];
-    patch({ ...NO_TARGET, visible: false, hasOpened: false, unread: NO_COUNTS });
+    const isClosed = { isWanted: false, isNeededByCall: false, callPhase: 'none' } as const;
+    change({ ...NO_TARGET, ...isClosed, hasOpened: false, unread: NO_COUNTS });
   }
 
   return {
     get,
     subscribe,
-    start: () => inBackground(readLastCounts()),
+    start() {
+      inBackground(readLastCounts());
+      const stops = [front.subscribe(look), messengerLayer.onLeft(() => change({ isWanted: false }))];
+      return () => {
+        for (const stop of stops) stop();
+        front.tell({ messenger: null });
+      };
+    },
     setToken(next: string | null) {
       token = next;
       if (next) inBackground(countFeed());
@@ -127,12 +164,22 @@ export function createMessengerOverlay() {
       },
       clearOpenConversation: () => patch({ openConversationPeerId: null }),
       clearInboundShareCode: () => patch({ inboundShareCode: null }),
-      /** Shows the messenger as it stands, for a call that rings in it. */
-      bringToFront() {
-        if (token && get().hasOpened) patch({ visible: true });
+      /** Mounts the messenger out of sight, for a call that a push has announced. */
+      startHidden() {
+        if (token) patch({ hasOpened: true });
       },
-      /** Hides the messenger; it stays mounted and keeps its place. */
-      close: () => patch({ visible: false }),
+      /** Shows the messenger as it stands, for a call. Once the call is over, what it covered is there again. */
+      showCall() {
+        if (!token) return;
+        messengerLayer.rise();
+        change({ isNeededByCall: true, hasOpened: true });
+      },
+      followCall(callPhase: CallPhase) {
+        if (callPhase !== get().callPhase)
+          change({ callPhase, ...(callPhase === 'none' && { isNeededByCall: false }) });
+      },
+      /** The user leaves the messenger; it stays mounted and keeps its place, and a call goes on. */
+      close: () => change({ isWanted: false, isNeededByCall: false }),
       setAtRoot: (atRoot: boolean) => patch({ atRoot }),
       /** What the messenger itself counts. */
       reportBadgeCounts(messages: number, shoutAnswers: number) {

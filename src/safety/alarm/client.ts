@@ -115,3 +115,9 @@ export const standDownAlarm = (token: string, id: string): Change => ({
     return !alarm || !isLive(alarm);
   },
 });
+
+/** The alarm has ended, or is none that the user may see. */
+export async function isAlarmOver(token: string, id: string): Promise<boolean> {
+  const alarm = await readAlarm(token, id);
+  return !alarm || !isLive(alarm);
+}

@@ -1,7 +1,7 @@
 import { parseJson } from '#/api/http';
 import { onSessionLeft } from '#/api/signOut';
 import { ignoreFailure } from '#/inBackground';
-import { openRoute } from '#/navigation';
+import { openRoute, silence } from '#/navigation';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
 import type { Alarm } from './client';
@@ -39,6 +39,8 @@ const { get, patch, subscribe } = createStore<OwnAlarm>({
   raises: 0,
   live: null,
 });
+
+subscribe(() => silence.followOwnAlarm(isOwnAlarmUp()));
 
 function setUnconfirmed(unconfirmed: UnconfirmedRaise | null) {
   if (unconfirmed === get().unconfirmed && !get().isInterrupted) return;
@@ -103,8 +105,8 @@ export const ownAlarm = {
 };
 
 /** The user has raised an alarm, or has tried to, and has not ended it. */
-export function isOwnAlarmUp(): boolean {
-  const { unconfirmed, raises, live } = ownAlarm.get();
+function isOwnAlarmUp(): boolean {
+  const { unconfirmed, raises, live } = get();
   return unconfirmed !== null || raises > 0 || live !== null;
 }
 

@@ -9,8 +9,10 @@ jest.mock('#/api/client', () => ({
 }));
 jest.mock('#/navigation', () => ({
   emergencyCard: { route: 'NineNineNine' },
-  openOutcome: jest.fn(),
+  holds: jest.requireActual('#/navigation/holds').holds,
+  openOutcome: jest.fn((outcome) => outcome),
   openRoute: jest.fn(),
+  silence: { followOwnAlarm: jest.fn() },
 }));
 jest.mock('#/platform/feedback', () => ({ vibrate: jest.fn() }));
 
@@ -44,7 +46,7 @@ test('the tab bar raises one alarm at a time, and none right after another', asy
   await raisePanicAlarm('token');
   answer(alarm);
   await first;
-  expect(openOutcome).toHaveBeenCalledWith(status);
+  expect(await jest.mocked(openOutcome).mock.lastCall?.[0]).toEqual(status);
 
   jest.advanceTimersByTime(PANIC_REENTRY_MS - 1);
   await raisePanicAlarm('token');
@@ -69,7 +71,7 @@ test.each([
 ])('a hold whose session has ended %s leads to the emergency number and leaves nothing behind', async (_, end) => {
   end();
   await raisePanicAlarm('token');
-  expect(openOutcome).toHaveBeenCalledWith({ route: 'NineNineNine' });
+  expect(await jest.mocked(openOutcome).mock.lastCall?.[0]).toEqual({ route: 'NineNineNine' });
   expect(ownAlarm.get().unconfirmed).toBeNull();
 });
 

@@ -1,6 +1,6 @@
 import { isSessionOver } from '#/api/client';
 import { settle } from '#/api/outcome';
-import { emergencyCard, openOutcome, type RouteRequest } from '#/navigation';
+import { emergencyCard, holds, openOutcome, type RouteRequest } from '#/navigation';
 import { vibrate } from '#/platform/feedback';
 import { lastCheckin } from '../checkin/lastCheckin';
 import { raiseAlarm } from './client';
@@ -23,9 +23,12 @@ export function raise(token: string | null, checkinId?: string): Promise<RouteRe
     return Promise.resolve(emergencyCard);
   }
   ownAlarm.raiseBegins(checkinId);
+  const letPagesOpen = holds.keepPagesBack();
   const outcome = send(token, checkinId).finally(() => {
     underWay.delete(checkinId);
     ownAlarm.raiseEnds();
+    // By then its page has been asked for, and comes before any other.
+    setTimeout(letPagesOpen);
   });
   underWay.set(checkinId, outcome);
   return outcome;
@@ -59,7 +62,7 @@ export async function raisePanicAlarm(token: string | null): Promise<void> {
   if (isHeldBack) return;
   isHeldBack = true;
   vibrate(40);
-  openOutcome(await raise(token));
+  await openOutcome(raise(token));
   setTimeout(() => {
     isHeldBack = false;
   }, PANIC_REENTRY_MS);

@@ -10,8 +10,17 @@ jest.mock('#/navigation', () => {
     ...jest.requireActual('#/navigation/restingFinger'),
     ...jest.requireActual('#/navigation/steadyHold'),
     ...jest.requireActual('#/navigation/holds'),
+    ...jest.requireActual('#/navigation/deafSecond'),
   };
-  return { stack, ...hold, openRoute: jest.fn(), useSecureScreen: () => {}, useStack: () => stack };
+  return {
+    stack,
+    ...hold,
+    silence: { followOwnAlarm: () => {} },
+    openRoute: jest.fn(),
+    useFrontLevel: () => {},
+    useSecureScreen: () => {},
+    useStack: () => stack,
+  };
 });
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token', user: { id: 'me' } }) }));
 jest.mock('#/platform/links', () => ({ openLink: jest.fn(async () => {}) }));

@@ -6,7 +6,7 @@ import { settle } from '#/api/outcome';
 import { onSessionLeft } from '#/api/signOut';
 import type { TextKey } from '#/i18n';
 import { inBackground } from '#/inBackground';
-import { openRoute } from '#/navigation';
+import { openRoute, useFrontLevel } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
 import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
@@ -64,6 +64,7 @@ export function useColleaguesAlarm(alarmId: string) {
 
   // The user has read that it is over. After another alarm, which opens above, she need not read it once more.
   const isOver = value === null || value?.state === 'stood_down';
+  useFrontLevel(isOver && !marked ? 'page' : 'safety');
   const isFocused = useIsFocused();
   const [hasReadEnd, setReadEnd] = useState(false);
   useEffect(() => {

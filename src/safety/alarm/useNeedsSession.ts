@@ -8,6 +8,6 @@ export function useNeedsSession(address?: string | null) {
   const hasSession = useAuth().token !== null;
   const { key } = useRoute();
   useEffect(() => {
-    if (!hasSession) openOutcome({ ...emergencyCard, params: address ? { address } : undefined }, key);
+    if (!hasSession) void openOutcome({ ...emergencyCard, params: address ? { address } : undefined }, key);
   }, [hasSession]);
 }

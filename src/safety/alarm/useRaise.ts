@@ -13,7 +13,7 @@ export function useRaise(checkinId?: string) {
 
   const run = async () => {
     setRaising(true);
-    openOutcome(await raise(token, checkinId), key);
+    await openOutcome(raise(token, checkinId), key);
     setRaising(false);
     underWay.current = undefined;
   };

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Text, View } from 'react-native';
-import { hideNudgeNotification } from '#/api/checkinNotification';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
@@ -21,12 +20,6 @@ import { StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
 import { useExpiry } from './useExpiry';
 
-/** Reads who would be alerted. By then the page is in front, and the phone's own nudge has done its work. */
-function readMembers(token: string) {
-  hideNudgeNotification();
-  return getCircle(token);
-}
-
 /**
  * The check-in is nearly due: say so, show who would be alerted, and offer both ways to stop that. When the time runs out
  * meanwhile, the page stays: the user may be holding "I'm safe", which still counts for a few minutes.
@@ -36,7 +29,7 @@ export function NudgeScreen() {
   const { theme } = useTheme();
   const t = useT();
   const { close } = useLeave();
-  const circle = useLoaded(readMembers);
+  const circle = useLoaded(getCircle);
   const own = useCheckin(close);
   const { checkin, hasFailed } = own;
   useSecureScreen(true);

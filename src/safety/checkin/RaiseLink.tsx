@@ -23,9 +23,9 @@ export function RaiseLink({ checkinId }: { checkinId?: string }) {
   const hold = useHold(
     async () => {
       setRaising(true);
-      const outcome = await raise(token, checkinId);
+      const outcome = raise(token, checkinId);
       // Without a session the page itself asks for the 999 card, which then has the address.
-      if (token) openOutcome(outcome);
+      if (token) await openOutcome(outcome);
       setRaising(false);
     },
     progress,

@@ -20,8 +20,10 @@ jest.mock('#/navigation', () => {
     ...jest.requireActual('#/navigation/restingFinger'),
     ...jest.requireActual('#/navigation/steadyHold'),
     ...jest.requireActual('#/navigation/holds'),
+    ...jest.requireActual('#/navigation/deafSecond'),
   };
-  return { stack, ...hold, useSecureScreen: () => {}, useStack: () => stack };
+  const silence = { followOwnAlarm: () => {} };
+  return { stack, ...hold, silence, useFrontLevel: () => {}, useSecureScreen: () => {}, useStack: () => stack };
 });
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
 jest.mock('#/ui/frame', () => {

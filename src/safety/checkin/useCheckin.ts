@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
-import { holds, openRoute } from '#/navigation';
+import { holds, openRoute, useFrontLevel } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
 import { useNeedsSession } from '../alarm/useNeedsSession';
 import { useFailure } from '../useFailure';
@@ -25,6 +25,7 @@ export function useCheckin(leave: () => void) {
   const checkin = value === undefined || isDone || (isHeld && !value) ? shown : value;
   if (checkin !== shown) setShown(checkin);
   useNeedsSession(checkin?.address);
+  useFrontLevel(checkin === null && !hasFailed && !isDone ? 'page' : 'safety');
   // Neither waits for the other: "I'm safe" counts at once, even where added time is still on its way.
   const adding = useChange();
   const ending = useChange();

@@ -32,7 +32,7 @@ export function useStart() {
   const { isBusy: isStarting, make } = useChange();
   const [isRunning, setRunning] = useState(false);
   const { failure, fail, clear } = useFailure<true>('start', () => openRoute('CheckinLog'));
-  useWayOut(isRunning, () => giveWayTo('CheckinArmed'));
+  useWayOut(isRunning, () => giveWayTo('CheckinArmed'), true);
 
   const dropOld = useEffectEvent(() => {
     if (Math.abs(Date.now() - draft.value.editedAt) <= DRAFT_LASTS_MS) return;

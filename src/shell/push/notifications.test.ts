@@ -1,17 +1,15 @@
 import type { PushData } from '#/platform/push.types';
 
-jest.mock('#/api/checkinNotification', () => ({ showNudgeNotification: jest.fn() }));
 jest.mock('#/platform/push', () => ({
   push: { onOpened: jest.fn(() => () => {}), onReceived: jest.fn(() => () => {}), launchData: jest.fn() },
 }));
 
-import { showNudgeNotification } from '#/api/checkinNotification';
 import { push } from '#/platform/push';
 import { getInitialMessagePeer, getInitialPanicRoute, onPanicNotification } from './notifications';
 
 test('an alarm opens its page whichever way it arrives; its updates only when the user opens them', () => {
   const open = jest.fn();
-  onPanicNotification(({ route }) => open(route));
+  onPanicNotification({ opened: ({ route }) => open(route), arrived: ({ route }) => open(route) });
   const arrive = (way: 'onOpened' | 'onReceived', data: PushData) => {
     open.mockClear();
     jest.mocked(push[way]).mock.lastCall?.[0](data);
@@ -24,9 +22,7 @@ test('an alarm opens its page whichever way it arrives; its updates only when th
   expect(arrive('onReceived', update)).toEqual([]);
   expect(arrive('onOpened', update)).toEqual(['AlarmAlert']);
   expect(arrive('onOpened', { type: 'nudge' })).toEqual(['Nudge']);
-  expect(showNudgeNotification).not.toHaveBeenCalled();
   expect(arrive('onReceived', { type: 'nudge' })).toEqual(['Nudge']);
-  expect(showNudgeNotification).toHaveBeenCalledWith(5);
 });
 
 test('the notification that launched the app is read once and answers every question', async () => {

@@ -1,20 +1,23 @@
-import { showNudgeNotification } from '#/api/checkinNotification';
 import { push } from '#/platform/push';
 import type { PushData } from '#/platform/push.types';
-import { isLiveExpiring, messagePeerFor, nudgeMinutesLeft, type PanicRoute, panicRouteFor } from './rules';
+import { isLiveExpiring, messagePeerFor, type PanicRoute, panicRouteFor } from './rules';
 
-/** Safety pushes: those that the user opens (`isTapped`), and those that arrive while the app is in front. */
-export function onPanicNotification(open: (route: PanicRoute, isTapped: boolean) => void): () => void {
-  const follow = (data: PushData, isTapped = false) => {
-    const route = panicRouteFor(data);
-    if (route) open(route, isTapped);
-  };
-  const stopOpened = push.onOpened((data) => follow(data, true));
+interface PanicListeners {
+  /** The user has tapped the notification. */
+  opened(page: PanicRoute): void;
+  /** The push has arrived while the app is in front. */
+  arrived(page: PanicRoute, data: PushData): void;
+}
+
+export function onPanicNotification({ opened, arrived }: PanicListeners): () => void {
+  const stopOpened = push.onOpened((data) => {
+    const page = panicRouteFor(data);
+    if (page) opened(page);
+  });
   const stopReceived = push.onReceived((data) => {
     // The alarm's own page shows its updates.
-    if (data.type === 'alarm_update') return;
-    if (data.type === 'nudge') showNudgeNotification(nudgeMinutesLeft(data));
-    follow(data);
+    const page = data.type === 'alarm_update' ? null : panicRouteFor(data);
+    if (page) arrived(page, data);
   });
   return () => {
     stopOpened();

@@ -27,6 +27,8 @@ interface AppLockContextValue {
   needsPinSetup: boolean;
   manualPinSetupRequested: boolean;
   isLocked: boolean;
+  /** Only a renewed session has locked: nobody has left the phone, and the lock may wait for a better moment. */
+  canWait: boolean;
   setBiometricLockEnabled(on: boolean): Promise<void>;
   completePinSetup(pin: string): Promise<void>;
   /** Chooses biometric unlock without a PIN. */
@@ -43,6 +45,8 @@ interface LockState extends LockFacts {
   /** Whose facts these are; null without a session. */
   userId: string | null;
   isLocked: boolean;
+  /** Something other than a renewed session has locked, too. */
+  isLockedFully: boolean;
   manualPinSetupRequested: boolean;
 }
 
@@ -54,6 +58,7 @@ const atStart: LockState = {
   biometryType: null,
   hasDeclinedPin: false,
   isLocked: true,
+  isLockedFully: true,
   manualPinSetupRequested: false,
 };
 
@@ -85,12 +90,20 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
   // A new access token locks again.
   useEffect(() => {
     if (!userId) {
-      update({ hydrated: true, userId: null, isLocked: false, manualPinSetupRequested: false });
+      update({ hydrated: true, userId: null, isLocked: false, isLockedFully: true, manualPinSetupRequested: false });
       return;
     }
     let isOutdated = false;
     void readFacts(userId).then((facts) => {
-      if (!isOutdated) update({ ...facts, hydrated: true, userId, isLocked: facts.biometricLockEnabled });
+      if (isOutdated) return;
+      setState((current) => ({
+        ...current,
+        ...facts,
+        hydrated: true,
+        userId,
+        isLocked: facts.biometricLockEnabled,
+        isLockedFully: current.userId !== userId || (current.isLocked && current.isLockedFully),
+      }));
     });
     return () => {
       isOutdated = true;
@@ -101,7 +114,7 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
     let leftAt: number | null = null;
     return onAppActive((active) => {
       if (active && leftAt !== null && biometricLockEnabled && isAwayTooLong(leftAt, Date.now())) {
-        update({ isLocked: true });
+        update({ isLocked: true, isLockedFully: true });
       }
       leftAt = active ? null : Date.now();
     });
@@ -110,7 +123,7 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
   const isSettled = state.userId === userId;
 
   const unlockIf = (isRight: boolean) => {
-    if (isRight) update({ isLocked: false });
+    if (isRight) update({ isLocked: false, isLockedFully: false });
     return isRight;
   };
   const value: AppLockContextValue = {
@@ -122,16 +135,17 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
     needsPinSetup: isSettled && isPinNeeded(state),
     manualPinSetupRequested: state.manualPinSetupRequested,
     isLocked: state.isLocked || !isSettled,
+    canWait: isSettled && !state.isLockedFully && !isPinNeeded(state),
 
     async setBiometricLockEnabled(on) {
       update({ biometricLockEnabled: on });
       await storage.set(SWITCH_KEY, String(on));
-      update({ isLocked: on });
+      update({ isLocked: on, isLockedFully: true });
     },
     async completePinSetup(pin) {
       if (!userId) return;
       await savePin(userId, pin);
-      update({ hasPin: true, manualPinSetupRequested: false, isLocked: false });
+      update({ hasPin: true, manualPinSetupRequested: false, isLocked: false, isLockedFully: false });
     },
     async declinePinSetup() {
       if (!userId) return;

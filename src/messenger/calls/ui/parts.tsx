@@ -144,29 +144,20 @@ export function TalkControls({ endLabel, onEnd, onMute, onSpeaker }: TalkProps) 
   );
 }
 
-/** Rings and vibrates while a call waits for an answer, and brings the messenger to the front for it. */
+/** Rings and vibrates while a call waits for an answer, for as long as its page is in sight: elsewhere nothing stops it. */
 export function useRinging(isRinging: boolean) {
   const seams = useContext(TileContext);
-  const ring = useEffectEvent(() => {
-    seams.onCallRing?.(true);
-    vibrateRepeatedly(PULSE);
-  });
-  const begin = useEffectEvent(() => {
-    if (seams.showRinging) return seams.showRinging(() => ring());
-    ring();
-  });
-  const end = useEffectEvent(() => {
-    seams.onCallRing?.(false);
-    stopVibration();
+  const isHeard = isRinging && seams.visible === true;
+  const ring = useEffectEvent((on: boolean) => {
+    seams.onCallRing?.(on);
+    if (on) vibrateRepeatedly(PULSE);
+    else stopVibration();
   });
   useEffect(() => {
-    if (!isRinging) return;
-    const stopShowing = begin();
-    return () => {
-      stopShowing?.();
-      end();
-    };
-  }, [isRinging]);
+    if (!isHeard) return;
+    ring(true);
+    return () => ring(false);
+  }, [isHeard]);
 }
 
 const useStyles = themedStyles((theme) => ({

@@ -1,5 +1,4 @@
 import { inBackground } from '#/inBackground';
-import { isAppActive } from '../../appState';
 import type { CallEvent, IncomingCall } from '../incomingCall';
 import { text } from '../notificationTexts';
 import { type Answer, hideNotification, latestAnswer, onAnswer, showNotification } from './notifications';
@@ -49,8 +48,6 @@ function watch() {
 
 export const incomingCall: IncomingCall = {
   async showIncomingCall(callId, threadId) {
-    // In front the messenger shows the call itself.
-    if (isAppActive()) return;
     watch();
     await showNotification(async () => ({
       id: CALL,

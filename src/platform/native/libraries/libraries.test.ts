@@ -311,8 +311,6 @@ describe('notifications', () => {
 
   test('a call rings while the app is away, and what was pressed reaches the messenger once', async () => {
     const { incomingCall, onCallEvent } = require('./incomingCall') as typeof import('./incomingCall');
-    await incomingCall.showIncomingCall('call-1', 'ploy');
-    expect(phone.shown.has('call')).toBe(false);
     mockIsActive = false;
     await incomingCall.showIncomingCall('call-1', 'ploy');
     const { data = {}, channelId = '' } = phone.shown.get('call') ?? {};

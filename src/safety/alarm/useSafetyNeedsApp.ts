@@ -1,0 +1,39 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useAuth } from '#/api/AuthProvider';
+import { onAppActive } from '#/platform/appState';
+import { readSafety, type SafetyCardState } from '../card/readSafety';
+import { ownAlarm } from './ownAlarm';
+
+const LOOK_AGAIN_MS = 20_000;
+const IDLE: SafetyCardState = { kind: 'idle' };
+
+/**
+ * Whether an alarm or a running check-in needs the app, so that it must not be closed for an update. With `isAsked` the back
+ * end is asked once before the answer is no, and again and again from then on: a check-in may run out meanwhile. An answer
+ * that does not come holds nothing back.
+ */
+export function useSafetyNeedsApp(isAsked: boolean): boolean {
+  const { token } = useAuth();
+  const { live } = useSyncExternalStore(ownAlarm.subscribe, ownAlarm.get);
+  const [needs, setNeeds] = useState(true);
+
+  useEffect(() => {
+    if (!isAsked || !token) return setNeeds(true);
+    let isOver = false;
+    let shown = IDLE;
+    const ask = async () => {
+      shown = await readSafety(token, shown);
+      if (!isOver) setNeeds(shown.kind !== 'idle' && shown.kind !== 'error');
+    };
+    void ask();
+    const timer = setInterval(ask, LOOK_AGAIN_MS);
+    const stop = onAppActive((isActive) => void (isActive && ask()));
+    return () => {
+      isOver = true;
+      clearInterval(timer);
+      stop();
+    };
+  }, [isAsked, token]);
+
+  return token !== null && (live !== null || (isAsked && needs));
+}
