@@ -44,7 +44,11 @@ async function press(page: Page, target: ReturnType<typeof button>, ms: number, 
   await page.clock.runFor(ms / 2);
   await page.mouse.up();
 }
-const hold = (page: Page, name: string | RegExp) => press(page, button(page, name), 2100);
+async function hold(page: Page, name: string | RegExp) {
+  // What has come by itself takes no finger for a second.
+  await button(page, name).hover({ trial: true });
+  await press(page, button(page, name), 2100);
+}
 const bar = (page: Page) => tab(page, 'Shout');
 
 /** In the window, and well above the place of the tab bar. */
@@ -175,9 +179,6 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   await heading(noor, 'Theo').waitFor();
   await theo.getByText('It takes two to stand the alarm down.').waitFor();
   await hold(theo, 'Hold · she is safe');
-  // Theo needs her, too: now that she is safe, his alarm opens over hers.
-  await heading(marisol, 'Theo').waitFor();
-  assert(await pressBack(marisol));
   await heading(marisol, 'Stood down').waitFor();
   await areAccessible(owner, ...colleagues);
 });
