@@ -17,6 +17,7 @@ jest.mock('#/navigation', () => {
     ...hold,
     silence: { followOwnAlarm: () => {} },
     openRoute: jest.fn(),
+    openOutcome: jest.fn((outcome) => outcome),
     useFrontLevel: () => {},
     useSecureScreen: () => {},
     useStack: () => stack,

@@ -23,7 +23,16 @@ jest.mock('#/navigation', () => {
     ...jest.requireActual('#/navigation/deafSecond'),
   };
   const silence = { followOwnAlarm: () => {} };
-  return { stack, ...hold, silence, useFrontLevel: () => {}, useSecureScreen: () => {}, useStack: () => stack };
+  const openOutcome = jest.fn((outcome) => outcome);
+  return {
+    stack,
+    ...hold,
+    silence,
+    openOutcome,
+    useFrontLevel: () => {},
+    useSecureScreen: () => {},
+    useStack: () => stack,
+  };
 });
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
 jest.mock('#/ui/frame', () => {
