@@ -213,6 +213,22 @@ test('what a blocked person writes never shows, also where the back end does not
   expect(theo.chat.requests()).toHaveLength(1);
 });
 
+test.each([
+  ['blocked', () => noor.chat.blockPeer(theo.userId)],
+  ['deleted', () => noor.chat.deleteConversation(theo.userId)],
+])('a text that waits for a connection goes nowhere once its chat is %s', async (_, remove) => {
+  await meet();
+  noor.auth.setActive(false);
+  noor.chat.send(theo.userId, 'I am at home');
+  await until('it waits', () => status(noor, theo) === 'sent');
+  await remove();
+  noor.auth.setActive(true);
+  await noor.chat.unblock(theo.userId);
+  noor.chat.send(theo.userId, 'hello again');
+  await arrived('hello again');
+  expect(from(theo, noor).map(({ text }) => text)).not.toContain('I am at home');
+});
+
 test('a deleted conversation begins anew with the next message', async () => {
   await meet();
   theo.chat.savePerson(noor.userId, 'Noor');

@@ -92,6 +92,10 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     },
   });
 
+  for (const threads of [store.messages, store.byGroup]) {
+    threads.onRemoved = (rows) => sender.forget(new Set(rows.flatMap(({ id, out }) => (out ? id : []))));
+  }
+
   const context: EngineContext = {
     me,
     store,

@@ -25,6 +25,8 @@ interface FileOptions {
   groupId?: string;
   /** Whether to send a copy to the account's other devices. */
   ownCopy: boolean;
+  /** Asked before each part: the file may have been deleted, or its receiver blocked. */
+  isWanted(): boolean;
 }
 
 /** The number of bytes that a base64 text stands for. */
@@ -81,11 +83,12 @@ export function createSending(
 
   /** Gives whether a device of the receiver was reached. Fails at the first chunk that cannot be sent. */
   async function sendFile(to: string, media: ChatMedia, options: FileOptions, gate?: object) {
-    const { id, oneTime, resent, forwarded, timer, groupId, ownCopy } = options;
+    const { id, oneTime, resent, forwarded, timer, groupId, ownCopy, isWanted } = options;
     if (byteLength(media.b64) > MEDIA_MAX_BYTES) throw new Error('the file is too large');
     const chunks = chunkBase64(media.b64);
     let reached = false;
     for (const [seq, data] of chunks.entries()) {
+      if (!isWanted()) throw new Error('the file is gone');
       const envelope = mediaChunkEnvelope({
         id,
         seq,
@@ -113,7 +116,8 @@ export function createSending(
     const media = await store.files.read(row.media);
     if (!media) throw new Error('the file is gone');
     const { id, oneTime, forwarded } = row;
-    const options = { id, oneTime, resent, forwarded, timer: timers.get(peer) ?? 0, ownCopy: true };
+    const isWanted = () => messages.has(peer, id);
+    const options = { id, oneTime, resent, forwarded, timer: timers.get(peer) ?? 0, ownCopy: true, isWanted };
     return sendFile(peer, media, options, gate);
   }
 

@@ -53,6 +53,19 @@ test.each([
   expect(texts()).toEqual(['hello', 'one', 'two']);
 });
 
+test('a text that is written when the line is back does not overtake those that the dead one has lost', async () => {
+  await standIn.ask('POST', '/control/relay/lose', {});
+  for (const text of ['Come to 12 High Street', 'Ring twice']) await noor.write(theo.userId, text);
+  noor.auth.setActive(false);
+  await noor.write(theo.userId, 'Wait');
+  for (const { auth } of [noor, theo]) auth.actions.relayRenew();
+  noor.auth.setActive(true);
+  await until(() => noor.auth.actions.relayIsOnline());
+  await noor.write(theo.userId, 'NO, stay away');
+  await until(() => theo.shown.length === 5);
+  expect(texts()).toEqual(['hello', 'Come to 12 High Street', 'Ring twice', 'Wait', 'NO, stay away']);
+});
+
 test('what the relay has is not sent again', async () => {
   theo.auth.setActive(false);
   await noor.write(theo.userId, 'later');
@@ -91,6 +104,7 @@ function createLoneSender({ unreachable = '', carriedBy = 0, silenceLimit = 2000
   const relay = {
     relaySend: (to: string, _: string, { toDevice }: RelaySendOptions) => sent.push(toDevice || to) > 0,
     relayWaiting: () => 0,
+    relayDrop() {},
     relayIsOnline: () => true,
     relayCarriedBy: () => carriedBy,
     relayRenew() {

@@ -101,6 +101,12 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     return { reached, complete: reached && isComplete };
   }
 
+  /** Texts arrive in the order in which they were written, so a new one waits for those that go again. */
+  function hasEarlierTextsFor(to: string, id?: string) {
+    const inDoubt = unconfirmed.inDoubt(to, relay.relayIsOnline());
+    return repeating.isRepeatingFor(to) || inDoubt.some((ref) => unconfirmed.get(ref)?.options.id !== id);
+  }
+
   const stops = [
     relay.subscribeTaken(({ from, until }) => unconfirmed.applyToAll({ t: 'taken', from, until })),
     relay.subscribeWaited(({ ref, hasLeft }) => {
@@ -126,6 +132,14 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       const { life, isPart, ...kept } = options;
       if (life !== undefined) return hand(undefined, { to, envelope, ownCopy, options }, context);
       const item = { to, envelope, ownCopy, options: kept };
+      const isText = !isPart && kept.id !== undefined;
+      if (isText && hasEarlierTextsFor(to, kept.id)) {
+        const ref = unconfirmed.add(item);
+        unconfirmed.apply(ref, { t: 'failed' });
+        await unconfirmed.stored(ref);
+        repeating.soon();
+        return { reached: true, complete: true };
+      }
       const ref = isPart ? unconfirmed.addFile(to, kept) : unconfirmed.add(item);
       try {
         const sent = await hand(ref, { ...item, options }, context);
@@ -145,6 +159,14 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       const ref = isFile ? unconfirmed.addFile(to, options) : unconfirmed.add({ to, envelope, ownCopy, options });
       unconfirmed.apply(ref, { t: 'failed' });
       repeating.soon();
+    },
+
+    /** Messages that are gone from this phone go to nobody any more. */
+    forget(ids: ReadonlySet<string>) {
+      for (const ref of unconfirmed.refsOf(ids)) {
+        unconfirmed.confirm(ref);
+        relay.relayDrop(ref);
+      }
     },
 
     noteReceipts: receipts.note,

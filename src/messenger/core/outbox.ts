@@ -62,6 +62,11 @@ export class Outbox {
     return false;
   }
 
+  /** Drops the frames with this number: they are not wanted any more. */
+  drop(ref: number) {
+    for (const [number, waiting] of this.#frames.entries()) if (waiting.ref === ref) this.#frames.delete(number);
+  }
+
   clear() {
     return this.#frames.clear();
   }

@@ -24,6 +24,8 @@ interface RepeatingOptions {
 export function createRepeating({ unconfirmed, receipts, relay, sendText, resendFile }: RepeatingOptions) {
   let isRepeating = false;
   let isClosed = false;
+  /** The texts being repeated, by number, with their receivers. */
+  const underWay = new Map<number, string>();
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const hasRoom = () => unconfirmed.underWay().length < mostUnderWay;
@@ -50,19 +52,36 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
     if (!hasRoom()) return relay.relayRenew();
     isRepeating = true;
     let hasFailed = false;
+    /** Gives whether later texts for the same person may follow. */
     const repeatOne = async ([ref, item]: [number, Unconfirmed], context: object) => {
       // A receipt may have come since the round began.
-      if (!isToRepeat(unconfirmed.stateOf(ref)) || isClosed) return;
-      if (await repeat(ref, item, context).catch(() => false)) return;
+      if (!isToRepeat(unconfirmed.stateOf(ref)) || isClosed) return true;
+      if (await repeat(ref, item, context).catch(() => false)) return true;
       unconfirmed.apply(ref, { t: 'failed' });
-      hasFailed ||= unconfirmed.get(ref) !== undefined;
+      const isLeft = unconfirmed.get(ref) !== undefined;
+      hasFailed ||= isLeft;
+      return !isLeft;
+    };
+    /** One after the other for each person, so that they arrive in the order in which they were written. */
+    const repeatTexts = async (texts: [number, Unconfirmed][], context: object) => {
+      const last = new Map<string, Promise<boolean>>();
+      for (const [ref, { to }] of texts) underWay.set(ref, to);
+      for (const text of texts) {
+        const { to } = text[1];
+        const before = last.get(to) ?? Promise.resolve(true);
+        last.set(
+          to,
+          before.then((mayFollow) => mayFollow && repeatOne(text, context)),
+        );
+      }
+      await Promise.all(last.values());
+      for (const [ref] of texts) underWay.delete(ref);
     };
     receipts.joinLost();
     const lost = unconfirmed.toRepeat();
     const texts = lost.filter(([, { envelope }]) => envelope !== undefined);
     for (let at = 0; at < texts.length && canGoOn(); at += repeatedTogether) {
-      const context = {};
-      await Promise.all(texts.slice(at, at + repeatedTogether).map((text) => repeatOne(text, context)));
+      await repeatTexts(texts.slice(at, at + repeatedTogether), {});
     }
     // One at a time: each may take megabytes.
     for (const file of lost.filter((item) => !texts.includes(item))) {
@@ -81,6 +100,7 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
 
   return {
     soon,
+    isRepeatingFor: (user: string) => [...underWay.values()].includes(user),
     close() {
       isClosed = true;
       clearTimeout(timer);

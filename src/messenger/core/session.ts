@@ -230,6 +230,11 @@ export function createMessengerAuth({ rest, records, url, travelTime, startsHidd
     /** How many frames with this number wait for a connection. */
     relayWaiting: (ref: number) => outbox?.count(ref) ?? 0,
 
+    /** Frames with this number that wait for a connection never leave. */
+    relayDrop(ref: number) {
+      outbox?.drop(ref);
+    },
+
     /** Forgets the frames that wait: after a wipe nobody could read them. */
     async relayClear() {
       await outbox?.clear();

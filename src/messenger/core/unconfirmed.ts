@@ -92,6 +92,7 @@ export function createUnconfirmed({ records, userId, waitingFrames, onGivenUp }:
   }
 
   const statesNow = () => [...states.values()];
+  const stateOf = (ref: number) => states.get(ref) ?? begun;
 
   return {
     add,
@@ -113,12 +114,24 @@ export function createUnconfirmed({ records, userId, waitingFrames, onGivenUp }:
       for (const ref of [...states.keys()]) apply(ref, event);
     },
 
-    stateOf: (ref: number) => states.get(ref) ?? begun,
+    stateOf,
+
+    /** The texts for somebody that may not have arrived with an earlier connection. */
+    inDoubt: (user: string, isOnline: boolean) =>
+      items.entries().flatMap(([ref, { to, envelope, options }]) => {
+        const state = stateOf(ref);
+        const isDoubtful = isToRepeat(state) || (state.phase === 'underWay' && !isOnline);
+        return to === user && envelope && options.id !== undefined && isDoubtful ? ref : [];
+      }),
+
+    /** The numbers of all that belongs to these messages. */
+    refsOf: (ids: ReadonlySet<string>) =>
+      items.entries().flatMap(([ref, { options }]) => (options.id !== undefined && ids.has(options.id) ? ref : [])),
 
     /** When each message that is under way left, as far as that is known. */
     underWay: () => statesNow().flatMap(({ phase, left }) => (phase === 'underWay' && left ? left.until : [])),
 
-    toRepeat: () => items.entries().filter(([ref]) => isToRepeat(states.get(ref) ?? begun)),
+    toRepeat: () => items.entries().filter(([ref]) => isToRepeat(stateOf(ref))),
 
     async load() {
       await items.load();

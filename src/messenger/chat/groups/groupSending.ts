@@ -65,7 +65,8 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     fanoutSend: context.send,
     sendLater: context.sendLater,
     async dispatchMedia(to, { media, text, ...marks }, { context: lists, ...delivery }) {
-      return media !== undefined && sending.sendFile(to, media, { ...marks, ...delivery }, lists);
+      const isWanted = () => byGroup.has(marks.groupId, marks.id);
+      return media !== undefined && sending.sendFile(to, media, { ...marks, ...delivery, isWanted }, lists);
     },
     group: (group) => groups.get(group),
     groupTimer: (group) => groupTimers.get(group) ?? 0,
@@ -82,7 +83,8 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     if (!row || !media) return;
     const { oneTime, forwarded } = row;
     const timer = groupTimers.get(groupId) ?? 0;
-    await sending.sendFile(to, media, { id, oneTime, forwarded, groupId, timer, ownCopy: false });
+    const isWanted = () => byGroup.has(groupId, id);
+    await sending.sendFile(to, media, { id, oneTime, forwarded, groupId, timer, ownCopy: false, isWanted });
   }
 
   return {

@@ -22,6 +22,8 @@ interface Thread {
 export class Threads {
   #threads = new Map<string, Thread>();
   #version = 0;
+  /** Hears of the rows that were removed. */
+  onRemoved: ((rows: readonly ChatMessage[]) => void) | undefined;
 
   constructor(
     private readonly name: string,
@@ -105,6 +107,7 @@ export class Threads {
       const all = new Set(gone);
       this.#change(id, (rows) => rows.filter((row) => !all.has(row)));
       for (const { media } of gone) if (media) this.files.remove(media.file);
+      this.onRemoved?.(gone);
     }
   }
 
