@@ -68,7 +68,10 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     changes: store.changes,
     seams,
     services: () => ({ records: records.of(me), rest }),
-    onKeyChange: (peer, hold) => safety.onKeyChange(peer, hold),
+    onKeyChange(peer, hold) {
+      safety.onKeyChange(peer, hold);
+      membership.onNewPhone(peer);
+    },
     onSessionReestablished(peer) {
       unreadable.releaseKept(peer);
       sending.resendUnconfirmed(peer);

@@ -11,10 +11,8 @@ beforeAll(async () => {
   world = await openWorld({ travelTime: 500 });
   jest.spyOn(console, 'warn').mockImplementation(() => {});
 });
-afterAll(async () => {
-  await world.reset();
-  await world.close();
-});
+afterEach(() => world.reset());
+afterAll(() => world.close());
 
 function createRandom(state: number) {
   const next = () => {
@@ -52,131 +50,161 @@ const hasLeft = (text: Text) =>
     ['sent', 'delivered', 'read'].includes(row.status ?? ''),
   );
 
-test(`${steps} random steps lose and double no text`, async () => {
-  const random = createRandom(seed);
-  const people = await Promise.all(['marisol', 'noor', 'theo', 'ploy', 'imani'].map((name) => world.open(name)));
-  const [owner, ...others] = people as [Person, ...Person[]];
-  const texts: Text[] = [];
+/** Each reader's rows of one sender in one thread, as the numbers in which they were written. */
+const outOfOrder = (texts: Text[], people: Person[]) =>
+  people.flatMap((reader) =>
+    people.flatMap((from) =>
+      [...new Set(texts.map(({ thread }) => thread))].flatMap((thread) => {
+        const ofThread = texts.filter((text) => text.from === from && text.thread === thread && from !== reader);
+        const [first] = ofThread;
+        if (!first) return [];
+        const rows = rowsIn(first, reader, first.isGroup ? thread : from.userId);
+        const numbers = rows
+          .filter((row) => !row.out)
+          .flatMap((row) => {
+            const number = texts.findIndex((text) => text.text === row.text && ofThread.includes(text));
+            return number < 0 ? [] : number;
+          });
+        return numbers.flatMap((number, at) =>
+          number < (numbers[at - 1] ?? 0) ? `${reader.userId} reads ${numbers[at - 1]} before ${number}` : [],
+        );
+      }),
+    ),
+  );
 
-  const group = owner.chat.createGroup(others.map(({ userId }) => userId)) ?? '';
-  const joinInvited = () => {
-    for (const { chat } of people) for (const { id } of chat.groupInvites()) chat.acceptGroupInvite(id);
-  };
-  const isIn = ({ userId, chat }: Person) => chat.groupFor(group)?.members.includes(userId) === true;
-  await until('all have joined', () => {
-    joinInvited();
-    return people.every(isIn);
-  });
+test.each([
+  ['late and doubled frames', 40],
+  ['frames in their order', 0],
+])(
+  `${steps} random steps with %s lose and double no text`,
+  async (_, delayMs) => {
+    const random = createRandom(seed);
+    const people = await Promise.all(['marisol', 'noor', 'theo', 'ploy', 'imani'].map((name) => world.open(name)));
+    const [owner, ...others] = people as [Person, ...Person[]];
+    const texts: Text[] = [];
 
-  /** What is on its way between people who part may arrive or not. */
-  function part(person: Person, isConcerned: (text: Text, reader: Person) => boolean) {
-    for (const text of texts) {
-      for (const reader of text.readers) {
-        if ((text.from === person || reader === person) && isConcerned(text, reader)) text.readers.delete(reader);
+    const group = owner.chat.createGroup(others.map(({ userId }) => userId)) ?? '';
+    const joinInvited = () => {
+      for (const { chat } of people) for (const { id } of chat.groupInvites()) chat.acceptGroupInvite(id);
+    };
+    const isIn = ({ userId, chat }: Person) => chat.groupFor(group)?.members.includes(userId) === true;
+    await until('all have joined', () => {
+      joinInvited();
+      return people.every(isIn);
+    });
+
+    /** What is on its way between people who part may arrive or not. */
+    function part(person: Person, isConcerned: (text: Text, reader: Person) => boolean) {
+      for (const text of texts) {
+        for (const reader of text.readers) {
+          if ((text.from === person || reader === person) && isConcerned(text, reader)) text.readers.delete(reader);
+        }
       }
     }
-  }
 
-  const blocks = ({ chat }: Person, other: string) => chat.blockedList().some(({ peerId }) => peerId === other);
+    const blocks = ({ chat }: Person, other: string) => chat.blockedList().some(({ peerId }) => peerId === other);
 
-  /** Members who left count as gone once the owner's phone knows it. */
-  let listed: string[] = [];
-  function noteDepartures() {
-    const present = owner.chat.groupFor(group)?.members ?? [];
-    for (const id of listed.filter((member) => !present.includes(member))) {
-      const gone = people.find(({ userId }) => userId === id);
-      if (gone) part(gone, (text, reader) => text.isGroup && readBy(reader, text).length === 0);
+    /** Members who left count as gone once the owner's phone knows it. */
+    let listed: string[] = [];
+    function noteDepartures() {
+      const present = owner.chat.groupFor(group)?.members ?? [];
+      for (const id of listed.filter((member) => !present.includes(member))) {
+        const gone = people.find(({ userId }) => userId === id);
+        if (gone) part(gone, (text, reader) => text.isGroup && readBy(reader, text).length === 0);
+      }
+      listed = present;
     }
-    listed = present;
-  }
 
-  const write = (from: Person, thread: string, isGroup: boolean) => {
-    const text = `${texts.length} from ${from.userId}`;
-    if (isGroup) from.chat.sendGroup(thread, text);
-    else from.chat.send(thread, text);
-    // The owner alone says who is in the group; the others may not have heard yet.
-    noteDepartures();
-    const isMember = (person: Person) => isIn(person) && listed.includes(person.userId);
-    const isMeant = (reader: Person) => (isGroup ? isMember(from) && isMember(reader) : reader.userId === thread);
-    const readers = people.filter((reader) => reader !== from && isMeant(reader) && !blocks(reader, from.userId));
-    texts.push({ text, from, thread, isGroup, readers: new Set(readers) });
-  };
+    const write = (from: Person, thread: string, isGroup: boolean) => {
+      const text = `${texts.length} from ${from.userId}`;
+      if (isGroup) from.chat.sendGroup(thread, text);
+      else from.chat.send(thread, text);
+      // The owner alone says who is in the group; the others may not have heard yet.
+      noteDepartures();
+      const isMember = (person: Person) => isIn(person) && listed.includes(person.userId);
+      const isMeant = (reader: Person) => (isGroup ? isMember(from) && isMember(reader) : reader.userId === thread);
+      const readers = people.filter((reader) => reader !== from && isMeant(reader) && !blocks(reader, from.userId));
+      texts.push({ text, from, thread, isGroup, readers: new Set(readers) });
+    };
 
-  const two = (): [Person, string] => {
-    const from = random.pick(people);
-    return [from, random.pick(people.filter((person) => person !== from)).userId];
-  };
+    const two = (): [Person, string] => {
+      const from = random.pick(people);
+      return [from, random.pick(people.filter((person) => person !== from)).userId];
+    };
 
-  async function putAway() {
-    const person = random.pick(people);
-    person.auth.setActive(false);
-    await pause(random.next() * 200);
-    person.auth.setActive(true);
-  }
-
-  function takeOut() {
-    const person = random.pick(others.filter(isIn));
-    if (!person) return;
-    part(person, ({ isGroup }) => isGroup);
-    if (random.next() < 0.5) person.chat.leaveGroup(group);
-    else owner.chat.removeFromGroup(group, person.userId);
-  }
-
-  function takeBack() {
-    const person = random.pick(others.filter((other) => !isIn(other)));
-    if (person) owner.chat.addToGroup(group, person.userId);
-  }
-
-  async function blockOrUnblock() {
-    const [person, other] = two();
-    if (!blocks(person, other)) {
-      // The person who blocks loses the earlier texts and those on their way.
-      part(person, (text, reader) => reader === person && text.from.userId === other);
-      return person.chat.blockPeer(other);
+    async function putAway() {
+      const person = random.pick(people);
+      person.auth.setActive(false);
+      await pause(random.next() * 200);
+      person.auth.setActive(true);
     }
-    await person.chat.unblock(other);
-    // Until the back end knows, it drops what the other one writes.
-    const untold = () => person.phone.store.of(person.userId).loadSecure<Record<string, true>>('unblocked');
-    while ((await untold())?.[other]) await pause(20);
-  }
 
-  const actions: [weight: number, act: () => unknown][] = [
-    [40, () => write(...two(), false)],
-    [30, () => write(random.pick(people.filter(isIn)), group, true)],
-    [1, () => world.control('relay/disconnect')],
-    [3, putAway],
-    [2, () => random.pick(people).restart()],
-    [2, takeOut],
-    [3, takeBack],
-    [2, blockOrUnblock],
-    // Time to send again what was lost.
-    [1, () => pause(3000)],
-  ];
-  const total = actions.reduce((sum, [weight]) => sum + weight, 0);
+    function takeOut() {
+      const person = random.pick(others.filter(isIn));
+      if (!person) return;
+      part(person, ({ isGroup }) => isGroup);
+      if (random.next() < 0.5) person.chat.leaveGroup(group);
+      else owner.chat.removeFromGroup(group, person.userId);
+    }
 
-  await world.control('relay/faults', { delayMs: 40, doubled: 0.2, cut: 0.002, dying: 0.002, dyingMs: 2000, seed });
-  for (let step = 0; step < steps; step += 1) {
-    let at = random.next() * total;
-    const action = actions.find(([weight]) => (at -= weight) < 0);
-    await action?.[1]();
-    joinInvited();
-    noteDepartures();
-    await pause(random.next() * 20);
-  }
+    function takeBack() {
+      const person = random.pick(others.filter((other) => !isIn(other)));
+      if (person) owner.chat.addToGroup(group, person.userId);
+    }
 
-  await world.control('relay/faults', {});
-  await world.control('relay/disconnect');
-  const missing = () => {
-    noteDepartures();
-    return texts.filter(hasLeft).flatMap((text) => {
-      const lacking = [...text.readers].filter((reader) => readBy(reader, text).length === 0);
-      return lacking.map((reader) => `${reader.userId}: ${text.text} in ${text.thread}`);
-    });
-  };
-  await until('every text is there', () => missing().length === 0, 60_000).catch(() => {});
-  expect(missing()).toEqual([]);
-  const doubled = texts.filter((text) => people.some((reader) => readBy(reader, text).length > 1));
-  expect(doubled.map(({ text }) => text)).toEqual([]);
-}, 1_200_000);
+    async function blockOrUnblock() {
+      const [person, other] = two();
+      if (!blocks(person, other)) {
+        // The person who blocks loses the earlier texts and those on their way.
+        part(person, (text, reader) => reader === person && text.from.userId === other);
+        return person.chat.blockPeer(other);
+      }
+      await person.chat.unblock(other);
+      // Until the back end knows, it drops what the other one writes.
+      const untold = () => person.phone.store.of(person.userId).loadSecure<Record<string, true>>('unblocked');
+      while ((await untold())?.[other]) await pause(20);
+    }
+
+    const actions: [weight: number, act: () => unknown][] = [
+      [40, () => write(...two(), false)],
+      [30, () => write(random.pick(people.filter(isIn)), group, true)],
+      [1, () => world.control('relay/disconnect')],
+      [3, putAway],
+      [2, () => random.pick(people).restart()],
+      [2, takeOut],
+      [3, takeBack],
+      [2, blockOrUnblock],
+      // Time to send again what was lost.
+      [1, () => pause(3000)],
+    ];
+    const total = actions.reduce((sum, [weight]) => sum + weight, 0);
+
+    await world.control('relay/faults', { delayMs, doubled: 0.2, cut: 0.002, dying: 0.002, dyingMs: 2000, seed });
+    for (let step = 0; step < steps; step += 1) {
+      let at = random.next() * total;
+      const action = actions.find(([weight]) => (at -= weight) < 0);
+      await action?.[1]();
+      joinInvited();
+      noteDepartures();
+      await pause(random.next() * 20);
+    }
+
+    await world.control('relay/faults', {});
+    await world.control('relay/disconnect');
+    const missing = () => {
+      noteDepartures();
+      return texts.filter(hasLeft).flatMap((text) => {
+        const lacking = [...text.readers].filter((reader) => readBy(reader, text).length === 0);
+        return lacking.map((reader) => `${reader.userId}: ${text.text} in ${text.thread}`);
+      });
+    };
+    await until('every text is there', () => missing().length === 0, 60_000).catch(() => {});
+    expect(missing()).toEqual([]);
+    const doubled = texts.filter((text) => people.some((reader) => readBy(reader, text).length > 1));
+    expect(doubled.map(({ text }) => text)).toEqual([]);
+    if (delayMs === 0) expect(outOfOrder(texts, people)).toEqual([]);
+  },
+  1_200_000,
+);
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

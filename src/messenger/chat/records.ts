@@ -204,4 +204,10 @@ export interface BackfillSending {
   sent: number;
 }
 
+/** A change that this account made to a group, and whom it concerns: the last one, and each removal. */
+export interface ToldGroupChange {
+  update: GroupUpdate;
+  receivers: string[];
+}
+
 export type { GroupRecord, GroupUpdate };

@@ -90,9 +90,10 @@ export function createMessengerAuth({ rest, records, url, travelTime, startsHidd
     else missed = true;
   }
 
-  const mayConnect = () => isHolder && (!away || kept);
+  const mayConnect = () => isHolder && !closed && (!away || kept);
 
   function reconnect() {
+    if (closed) return;
     relay?.pause();
     if (mayConnect()) relay?.resume();
   }
@@ -204,7 +205,7 @@ export function createMessengerAuth({ rest, records, url, travelTime, startsHidd
     },
 
     relayReconnectNow() {
-      relay?.reconnectNow();
+      if (!closed) relay?.reconnectNow();
     },
 
     /** Closes the connection and opens another one. How the old one ends tells whether the relay has everything. */
@@ -287,6 +288,7 @@ export function createMessengerAuth({ rest, records, url, travelTime, startsHidd
 
     setActive(active: boolean) {
       away = !active;
+      if (closed) return;
       if (mayConnect()) relay?.resume();
       else relay?.pause();
     },

@@ -1,3 +1,4 @@
+import { createTestPhone } from '../../core/testing';
 import { openWorld, type Person, until } from '../testing/people';
 
 let world: Awaited<ReturnType<typeof openWorld>>;
@@ -160,4 +161,36 @@ test('with a new session, a text that never arrived comes again, however much ot
 
   await theo.chat.unblock(noor.userId);
   await arrived('help', group, theo);
+});
+
+test('who had blocked the owner learns afterwards that she was removed, or that the group is hers', async () => {
+  const group = await gather(theo, ploy);
+  await theo.chat.blockPeer(noor.userId);
+  await ploy.chat.blockPeer(noor.userId);
+  noor.chat.removeFromGroup(group, theo.userId);
+  await until('noor has removed him', () => membersFor(noor, group)?.length === 2);
+  noor.chat.transferOwnership(group, ploy.userId);
+  await pause(200);
+  await theo.chat.unblock(noor.userId);
+  await ploy.chat.unblock(noor.userId);
+  await until('she owns it', () => ploy.chat.groupFor(group)?.owner === ploy.userId);
+  await until('he is out', () => !theo.chat.groupFor(group));
+});
+
+test('a member with a new phone is invited again, and reads what was written meanwhile', async () => {
+  const group = await gather(theo, ploy);
+  theo.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, noor, ploy);
+  await ploy.close();
+  const next = await world.open('ploy', {}, createTestPhone());
+  await until('she is invited', async () => {
+    // Her new keys may not be published yet.
+    noor.chat.sendGroup(group, 'Are you there?');
+    await pause(200);
+    return next.chat.groupInvites().length > 0;
+  });
+  theo.chat.sendGroup(group, 'Ploy, are you coming tonight?');
+  await arrived('Ploy, are you coming tonight?', group, noor);
+  next.chat.acceptGroupInvite(group);
+  await arrived('Ploy, are you coming tonight?', group, next);
 });

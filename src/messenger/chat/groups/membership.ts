@@ -8,7 +8,7 @@ import {
   type RekeyPlan,
   updateFor,
 } from '../../core/crypto/groupRules';
-import { type GroupChange, type GroupRecord, groupUpdateEnvelope } from '../../core/envelope';
+import { type GroupChange, type GroupRecord, type GroupUpdate, groupUpdateEnvelope } from '../../core/envelope';
 import { newMsgId } from '../../core/messages';
 import type { EngineContext } from '../engineContext';
 import type { GroupSending } from './groupSending';
@@ -33,12 +33,16 @@ export type Membership = ReturnType<typeof createMembership>;
  */
 export function createMembership(context: EngineContext, sending: GroupSending, onMembers: () => void) {
   const { me, store, now } = context;
-  const { groups, byGroup, groupInvites, groupsEnded, groupKeys, waiting } = store;
+  const { groups, byGroup, groupInvites, groupsEnded, groupKeys, toldGroupChanges, waiting } = store;
 
   const others = (group: GroupRecord) => group.members.filter((member) => member !== me);
 
+  /** The change is kept: whoever has blocked this account misses it, and asks for it when the block has ended. */
   function tell(group: GroupRecord, kind: GroupChange, receivers: string[], subject?: string) {
-    sending.fanOut(receivers, { envelope: groupUpdateEnvelope(updateFor(group, kind, subject)) });
+    const update = updateFor(group, kind, subject);
+    if (kind === 'remove') toldGroupChanges.set(`${group.id} ${subject}`, { update, receivers: [subject ?? ''] });
+    toldGroupChanges.set(group.id, { update, receivers });
+    sending.fanOut(receivers, { envelope: groupUpdateEnvelope(update) });
   }
 
   function rekey(group: string, plan: RekeyPlan, change: string) {
@@ -140,14 +144,30 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
     isOver,
     isInGroupWith: (user: string) => groups.entries().some(([, group]) => isGroupMember(group, user)),
 
-    /** Sends a member the group records and keys again after a new session, since unread ones were lost. */
+    /**
+     * Sends somebody the group records and keys again after a new session, since unread ones were lost, and what this
+     * account has changed last, also to the one whom it removed.
+     */
     informAgain(user: string) {
+      const sayAgain = (update: GroupUpdate) => sending.fanOut([user], { envelope: groupUpdateEnvelope(update) });
+      for (const [, { update, receivers }] of toldGroupChanges.entries()) {
+        const group = groups.get(update.id);
+        const isLatest = (group?.epoch ?? update.epoch) <= update.epoch;
+        const isStillOut = update.kind === 'remove' && update.subject === user && !group?.members.includes(user);
+        if (receivers.includes(user) && (isLatest || isStillOut)) sayAgain(update);
+      }
       for (const [id, group] of groups.entries()) {
         if (user === me || !isGroupMember(group, user)) continue;
         // Without a subject, so that a member who has left, unknown to the owner, is not invited again.
-        if (group.owner === me) tell(group, 'add', [user]);
+        if (group.owner === me) sayAgain(updateFor(group, 'add'));
         rekey(id, { rotate: false, distributeTo: [user] }, 'update');
       }
+    },
+
+    /** A member's new phone knows neither groups nor keys. The record of the group reaches it as an invitation. */
+    onNewPhone(user: string) {
+      for (const id of groups.ids()) groupKeys.noteLost(id, user);
+      this.informAgain(user);
     },
 
     /** Whether this account left the group, was removed from it or declined to join. */

@@ -12,6 +12,7 @@ import type {
   SafetyRecord,
   ShoutCardEntry,
   ThreadSubject,
+  ToldGroupChange,
 } from '../records';
 import { type Backing, Collection } from './collection';
 import { MediaFiles } from './mediaFiles';
@@ -59,6 +60,7 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
     /** By group: invitations up to this epoch are ignored. */
     groupsEnded: collection<number>('groupsEnded'),
     groupTimers: collection<number>('groupTimers'),
+    toldGroupChanges: collection<ToldGroupChange>('toldGroupChanges'),
     archived: collection<true>('archived'),
     muted: collection<true>('muted'),
     /** Ids of messages that a receipt still has to name, by its kind and the person it is for. */

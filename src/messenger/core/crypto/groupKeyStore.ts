@@ -95,6 +95,12 @@ export class GroupKeyStore {
     if (key?.keyId === keyId && key.handed) key.handed = [...new Set([...key.handed, ...members])];
   }
 
+  /** The member has a new phone, without any key. */
+  noteLost(group: string, member: string) {
+    const key = this.own.get(group);
+    if (key?.handed) key.handed = key.handed.filter((other) => other !== member);
+  }
+
   encrypt(group: string, from: string, text: string): GroupCiphertext {
     return senderEncrypt(this.ensureOwn(group), group, from, text);
   }
