@@ -73,6 +73,7 @@ function ReportRow({ report, flagType }: { report: ClientReport; flagType: FlagT
   const t = useT();
   const color = flagType === 'red' ? theme.dangerText : theme.success;
   const categories = categoriesOf(report, flagType);
+  const day = report.incidentDate || report.createdAt;
   return (
     <Pressable
       role="button"
@@ -89,7 +90,7 @@ function ReportRow({ report, flagType }: { report: ClientReport; flagType: FlagT
         </Text>
         <View style={styles.facts}>
           {report.location && <Fact icon="location-outline" text={report.location} />}
-          <Fact icon="calendar-outline" text={formatDay(report.incidentDate || report.createdAt)} />
+          {day && <Fact icon="calendar-outline" text={formatDay(day)} />}
         </View>
       </View>
       <Ionicons name="chevron-forward" size={18} color={theme.textMuted} />
