@@ -68,7 +68,7 @@ export const checkUsername = (token: string, username: string) =>
  * With the account its sessions end. One that had ended before says nothing, so that is looked up first.
  *
  * A mark on the phone lets the end of the session erase the account's records, also when the answer gets lost or the app
- * is ended. Where the account is still there, `getMe` takes it away.
+ * is ended. A refusal takes it away, and so does `getMe` where the account is still there.
  */
 export function deleteAccount(token: string): Change {
   let userId = '';
@@ -78,7 +78,11 @@ export function deleteAccount(token: string): Change {
     async send() {
       userId = idOf((await getMe(token)).id);
       await mark();
-      await apiRequest('/users/me', { method: 'DELETE', token });
+      await apiRequest('/users/me', { method: 'DELETE', token }).catch(async (error) => {
+        const isRefused = error instanceof ApiError && error.isRefusal && error.status !== 401;
+        if (isRefused) await unmarkDeletion(userId).catch(ignoreFailure);
+        throw error;
+      });
     },
     find: () =>
       getMe(token).then(

@@ -251,6 +251,9 @@ test.each<[string, readonly (Owner | 'noor')[], (phone: Filled['phone']) => Prom
     async ({ start }) => {
       const app = await start();
       await rule({ path: '/users/me', method: 'DELETE', status: 409, body: { error: { message: 'Not now.' } } });
+      // The line breaks after the refusal.
+      await rule({ path: '/users/me', method: 'GET', times: 1 });
+      await rule({ path: '/users/me', method: 'GET', drop: true });
       expect(await deleteAccount(app)).toBe('refused');
       await app.session.actions.logout(app.session.get().token);
     },
