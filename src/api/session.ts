@@ -246,7 +246,7 @@ export function createSession() {
     // Without a token, a known user tells of a sign-out during which the app was ended.
     if (await readUser()) await leaveSession();
     hideSessionNotification();
-    await removeWebsiteData();
+    removeWebsiteData();
     await sweep(null, era === mine);
   }
 

@@ -3,4 +3,4 @@ export const cacheEntries = {
   names: async (): Promise<string[]> => [],
   async remove(_name: string): Promise<void> {},
 };
-export async function removeWebsiteData(): Promise<void> {}
+export function removeWebsiteData(): void {}
