@@ -25,7 +25,7 @@ export interface Demo {
 }
 
 type Answer = [type: string, body: string | Uint8Array];
-type Answers = Record<string, (query: URLSearchParams) => Promise<Answer> | Answer>;
+type Answers = Record<string, (query: URLSearchParams) => Promise<Answer>>;
 
 /**
  * Two phones side by side, in one page. Each phone is the app's own page, passed on under a port of its own: the
@@ -39,8 +39,8 @@ export async function startDemo({ pageUrl, standInUrl, lookupAppKey, port = 0 }:
     .join('');
 
   const phone: Answers = {
-    '/demo/phone.js': () => ['text/javascript', standInSettings + inPhone],
-    '/demo/new': () => ['text/html', `<!doctype html><title>A new phone</title><script>${newPhone}</script>`],
+    '/demo/phone.js': async () => ['text/javascript', standInSettings + inPhone],
+    '/demo/new': async () => ['text/html', `<!doctype html><title>A new phone</title><script>${newPhone}</script>`],
     '/demo/storage': async (query) => {
       const username = query.get('owner');
       const storage = prepareStorage(standInUrl, username ? { signedInAs: { username } } : { isFirstStart: true });
@@ -64,9 +64,9 @@ export async function startDemo({ pageUrl, standInUrl, lookupAppKey, port = 0 }:
     serve({
       '/': async () => ['text/html; charset=utf-8', await read('page/index.html')],
       '/page.css': async () => ['text/css', await read('page/page.css')],
-      '/page.js': () => ['text/javascript', page ?? ''],
+      '/page.js': async () => ['text/javascript', page ?? ''],
       '/mark.svg': async () => ['image/svg+xml', await read('../brand/mark.svg')],
-      '/settings.json': () => ['application/json', JSON.stringify(settings)],
+      '/settings.json': async () => ['application/json', JSON.stringify(settings)],
       '/later': async () => {
         offsetMs += LATER_MS;
         const headers = { 'content-type': 'application/json' };
@@ -115,8 +115,10 @@ function serve(answers: Answers, otherwise?: string): Server {
     const { pathname, searchParams } = new URL(call.url ?? '/', 'http://localhost');
     const answer = answers[pathname];
     if (answer) {
-      const [type, body] = await answer(searchParams);
-      response.setHeader('content-type', type).end(body);
+      await answer(searchParams).then(
+        ([type, body]) => response.setHeader('content-type', type).end(body),
+        (error) => response.writeHead(500).end(String(error)),
+      );
     } else if (otherwise) passOn(call, response, otherwise);
     else response.writeHead(404).end();
   });

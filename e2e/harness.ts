@@ -25,6 +25,8 @@ export interface PhoneOptions extends StartOptions {
   /** The browser's language tag, as the phone's own would be. */
   locale?: string;
   launch?: PhoneLaunch;
+  /** Leaves out the two seconds for which the splash stands at least. */
+  skipsSplash?: boolean;
   /** The page's clock can be put forward from its first moment on. */
   hasTestClock?: boolean;
   width?: number;
@@ -137,6 +139,7 @@ export async function setStage(onOpened?: (phone: Phone) => void): Promise<Stage
         },
         [standIn.url, process.env.EXPO_PUBLIC_LOOKUP_APP_KEY, launch] as const,
       );
+      if (options.skipsSplash) await context.addInitScript(skipSplash);
       // The app finds these values when it starts for the first time, and what it has made of them at a reload.
       const storage = JSON.stringify(await prepareStorage(standIn.url, options));
       await context.addInitScript(`
@@ -162,7 +165,7 @@ export async function setStage(onOpened?: (phone: Phone) => void): Promise<Stage
       return phone;
     },
     async openPhoneOf(username, { pin, ...options } = {}) {
-      const phone = await stage.openPhone({ ...options, signedInAs: { username, pin } });
+      const phone = await stage.openPhone({ skipsSplash: true, ...options, signedInAs: { username, pin } });
       if (pin) await phone.page.getByLabel('PIN').pressSequentially(pin);
       await phone.page.getByRole('tab').first().waitFor();
       return phone;
@@ -174,6 +177,16 @@ export async function setStage(onOpened?: (phone: Phone) => void): Promise<Stage
     },
   };
   return stage;
+}
+
+/** Runs in the page before the app, whose first timer of two seconds is the splash's. */
+function skipSplash() {
+  const { setTimeout } = window;
+  window.setTimeout = ((run: () => void, ms?: number, ...values: unknown[]) => {
+    if (ms !== 2000) return setTimeout(run, ms, ...values);
+    window.setTimeout = setTimeout;
+    return setTimeout(run, 0, ...values);
+  }) as typeof setTimeout;
 }
 
 /** In the path, `*` stands for any one part. */

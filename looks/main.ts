@@ -7,7 +7,7 @@ import { type Phone, type Stage, setStage } from '../e2e/harness.ts';
 import { servePage } from '../e2e/pageServer.ts';
 import { makeSheets } from './sheets.ts';
 import { STATES } from './states.ts';
-import { type State, startTour } from './tour.ts';
+import { type State, startTour, type Tour } from './tour.ts';
 
 // Takes pictures of the app's pages in all their states, into shots/:
 //   npm run looks                                  everything
@@ -117,41 +117,54 @@ const settle = (page: Page) =>
       }),
   );
 
-async function takePictures(stage: Stage, name: string, state: State, look: Look, url?: string) {
+async function takePictures(stage: Stage, name: string, state: State, appearance: Look, url?: string) {
   await stage.control('reset');
   const { as = 'marisol', steps } = state;
   const [[width, height] = [390, 844]] = sizes;
   const options = {
     width,
     height,
-    locale: look.language,
-    mode: look.mode,
+    locale: appearance.language,
+    mode: appearance.mode,
     url,
+    skipsSplash: true,
     holds: RULES_ACCEPTED,
     ...state.phone,
   };
-  const phone: Phone = as ? await stage.openPhoneOf(as, options) : await stage.openPhone(options);
-  const { page, context } = phone;
-  page.setDefaultTimeout(8000);
-  // The splash has nothing to press.
-  await page.locator('button, input, [role=button], [role=radio]').first().waitFor();
+  const phones: Phone[] = [];
 
-  const takePicture = async (part?: string) => {
-    for (const [width, height] of sizes) {
+  const begin = async (opened: Promise<Phone>) => {
+    const phone = await opened;
+    phones.push(phone);
+    const { page } = phone;
+    page.setDefaultTimeout(8000);
+    // The splash has nothing to press.
+    await page.locator('button, input, [role=button], [role=radio]').first().waitFor();
+
+    const look = async (part?: string) => {
+      for (const [width, height] of sizes) {
+        if (sizes.length > 1) await page.setViewportSize({ width, height });
+        await settle(page);
+        const file = `${name}${part ? `-${part}` : ''}.${nameOf(appearance)}-${width}x${height}.png`;
+        mkdirSync(dirname(join(FOLDER, file)), { recursive: true });
+        await page.screenshot({ path: join(FOLDER, file) });
+      }
       if (sizes.length > 1) await page.setViewportSize({ width, height });
-      await settle(page);
-      const file = `${name}${part ? `-${part}` : ''}.${nameOf(look)}-${width}x${height}.png`;
-      mkdirSync(dirname(join(FOLDER, file)), { recursive: true });
-      await page.screenshot({ path: join(FOLDER, file) });
-    }
-    if (sizes.length > 1) await page.setViewportSize({ width, height });
+    };
+    const meet: Tour['meet'] = (username) => begin(stage.openPhoneOf(username, options));
+    return startTour(page, { stage, look, meet });
   };
+
   try {
-    await steps?.(startTour(page, stage, takePicture));
+    const tour = await begin(as ? stage.openPhoneOf(as, options) : stage.openPhone(options));
+    try {
+      await steps?.(tour);
+    } finally {
+      // Where a step has failed, the picture shows why.
+      await tour.look('');
+    }
   } finally {
-    // Where a step has failed, the picture shows why.
-    await takePicture();
-    await context.close();
+    await Promise.all(phones.map(({ context }) => context.close()));
   }
 }
 
@@ -170,7 +183,7 @@ for (const { letters } of looks) {
 
 const failures: string[] = [];
 const total = work.length;
-const begin = Date.now();
+const start = Date.now();
 await Promise.all(
   Array.from({ length: Math.min(Number(values['at-once']), total) }, async () => {
     const stage = await setStage();
@@ -186,9 +199,9 @@ await Promise.all(
 for (const server of servers.values()) server.close();
 for (const percent of servers.keys()) rmSync(join(FOLDER, `page-${percent}`), { recursive: true });
 
-const sheets = await makeSheets(FOLDER);
+const sheets = await makeSheets(FOLDER, Object.keys(STATES), start);
 console.warn(
-  `${total} states in ${Math.round((Date.now() - begin) / 1000)} s: shots/, ${sheets} sheets in shots/sheets/`,
+  `${total} states in ${Math.round((Date.now() - start) / 1000)} s: shots/, ${sheets} sheets in shots/sheets/`,
 );
 if (failures.length > 0) {
   console.error(`\nNot reached:\n${failures.join('\n')}`);

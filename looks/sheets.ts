@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { chromium } from 'playwright-core';
@@ -6,19 +6,28 @@ import { findChromium } from '../e2e/chromium.ts';
 
 const PER_SHEET = 10;
 
-/** Puts the pictures of each family of pages together, ten on a sheet, each look by itself. Returns how many it made. */
-export async function makeSheets(folder: string): Promise<number> {
+/**
+ * Puts the pictures of each family of pages together, ten on a sheet, each look by itself, in the order of the states.
+ * Only those with pictures taken since then are made anew. Returns how many sheets that were.
+ */
+export async function makeSheets(folder: string, states: string[], since: number): Promise<number> {
+  const placeOf = (file: string) => {
+    const state = states.findLastIndex((name) => file.startsWith(name));
+    return state * 1e14 + statSync(join(folder, file)).mtimeMs;
+  };
   const sheets = join(folder, 'sheets');
-  rmSync(sheets, { recursive: true, force: true });
-  mkdirSync(sheets);
+  mkdirSync(sheets, { recursive: true });
   const groups = new Map<string, string[]>();
-  for (const file of readdirSync(folder, { recursive: true, encoding: 'utf8' }).sort()) {
+  const pictures = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith('.png'));
+  for (const file of pictures.sort((one, other) => placeOf(one) - placeOf(other))) {
     const [, family, look] = /^([^/]+)\/.*?\.(.+)\.png$/.exec(file) ?? [];
     if (!family || !look) continue;
     const group = `${family}.${look}`;
     groups.set(group, [...(groups.get(group) ?? []), file]);
   }
-  const pages = [...groups].flatMap(([group, files]) =>
+  const isNew = (file: string) => statSync(join(folder, file)).mtimeMs >= since;
+  const changed = [...groups].filter(([, files]) => files.some(isNew));
+  const pages = changed.flatMap(([group, files]) =>
     Array.from({ length: Math.ceil(files.length / PER_SHEET) }, (_, index) => ({
       name: `${group}-${index + 1}`,
       files: files.slice(index * PER_SHEET, (index + 1) * PER_SHEET),

@@ -1,4 +1,5 @@
-import { type PhoneOptions, putAway } from '../e2e/harness.ts';
+import type { Page } from 'playwright-core';
+import { type PhoneOptions, pressBack, putAway } from '../e2e/harness.ts';
 import type { RouteName } from '../src/navigation/pages.ts';
 import type { State, Tour } from './tour.ts';
 import { inEveryLanguage } from './words.ts';
@@ -70,6 +71,8 @@ export const STATES: States = {
       await putAway(phone);
     },
   },
+  // A page that breaks: this one cannot do without its parameters.
+  'gates/error': page('DocumentCapture'),
   'gates/maintenance': { steps: ({ press }) => press(/^Vendry/) },
 
   'start/welcome': stranger(),
@@ -79,6 +82,65 @@ export const STATES: States = {
     await type('noor@example.com', 'Email address');
     await type('wrong', 'Password');
     await press('Log in');
+  }),
+  'start/sign-up': stranger(
+    async ({ page: phone, stage, press, type, look }) => {
+      const typeCode = async (name: string) => {
+        await phone.getByRole('textbox', { name: inEveryLanguage(name) }).waitFor();
+        const codes = (await (await fetch(`${stage.standIn.url}/control/codes`)).json()) as { code: string }[];
+        await type(codes.at(-1)?.code ?? '', name);
+      };
+      await press('Create account');
+      await look('about-you');
+      await press('Continue');
+      await look('about-you-missing');
+      await type('Robin Example', 'Full legal name');
+      await type('robin@example.com', 'Email');
+      await type('a-good-password', 'Password');
+      await type('1990 05 17', 'Date of birth');
+      await press('Trans man');
+      await press('Continue');
+      await look('name');
+      await type('Robin', 'Working name');
+      await press('Continue');
+      await typeCode('Code');
+      await look('email');
+      await press('Confirm');
+      await type('07700 900123', 'Mobile');
+      await look('mobile');
+      await press('Send code');
+      await typeCode('Code we texted you');
+      await press('Confirm');
+      await look('passport');
+      await press('Take photo');
+      await look('passport-photo');
+      await press('Use this photo');
+      await look('face');
+    },
+    { launch: { camera: 'scripted' } },
+  ),
+  'start/camera-passport': stranger(
+    async ({ page: phone, open }) => {
+      await phone.evaluate(() => {
+        window.phone.camera.document.glare = 0.5;
+      });
+      await open('DocumentCapture', {});
+    },
+    { launch: { camera: 'scripted' } },
+  ),
+  'start/camera-face': stranger(
+    async ({ open, press }) => {
+      await open('LivenessCapture', {});
+      await press('Start');
+    },
+    { launch: { camera: 'scripted' } },
+  ),
+  'start/older-form': stranger(async ({ stage, press, look, page: phone }) => {
+    await stage.control('release', { signupV2Enabled: false });
+    await putAway(phone);
+    await press('Create account');
+    await look('empty');
+    await press('Continue');
   }),
   'start/password': stranger(async ({ press, type, look }) => {
     await press('Log in');
@@ -136,6 +198,13 @@ export const STATES: States = {
     as: 'noor',
     steps: async (tour) => tour.open('AlarmAlert', { alarmId: await raise(tour, 'marisol') }),
   },
+  'alarm/answered': {
+    async steps(tour) {
+      const id = await raise(tour, 'marisol');
+      await tour.ask('noor', 'POST', `/alarms/${id}/respond`, { response: 'going' });
+      await tour.open('AlarmTruth');
+    },
+  },
   'alarm/over': page('AlarmAlert', { alarmId: 'long-gone' }),
   'alarm/none': page('AlarmTruth'),
 
@@ -152,10 +221,10 @@ export const STATES: States = {
     },
   },
   'caveo/texts-and-calls': {
-    async steps({ open, press, look }) {
+    async steps({ page: phone, open, look }) {
       await open('CaveoTextsCalls');
-      await look('off');
-      await press('Turn on');
+      await look('on');
+      await phone.getByRole('switch').click();
     },
   },
   ...loaded('caveo/shared-text', 'CaveoShareResult', { sharedText: 'Tonight? 07700 900123 8pm, or 020 7946 0999' }),
@@ -170,7 +239,7 @@ export const STATES: States = {
     async steps({ open, press, look }) {
       await open('GreenFlagForm');
       await look('empty');
-      await press('Submit report');
+      await press('Submit green flag');
     },
   },
   ...loaded('caveo/mine', 'Profile'),
@@ -250,7 +319,7 @@ export const STATES: States = {
   'account/help': page('LegalSupport'),
   'account/soon': page('AccountComingSoon'),
   'account/about': page('AboutKestrava'),
-  ...loaded('account/follow', 'FollowKestrava'),
+  'account/follow': page('FollowKestrava'),
   ...loaded('account/notifications', 'Notifications'),
   'account/notifications-none': {
     async steps({ ask, open }) {
@@ -300,4 +369,144 @@ export const STATES: States = {
   ...loaded('guide/home', 'UserGuide'),
   ...loaded('guide/full', 'FullGuide'),
   ...loaded('guide/tour', 'TourPlayer'),
+
+  'messages/empty': { as: 'noor', steps: ({ press }) => press('Messages') },
+  'messages/offline': {
+    async steps({ page: phone, press }) {
+      await phone.context().setOffline(true);
+      await press('Messages');
+    },
+  },
+  'messages/handle': {
+    as: 'imani',
+    async steps({ press, type, look }) {
+      await press('Messages');
+      await look('empty');
+      await type('imani_k');
+      await press(/@imani_k/);
+    },
+  },
+  'messages/new': {
+    as: 'noor',
+    async steps({ page: phone, press, type, look }) {
+      await press('Messages');
+      await press('New');
+      await look('sheet');
+      await press('Enter a handle');
+      await look('find');
+      await type('theo', 'exact handle');
+      await phone.keyboard.press('Enter');
+      await look('found');
+      await press('Save to contacts');
+      await press('Contacts');
+    },
+  },
+  'messages/code': {
+    as: 'noor',
+    async steps({ press }) {
+      await press('Messages');
+      await press('Show my code');
+    },
+  },
+  'messages/group': {
+    as: 'noor',
+    async steps({ page: phone, press, type, look, meet }) {
+      const theo = await meet('theo');
+      await theo.press('Messages');
+      await press('Messages');
+      await find(phone, press, type);
+      await say(press, type, 'Hello Theo');
+      await theo.press('Accept');
+      await say(theo.press, theo.type, 'Hello Noor');
+      await phone.getByText('Hello Noor').last().waitFor();
+      await pressBack(phone);
+      await pressBack(phone);
+      await look('list');
+      await press('New');
+      await press('New group');
+      await type('Night shift', 'Group name');
+      await press('@theo');
+      await look('members');
+      await press('Create group');
+      await pressBack(theo.page);
+      await theo.look('invitation');
+      await theo.press('Join');
+      await say(press, type, 'Who is in tonight?', 'Message the group');
+      await look('thread');
+      await press('Night shift…');
+    },
+  },
+  'messages/settings': {
+    as: 'noor',
+    async steps({ page: phone, press, look }) {
+      await press('Messages');
+      await press('Settings');
+      for (const [name, row] of [
+        ['profile', /@noor/],
+        ['devices', 'Linked devices…'],
+        ['notifications', 'Notifications'],
+        ['backup', 'Backup…'],
+        ['blocked', 'Blocked people…'],
+      ] as const) {
+        await press(row);
+        await look(name);
+        await pressBack(phone);
+      }
+    },
+  },
+  'messages/thread': {
+    as: 'noor',
+    async steps({ page: phone, press, type, look, meet }) {
+      const theo = await meet('theo');
+      await theo.press('Messages');
+      await press('Messages');
+      await find(phone, press, type);
+      await look('new');
+      await say(press, type, 'Hello Theo, are you working tonight?');
+      await theo.look('request');
+      await theo.press('Accept');
+      await say(theo.press, theo.type, 'Until ten. Shall we share a taxi home?');
+      await phone.getByText(/taxi/).last().waitFor();
+      await look('both');
+      await press('Add to message');
+      await look('add');
+      await pressBack(phone);
+      await press('Set what this is about');
+      await look('subject');
+      await pressBack(phone);
+      await press(/@theo$/);
+      await look('contact');
+      for (const [name, row] of [
+        ['words', "Check it's them…"],
+        ['disappearing', 'Disappearing messages…'],
+        ['report', 'Report @theo'],
+      ] as const) {
+        await press(row);
+        await look(name);
+        await pressBack(phone);
+      }
+      await pressBack(phone);
+      await press('Voice call');
+      await theo.look('call-comes');
+      await look('call-rings');
+      await theo.press('Accept');
+      await look('call');
+      await theo.press('End');
+      // The call's page stays for a moment.
+      await phone.waitForTimeout(3000);
+    },
+  },
 };
+
+async function find(phone: Page, press: Tour['press'], type: Tour['type']) {
+  await press('New');
+  await press('Enter a handle');
+  await type('theo', 'exact handle');
+  await phone.keyboard.press('Enter');
+  await press('Message them');
+}
+
+async function say(press: Tour['press'], type: Tour['type'], text: string, field = 'Message') {
+  await type(text, field);
+  await press('Send');
+}

@@ -17,6 +17,8 @@ export interface Tour {
   type(text: string, name?: string | RegExp): Promise<void>;
   /** A call that another member makes: `ask('noor', 'POST', '/alarms')`. */
   ask(username: string, method: string, path: string, body?: object): Promise<unknown>;
+  /** Another phone, whose owner takes part. */
+  meet(username: string): Promise<Tour>;
   /** Takes a picture on the way; the last one is taken by itself. */
   look(name: string): Promise<void>;
 }
@@ -30,7 +32,10 @@ export interface State {
 
 const ROLES = ['button', 'tab', 'radio', 'checkbox', 'switch', 'link', 'menuitem'] as const;
 
-export function startTour(page: Page, stage: Stage, look: Tour['look']): Tour {
+export function startTour(
+  page: Page,
+  { stage, look, meet }: { stage: Stage; look: Tour['look']; meet: Tour['meet'] },
+): Tour {
   const control = (name: string | RegExp): Locator => {
     const pattern = typeof name === 'string' ? inEveryLanguage(name) : name;
     return ROLES.map((role) => page.getByRole(role, { name: pattern }))
@@ -48,6 +53,7 @@ export function startTour(page: Page, stage: Stage, look: Tour['look']): Tour {
     page,
     stage,
     look,
+    meet,
     async ask(username, method, path, body) {
       const account = { email: `${username}@example.com`, password: DEMO_PASSWORD };
       const { accessToken } = (await call('POST', '/auth/login', account)) as { accessToken: string };

@@ -11,8 +11,12 @@ function valuesOf(template: string, text: string): string[] | null {
   return new RegExp(`^${pattern}$`).exec(text)?.slice(1) ?? null;
 }
 
-/** The same text in whichever language the phone speaks. Buttons may have a number before it: "2 Messages". */
-export function inEveryLanguage(english: string): RegExp {
+/**
+ * The same text in whichever language the phone speaks. With dots at its end, it is the beginning of a name:
+ * "Blocked people…". A number may stand before it, as in "2 Messages".
+ */
+export function inEveryLanguage(text: string): RegExp {
+  const english = text.replace(/…$/, '');
   const texts = new Set([english]);
   for (const dictionary of [mainDictionary, messengerDictionary]) {
     for (const [key, template] of Object.entries(dictionary.en)) {
@@ -24,5 +28,5 @@ export function inEveryLanguage(english: string): RegExp {
       }
     }
   }
-  return new RegExp(`^(\\d+ )?(${[...texts].map(literal).join('|')})$`);
+  return new RegExp(`^(\\d+ )?(${[...texts].map(literal).join('|')})${english === text ? '$' : ''}`);
 }

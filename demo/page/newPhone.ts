@@ -24,8 +24,14 @@ async function prepare() {
   if (localStorage.getItem(KEY) === location.search) return;
   await empty();
   const answer = await fetch(`/demo/storage${location.search}`);
+  if (!answer.ok) throw new Error(await answer.text());
   await writeStorage((await answer.json()) as PhoneStorage);
   localStorage.setItem(KEY, location.search);
 }
 
-void prepare().then(() => location.replace('/'));
+prepare().then(
+  () => location.replace('/'),
+  (error) => {
+    document.body.textContent = String(error);
+  },
+);

@@ -1,14 +1,10 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
-import { type Stage, setStage } from '../harness.ts';
+import { openRoute, setTestStage, tab } from '../harness.ts';
 
-let stage: Stage;
-before(async () => {
-  stage = await setStage();
-});
-after(() => stage.close());
+const stage = setTestStage();
 
 const HOLD = 2100;
 const TAP = 200;
@@ -30,16 +26,15 @@ test('however busy the app is, a hold raises the alarm and a tap does not', asyn
 });
 
 async function isRaisedBy({ on, touchMs, busy: [from, until] }: (typeof cases)[number]) {
-  const { page, context } = await stage.openPhone({ signedInAs: { username: 'imani' } });
+  const { page, context } = await stage.openPhoneOf('imani');
   let isRaised = false;
   // The alarm stays on this phone: it must not open on the others.
   await context.route(/\/alarms$/, (route) => {
     isRaised ||= route.request().method() === 'POST';
     return route.abort();
   });
-  await page.getByRole('tab', { name: 'Shout' }).waitFor();
-  if (on === 'AlarmPress') await page.evaluate(() => window.phone.navigate('AlarmPress'));
-  const target = on === 'the bar' ? page.getByRole('tab', { name: 'Shout' }) : page.getByText('Hold', { exact: true });
+  if (on === 'AlarmPress') await openRoute(page, 'AlarmPress');
+  const target = on === 'the bar' ? tab(page, 'Shout') : page.getByText('Hold', { exact: true });
   // The page has come to rest.
   await wait(1000);
   const place = await target.boundingBox();
