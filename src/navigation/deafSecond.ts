@@ -1,27 +1,22 @@
 import { createStore } from '#/store';
 
-const DEAF_MS = 1000;
-
-const state = createStore(false);
-let timer: ReturnType<typeof setTimeout> | undefined;
+/** Counts what has come by itself; 0 while a finger meets everything. */
+const turn = createStore(0);
+let turns = 0;
 
 /**
  * For a second after something has come by itself, a finger that was on its way to what stood there before meets nothing.
  * The tab bar, and what stands in its place, take a finger at once: there only alarms are raised.
  */
 export const deafSecond = {
-  get: state.get,
-  subscribe: state.subscribe,
+  get: turn.get,
+  subscribe: turn.subscribe,
   begin() {
-    clearTimeout(timer);
-    timer = setTimeout(end, DEAF_MS);
-    if (!state.get()) state.set(true);
+    turns += 1;
+    turn.set(turns);
   },
-  /** What had come is gone again. */
-  end,
+  /** The second is over, or what had come is gone again. */
+  end() {
+    if (turn.get()) turn.set(0);
+  },
 };
-
-function end() {
-  clearTimeout(timer);
-  if (state.get()) state.set(false);
-}

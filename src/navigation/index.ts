@@ -9,7 +9,7 @@ export type { CallPhase, InboundThread } from './messenger/overlay';
 export { emergencyCard, openOutcome, openRoute, routeRequests } from './openRoute';
 export { type HomeTab, isSamePage, pageFacts, pageId, ROUTE_NAMES, type RouteName } from './pages';
 export { opensNow } from './precedence';
-export { HOLD_MS, type RestingFinger, watchRestingFinger } from './restingFinger';
+export { afterTouches, HOLD_MS, type RestingFinger, watchRestingFinger } from './restingFinger';
 export { navigateRoot, navigateRootWhenReady, navigationRef, replaceRoot } from './root';
 export { onRouteChange } from './routeChanges';
 export type { Destination, PlainRoute, RootParamList, RouteArguments } from './routeParams';

@@ -35,7 +35,7 @@ export function watchRestingFinger(
   { holdMs = HOLD_MS, onHeld, onGivenUp, steps = [] }: Watch,
 ): RestingFinger {
   const letPagesOpen = holds.begin();
-  const stops = [...steps, [holdMs, complete] as const].map(([ms, run]) => afterResting(downAt, ms, run));
+  const stops = [...steps, [holdMs, complete] as const].map(([ms, run]) => afterTouches(downAt, ms, run));
   let isOver = false;
   const completesAt = (at: number) => !isOver && at - downAt >= holdMs;
   function end() {
@@ -61,9 +61,12 @@ export function watchRestingFinger(
   };
 }
 
-/** Runs `run` once the finger has rested for `ms`, or later in a busy app, so that its lifting can be told first. */
-function afterResting(downAt: number, ms: number, run: () => void): () => void {
-  const left = () => downAt + ms - touchClock();
+/**
+ * Runs `run` when `ms` have passed since `at`, on `touchClock`. In a busy app it runs later, so that what fingers have done
+ * until then is heard first. Returns what calls it off.
+ */
+export function afterTouches(at: number, ms: number, run: () => void): () => void {
+  const left = () => at + ms - touchClock();
   let timer = setTimeout(() => {
     timer = setTimeout(run, Math.max(TOUCHES_ARRIVE_MS, left()));
   }, left() - TOUCHES_ARRIVE_MS);

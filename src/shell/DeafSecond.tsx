@@ -1,14 +1,29 @@
-import { useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { deafSecond } from '#/navigation';
+import { afterTouches, deafSecond } from '#/navigation';
+import { touchClock } from '#/platform/touchTime';
 import { floatingBarClearance } from '#/ui/frame';
+
+const DEAF_MS = 1000;
 
 /** Lies over what has just come by itself and takes the touches that were meant for what stood there before. */
 export function DeafSecond({ hasRaisingFoot }: { hasRaisingFoot: boolean }) {
   const { bottom } = useSafeAreaInsets();
-  const isDeaf = useSyncExternalStore(deafSecond.subscribe, deafSecond.get);
-  if (!isDeaf) return null;
+  const turn = useSyncExternalStore(deafSecond.subscribe, deafSecond.get);
+  useEffect(() => {
+    if (!turn) return;
+    let stop = () => {};
+    // The second begins when the page can be seen: drawing it may take long.
+    const frame = requestAnimationFrame(() => {
+      stop = afterTouches(touchClock(), DEAF_MS, deafSecond.end);
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      stop();
+    };
+  }, [turn]);
+  if (!turn) return null;
   return (
     <View aria-hidden style={[StyleSheet.absoluteFill, hasRaisingFoot && { bottom: floatingBarClearance(bottom) }]} />
   );
