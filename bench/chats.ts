@@ -6,7 +6,7 @@ import { createTestPhone } from '#/messenger/core/testing/phone';
 import { findChromium } from '../e2e/chromium.ts';
 import { servePage } from '../e2e/pageServer.ts';
 import { bundleForPage } from './bundle.ts';
-import { conversationCount, fillChats, messageCount, someRow } from './fillChats.ts';
+import { fillChats, someRow, usual } from './fillChats.ts';
 import { compare, line, median, time, title } from './measure.ts';
 
 const runs = 5;
@@ -53,7 +53,7 @@ async function benchFiling() {
       const store = await openChatStore(phone.store, 'me', Date.now);
       store.records.saveSecure = async () => {};
       let id = 0;
-      return () => store.messages.append(`u-${id % conversationCount}`, someRow(`new ${(id += 1)}`));
+      return () => store.messages.append(`u-${id % usual.conversations}`, someRow(`new ${(id += 1)}`));
     }),
   );
   const [full, empty] = stores;
@@ -92,7 +92,7 @@ async function benchReceiving() {
 
 /** What is kept of the chats is read at the start, and written page by page. */
 export async function benchChats() {
-  title(`The messenger's chats: ${messageCount.toLocaleString('en')} messages, ${conversationCount} conversations`);
+  title(`The messenger's chats: ${usual.messages.toLocaleString('en')} messages, ${usual.conversations} conversations`);
   time('reading them at the start', await readOnPhone(), 300);
   time('reading them at the start, in a browser', await readInBrowser(), 300);
   await benchFiling();

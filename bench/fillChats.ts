@@ -1,8 +1,14 @@
 import { openChatStore } from '#/messenger/chat/store/chatStore';
 import type { RecordStore } from '#/messenger/core/recordStore';
 
-export const conversationCount = 200;
-export const messageCount = 10_000;
+export interface Filling {
+  messages: number;
+  conversations: number;
+  groups?: number;
+  isRead?: boolean;
+}
+
+export const usual = { messages: 10_000, conversations: 200 } satisfies Filling;
 
 export const someRow = (id: string) => ({
   id,
@@ -12,14 +18,32 @@ export const someRow = (id: string) => ({
 });
 
 /** The chats of somebody who has used the messenger for a while. */
-export async function fillChats(records: RecordStore, account = 'me') {
+export async function fillChats(records: RecordStore, account = 'me', filling: Filling = usual) {
+  const { messages, conversations, groups = 0, isRead } = filling;
   const store = await openChatStore(records, account, Date.now);
-  for (let id = 0; id < messageCount; id += 1) {
-    store.messages.append(`u-${id % conversationCount}`, someRow(`${id}`));
+  const peer = (id: number) => `u-${id % conversations}`;
+  const group = (id: number) => `grp-${id % groups}`;
+  for (let id = 0; id < messages; id += 1) {
+    const isForGroup = groups > 0 && id % 11 === 0;
+    if (isForGroup) store.byGroup.append(group(id / 11), { ...someRow(`${id}`), sender: peer(id) });
+    else store.messages.append(peer(id), someRow(`${id}`));
   }
-  for (let id = 0; id < conversationCount; id += 1) {
-    store.peers.set(`u-${id}`, { handle: `@peer${id}`, colorIndex: 1 });
-    store.accepted.set(`u-${id}`, true);
+  for (let id = 0; id < conversations; id += 1) {
+    store.peers.set(peer(id), { handle: `@peer${id}`, colorIndex: 1 });
+    store.accepted.set(peer(id), true);
+    store.people.set(peer(id), {
+      userId: peer(id),
+      handle: `@peer${id}`,
+      colorIndex: 1,
+      firstContactAt: 1,
+      lastTalkedAt: 1,
+    });
   }
+  for (let id = 0; id < groups; id += 1) {
+    const members = [account, peer(id), peer(id + 1), peer(id + 2)];
+    store.groups.set(group(id), { id: group(id), owner: account, members, epoch: 1, createdAt: 1 });
+  }
+  if (isRead) for (const id of store.messages.ids()) store.lastRead.set(id, Date.now());
+  if (isRead) for (const id of store.byGroup.ids()) store.groupRead.set(id, Date.now());
   await store.close();
 }

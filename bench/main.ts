@@ -7,6 +7,7 @@ import { benchMessenger } from './messenger.ts';
 import { benchPage, benchSizes } from './page.ts';
 import { benchPhotos } from './photos.ts';
 import { benchRecords } from './records.ts';
+import { benchStandstill } from './standstill.ts';
 import { benchTabs } from './tabs.ts';
 
 benchSizes();
@@ -15,6 +16,7 @@ await benchTabs();
 await benchBoards();
 await benchEnquiries();
 await benchMessenger();
+await benchStandstill();
 await benchHandbook();
 await benchPhotos();
 await benchRecords();

@@ -1,7 +1,7 @@
 import type { EngineContext } from './engineContext';
 import { colorFor, initialOf, type People, unknownHandle } from './people';
 import type { ChatMessage, ConversationSummary, PreviewKind } from './records';
-import { createWatch } from './store/watch';
+import { createWatches } from './store/watch';
 
 export type Conversations = ReturnType<typeof createConversations>;
 
@@ -36,8 +36,6 @@ export function previewOf(row: ChatMessage): [preview: string, kind?: PreviewKin
 /** One-to-one threads: filing rows, and the lists of conversations and requests. */
 export function createConversations({ store, now }: EngineContext, people: People) {
   const { messages, accepted, peers, lastRead, timers, archived, shoutRefByPeer, promotedShouts } = store;
-  /** Each summary stays the same object until something in it changes, so that a list draws only changed rows. */
-  const summaries = new Map<string, () => ConversationSummary | undefined>();
 
   function summarise(peer: string): ConversationSummary | undefined {
     const rows = messages.rows(peer).filter(isVisible);
@@ -65,16 +63,7 @@ export function createConversations({ store, now }: EngineContext, people: Peopl
     };
   }
 
-  function summaryOf(peer: string) {
-    let read = summaries.get(peer);
-    if (!read) {
-      const watch = createWatch<ConversationSummary | undefined>();
-      const summariseThis = () => summarise(peer);
-      read = () => watch(summariseThis);
-      summaries.set(peer, read);
-    }
-    return read();
-  }
+  const summaryOf = createWatches(summarise);
 
   const list = (isAccepted: boolean) =>
     messages

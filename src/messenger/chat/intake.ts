@@ -1,6 +1,7 @@
 import { reasonOf } from '#/inBackground';
 import { ignoreEnvelope } from '../core/envelope';
 import type { RelayFrame } from '../core/relay';
+import { createPace } from '../core/wait';
 import { type EngineContext, sendQuietly } from './engineContext';
 import type { Arrival, Receiving } from './receiving';
 import { createFrameAges, relayTime } from './relayClock';
@@ -28,6 +29,7 @@ export function createIntake(
   const unjudged = new Set<string>();
   const timers = new Set<ReturnType<typeof setTimeout>>();
   const ageOf = createFrameAges();
+  const pace = createPace();
 
   function onMessage(from: string, text: string, frame: string, about: Arrival) {
     if (!receiving.receive(from, text, about) || recovered.has(frame)) return;
@@ -40,6 +42,7 @@ export function createIntake(
     const hold = new KeyChangeHold();
     const sentAt = relayTime(ts);
     const heldFor = ageOf(sentAt);
+    await pace();
     const result = await context.manager().onCiphertext(ciphertext, src, hold, sentAt);
     // Shown before the message is filed, so that the notice stands above it.
     safety.showChanges(hold);

@@ -83,7 +83,7 @@ export type Receiving = ReturnType<typeof createReceiving>;
 /** Files decrypted envelopes. A repeated one changes nothing. */
 export function createReceiving(context: EngineContext, parts: Parts) {
   const { me, store, now } = context;
-  const { messages, byGroup, subjects, shoutRefByPeer, promotedShouts, accepted, blocked, waiting } = store;
+  const { messages, byGroup, subjects, shoutRefByPeer, promotedShouts, accepted, blocked, waiting, changes } = store;
   const { conversations, directory, people, reading, threadSettings, groups, history, calls } = parts;
   const assembler = new MediaAssembler();
 
@@ -160,11 +160,13 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     context.noteReceipts(from, ids, device);
     if (kind === 'r' && !(await store.isOn('readReceipts'))) return;
     const status = statusForKind(kind);
-    // A text that was taken for lost may have arrived all the same.
-    messages.markRows(from, new Set(ids), (row) =>
-      row.out && advances(row.status, status) ? { ...row, status } : row,
-    );
-    groups.onReceipt(from, kind, ids);
+    changes.gather(() => {
+      // A text that was taken for lost may have arrived all the same.
+      messages.markRows(from, new Set(ids), (row) =>
+        row.out && advances(row.status, status) ? { ...row, status } : row,
+      );
+      groups.onReceipt(from, kind, ids);
+    });
   }
 
   /**
@@ -226,7 +228,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
   /** Drops an envelope that fails, since it would fail again each time the relay offers it. */
   function receive(from: string, text: string, arrival: Arrival = {}): boolean {
     try {
-      return file(from, text, arrival);
+      return changes.gather(() => file(from, text, arrival));
     } catch (error) {
       console.warn('[receive] an envelope was dropped:', reasonOf(error));
       return false;

@@ -9,6 +9,7 @@ import { storage } from '#/platform/storage';
 import type { KeyValueStore } from '#/platform/storage.types';
 import { hashOfId } from '#/platform/sweep';
 import { openFile, openText, sealFile, sealText } from './sealing';
+import { createPace } from './wait';
 
 interface PlainRecords {
   savePlain(name: ValueName, value: unknown): Promise<void>;
@@ -82,6 +83,8 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
   let installKey: Promise<Uint8Array> | null = null;
   /** Shared by all handles: a record is read after the writes that were asked for before. */
   const writes = new Map<string, Promise<void>>();
+  /** A start opens hundreds of records at once. */
+  const pace = createPace();
 
   async function readInstallKey() {
     const [entry, history] = await Promise.all([credentials.get(keyService), storage.get(keyHistory)]);
@@ -189,6 +192,7 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
         // Fails here while the key is locked, also for a missing record, so that callers do not start from empty data.
         const opener = await key();
         if (!stored) return null;
+        await pace();
         try {
           return JSON.parse(await openText(opener, stored));
         } catch {
@@ -220,6 +224,7 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
         const stored = await files.read(fileScope + name);
         const opener = await key();
         if (!stored) return null;
+        await pace();
         try {
           return openFile(opener, name, stored);
         } catch {

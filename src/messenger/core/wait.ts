@@ -1,4 +1,5 @@
 import { isAppActive, onAppActive } from '#/platform/appState';
+import { startCounting } from '#/platform/elapsed';
 
 /**
  * Waits as long as the app is in front. A phone runs no timers in the background, and what waits there may never go on:
@@ -15,4 +16,32 @@ export function waitInFront(ms: number): Promise<void> {
     const stop = onAppActive(end);
     if (!isAppActive()) end();
   });
+}
+
+/** In milliseconds. Longer work would keep touches and drawings waiting. */
+const longestStretch = 25;
+
+/**
+ * For long work in small steps: wait for the result before each of them. Works that run side by side take turns, and all
+ * of them pause when they have kept the thread busy for too long.
+ */
+export function createPace(): () => Promise<void> {
+  let last = Promise.resolve();
+  let busyFor: (() => number) | undefined;
+
+  function pauseWhenDue() {
+    if (!busyFor) {
+      busyFor = startCounting();
+      // Runs as soon as the thread is free again.
+      setTimeout(() => {
+        busyFor = undefined;
+      }, 0);
+    }
+    return busyFor() > longestStretch ? waitInFront(0) : undefined;
+  }
+
+  return () => {
+    last = last.then(pauseWhenDue);
+    return last;
+  };
 }

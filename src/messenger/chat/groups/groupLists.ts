@@ -1,6 +1,7 @@
 import { clockTime, shownTime } from '../conversations';
 import type { EngineContext } from '../engineContext';
 import type { GroupSummary } from '../records';
+import { createWatches } from '../store/watch';
 
 const shownMembers = 4;
 
@@ -9,28 +10,27 @@ export function createGroupLists({ me, store }: EngineContext) {
   const { groups, byGroup, groupNames, groupRead, groupInvites } = store;
   const groupName = (group: string) => (group ? (groupNames.get(group) ?? 'Group') : '');
 
-  function summarise(id: string): GroupSummary[] {
+  function summarise(id: string): GroupSummary | undefined {
     const group = groups.get(id);
-    if (!group) return [];
+    if (!group) return undefined;
     const rows = byGroup.rows(id);
     const last = rows.at(-1);
     const readAt = groupRead.get(id) ?? 0;
-    return [
-      {
-        id,
-        name: groupName(id),
-        memberCount: group.members.length,
-        memberIds: group.members.filter((member) => member !== me).slice(0, shownMembers),
-        isOwner: group.owner === me,
-        preview: last ? last.text : 'No messages yet',
-        time: last ? clockTime(shownTime(last)) : '',
-        ts: last?.ts ?? group.createdAt,
-        shownAt: last ? shownTime(last) : group.createdAt,
-        unread: rows.filter((row) => !row.out && row.ts > readAt).length,
-        lastOut: last?.out === true,
-      },
-    ];
+    return {
+      id,
+      name: groupName(id),
+      memberCount: group.members.length,
+      memberIds: group.members.filter((member) => member !== me).slice(0, shownMembers),
+      isOwner: group.owner === me,
+      preview: last ? last.text : 'No messages yet',
+      time: last ? clockTime(shownTime(last)) : '',
+      ts: last?.ts ?? group.createdAt,
+      shownAt: last ? shownTime(last) : group.createdAt,
+      unread: rows.filter((row) => !row.out && row.ts > readAt).length,
+      lastOut: last?.out === true,
+    };
   }
+  const summaryOf = createWatches(summarise);
 
   return {
     reads: {
@@ -44,7 +44,7 @@ export function createGroupLists({ me, store }: EngineContext) {
       groupList: () =>
         groups
           .ids()
-          .flatMap(summarise)
+          .flatMap((group) => summaryOf(group) ?? [])
           .sort((a, b) => b.ts - a.ts),
       groupInvites: () =>
         groupInvites.entries().map(([id, { owner, members }]) => ({ id, owner, memberCount: members.length })),
