@@ -1,3 +1,4 @@
+import { silence } from '#/navigation';
 import { incomingCall } from '#/platform/native/incomingCall';
 import type { PushData } from '#/platform/push.types';
 
@@ -7,6 +8,8 @@ export async function incomingCallPushHandler(data: PushData): Promise<void> {
   if (!callId) return;
   try {
     if (event === 'messages.incoming_call') {
+      // The messenger rings once that is over, if there still is a call.
+      if (silence.isOn()) return;
       await incomingCall.showIncomingCall?.(String(callId), threadId ? String(threadId) : null);
     } else if (event === 'messages.call_cancel') {
       await incomingCall.endCall?.(String(callId), 'cancelled');
