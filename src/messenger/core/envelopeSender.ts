@@ -101,10 +101,14 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     return { reached, complete: reached && isComplete };
   }
 
-  /** Texts arrive in the order in which they were written, so a new one waits for those that go again. */
-  function hasEarlierTextsFor(to: string, id?: string) {
+  /**
+   * Texts, and the keys that open them, arrive in the order in which they were written: a new envelope waits for those
+   * that go again. One that is itself sent again does not wait for its earlier self.
+   */
+  function mustWaitFor(to: string, id?: string) {
     const inDoubt = unconfirmed.inDoubt(to, relay.relayIsOnline());
-    return repeating.isRepeatingFor(to) || inDoubt.some((ref) => unconfirmed.get(ref)?.options.id !== id);
+    const isOther = (ref: number) => id === undefined || unconfirmed.get(ref)?.options.id !== id;
+    return repeating.isRepeatingFor(to) || inDoubt.some(isOther);
   }
 
   const stops = [
@@ -132,8 +136,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       const { life, isPart, ...kept } = options;
       if (life !== undefined) return hand(undefined, { to, envelope, ownCopy, options }, context);
       const item = { to, envelope, ownCopy, options: kept };
-      const isText = !isPart && kept.id !== undefined;
-      if (isText && hasEarlierTextsFor(to, kept.id)) {
+      if (!isPart && mustWaitFor(to, kept.id)) {
         const ref = unconfirmed.add(item);
         unconfirmed.apply(ref, { t: 'failed' });
         await unconfirmed.stored(ref);

@@ -116,12 +116,12 @@ export function createUnconfirmed({ records, userId, waitingFrames, onGivenUp }:
 
     stateOf,
 
-    /** The texts for somebody that may not have arrived with an earlier connection. */
+    /** The envelopes for somebody that may not have arrived with an earlier connection. */
     inDoubt: (user: string, isOnline: boolean) =>
-      items.entries().flatMap(([ref, { to, envelope, options }]) => {
+      items.entries().flatMap(([ref, { to, envelope }]) => {
         const state = stateOf(ref);
         const isDoubtful = isToRepeat(state) || (state.phase === 'underWay' && !isOnline);
-        return to === user && envelope && options.id !== undefined && isDoubtful ? ref : [];
+        return to === user && envelope !== undefined && isDoubtful ? ref : [];
       }),
 
     /** The numbers of all that belongs to these messages. */

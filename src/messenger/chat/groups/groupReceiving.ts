@@ -93,6 +93,7 @@ export function createGroupReceiving(
     const room = { beginning: id.slice(0, id.lastIndexOf(':') + 1), count: mostTexts };
     const envelope = { from, text, sentAt };
     if (!isReady(g, id, envelope, room) || groupKeys.wasOpened(message)) return;
+    if (waiting.comesBefore(groupTopic(g), id)) return waiting.hold(groupTopic(g), id, envelope);
     if (!groupKeys.canDecrypt(message)) return waiting.hold(groupTopic(g), id, envelope, room);
     try {
       fileText(message, id, sentAt);

@@ -100,8 +100,9 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
           status !== 'failed' && unconfirmed?.by.includes(member) === true;
         for (const { id, unconfirmed } of byGroup.rows(group).filter(isMissing).slice(-mostResent)) {
           const envelope = unconfirmed?.envelope;
-          const again = envelope ? context.send(member, envelope, { id, gid: group }) : resendFile(member, group, id);
-          sendQuietly(again, 'group');
+          // In order, and before what is written now.
+          if (envelope) context.sendLater(member, envelope, { id, gid: group });
+          else sendQuietly(resendFile(member, group, id), 'group');
         }
       }
     },

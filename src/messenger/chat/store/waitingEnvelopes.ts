@@ -50,6 +50,8 @@ export interface WaitingRoom {
 export class WaitingEnvelopes {
   /** Oldest first. */
   #waiting = new Map<string, Waiting>();
+  /** The topics whose envelopes are being received again. */
+  #retried = new Set<string>();
 
   constructor(
     private readonly records: AccountRecords,
@@ -95,17 +97,29 @@ export class WaitingEnvelopes {
 
   topics = () => new Set([...this.#waiting.values()].map(({ topic }) => topic));
 
-  /** Receives all envelopes of a topic again, oldest first, and removes those that are not held again. */
+  /**
+   * Receives all envelopes of a topic again, oldest first, and removes those that are not held again. What is held for
+   * the first time meanwhile follows.
+   */
   async retry(topic: string, receive: (from: string, text: string, sentAt?: number) => void) {
     await this.writer.stored().catch(ignoreFailure);
-    for (const waiting of this.#of(topic)) {
+    const isFirst = !this.#retried.has(topic);
+    this.#retried.add(topic);
+    const tried = new Set<Waiting>();
+    const next = () => this.#of(topic).find((waiting) => !tried.has(waiting));
+    for (let waiting = next(); waiting; waiting = next()) {
+      tried.add(waiting);
       const envelope = await this.#read(waiting.file);
       if (!this.#waiting.has(keyOf(waiting))) continue;
       waiting.wanted = false;
       if (envelope) receive(waiting.from, envelope.text, envelope.sentAt);
       if (!waiting.wanted) this.#remove(waiting);
     }
+    if (isFirst) this.#retried.delete(topic);
   }
+
+  /** Whether something new has to wait, since older envelopes of its topic are being received again. */
+  comesBefore = (topic: string, id: string) => this.#retried.has(topic) && !this.#waiting.has(keyOf({ topic, id }));
 
   drop(topic: string) {
     for (const waiting of this.#of(topic)) this.#remove(waiting);
