@@ -1,15 +1,17 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { assertAccessible, button, setTestStage, signIn, tab } from './harness.ts';
+import { DEMO_PASSWORD } from '../standin/seed.ts';
+import { assertAccessible, button, field, openRoute, setTestStage, signIn, tab } from './harness.ts';
 
 const stage = setTestStage();
+const NEW_PASSWORD = 'Another-pass-1';
 
 /** The messenger on a new phone. */
-async function openMessenger(username = 'noor') {
+async function openMessenger(username = 'noor', password?: string) {
   const phone = await stage.openPhone({ width: 360 });
   // The backup is opened with the password.
-  await signIn(phone.page, username);
+  await signIn(phone.page, username, password);
   await tab(phone.page, 'Messages').click();
   return phone;
 }
@@ -42,6 +44,44 @@ test('who loses her phone has her saved people back on the next one', async () =
   await button(next.page, 'Open Messages').click();
   await next.page.getByText('Contacts', { exact: true }).click();
   await next.page.getByText('@theo').first().waitFor();
+});
+
+test('people come back where the password is changed first, and where Messages waits for a restart', async () => {
+  const { page } = await openMessenger();
+  await savePerson(page, 'theo');
+  await button(page, 'Got it').click();
+  await button(page, 'Settings').click();
+  await button(page, /^Last backed up/).waitFor();
+  await page.context().close();
+
+  const second = await stage.openPhone({ width: 360 });
+  await signIn(second.page, 'noor');
+  await tab(second.page, 'Apps').waitFor();
+  await openRoute(second.page, 'ChangePassword');
+  await field(second.page, 'Current password').fill(DEMO_PASSWORD);
+  await field(second.page, 'New password').fill(NEW_PASSWORD);
+  await field(second.page, 'Confirm new password').fill(NEW_PASSWORD);
+  await button(second.page, 'Save new password').click();
+  await second.page.getByText('Password updated.').waitFor();
+  await openRoute(second.page, 'Launcher');
+  await tab(second.page, 'Messages').click();
+  await second.page.getByText('1 person is back').waitFor();
+  await button(second.page, 'Open Messages').click();
+  await button(second.page, 'Settings').click();
+  await button(second.page, /^Last backed up/).waitFor();
+
+  // The first phone keeps the account until Messages is opened on the next one.
+  const third = await stage.openPhone({ width: 360 });
+  await signIn(third.page, 'noor', NEW_PASSWORD);
+  await tab(third.page, 'Apps').waitFor();
+  const copies = await stage.countCalls('GET', '/messenger/messages/backup');
+  while ((await stage.countCalls('GET', '/messenger/messages/backup')) < copies + 2)
+    await third.page.waitForTimeout(100);
+  await third.page.waitForTimeout(1000);
+  await third.page.reload();
+  await tab(third.page, 'Messages').click();
+  await third.page.getByText('Contacts', { exact: true }).click();
+  await third.page.getByText('@theo').first().waitFor();
 });
 
 test('another device is let in by its code, gets the history, and is removed again', { timeout: 90_000 }, async () => {

@@ -275,10 +275,10 @@ const inAnyLanguage = (key: string): RegExp =>
   );
 
 /** Signs in as one of the demo people, from the first page. */
-export async function signIn(page: Page, username: string): Promise<void> {
+export async function signIn(page: Page, username: string, password = DEMO_PASSWORD): Promise<void> {
   await button(page, inAnyLanguage('onboarding.log_in')).click();
   await page.locator('input[type=email]').fill(`${username}@example.com`);
-  await page.locator('input[type=password]').fill(DEMO_PASSWORD);
+  await page.locator('input[type=password]').fill(password);
   await button(page, inAnyLanguage('onboarding.log_in_2')).click();
 }
 

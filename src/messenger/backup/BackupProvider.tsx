@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { config } from '#/config';
+import { onAppActive } from '#/platform/appState';
 import { useAuth } from '../chat/AuthProvider';
 import { ChatContext } from '../chat/ChatProvider';
 import { records } from '../core/recordStore';
@@ -41,6 +42,8 @@ export function BackupProvider({ children }: { children: ReactNode }) {
   }, [auth, chats]);
 
   useEffect(() => backup?.onPasswordChange(), [backup, passwordChangedAt]);
+
+  useEffect(() => onAppActive((active) => active && backup?.actions.checkCopy()), [backup]);
 
   if (!backup) return null;
   return (

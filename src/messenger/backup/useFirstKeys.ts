@@ -6,11 +6,11 @@ import { TileContext } from '../seams/tileSeams';
 import { passwordsOf } from './backup';
 import { makeFirstKeys } from './firstKeys';
 
-/** For the page on which the account chooses its handle. */
-export function useFirstKeys() {
+/** For an account that still has to choose its handle. */
+export function useFirstKeys(isNeeded: boolean) {
   const { session } = useAuth();
   const seams = useContext(TileContext);
-  const userId = session?.userId;
+  const userId = isNeeded ? session?.userId : undefined;
   const { passwordChangedAt } = seams;
   useEffect(() => {
     if (!userId || passwordsOf(seams).length === 0) return;

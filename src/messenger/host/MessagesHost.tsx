@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useMessagesTile } from '#/navigation';
@@ -20,6 +20,12 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   const { handoff, hasFailed, retry, renew, giveUp } = useHandoff();
   const [isActive, setActive] = useState(isAppActive);
   useEffect(() => onAppActive(setActive), []);
+
+  // What has failed out of sight is not shown as it was: the messenger tries anew when it, or the app, is opened.
+  const tryAnew = useEffectEvent(() => hasFailed && retry());
+  useEffect(() => {
+    if (isActive) tryAnew();
+  }, [isActive, openNonce]);
 
   // Taken here, too, while the messenger has no pages yet: the press must not reach the app below.
   useEffect(() => {

@@ -30,7 +30,7 @@ export function Home() {
   const [filter, setFilter] = useState<InboxFilter>('all');
   const [isAdding, setAdding] = useState(false);
   const [hasActions, setActions] = useState(false);
-  const shoutAnswers = useBadges();
+  const shoutAnswers = useChat((chat) => badgeCounts(chat).shoutAnswers);
   const isContacts = filter === 'saved';
 
   useRequests(() => {
@@ -59,15 +59,6 @@ export function Home() {
       {isAdding && <NewConversation onClose={() => setAdding(false)} />}
     </View>
   );
-}
-
-/** Reports both counts of the app's badges. Returns the number of answers to the user's shouts. */
-function useBadges(): number {
-  const { onBadgeCounts } = useContext(TileContext);
-  const messages = useChat((chat) => badgeCounts(chat).messages);
-  const shoutAnswers = useChat((chat) => badgeCounts(chat).shoutAnswers);
-  useEffect(() => onBadgeCounts?.(messages, shoutAnswers), [messages, shoutAnswers]);
-  return shoutAnswers;
 }
 
 /**

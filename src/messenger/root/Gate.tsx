@@ -6,12 +6,14 @@ import { Calls } from '../calls/ui/Calls';
 import { useAuth } from '../chat/AuthProvider';
 import { ChatProvider } from '../chat/ChatProvider';
 import { useChat } from '../chat/useChat';
+import { Badges } from '../inbox/Badges';
 import { LinkApprovalWatcher } from '../settings/LinkApprovalWatcher';
 import { LinkThisDevice } from '../settings/LinkThisDevice';
 import { useBottomRoom } from '../ui/kit';
 import { themedStyles } from '../ui/ThemeProvider';
 import { HandleGate } from './HandleGate';
 import { Navigation } from './Navigation';
+import { OnceSeen } from './OnceSeen';
 
 /** From the messenger's own sign-in to its pages: a handle, the chats, the backup. */
 export function Gate() {
@@ -22,10 +24,13 @@ export function Gate() {
     <HandleGate>
       <ChatProvider fallback={<Splash />}>
         <BackupProvider>
-          <RestoreGate>
-            <Pages />
-          </RestoreGate>
+          <OnceSeen>
+            <RestoreGate>
+              <Pages />
+            </RestoreGate>
+          </OnceSeen>
         </BackupProvider>
+        <Badges />
         <Calls />
       </ChatProvider>
     </HandleGate>

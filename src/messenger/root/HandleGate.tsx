@@ -9,12 +9,20 @@ import { HandleField } from '../ui/kit/HandleField';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { CHECK_LABELS, MAX_LENGTH } from './handles';
+import { OnceSeen } from './OnceSeen';
 import { useHandlePicker } from './useHandlePicker';
 
 /** Shows the choice of a handle until the account has one. */
 export function HandleGate({ children }: { children: ReactNode }) {
   const { session } = useAuth();
-  return session && !session.username ? <FirstRunHandle /> : children;
+  const isNeeded = session !== null && !session.username;
+  useFirstKeys(isNeeded);
+  if (!isNeeded) return children;
+  return (
+    <OnceSeen>
+      <FirstRunHandle />
+    </OnceSeen>
+  );
 }
 
 type Picker = ReturnType<typeof useHandlePicker>;
@@ -23,7 +31,6 @@ function FirstRunHandle() {
   const styles = useStyles();
   const t = useT();
   const picker = useHandlePicker();
-  useFirstKeys();
   return (
     <Screen>
       <View style={styles.bar}>

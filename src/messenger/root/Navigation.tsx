@@ -8,9 +8,11 @@ import {
   useNavigationContainerRef,
 } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { useContext } from 'react';
 import { I18nManager, StatusBar } from 'react-native';
 import type { MessengerRoutes } from '../navigation/routes';
 import { useMessengerBack } from '../navigation/useMessengerBack';
+import { TileContext } from '../seams/tileSeams';
 import { useTheme } from '../ui/ThemeProvider';
 import { SCREENS } from './screens';
 
@@ -25,6 +27,7 @@ const Stack = createNativeStackNavigator<MessengerRoutes>();
  */
 export function Navigation() {
   const { theme } = useTheme();
+  const { visible = false } = useContext(TileContext);
   const stack = useNavigationContainerRef<MessengerRoutes>();
   const isDark = theme.mode === 'dark';
 
@@ -36,7 +39,7 @@ export function Navigation() {
 
   return (
     <>
-      <StatusBar barStyle={isDark ? 'light-content' : 'dark-content'} backgroundColor={theme.surface} />
+      {visible && <StatusBar barStyle={isDark ? 'light-content' : 'dark-content'} backgroundColor={theme.surface} />}
       <NavigationIndependentTree>
         <LocaleDirContext value={I18nManager.getConstants().isRTL ? 'rtl' : 'ltr'}>
           <LinkingContext value={NO_LINKS}>

@@ -1,6 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { inBackground } from '#/inBackground';
 import { createMessengerOverlay, type MessengerOverlay } from './overlay';
 
 const OverlayContext = createContext<MessengerOverlay | null>(null);
@@ -14,12 +13,12 @@ export function useMessagesTile() {
 }
 
 export function MessagesTileProvider({ children }: { children: ReactNode }) {
-  const { token, passwordChangedAt } = useAuth();
+  const { token, getBackupPassword, passwordChangedAt } = useAuth();
   const [overlay] = useState(createMessengerOverlay);
   useEffect(() => overlay.start(), [overlay]);
   useEffect(() => overlay.setToken(token), [overlay, token]);
   useEffect(() => {
-    if (passwordChangedAt) inBackground(overlay.followPassword());
-  }, [overlay, passwordChangedAt]);
+    if (token && getBackupPassword()) overlay.actions.startWhenQuiet();
+  }, [overlay, token, getBackupPassword, passwordChangedAt]);
   return <OverlayContext value={overlay}>{children}</OverlayContext>;
 }

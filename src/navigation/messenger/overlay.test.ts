@@ -1,8 +1,8 @@
 jest.mock('#/api/notifications', () => ({ getFeed: jest.fn() }));
 
-import { persistBackupState } from '#/api/backupState';
 import { type FeedItem, getFeed } from '#/api/notifications';
 import { front } from '../front';
+import { holds } from '../holds';
 import { messengerLayer } from '../layers';
 import { createMessengerOverlay } from './overlay';
 
@@ -110,11 +110,26 @@ test('the end of the session takes the messenger and its badges away', async () 
   expect(get()).toMatchObject({ visible: false, hasOpened: false, unread: { messages: 0, shoutAnswers: 0 } });
 });
 
-test('a new password starts the messenger out of sight where it keeps a backup', async () => {
-  const { get, followPassword } = await signedIn();
-  await followPassword();
+test('after a sign-in the messenger starts out of sight, once nothing is held and no alarm is in front', async () => {
+  const { get, actions, setToken } = await signedIn();
+  jest.useFakeTimers();
+  front.tell({ gate: 'lock' });
+  actions.startWhenQuiet();
+  jest.advanceTimersByTime(10_000);
+  front.tell({ gate: null });
+  jest.advanceTimersByTime(2000);
+  const lift = holds.begin();
+  jest.advanceTimersByTime(10_000);
   expect(get().hasOpened).toBe(false);
-  persistBackupState({ enabled: true, savedCount: 1, hasRecoveryPhrase: false });
-  await followPassword();
-  expect(get()).toMatchObject({ hasOpened: true, visible: false });
+  lift();
+  jest.advanceTimersByTime(3000);
+  expect(get()).toMatchObject({ hasOpened: true, visible: false, openNonce: 0 });
+
+  setToken(null);
+  setToken('another');
+  actions.startWhenQuiet();
+  setToken(null);
+  jest.advanceTimersByTime(10_000);
+  expect(get().hasOpened).toBe(false);
+  jest.useRealTimers();
 });

@@ -1,9 +1,9 @@
-import { readBackupState } from '#/api/backupState';
 import { getFeed } from '#/api/notifications';
 import { inBackground } from '#/inBackground';
 import { storage } from '#/platform/storage';
 import { createStore } from '#/store';
 import { front } from '../front';
+import { holds } from '../holds';
 import { messengerLayer } from '../layers';
 
 /** The conversation that an answer to a Shout post starts. */
@@ -41,7 +41,7 @@ interface OverlayState extends Target {
   callPhase: CallPhase;
   /** Mounted, whether or not it was ever in sight: from then on it stays so until the session ends. */
   hasOpened: boolean;
-  /** Rises with every opening, so that the messenger notices being opened again. */
+  /** Rises with every opening, so that the messenger notices being opened again; 0 until the user opens it in this session. */
   openNonce: number;
   /** No conversation is in front in the messenger. */
   atRoot: boolean;
@@ -51,6 +51,9 @@ interface OverlayState extends Target {
 const NO_COUNTS: Counts = { messages: 0, shoutAnswers: 0 };
 const NO_TARGET: Target = { inboundThread: null, openConversationPeerId: null, inboundShareCode: null };
 const BADGE_KEYS = { messages: 'tileBadge.messages', shoutAnswers: 'tileBadge.shoutAnswers' } as const;
+
+/** For so long nothing but a page has been in front, and no finger was held on anything. */
+const QUIET_MS = 3000;
 
 /** Whether and where the messenger lies over the main stack, and what its two badges count. */
 export function createMessengerOverlay() {
@@ -69,6 +72,7 @@ export function createMessengerOverlay() {
   /** The messenger's own counts are exact. Once it has reported them, the notification feed is no longer counted. */
   let hasReported = false;
   let waitingThreads: InboundThread[] = [];
+  let stopWaiting = () => {};
 
   async function readLastCounts() {
     const [messages, shoutAnswers] = await Promise.all([
@@ -121,11 +125,35 @@ export function createMessengerOverlay() {
     inBackground(countFeed());
   }
 
+  /** Mounts the messenger out of sight. */
+  function startHidden() {
+    stopWaiting();
+    if (token) patch({ hasOpened: true });
+  }
+
+  /** Opening the messages of a year keeps the phone busy for a moment, which must not fall into a hold or an alarm. */
+  function startWhenQuiet() {
+    if (!token || get().hasOpened) return;
+    stopWaiting();
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const wait = () => {
+      clearTimeout(timer);
+      if (front.get().level === 'page' && !holds.isUnderWay()) timer = setTimeout(startHidden, QUIET_MS);
+    };
+    const stops = [front.subscribe(wait), holds.subscribe(wait)];
+    stopWaiting = () => {
+      clearTimeout(timer);
+      for (const stop of stops) stop();
+    };
+    wait();
+  }
+
   function reset() {
+    stopWaiting();
     hasReported = false;
     waitingThreads = [];
     const isClosed = { isWanted: false, isNeededByCall: false, callPhase: 'none' } as const;
-    change({ ...NO_TARGET, ...isClosed, hasOpened: false, unread: NO_COUNTS });
+    change({ ...NO_TARGET, ...isClosed, hasOpened: false, openNonce: 0, unread: NO_COUNTS });
   }
 
   return {
@@ -135,6 +163,7 @@ export function createMessengerOverlay() {
       inBackground(readLastCounts());
       const stops = [front.subscribe(look), messengerLayer.onLeft(() => change({ isWanted: false }))];
       return () => {
+        stopWaiting();
         for (const stop of stops) stop();
         front.tell({ messenger: null });
       };
@@ -143,11 +172,6 @@ export function createMessengerOverlay() {
       token = next;
       if (next) inBackground(countFeed());
       else reset();
-    },
-    /** The messenger's backup depends on the password: where there is one, the messenger starts hidden and renews it. */
-    async followPassword() {
-      const backup = await readBackupState();
-      if (backup?.enabled && token) patch({ hasOpened: true });
     },
     actions: {
       /** Shows the messenger at its start page, or starts the conversation of a Shout answer. */
@@ -164,10 +188,13 @@ export function createMessengerOverlay() {
       },
       clearOpenConversation: () => patch({ openConversationPeerId: null }),
       clearInboundShareCode: () => patch({ inboundShareCode: null }),
-      /** Mounts the messenger out of sight, for a call that a push has announced. */
-      startHidden() {
-        if (token) patch({ hasOpened: true });
-      },
+      /** For a call that a push has announced. */
+      startHidden,
+      /**
+       * For the messenger's backup, which needs the account password: that is in memory only from the sign-in, or from a
+       * change, to the next start of the app.
+       */
+      startWhenQuiet,
       /** Shows the messenger as it stands, for a call. Once the call is over, what it covered is there again. */
       showCall() {
         if (!token) return;
