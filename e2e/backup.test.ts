@@ -24,6 +24,12 @@ async function savePerson(page: Page, handle: string) {
   await button(page, 'Save to contacts').click();
 }
 
+async function waitForBackup(page: Page) {
+  await button(page, 'Settings').click();
+  await button(page, /^Backup/).click();
+  await page.getByText('Last backed up just now').waitFor();
+}
+
 test('who loses her phone has her saved people back on the next one', async () => {
   const { page } = await openMessenger();
   await savePerson(page, 'theo');
@@ -31,9 +37,7 @@ test('who loses her phone has her saved people back on the next one', async () =
   await assertAccessible(page);
   await button(page, 'Got it').click();
 
-  await button(page, 'Settings').click();
-  await button(page, /^Backup/).click();
-  await page.getByText('Last backed up just now').waitFor();
+  await waitForBackup(page);
   await assertAccessible(page);
   await button(page, /^Recovery phrase/).click();
   await button(page, 'I have written them down').click();
@@ -50,8 +54,7 @@ test('people come back where the password is changed first, and where Messages w
   const { page } = await openMessenger();
   await savePerson(page, 'theo');
   await button(page, 'Got it').click();
-  await button(page, 'Settings').click();
-  await button(page, /^Last backed up/).waitFor();
+  await waitForBackup(page);
   await page.context().close();
 
   const second = await stage.openPhone({ width: 360 });
@@ -67,8 +70,7 @@ test('people come back where the password is changed first, and where Messages w
   await tab(second.page, 'Messages').click();
   await second.page.getByText('1 person is back').waitFor();
   await button(second.page, 'Open Messages').click();
-  await button(second.page, 'Settings').click();
-  await button(second.page, /^Last backed up/).waitFor();
+  await waitForBackup(second.page);
 
   // The first phone keeps the account until Messages is opened on the next one.
   const third = await stage.openPhone({ width: 360 });
