@@ -1,3 +1,5 @@
+const { readdirSync } = require('node:fs');
+const { join } = require('node:path');
 const { getSentryExpoConfig } = require('@sentry/react-native/metro');
 
 const config = getSentryExpoConfig(__dirname, { includeWebReplay: false });
@@ -9,7 +11,13 @@ config.cacheVersion = JSON.stringify(settings.sort());
 // A module runs when it is first used, not when the app starts. What has to run at the start is imported for its effect
 // alone: `import './history'`.
 config.transformer.getTransformOptions = async () => ({
-  transform: { experimentalImportSupport: false, inlineRequires: true },
+  transform: { experimentalImportSupport: false, inlineRequires: { blockList: ciphers } },
 });
+
+// Their innermost loops call functions of other modules, which would be looked up each time: that takes half of the time.
+const nobleFolder = join(__dirname, 'node_modules/@noble');
+const ciphers = Object.fromEntries(
+  readdirSync(nobleFolder, { recursive: true }).map((name) => [join(nobleFolder, name), true]),
+);
 
 module.exports = config;

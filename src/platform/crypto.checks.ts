@@ -4,7 +4,7 @@ export function checkLength(name: string, bytes: Uint8Array, length: number) {
 }
 
 export function checkHex(text: string) {
-  if (text.length % 2 !== 0 || !/^[0-9a-f]*$/i.test(text)) throw new TypeError('Not hexadecimal text');
+  if (text.length % 2 !== 0 || !/^[0-9a-fA-F]*$/.test(text)) throw new TypeError('Not hexadecimal text');
 }
 
 export function checkBase64(text: string) {
