@@ -14,16 +14,20 @@ let lastClosed: Promise<unknown> = Promise.resolve();
 
 interface ChatProviderProps {
   children: ReactNode;
-  /** Shown until the stored chats have been read. */
-  fallback?: ReactNode;
+  /**
+   * Shown until the stored chats have been read. Where an older install's messages are taken over, which may take half a
+   * minute, it is given the part that is done, from 0 to 1.
+   */
+  fallback?(progress?: number): ReactNode;
 }
 
 /** Holds the chats of the account that is signed in, and hands them to the screens below. */
-export function ChatProvider({ children, fallback = null }: ChatProviderProps) {
+export function ChatProvider({ children, fallback = () => null }: ChatProviderProps) {
   const { auth, session } = useAuth();
   const seams = useContext(TileContext);
   const present = useRef(seams);
   const [engine, setEngine] = useState<ChatEngine | null>(null);
+  const [progress, setProgress] = useState<number>();
   const userId = session?.userId;
 
   useEffect(() => {
@@ -38,7 +42,16 @@ export function ChatProvider({ children, fallback = null }: ChatProviderProps) {
       else ignoreFailure(error);
     };
     const opening = lastClosed.then(() =>
-      openChatEngine({ auth, rest, records, seams: () => present.current }, stop.signal),
+      openChatEngine(
+        {
+          auth,
+          rest,
+          records,
+          seams: () => present.current,
+          onProgress: (part) => !stop.signal.aborted && setProgress(part),
+        },
+        stop.signal,
+      ),
     );
     opening.then((opened) => {
       if (!stop.signal.aborted) setEngine(opened);
@@ -46,11 +59,12 @@ export function ChatProvider({ children, fallback = null }: ChatProviderProps) {
     return () => {
       stop.abort();
       setEngine(null);
+      setProgress(undefined);
       lastClosed = opening.then((opened) => opened.close()).catch(ignoreFailure);
     };
   }, [auth, userId]);
 
   useEffect(() => onAppActive((active) => active && engine?.onForeground()), [engine]);
 
-  return engine ? <ChatContext value={engine}>{children}</ChatContext> : fallback;
+  return engine ? <ChatContext value={engine}>{children}</ChatContext> : fallback(progress);
 }

@@ -44,6 +44,8 @@ interface EngineOptions {
   /** The host's present capabilities. */
   seams?(): TileSeams;
   now?(): number;
+  /** Told how far an older install's messages have been taken over, from 0 to 1. */
+  onProgress?(part: number): void;
   fanoutDelays?: typeof fanoutDelays;
 }
 
@@ -59,7 +61,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
   const { session } = auth.get();
   if (!session) throw new Error('The messenger is not signed in');
   const me = session.userId;
-  const store = await untilOpened(() => openChatStore(records, me, now), signal);
+  const store = await untilOpened(() => openChatStore(records, me, now, options.onProgress), signal);
 
   let closed = false;
   const encryption = createEncryption({

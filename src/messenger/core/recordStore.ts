@@ -83,7 +83,7 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
   let installKey: Promise<Uint8Array> | null = null;
   /** Shared by all handles: a record is read after the writes that were asked for before. */
   const writes = new Map<string, Promise<void>>();
-  /** A start opens hundreds of records at once. */
+  /** A start opens hundreds of records at once, and a burst of messages seals as many. */
   const pace = createPace();
 
   async function readInstallKey() {
@@ -179,7 +179,9 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
         // Serialised at once, since the caller may change the value afterwards.
         const text = JSON.stringify(value);
         await inOrder(nameOf(name), async () => {
-          const sealed = await sealText(await key(), text);
+          const sealer = await key();
+          await pace();
+          const sealed = await sealText(sealer, text);
           checkOpen();
           await storage.set(nameOf(name), sealed);
         });
@@ -214,7 +216,9 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
 
       saveFile: (name, bytes) =>
         inOrder(fileScope + name, async () => {
-          const sealed = sealFile(await key(), name, bytes);
+          const sealer = await key();
+          await pace();
+          const sealed = sealFile(sealer, name, bytes);
           checkOpen();
           await files.write(fileScope + name, sealed);
         }),

@@ -11,6 +11,7 @@ import { LinkApprovalWatcher } from '../settings/LinkApprovalWatcher';
 import { LinkThisDevice } from '../settings/LinkThisDevice';
 import { useBottomRoom } from '../ui/kit';
 import { themedStyles } from '../ui/ThemeProvider';
+import { useT } from '../ui/text';
 import { HandleGate } from './HandleGate';
 import { Navigation } from './Navigation';
 import { OnceSeen } from './OnceSeen';
@@ -22,7 +23,7 @@ export function Gate() {
   if (authState === 'signedout') return <Landing />;
   return (
     <HandleGate>
-      <ChatProvider fallback={<Splash />}>
+      <ChatProvider fallback={(progress) => <Splash progress={progress} />}>
         <BackupProvider>
           <OnceSeen>
             <RestoreGate>
@@ -49,8 +50,11 @@ function Pages() {
   );
 }
 
-function Splash() {
+/** `progress`: the part that is done of what keeps her waiting, from 0 to 1. */
+function Splash({ progress }: { progress?: number }) {
   const styles = useStyles();
+  const t = useT();
+  const percent = progress === undefined ? 0 : Math.round(progress * 100);
   return (
     <View style={styles.page}>
       <View style={styles.tile}>
@@ -58,6 +62,16 @@ function Splash() {
           🔒
         </Text>
       </View>
+      {progress !== undefined && (
+        <View
+          role="progressbar"
+          aria-label={t('messages.messagesTab.messages')}
+          aria-valuenow={percent}
+          style={styles.track}
+        >
+          <View style={[styles.done, { width: `${percent}%` }]} />
+        </View>
+      )}
     </View>
   );
 }
@@ -105,6 +119,18 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.accent,
   },
+  // Below the padlock, which stays in the middle.
+  track: {
+    position: 'absolute',
+    top: '50%',
+    marginTop: 56,
+    width: 160,
+    height: 4,
+    borderRadius: 2,
+    overflow: 'hidden',
+    backgroundColor: theme.border,
+  },
+  done: { height: 4, backgroundColor: theme.accent },
   largeTile: { width: 72, height: 72, borderRadius: 20 },
   lock: { fontSize: 30 },
   largeLock: { fontSize: 34 },

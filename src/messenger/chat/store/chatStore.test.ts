@@ -153,7 +153,14 @@ describe('records of older installs', () => {
 
   test('are split once, with their photos in files', async () => {
     const phone = await olderPhone();
-    const store = await open(phone);
+    const parts: number[] = [];
+    const store = await openChatStore(
+      phone.store,
+      'me',
+      () => 1000,
+      (part) => parts.push(part),
+    );
+    expect(parts).toEqual([0, expect.closeTo(151 / 153, 2), 1]);
     expect(store.messages.rows('noor')).toHaveLength(152);
     expect(store.messages.ids()).toEqual(['noor']);
     const media = store.messages.row('noor', 'photo')?.media;

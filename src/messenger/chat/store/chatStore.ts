@@ -16,7 +16,7 @@ import type {
 } from '../records';
 import { type Backing, Collection } from './collection';
 import { MediaFiles } from './mediaFiles';
-import { convertSafetyRecords, splitWholeRecord } from './olderRecords';
+import { convertSafetyRecords, type Progress, splitWholeRecord } from './olderRecords';
 import { ProcessedFrames } from './processedFrames';
 import { RecordWriter } from './recordWriter';
 import { Threads } from './threads';
@@ -26,8 +26,16 @@ import { createWiping } from './wiping';
 
 export type ChatStore = Awaited<ReturnType<typeof openChatStore>>;
 
-/** The stored chats of one account. Fails while the phone does not give out the key of its records, or has another one. */
-export async function openChatStore(store: RecordStore, account: string, now: () => number) {
+/**
+ * The stored chats of one account. Fails while the phone does not give out the key of its records, or has another one.
+ * `onProgress` is told how far an older install's messages have been taken over, and nothing where there are none.
+ */
+export async function openChatStore(
+  store: RecordStore,
+  account: string,
+  now: () => number,
+  onProgress: Progress = () => {},
+) {
   const records = store.of(account);
   await records.checkKey();
   const wiping = createWiping(records, account);
@@ -85,8 +93,8 @@ export async function openChatStore(store: RecordStore, account: string, now: ()
     records.loadSecure<GroupKeySnapshot>('groupKeys'),
     setting('groupsEnabled'),
     setting('callForceRelay'),
-    splitWholeRecord('messages', older).then(() => messages.load(isKeptMessage)),
-    splitWholeRecord('byGroup', older).then(() => byGroup.load(isKept)),
+    splitWholeRecord('messages', older, onProgress).then(() => messages.load(isKeptMessage)),
+    splitWholeRecord('byGroup', older, () => {}).then(() => byGroup.load(isKept)),
     processed.load(),
     waiting.load(now()),
     ...Object.values(collections).map((one) => one.load()),

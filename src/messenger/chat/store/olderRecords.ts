@@ -1,5 +1,6 @@
 import type { ChatMedia } from '../../core/media';
 import type { AccountRecords } from '../../core/recordStore';
+import { createPace } from '../../core/wait';
 import type { ChatMessage, SafetyRecord } from '../records';
 import type { Collection } from './collection';
 import type { MediaFiles } from './mediaFiles';
@@ -12,25 +13,46 @@ interface OlderRow extends Omit<ChatMessage, 'media'> {
   media?: ChatMedia;
 }
 
+/** Told of the part that is done, from 0 to 1. */
+export type Progress = (part: number) => void;
+
+interface Parts {
+  records: AccountRecords;
+  writer: RecordWriter;
+  files: MediaFiles;
+}
+
 /**
  * Older installs keep all conversations in one record, with the photos in it. The record is removed last, so that an
- * interrupted start begins the split anew.
+ * interrupted start begins the split anew. A record of years takes its time.
  */
-export async function splitWholeRecord(
-  name: string,
-  { records, writer, files }: { records: AccountRecords; writer: RecordWriter; files: MediaFiles },
-) {
+export async function splitWholeRecord(name: string, { records, writer, files }: Parts, onProgress: Progress) {
+  const stored = await records.secureNames(name);
+  if (!stored.includes(name)) return;
+  onProgress(0);
   const whole = await records.loadSecure<Record<string, OlderRow[]>>(name);
   if (typeof whole !== 'object' || whole === null) return;
-  await Promise.all((await records.secureNames(`${name}/`)).map(records.removeSecure));
-  for (const [thread, rows] of Object.entries(whole)) {
-    if (!Array.isArray(rows)) continue;
-    const pages = inPages(rows.flatMap((row) => withFile(row, files)));
-    await Promise.all(pages.map((page, number) => records.saveSecure(pageName(name, thread, number), page)));
+  await Promise.all(stored.filter((page) => page.startsWith(`${name}/`)).map(records.removeSecure));
+  const threads = Object.entries(whole).filter(([, rows]) => Array.isArray(rows));
+  const pace = createPace();
+  const size = threads.reduce((sum, [, rows]) => sum + sizeOf(rows), 0);
+  let done = 0;
+  for (const [thread, rows] of threads) {
+    const kept: ChatMessage[] = [];
+    for (const row of rows) {
+      await pace();
+      kept.push(...withFile(row, files));
+    }
+    await Promise.all(inPages(kept).map((page, number) => records.saveSecure(pageName(name, thread, number), page)));
     await writer.stored();
+    done += sizeOf(rows);
+    onProgress(done / size);
   }
   await records.removeSecure(name);
 }
+
+/** Roughly how long the rows take: photos are the most of it. */
+const sizeOf = (rows: OlderRow[]) => rows.reduce((sum, { media }) => sum + 1000 + (media?.b64?.length ?? 0), 0);
 
 function withFile(row: OlderRow, files: MediaFiles): ChatMessage[] {
   const { media, ...rest } = row;
