@@ -41,7 +41,7 @@ test('a flagged number, typed after one tap on the launcher, is found and its ca
   await page.keyboard.type('07700 900123');
   await button(page, 'Search phone').click();
 
-  await page.getByRole('alert').getByText('High risk: do not engage').waitFor();
+  await page.getByText('High risk: do not engage').waitFor();
   await assertAccessible(page);
   await button(page, 'Share a warning card').click();
   const sheet = page.getByRole('dialog', { name: 'Share a warning card' });
@@ -67,12 +67,12 @@ test('a red flag with two photos, filed in Thai, reads right to a colleague in E
   await page.getByRole('checkbox', { name: 'ไม่จ่าย' }).click();
   const submit = button(page, 'ส่งรายงาน');
   await submit.click();
-  await page.getByRole('alert').getByText('เลือกสรุปสั้น ๆ อย่างน้อยสองข้อ').waitFor();
+  await page.getByText('เลือกสรุปสั้น ๆ อย่างน้อยสองข้อ').waitFor();
   await page.getByRole('checkbox', { name: 'เอาเงินสดไป' }).click();
   await page.getByRole('checkbox', { name: 'อื่น ๆ' }).last().click();
   await field(page, 'เกิดอะไรขึ้น?').fill('เขาเอาเงินไป');
   await submit.click();
-  await page.getByRole('alert').getByText('กรุณาเขียนอย่างน้อย 20 คำ').waitFor();
+  await page.getByText('กรุณาเขียนอย่างน้อย 20 คำ').waitFor();
   const account = 'เขาขอน้ำดื่มหนึ่งแก้ว พอฉันเดินเข้าไปในครัว เขาก็เปิดลิ้นชักแล้วหยิบเงินทั้งหมดออกไป จากนั้นก็รีบวิ่งหนีลงบันได';
   await field(page, 'เกิดอะไรขึ้น?').fill(account);
   await page.getByPlaceholder('วัน/เดือน/ปี ค.ศ.').pressSequentially('05032026');
@@ -112,7 +112,7 @@ test('a half-written flag outlives a change of tabs, shows what is missing at it
 
   // The first field that is wrong comes into sight.
   await button(page, 'Submit report').click();
-  const missing = page.getByRole('alert').getByText('Please select exactly two categories.');
+  const missing = page.getByText('Please select exactly two categories.');
   await missing.waitFor();
   await page.getByText('Please write at least 20 words').waitFor();
   await page.waitForFunction((text) => {
@@ -126,7 +126,7 @@ test('a half-written flag outlives a change of tabs, shows what is missing at it
   await account.fill('He was late. '.repeat(7));
   await page.getByPlaceholder('DD/MM/YYYY').fill('01/01/2099');
   await button(page, 'Submit report').click();
-  await page.getByRole('alert').getByText('The date is in the future.').waitFor();
+  await page.getByText('The date is in the future.').waitFor();
   await page.locator('input:focus[placeholder="DD/MM/YYYY"]').waitFor();
   await page.getByPlaceholder('DD/MM/YYYY').fill('');
   await button(page, 'Submit report').click();
@@ -271,7 +271,7 @@ test('the answer about one number never stands for another, however they come in
     times: 1,
   });
   await ask('+447700900123');
-  await page.getByRole('alert').getByText('Out of order.').waitFor();
+  await page.getByText('Out of order.').waitFor();
   assert.equal(await nothing.count(), 0);
 });
 
@@ -295,7 +295,7 @@ test('whoever texted or called is checked once that is allowed, until it is turn
   // A failed check says so; the next one does not show "no texts or calls" while it runs.
   await stage.control('rules', { path: '/lookup/gateway', status: 500, times: 1 });
   await card.click();
-  await page.getByRole('alert').getByText('Couldn’t check right now, try again.').waitFor();
+  await page.getByText('Couldn’t check right now, try again.').waitFor();
   await stage.control('rules', { path: '/lookup/gateway', delayMs: 800, times: 1 });
   await button(page, 'Try again').click();
   await page.getByRole('progressbar').waitFor();
@@ -312,7 +312,7 @@ test('a member adds to a report of hers and asks for its withdrawal', async () =
   const { page } = await openCaveo('marisol');
   await stage.control('rules', { path: '/caveo/users/me', status: 500, times: 1 });
   await tab(page, 'My Caveo').click();
-  await page.getByRole('alert').getByText('Could not reach the server').waitFor();
+  await page.getByText('Could not reach the server').waitFor();
   await button(page, 'Try again').click();
   await button(page, /\d Red flags filed/).click();
   await button(page, /••••/).first().click();

@@ -98,7 +98,7 @@ test('a member who is not verified is told so; a 403 page of a firewall is shown
   ] as const) {
     await stage.control('rules', { path: '/guide/html', status: 403, body, times: 1 });
     await button(page, 'Open · The full guide').click();
-    await page.getByRole('alert').filter({ hasText: text }).waitFor();
+    await page.getByText(text).waitFor();
     await button(page, 'Back').click();
   }
 });

@@ -36,7 +36,7 @@ test('after a day of use and a sign-out the phone knows no number, name, address
   await press('I understand');
   await page.keyboard.type('07700 900123');
   await press('Search phone');
-  await page.getByRole('alert').getByText('High risk: do not engage').waitFor();
+  await page.getByText('High risk: do not engage').waitFor();
 
   await openRoute(page, 'CaveoShareResult', { sharedText: 'Meet me, 07700 900456' });
   await page.getByText('07700 900456').first().waitFor();

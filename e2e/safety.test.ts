@@ -340,7 +340,7 @@ test('without a connection no page says that all is well, and an alarm can be ra
     ['AlarmTruth', 'No alarm is active.'],
   ] as const) {
     await openRoute(marisol, route, { alarmId: 'unknown' });
-    await marisol.getByRole('alert').filter({ hasText: 'Could not check your status' }).last().waitFor();
+    await marisol.getByText('Could not check your status').last().waitFor();
     assert.equal(await marisol.getByText(claim).filter({ visible: true }).count(), 0, claim);
   }
   await openRoute(marisol, 'Launcher');
@@ -349,7 +349,7 @@ test('without a connection no page says that all is well, and an alarm can be ra
 
   await openRoute(marisol, 'AlarmPress');
   await hold(marisol, /Hold$/);
-  const failure = marisol.getByRole('alert').filter({ hasText: 'Your alarm reached no one.' });
+  const failure = marisol.getByText('Your alarm reached no one.');
   await failure.waitFor();
   await button(marisol, 'Show the 999 card').waitFor();
   await owner.context.setOffline(false);

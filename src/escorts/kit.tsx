@@ -8,6 +8,7 @@ import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { SubAppPage } from '#/ui/parts/SubAppPage';
 import { TextLink } from '#/ui/parts/TextLink';
 import { Toggle } from '#/ui/parts/Toggle';
+import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 
 interface ScreenProps {
@@ -91,9 +92,7 @@ function LoadFailure({ message, onRetry }: { message: string; onRetry?: () => un
       contentContainerStyle={styles.failure}
       refreshControl={onRetry && <PullToRefresh reload={async () => onRetry()} />}
     >
-      <Text role="alert" style={styles.error}>
-        {message}
-      </Text>
+      <SaidText style={styles.error}>{message}</SaidText>
       {onRetry && <TextLink label={t('escorts.try_again')} isBusy={isBusy} onPress={() => void retry()} />}
     </ScrollView>
   );

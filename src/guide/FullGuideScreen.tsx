@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Text, View } from 'react-native';
+import { ActivityIndicator, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { isRefusal } from '#/api/http';
 import { type LanguageId, useLanguage } from '#/i18n';
@@ -8,6 +8,7 @@ import { inBackground } from '#/inBackground';
 import { useSecureScreen, useStack } from '#/navigation';
 import { HtmlPage } from '#/platform/htmlPage';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { getGuideHtml } from './client';
 import { readGuideHtmlCache, writeGuideHtmlCache } from './guideCache';
@@ -67,9 +68,9 @@ export function FullGuideScreen() {
             <Ionicons aria-hidden name="lock-closed-outline" size={32} color={theme.textSecondary} />
           )}
           {view.kind !== 'loading' && (
-            <Text role="alert" style={styles.text}>
+            <SaidText style={styles.text}>
               {t(view.kind === 'forbidden' ? 'guideScreen.verified_line' : 'guideScreen.guide_unavailable')}
-            </Text>
+            </SaidText>
           )}
         </View>
       )}

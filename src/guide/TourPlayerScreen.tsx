@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { parseJson } from '#/api/http';
@@ -10,6 +10,7 @@ import { useSecureScreen, useStack } from '#/navigation';
 import { HtmlPage } from '#/platform/htmlPage';
 import type { HtmlPageHandle } from '#/platform/htmlPage.types';
 import { ActionButton } from '#/ui/parts/ActionButton';
+import { SaidText } from '#/ui/reader';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
 import { dismissTourCard, getTourVideo } from './client';
 import { setKeepScreenOn } from './keepScreenOn';
@@ -109,9 +110,7 @@ export function TourPlayerScreen() {
         <View style={[styles.middle, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
           {hasFailed ? (
             <NightTheme>
-              <Text role="alert" style={styles.text}>
-                {t('guideScreen.tour_unavailable')}
-              </Text>
+              <SaidText style={styles.text}>{t('guideScreen.tour_unavailable')}</SaidText>
               <ActionButton label={t('common.back')} tone="neutral" outlined onPress={stack.goBack} />
             </NightTheme>
           ) : (

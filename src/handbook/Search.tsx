@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { FlatList, Keyboard, Pressable, Text, View } from 'react-native';
 import { IconField } from '#/ui/kit';
+import { SaidText } from '#/ui/reader';
 import { radius, themedStyles, typography } from '#/ui/theme';
 import { type CodeDocument, GOLD, GOLD_BRIGHT, sectionNumber } from './documents';
 import { inkOf } from './look';
@@ -35,9 +36,9 @@ export function Search({ cachedDocs, totalDocs, onOpenResult, bottomInset = 0 }:
         returnKeyType="search"
       />
       {isSearching(query) && (
-        <Text role="status" style={styles.count}>
+        <SaidText says={count(results.length, 'result')} style={styles.count}>
           {`${count(results.length, 'result')} · search covers the ${count(cachedDocs.length, 'document')} you've opened on this phone`}
-        </Text>
+        </SaidText>
       )}
       <FlatList
         data={results}

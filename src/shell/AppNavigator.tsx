@@ -12,6 +12,7 @@ import { useReadingView } from '#/ui/frame';
 import { LaunchSplash } from '#/ui/LaunchSplash';
 import { AppLockScreen, useAppLock } from '#/ui/lock';
 import { useLayersWait } from '#/ui/modal';
+import { Covered, InSight } from '#/ui/reader';
 import { colors, useTheme } from '#/ui/theme';
 import { DeafSecond } from './DeafSecond';
 import { MainStack } from './MainStack';
@@ -110,17 +111,17 @@ export function AppNavigator() {
 
   return (
     <View style={[styles.window, { backgroundColor: theme.background }]} {...touches}>
-      <View style={styles.fill} pointerEvents={isMessengerShown ? 'none' : 'auto'} aria-hidden={isMessengerShown}>
+      <Covered by={isMessengerShown} style={styles.fill} pointerEvents={isMessengerShown ? 'none' : 'auto'}>
         {GateScreen ? (
           <GateScreen />
         ) : (
-          <View style={styles.fill} aria-hidden={isPinShown}>
+          <Covered by={isPinShown} style={styles.fill}>
             <MainStack
               initialRoute={hasSession ? 'Launcher' : 'Onboarding'}
               onReady={() => setStackReady(true)}
               onRoute={setRoute}
             />
-          </View>
+          </Covered>
         )}
         {gate === null && lock.manualPinSetupRequested && (
           <View
@@ -130,13 +131,17 @@ export function AppNavigator() {
               !isPinShown && { display: 'none' },
             ]}
           >
-            <AppLockScreen />
+            <InSight value={isPinShown}>
+              <AppLockScreen />
+            </InSight>
           </View>
         )}
-      </View>
+      </Covered>
       {messenger.hasOpened && (
         <View style={[StyleSheet.absoluteFill, !isMessengerShown && { display: 'none' }]}>
-          <MessagesHost isInFront={isMessengerShown} />
+          <InSight value={isMessengerShown}>
+            <MessagesHost isInFront={isMessengerShown} />
+          </InSight>
         </View>
       )}
       <DeafSecond hasRaisingFoot={!isMessengerShown && !isPinShown && gate === null && hasRaisingFoot(route)} />

@@ -1,4 +1,4 @@
-import { DarkTheme, NavigationContainer } from '@react-navigation/native';
+import { DarkTheme, NavigationContainer, useIsFocused } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { type ReactNode, useEffect } from 'react';
 import {
@@ -13,18 +13,20 @@ import {
 } from '#/navigation';
 import { listenAboveStack } from '#/platform/backButton';
 import { APP_PALETTES, AppPaletteContext } from '#/ui/frame';
+import { InSight } from '#/ui/reader';
 import { NightTheme, useTheme } from '#/ui/theme';
 import { ROUTE_SCREENS } from './routeScreens';
 
 const Stack = createNativeStackNavigator<RootParamList>();
 
-/** A sub-app with colours of its own is dark by day, too. */
-function pageLayout(name: RouteName) {
+/** Around every page. A sub-app with colours of its own is dark by day, too. */
+function Page({ name, children }: { name: RouteName; children: ReactNode }) {
   const { palette } = pageFacts(name);
-  if (!palette) return undefined;
-  return ({ children }: { children: ReactNode }) => (
+  const page = <InSight value={useIsFocused()}>{children}</InSight>;
+  if (!palette) return page;
+  return (
     <NightTheme>
-      <AppPaletteContext value={APP_PALETTES[palette]}>{children}</AppPaletteContext>
+      <AppPaletteContext value={APP_PALETTES[palette]}>{page}</AppPaletteContext>
     </NightTheme>
   );
 }
@@ -74,7 +76,7 @@ export function MainStack({ initialRoute, onReady, onRoute }: Props) {
             name={name}
             component={ROUTE_SCREENS[name]}
             getId={({ params }) => pageId(name, params)}
-            layout={pageLayout(name)}
+            layout={({ children }) => <Page name={name}>{children}</Page>}
           />
         ))}
       </Stack.Navigator>

@@ -4,6 +4,7 @@ import { type TextKey, useT } from '#/i18n';
 import { IconField } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Field } from '#/ui/parts/Field';
+import { SaidText } from '#/ui/reader';
 import { themedStyles, useTheme } from '#/ui/theme';
 import { USERNAME_MAX, USERNAME_MIN } from '#/ui/usernames';
 import { SettingsPage } from '../parts/SettingsPage';
@@ -74,9 +75,7 @@ function Status({
       {text && !isChecking && (
         <Ionicons name={isAvailable ? 'checkmark-circle' : 'close-circle'} size={18} color={color} aria-hidden />
       )}
-      <Text role="status" style={[styles.statusText, { color }]}>
-        {text ? t(text, { draft: candidate }) : ' '}
-      </Text>
+      <SaidText style={[styles.statusText, { color }]}>{text ? t(text, { draft: candidate }) : ' '}</SaidText>
     </View>
   );
 }

@@ -10,6 +10,7 @@ import { PasswordField } from '#/ui/kit';
 import { useChange } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Field } from '#/ui/parts/Field';
+import { SaidText } from '#/ui/reader';
 import { themedStyles } from '#/ui/theme';
 import { SettingsPage } from '../parts/SettingsPage';
 import { type PasswordEntries, passwordFault } from './rules';
@@ -59,11 +60,7 @@ export function ChangePasswordScreen() {
       footer={<ActionButton label={t('account.save_new_password')} busy={isBusy} onPress={save} />}
     >
       <Text style={styles.lead}>{t('account.choose_a_strong_password_you')}</Text>
-      {isDone && (
-        <Text role="status" style={styles.done}>
-          Password updated.
-        </Text>
-      )}
+      {isDone && <SaidText style={styles.done}>Password updated.</SaidText>}
       <Field label={t('account.current_password')}>
         <PasswordField
           icon="lock-closed-outline"

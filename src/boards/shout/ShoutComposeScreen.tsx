@@ -11,6 +11,7 @@ import { Chip } from '#/ui/parts/Chip';
 import { PageBody } from '#/ui/parts/PageBody';
 import { TextArea } from '#/ui/parts/TextArea';
 import { useColumn } from '#/ui/parts/useColumn';
+import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ShoutType } from './client';
 import { checkGuardrails, type GuardrailHit, LONGEST_HEADLINE, LONGEST_NOTE, TYPE_LABEL, textOf } from './rules';
@@ -75,11 +76,7 @@ function ComposePage({ editId }: { editId: string | undefined }) {
         footer={
           <>
             {blocked && <GuardrailNotice {...blocked} />}
-            {compose.error && (
-              <Text role="alert" style={styles.error}>
-                {compose.error}
-              </Text>
-            )}
+            {compose.error && <SaidText style={styles.error}>{compose.error}</SaidText>}
             <ActionButton
               label={t(editId ? 'shoutCompose.send_again' : 'shoutCompose.put_it_up')}
               busy={compose.isSending}

@@ -9,6 +9,7 @@ import { useSending } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { PageBody } from '#/ui/parts/PageBody';
 import { TextArea } from '#/ui/parts/TextArea';
+import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { createPost } from './client';
 import { OveloPage } from './OveloPage';
@@ -98,10 +99,10 @@ export function ComposeScreen() {
             </Text>
           </View>
           {refusal && (
-            <View role="alert" style={styles.refusal}>
+            <View style={styles.refusal}>
               <View style={styles.reason}>
                 <Ionicons name="alert-circle" size={20} color={theme.danger} />
-                <Text style={styles.message}>{refusal.message}</Text>
+                <SaidText style={styles.message}>{refusal.message}</SaidText>
               </View>
               {refusal.code === 'phone_number_blocked' && (
                 <ActionButton tone="danger" label={t('compose.go_to_caveo')} onPress={() => navigate('Search')} />

@@ -1,6 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { Text, View } from 'react-native';
+import { View } from 'react-native';
 import type { IconName } from '#/ui/frame';
+import { SaidText } from '#/ui/reader';
 import { radius, themedStyles, useTheme } from '#/ui/theme';
 
 /** The answer to a search, to be read from an arm's length: full red for danger, a quiet green for anything else. */
@@ -8,9 +9,9 @@ export function Verdict({ tone, icon, children }: { tone: 'danger' | 'success'; 
   const styles = useStyles();
   const { theme } = useTheme();
   return (
-    <View role="alert" style={[styles.banner, styles[tone]]}>
+    <View style={[styles.banner, styles[tone]]}>
       <Ionicons name={icon} size={30} color={tone === 'danger' ? theme.dangerInk : theme.success} />
-      <Text style={[styles.words, tone === 'danger' && styles.dangerWords]}>{children}</Text>
+      <SaidText style={[styles.words, tone === 'danger' && styles.dangerWords]}>{children}</SaidText>
     </View>
   );
 }

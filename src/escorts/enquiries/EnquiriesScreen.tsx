@@ -10,6 +10,7 @@ import { LongList } from '#/ui/parts/LongList';
 import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { SubAppPage } from '#/ui/parts/SubAppPage';
 import { TextLink } from '#/ui/parts/TextLink';
+import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { EscortsBottomNav } from '../EscortsBottomNav';
 import { askToBlock, askToUnblock } from './askToBlock';
@@ -126,9 +127,7 @@ export function EscortsEnquiriesScreen() {
         ListEmptyComponent={
           error ? (
             <View style={styles.middle}>
-              <Text role="alert" style={[styles.subtitle, styles.failure]}>
-                {error}
-              </Text>
+              <SaidText style={[styles.subtitle, styles.failure]}>{error}</SaidText>
               <TextLink
                 label={t('escortsEnquiries.tap_to_retry')}
                 isBusy={enquiries.isLoading}

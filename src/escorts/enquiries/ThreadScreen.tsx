@@ -12,6 +12,7 @@ import { LongList } from '#/ui/parts/LongList';
 import { SubAppPage } from '#/ui/parts/SubAppPage';
 import { TextArea } from '#/ui/parts/TextArea';
 import { TextLink } from '#/ui/parts/TextLink';
+import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 import { askToBlock } from './askToBlock';
 import { type EnquiryMessage, setBlocked } from './client';
@@ -97,9 +98,7 @@ export function EscortsThreadScreen() {
             <Text style={styles.quiet}>{t('escortsThread.no_messages_yet')}</Text>
           ) : error && !thread.isLoading ? (
             <>
-              <Text role="alert" style={styles.quiet}>
-                {error}
-              </Text>
+              <SaidText style={styles.quiet}>{error}</SaidText>
               <TextLink label={t('escortsThread.tap_to_retry')} onPress={() => void thread.reload()} />
             </>
           ) : (
@@ -129,11 +128,7 @@ function Composer({ reply, setReply, isSending, hasFailed, send }: ComposerProps
   const canSend = reply.trim() !== '' && !isSending;
   return (
     <View style={styles.composer}>
-      {hasFailed && (
-        <Text role="alert" style={styles.failure}>
-          {t('escortsThread.couldnt_send_try_again')}
-        </Text>
-      )}
+      {hasFailed && <SaidText style={styles.failure}>{t('escortsThread.couldnt_send_try_again')}</SaidText>}
       <View style={styles.line}>
         <TextArea
           aria-label={t('escortsThread.reply')}

@@ -6,6 +6,7 @@ import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { mediaPicker, pickVideo } from '#/platform/native/mediaPicker';
 import { showSecureAlert } from '#/ui/modal';
+import { SaidText } from '#/ui/reader';
 import { radius, themedStyles, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import type { ListingMedia } from '../client';
@@ -168,11 +169,7 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
         {t('escortsListing.checked_video')}
       </Text>
       <Small>{t(videoEnabled ? 'escortsListing.video_note' : 'escortsMedia.video_off_note')}</Small>
-      {error && (
-        <Text role="alert" style={styles.refusal}>
-          {error}
-        </Text>
-      )}
+      {error && <SaidText style={styles.refusal}>{error}</SaidText>}
       {videos.length > 0 && (
         <View style={styles.videos}>
           {videos.map((video, index) => (

@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { KeyboardAvoidingView, StyleSheet, Text } from 'react-native';
+import { KeyboardAvoidingView, StyleSheet } from 'react-native';
 import { unlearned } from '#/ui/kit/unlearned';
+import { SaidText } from '#/ui/reader';
 import { BottomSheet } from '../ui/BottomSheet';
 import { Button, TextField, useBottomRoom } from '../ui/kit';
 import { SheetActions, SheetText, SheetTitle } from '../ui/sheetParts';
@@ -50,11 +51,7 @@ export function PhraseEntry({ onCancel }: { onCancel: () => void }) {
             onChangeText={setText}
             style={styles.field}
           />
-          {failure && (
-            <Text role="alert" style={styles.failure}>
-              {failure}
-            </Text>
-          )}
+          {failure && <SaidText style={styles.failure}>{failure}</SaidText>}
           <Button label={isBusy ? 'Unlocking' : 'Unlock my people'} disabled={!canTry} onPress={() => void unlock()} />
           <Button kind="ghost" label="Cancel" onPress={onCancel} />
         </SheetActions>

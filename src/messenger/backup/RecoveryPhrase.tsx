@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
+import { SaidText } from '#/ui/reader';
 import { showToast } from '#/ui/toast';
 import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel } from '../ui/kit';
@@ -55,11 +56,7 @@ export function RecoveryPhrase() {
           Anyone who has these words and your account can unlock your backup. Do not photograph them, and do not keep
           them in this phone.
         </Note>
-        {hasFailed && (
-          <Text role="alert" style={styles.failure}>
-            {NOT_READY}
-          </Text>
-        )}
+        {hasFailed && <SaidText style={styles.failure}>{NOT_READY}</SaidText>}
         <Button
           label={isBusy ? 'Saving' : 'I have written them down'}
           disabled={isBusy}

@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
+import { SaidText } from '#/ui/reader';
 import { shownTime } from '../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../chat/records';
 import { useChat } from '../chat/useChat';
@@ -68,9 +69,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
           <>
             {peer !== '' && <PinCard peer={peer} handle={handle} />}
             {hasNoKeys && (
-              <Text role="alert" style={styles.banner}>
-                {t('messages.conversation.secure_messaging_isnt_set_up')}
-              </Text>
+              <SaidText style={styles.banner}>{t('messages.conversation.secure_messaging_isnt_set_up')}</SaidText>
             )}
           </>
         }

@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { inBackground } from '#/inBackground';
+import { SaidText } from '#/ui/reader';
 import { useChat } from '../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
@@ -135,9 +136,9 @@ function Failure({ phase }: Pick<Discovery, 'phase'>) {
     'The scanned code is invalid or has been revoked. Ask them for a fresh one, or search by handle.',
   ];
   return (
-    <View role="alert" style={styles.failure}>
-      <Text style={styles.failureTitle}>{title}</Text>
-      <Text style={styles.failureText}>{text}</Text>
+    <View style={styles.failure}>
+      <SaidText style={styles.failureTitle}>{title}</SaidText>
+      <SaidText style={styles.failureText}>{text}</SaidText>
     </View>
   );
 }

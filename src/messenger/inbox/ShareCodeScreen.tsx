@@ -5,6 +5,7 @@ import { shareLinkForCode } from '#/navigation';
 import { copyText } from '#/platform/clipboard';
 import { shareText } from '#/platform/share';
 import { showSecureAlert } from '#/ui/modal';
+import { SaidText } from '#/ui/reader';
 import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Button, Form, Lead, Screen } from '../ui/kit';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
@@ -28,9 +29,7 @@ export function ShareCodeScreen() {
         {own.phase === 'loading' && <ActivityIndicator aria-hidden color={theme.accent} style={styles.wait} />}
         {own.phase === 'error' && (
           <>
-            <Text role="alert" style={styles.error}>
-              {t('messages.shareCode.couldnt_reach_the_server_check')}
-            </Text>
+            <SaidText style={styles.error}>{t('messages.shareCode.couldnt_reach_the_server_check')}</SaidText>
             <CodeButton label={t('messages.shareCode.try_again')} isBusy={own.isBusy} onPress={own.retry} />
           </>
         )}

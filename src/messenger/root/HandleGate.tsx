@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
+import { SaidText } from '#/ui/reader';
 import { useFirstKeys } from '../backup/useFirstKeys';
 import { useAuth } from '../chat/AuthProvider';
 import { records } from '../core/recordStore';
@@ -68,11 +69,7 @@ function Choose({ picker }: { picker: Picker }) {
         onSubmitEditing={picker.claim}
       >
         {check === 'checking' && <ActivityIndicator size="small" color="#8f8899" />}
-        {label && (
-          <Text role="status" style={[styles.check, check === 'available' && styles.available]}>
-            {t(label)}
-          </Text>
-        )}
+        {label && <SaidText style={[styles.check, check === 'available' && styles.available]}>{t(label)}</SaidText>}
       </HandleField>
       <Text style={styles.hint}>{t('messages.handle.letters_and_numbers_3_to')}</Text>
       <View style={styles.chips}>

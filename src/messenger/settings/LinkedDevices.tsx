@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { settle } from '#/api/outcome';
 import { showSecureAlert } from '#/ui/modal';
+import { SaidText } from '#/ui/reader';
 import { useChat } from '../chat/useChat';
 import type { LinkedDevice } from '../core/crypto/manager/linking';
 import { useMessengerStack } from '../navigation/routes';
@@ -38,9 +39,7 @@ export function LinkedDevices() {
         )}
         {!devices && hasFailed && (
           <>
-            <Text role="alert" style={styles.failure}>
-              {t('messages.shareCode.couldnt_reach_the_server_check')}
-            </Text>
+            <SaidText style={styles.failure}>{t('messages.shareCode.couldnt_reach_the_server_check')}</SaidText>
             <Button label={t('messages.shareCode.try_again')} disabled={isLoading} onPress={() => void reload()} />
           </>
         )}

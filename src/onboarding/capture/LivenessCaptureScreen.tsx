@@ -9,6 +9,7 @@ import { VideoCameraView } from '#/platform/camera';
 import { idCheckAvailable } from '#/platform/native/idCheck';
 import type { IconName } from '#/ui/frame';
 import { AppButton } from '#/ui/kit';
+import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CaptureHeader, StepLabel } from './CaptureHeader';
 import { CapturePage } from './CapturePage';
@@ -124,14 +125,17 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
       </CaptureHeader>
 
       <View style={[styles.words, { minHeight: PROMPT_HEIGHT, marginBottom: isTall ? ARROW : 0 }]}>
-        <Text
+        <SaidText
+          key={`${turn} ${isRetrying}`}
+          says={!isAligning && t(title)}
           role="heading"
-          aria-live={isAligning ? 'off' : 'assertive'}
           style={[styles.title, { fontSize, lineHeight: 1.27 * fontSize }]}
         >
           {t(title)}
-        </Text>
-        <Text style={[styles.text, isRetrying && styles.again]}>{isSaving ? ' ' : t(text)}</Text>
+        </SaidText>
+        <SaidText says={isRetrying && t(text)} style={[styles.text, isRetrying && styles.again]}>
+          {isSaving ? ' ' : t(text)}
+        </SaidText>
       </View>
 
       <View style={styles.middle}>

@@ -1,5 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { Text, View } from 'react-native';
+import { View } from 'react-native';
+import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
 
 /** The one thing to do now, or that it is done. */
@@ -7,9 +8,9 @@ export function StatusPill({ good, text }: { good: boolean; text: string }) {
   const styles = useStyles();
   const { theme } = useTheme();
   return (
-    <View aria-live="polite" style={[styles.pill, good && styles.goodPill]}>
+    <View style={[styles.pill, good && styles.goodPill]}>
       {good && <Ionicons name="checkmark" size={22} color={theme.white} />}
-      <Text style={[styles.pillText, good && styles.goodPillText]}>{text}</Text>
+      <SaidText style={[styles.pillText, good && styles.goodPillText]}>{text}</SaidText>
     </View>
   );
 }

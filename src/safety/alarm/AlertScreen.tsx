@@ -5,6 +5,7 @@ import { useSecureScreen } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { openAddress } from '#/ui/links';
 import { TextLink } from '#/ui/parts/TextLink';
+import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { AnswerTile } from '../parts/AnswerTile';
@@ -72,9 +73,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
       <Owner alarm={alarm} />
       {unsure}
       {isStoodDown ? (
-        <Text aria-live="polite" style={styles.message}>
-          {t('alarmAlert.said_safe')}
-        </Text>
+        <SaidText style={styles.message}>{t('alarmAlert.said_safe')}</SaidText>
       ) : (
         <SafeMarks marks={Math.max(safeMarks(alarm), colleague.hasMarkedSafe ? 1 : 0)} />
       )}
@@ -128,10 +127,10 @@ function SafeMarks({ marks }: { marks: number }) {
   const t = useT();
   if (marks === 0) return null;
   return (
-    <Text aria-live="polite" style={styles.marks}>
+    <SaidText style={styles.marks}>
       {marks === 1 ? t('alarmAlert.cleared_one') : t('alarmAlert.cleared_other', { markedSafe: marks })}
       {t('alarmAlert.cleared_two_needed')}
-    </Text>
+    </SaidText>
   );
 }
 
@@ -152,11 +151,7 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, hasMarkedSafe, 
   };
   return (
     <>
-      {error && (
-        <Text role="alert" style={styles.error}>
-          {t(error)}
-        </Text>
-      )}
+      {error && <SaidText style={styles.error}>{t(error)}</SaidText>}
       <EqualRow>
         <AnswerTile
           onRed

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { Text } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { holds, openRoute, useSecureScreen, useStack } from '#/navigation';
 import { onAppActive } from '#/platform/appState';
+import { SaidText } from '#/ui/reader';
 import { themedStyles } from '#/ui/theme';
 import { useParams } from '../useParams';
 import { RaisePage, RaiseRing } from './RaisePage';
@@ -63,9 +63,9 @@ export function CountdownScreen() {
   return (
     <RaisePage closeLabel={t('countdown.cancel')}>
       <RaiseRing hint={t('countdown.hint')} sub={isOver ? '' : t('countdown.sub')}>
-        <Text aria-live="assertive" allowFontScaling={false} style={styles.count}>
-          {isOver ? 0 : count}
-        </Text>
+        <SaidText says={isOver ? t('countdown.hint') : `${count}`} allowFontScaling={false} style={styles.count}>
+          {`${isOver ? 0 : count}`}
+        </SaidText>
       </RaiseRing>
     </RaisePage>
   );

@@ -4,6 +4,7 @@ import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { TextLink } from '#/ui/parts/TextLink';
+import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
@@ -59,9 +60,7 @@ function NoReport({ isUnconfirmed, isRaising, hasFailed, isLoading, reload }: Ow
   return (
     <>
       <Ionicons aria-hidden name={isRaising ? 'radio-outline' : 'close-circle'} size={72} color={theme.dangerInk} />
-      <Text role="alert" style={styles.failure}>
-        {t(isRaising ? 'countdown.hint' : 'safety.own_alarm_reached_nobody')}
-      </Text>
+      <SaidText style={styles.failure}>{t(isRaising ? 'countdown.hint' : 'safety.own_alarm_reached_nobody')}</SaidText>
     </>
   );
 }
@@ -118,11 +117,7 @@ function ReportFooter({
   }
   return (
     <>
-      {hasNotEnded && (
-        <Text role="alert" style={styles.error}>
-          {t('alarmTruth.cancel_error')}
-        </Text>
-      )}
+      {hasNotEnded && <SaidText style={styles.error}>{t('alarmTruth.cancel_error')}</SaidText>}
       {card}
       <HoldButton
         label={t('alarmTruth.hold_cancel')}
@@ -153,13 +148,13 @@ function Report({ alarm, isUnconfirmed, hasFailed, isLoading, reload }: Own & { 
           size={36}
           color={isStoodDown ? theme.safe : theme.dangerInk}
         />
-        <Text role="heading" aria-live="polite" style={styles.title}>
+        <SaidText role="heading" style={styles.title}>
           {t(isUnconfirmed ? 'safety.own_alarm_open' : title)}
-        </Text>
+        </SaidText>
       </View>
       <Text style={styles.address}>{alarm.address || t('panic.no_address_given')}</Text>
       {hasFailed && <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />}
-      {notice && <Text style={styles.notice}>{t(notice)}</Text>}
+      {notice && <SaidText style={styles.notice}>{t(notice)}</SaidText>}
       {alarm.recipients.length > 0 ? (
         <View style={styles.members}>
           {alarm.recipients.map((recipient) => (
@@ -183,17 +178,18 @@ function Member({ recipient }: { recipient: AlarmRecipient }) {
   const styles = useStyles();
   const t = useT();
   const { text, tone, icon } = statusOf(recipient);
+  const name = recipient.member_name || t('panic.member');
   const color = COLORS[tone];
   return (
     <View style={styles.member}>
       <InitialAvatar name={recipient.member_name || '?'} size={40} />
       <View style={styles.words}>
         <Text style={styles.name} numberOfLines={1}>
-          {recipient.member_name || t('panic.member')}
+          {name}
         </Text>
-        <Text aria-live="polite" style={[styles.status, { color }]}>
+        <SaidText says={`${name}: ${t(text)}`} style={[styles.status, { color }]}>
           {t(text)}
-        </Text>
+        </SaidText>
       </View>
       <Ionicons aria-hidden name={icon} size={22} color={color} />
     </View>

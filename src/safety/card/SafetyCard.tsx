@@ -35,10 +35,9 @@ function Strip({ open }: Props) {
   return (
     <View style={styles.ground}>
       <Pressable
-        role={isUnknown ? 'status' : 'button'}
+        role="button"
         aria-busy={isUnknown}
         disabled={isUnknown}
-        aria-live={isAlarm ? 'polite' : 'off'}
         onPress={() => (target ? open(target) : refresh())}
         style={({ pressed }) => [
           styles.strip,

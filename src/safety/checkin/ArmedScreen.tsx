@@ -4,6 +4,7 @@ import { useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { PageBody } from '#/ui/parts/PageBody';
+import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { BarBand } from '../parts/BarBand';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
@@ -77,11 +78,7 @@ export function ArmedScreen() {
             <CheckinRing checkin={checkin} />
           </>
         )}
-        {isExpired && (
-          <Text aria-live="polite" style={styles.grace}>
-            {t('armed.grace_note')}
-          </Text>
-        )}
+        {isExpired && <SaidText style={styles.grace}>{t('armed.grace_note')}</SaidText>}
       </PageBody>
       <BarBand>
         <RaiseLink checkinId={checkin?.id} />

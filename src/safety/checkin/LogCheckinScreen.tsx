@@ -4,6 +4,7 @@ import { type PlainRoute, useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppButton, AppTextInput, Card } from '#/ui/kit';
 import { Chip } from '#/ui/parts/Chip';
+import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { TextLinks } from '../parts/TextLinks';
@@ -45,11 +46,7 @@ export function LogCheckinScreen() {
           />
           <Duration form={form} />
           <View style={styles.next}>
-            {form.hasFailed && (
-              <Text role="alert" style={styles.error}>
-                {t('checkin.start_error')}
-              </Text>
-            )}
+            {form.hasFailed && <SaidText style={styles.error}>{t('checkin.start_error')}</SaidText>}
             <Next form={form} />
             <TextLinks
               links={[

@@ -6,6 +6,7 @@ import { InitialAvatar } from '#/ui/avatars';
 import { ScreenContainer } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
 import { PageBody } from '#/ui/parts/PageBody';
+import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type CircleMember, getCircle } from '../circle/client';
 import { BarBand } from '../parts/BarBand';
@@ -68,9 +69,7 @@ export function NudgeScreen() {
         <Text role="heading" style={styles.title}>
           {t(titleOf(checkin))}
         </Text>
-        <Text aria-live="polite" style={styles.subtitle}>
-          {t(isExpired ? 'armed.grace_note' : 'nudge.subtitle')}
-        </Text>
+        <SaidText style={styles.subtitle}>{t(isExpired ? 'armed.grace_note' : 'nudge.subtitle')}</SaidText>
         {(hasFailed || circle.hasFailed) && (
           <OutOfDateNotice isLoading={own.isLoading || circle.isLoading} onRetry={reload} />
         )}

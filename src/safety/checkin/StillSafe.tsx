@@ -1,5 +1,6 @@
 import { Text } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
+import { SaidText } from '#/ui/reader';
 import { themedStyles } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { AddTime } from './AddTime';
@@ -21,11 +22,7 @@ export function StillSafe({ isAdding, isEnding, isDone, failed, addTime, sayIAmS
   const t = useT();
   return (
     <>
-      {failed && (
-        <Text role="alert" style={styles.error}>
-          {t(errors[failed])}
-        </Text>
-      )}
+      {failed && <SaidText style={styles.error}>{t(errors[failed])}</SaidText>}
       <AddTime disabled={isAdding || isEnding || isDone} onAdd={addTime} />
       <HoldButton
         label={t('armed.hold_safe')}

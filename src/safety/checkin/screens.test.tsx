@@ -115,7 +115,7 @@ test('"I’m safe" does not wait for added time that is still out, whose end the
   await act(() => jest.advanceTimersByTimeAsync(500));
   expect(navigate).toHaveBeenCalledWith('Launcher');
   await act(async () => refuse());
-  expect(screen.queryByRole('alert')).toBeNull();
+  expect(screen.queryByText('Could not add time. Try again.')).toBeNull();
 });
 
 test('added time that had arrived after all takes its failure back', async () => {
@@ -130,7 +130,7 @@ test('added time that had arrived after all takes its failure back', async () =>
   read.mockResolvedValue({ ...session, due_at: '2027-03-01T13:15:00Z' });
   fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
   await settle();
-  expect(screen.queryByRole('alert')).toBeNull();
+  expect(screen.queryByText('Could not add time. Try again.')).toBeNull();
   expect(extend).toHaveBeenCalledTimes(1);
 });
 

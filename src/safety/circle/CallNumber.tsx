@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppButton, AppTextInput } from '#/ui/kit';
+import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles } from '#/ui/theme';
 import type { CircleState } from './useCircle';
 
@@ -57,11 +58,7 @@ export function CallNumber({ number, isBusy, saveNumber }: Pick<CircleState, 'nu
           onPress={save}
         />
       </View>
-      {outcome === 'failed' && (
-        <Text role="alert" style={styles.error}>
-          {t('yourThree.save_number_error')}
-        </Text>
-      )}
+      {outcome === 'failed' && <SaidText style={styles.error}>{t('yourThree.save_number_error')}</SaidText>}
     </View>
   );
 }

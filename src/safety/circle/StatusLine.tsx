@@ -1,4 +1,5 @@
 import { Text } from 'react-native';
+import { SaidText } from '#/ui/reader';
 import { useTheme } from '#/ui/theme';
 
 interface Props {
@@ -16,11 +17,10 @@ export function StatusLine({ tone, text }: Props) {
 export function Complaint({ text, centred = false }: { text: string; centred?: boolean }) {
   const { theme } = useTheme();
   return (
-    <Text
-      role="alert"
+    <SaidText
       style={{ fontSize: 14, lineHeight: 20, textAlign: centred ? 'center' : undefined, color: theme.dangerText }}
     >
       {text}
-    </Text>
+    </SaidText>
   );
 }

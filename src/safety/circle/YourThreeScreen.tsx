@@ -5,6 +5,7 @@ import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppButton, AppTextInput } from '#/ui/kit';
+import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { AskedYou } from './AskedYou';
@@ -105,11 +106,7 @@ function Invite({ invite, isBusy, inviteError }: Pick<CircleState, 'invite' | 'i
         </View>
         <AppButton label={t('yourThree.invite')} disabled={isBusy || !handle.trim()} onPress={send} />
       </View>
-      {inviteError && (
-        <Text role="alert" style={styles.error}>
-          {inviteError}
-        </Text>
-      )}
+      {inviteError && <SaidText style={styles.error}>{inviteError}</SaidText>}
     </View>
   );
 }

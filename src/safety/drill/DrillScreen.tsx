@@ -7,6 +7,7 @@ import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { PageBody } from '#/ui/parts/PageBody';
+import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
 import { completeDrill } from '../circle/client';
 import { Scene } from './Scene';
@@ -87,11 +88,7 @@ export function DrillScreen() {
       <PageBody centred footer={<View style={styles.footer}>{stepControl}</View>}>
         <View style={styles.scene}>
           <Scene step={step} onDone={next} />
-          {caption && (
-            <Text aria-live="polite" style={styles.caption}>
-              {t(caption)}
-            </Text>
-          )}
+          {caption && <SaidText style={styles.caption}>{t(caption)}</SaidText>}
         </View>
       </PageBody>
     </ScreenContainer>

@@ -1,6 +1,7 @@
-import { ActivityIndicator, Text, View } from 'react-native';
+import { ActivityIndicator, View } from 'react-native';
 import { useT } from '#/i18n';
 import { FOOTER_GAP } from '#/ui/frame';
+import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
 /** Stands above the bar from the completed hold until the alarm's own page opens: on a bad line that takes a while. */
@@ -9,13 +10,9 @@ export function RaisingNote({ barTop, sideGap }: { barTop: number; sideGap: numb
   const { theme } = useTheme();
   const t = useT();
   return (
-    <View
-      style={[styles.note, { bottom: barTop + FOOTER_GAP, left: sideGap, right: sideGap }]}
-      role="alert"
-      aria-live="assertive"
-    >
+    <View style={[styles.note, { bottom: barTop + FOOTER_GAP, left: sideGap, right: sideGap }]}>
       <ActivityIndicator aria-hidden color={theme.dangerInk} />
-      <Text style={styles.text}>{t('countdown.hint')}</Text>
+      <SaidText style={styles.text}>{t('countdown.hint')}</SaidText>
     </View>
   );
 }

@@ -1,4 +1,5 @@
 import { Text, TextInput, type TextInputProps, View } from 'react-native';
+import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { unlearned } from './unlearned';
 import { useFieldFocus } from './useFieldFocus';
@@ -23,11 +24,7 @@ export function AppTextInput({ label, error, style, ...rest }: Props) {
         {...listeners}
         style={[styles.input, hasFocus && styles.focused, !!error && styles.wrong, style]}
       />
-      {!!error && (
-        <Text role="alert" style={styles.error}>
-          {error}
-        </Text>
-      )}
+      {!!error && <SaidText style={styles.error}>{error}</SaidText>}
     </View>
   );
 }

@@ -1,14 +1,10 @@
-import { Text } from 'react-native';
+import { SaidText } from '#/ui/reader';
 import { themedStyles } from '#/ui/theme';
 
 export function ErrorBanner({ message }: { message?: string | null }) {
   const styles = useStyles();
   if (!message) return null;
-  return (
-    <Text role="alert" style={styles.banner}>
-      {message}
-    </Text>
-  );
+  return <SaidText style={styles.banner}>{message}</SaidText>;
 }
 
 const useStyles = themedStyles((theme) => ({

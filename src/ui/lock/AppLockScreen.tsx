@@ -6,6 +6,7 @@ import { ignoreFailure, inBackground } from '#/inBackground';
 import { onBackPress } from '#/platform/backButton';
 import { kestravaLockup } from '#/ui/brand';
 import { AppButton } from '#/ui/kit/AppButton';
+import { SaidText } from '#/ui/reader';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
 import { useAppLock } from './AppLockProvider';
 import { PinEntry } from './PinEntry';
@@ -70,6 +71,8 @@ function LockSteps() {
     else setStep({ mode: 'setup-enter', error: "PINs didn't match. Start again." });
   };
   const handlePinSubmit = async (pin: string) => {
+    // A second wrong PIN is said, too.
+    setStep({ mode: 'pin' });
     const isRight = await lock.unlockWithPin(pin);
     setStep({ mode: 'pin', error: isRight ? undefined : 'Incorrect PIN. Try again.' });
   };
@@ -80,7 +83,11 @@ function LockSteps() {
       return (
         <>
           <Words title="Set a PIN" text="Used to unlock the app if fingerprint or face unlock isn't available." />
-          <PinEntry error={step.error} onSubmit={(firstPin) => setStep({ mode: 'setup-confirm', firstPin })} />
+          <PinEntry
+            title="Set a PIN"
+            error={step.error}
+            onSubmit={(firstPin) => setStep({ mode: 'setup-confirm', firstPin })}
+          />
           {manualPinSetupRequested ? (
             <LockLink label="Cancel" onPress={cancelManualPinSetup} />
           ) : (
@@ -91,8 +98,8 @@ function LockSteps() {
     case 'setup-confirm':
       return (
         <>
-          <Words title="Confirm your PIN" text="Enter it once more." />
-          <PinEntry onSubmit={handleSetupConfirm} />
+          <Words isNews title="Confirm your PIN" text="Enter it once more." />
+          <PinEntry title="Confirm your PIN" onSubmit={handleSetupConfirm} />
         </>
       );
     case 'biometric':
@@ -101,7 +108,7 @@ function LockSteps() {
       return (
         <>
           <Words title="Enter your PIN" />
-          <PinEntry error={step.error} onSubmit={handlePinSubmit} />
+          <PinEntry title="Enter your PIN" error={step.error} onSubmit={handlePinSubmit} />
           {biometryType && (
             <LockLink label={`Use ${biometry} instead`} onPress={() => setStep({ mode: 'biometric' })} />
           )}
@@ -139,12 +146,19 @@ function BiometricStep({ onUsePin }: { onUsePin: () => void }) {
   );
 }
 
-function Words({ title, text }: { title: string; text?: string }) {
+interface WordsProps {
+  title: string;
+  text?: string;
+  /** It takes the place of another title, while the PIN's field, which is named by it, keeps the focus. */
+  isNews?: boolean;
+}
+
+function Words({ title, text, isNews = false }: WordsProps) {
   return (
     <View style={styles.words}>
-      <Text style={styles.title} role="heading">
+      <SaidText says={isNews && title} style={styles.title} role="heading">
         {title}
-      </Text>
+      </SaidText>
       {text && <Text style={styles.text}>{text}</Text>}
     </View>
   );

@@ -1,17 +1,20 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, TextInput, View } from 'react-native';
+import { SaidText } from '#/ui/reader';
 import { colors, spacing } from '#/ui/theme';
 import { PIN_LENGTH } from './rules';
 
 const REFOCUS_MS = 150;
 
 interface Props {
+  /** What is asked for. */
+  title: string;
   onSubmit: (pin: string) => void;
   error?: string;
 }
 
 /** Four dots over an invisible text field; the fourth digit submits. */
-export function PinEntry({ onSubmit, error }: Props) {
+export function PinEntry({ title, onSubmit, error }: Props) {
   const [digits, setDigits] = useState('');
   const field = useRef<TextInput>(null);
 
@@ -36,13 +39,11 @@ export function PinEntry({ onSubmit, error }: Props) {
           <View key={index} style={[styles.dot, index < digits.length && styles.filled]} />
         ))}
       </View>
-      <Text style={styles.error} role="alert">
-        {error}
-      </Text>
+      <SaidText style={styles.error}>{error}</SaidText>
       {/* It covers the dots, so that a tap on them brings the keyboard back. */}
       <TextInput
         ref={field}
-        aria-label="PIN"
+        aria-label={title}
         value={digits}
         onChangeText={handleChange}
         maxLength={PIN_LENGTH}
@@ -65,5 +66,6 @@ const styles = StyleSheet.create({
   dot: { width: 18, height: 18, borderRadius: 9, borderWidth: 2, borderColor: colors.textMuted },
   filled: { borderColor: colors.accent, backgroundColor: colors.accent },
   error: { minHeight: 22, fontSize: 15, lineHeight: 22, color: colors.warn, textAlign: 'center' },
-  field: { ...StyleSheet.absoluteFill, opacity: 0 },
+  // Without any opacity the field would not exist for a screen reader.
+  field: { ...StyleSheet.absoluteFill, opacity: 0.01 },
 });

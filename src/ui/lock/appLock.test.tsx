@@ -59,7 +59,7 @@ const app = () => (
 );
 const settle = () => act(async () => {});
 const type = async (pin: string) => {
-  fireEvent.changeText(screen.getByLabelText('PIN'), pin);
+  fireEvent.changeText(screen.getByLabelText(/PIN/), pin);
   await settle();
 };
 

@@ -34,7 +34,12 @@ export function ModalCard({ title, message, children, buttons, onPress, onDismis
       <View {...watchTouches(touchesForBar((y) => y >= barTop))} style={StyleSheet.absoluteFill}>
         <Pressable style={StyleSheet.absoluteFill} onPress={onDismiss} accessible={false} tabIndex={-1} aria-hidden />
       </View>
-      <RisingView distance={12} role="alertdialog" aria-label={title || message} style={styles.card}>
+      <RisingView
+        distance={12}
+        role="alertdialog"
+        aria-label={[title, message].filter(Boolean).join('. ')}
+        style={styles.card}
+      >
         <ScrollView style={styles.words} contentContainerStyle={styles.wordsContent}>
           {!!title && (
             <Text style={styles.title} maxFontSizeMultiplier={1.6}>

@@ -1,6 +1,7 @@
 import { createContext, useContext, useEffect, useState } from 'react';
 import { Animated, type ViewProps } from 'react-native';
 import { nativeDriver } from '#/platform/animation';
+import { useTakesFocus } from '#/ui/reader';
 import { useReducedMotion } from '../reducedMotion';
 
 const DURATION_MS = 180;
@@ -36,9 +37,16 @@ export function FadingLayer({ isLeaving, onGone, style, children, ...rest }: Pro
   );
 }
 
+interface RisingProps extends ViewProps {
+  distance: number;
+  /** Read out by a screen reader when the layer opens. */
+  'aria-label': string | undefined;
+}
+
 /** Content that slides up into its place while its layer fades in. */
-export function RisingView({ distance, style, ...rest }: ViewProps & { distance: number }) {
+export function RisingView({ distance, style, ...rest }: RisingProps) {
+  const dialog = useTakesFocus();
   const shown = useContext(Shown);
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [distance, 0] });
-  return <Animated.View {...rest} style={[style, { transform: [{ translateY }] }]} />;
+  return <Animated.View ref={dialog} {...rest} style={[style, { transform: [{ translateY }] }]} />;
 }

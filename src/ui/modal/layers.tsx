@@ -1,6 +1,9 @@
 import { createContext, type ReactNode, useContext, useEffect, useId, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { onTopmostBackPress } from '#/platform/backButton';
+import { outOfReach } from '#/platform/covered';
+import { followFocus } from '#/platform/screenReader';
+import { Covered, InSight } from '#/ui/reader';
 import { FadingLayer } from './entrance';
 
 interface ModalLayer {
@@ -58,19 +61,19 @@ export function SecureModalHost({ children }: { children: ReactNode }) {
 
   return (
     <LayerHostContext value={host}>
-      <View style={styles.fill}>
-        <View style={styles.fill} aria-hidden={open.length > 0 && !isWaiting}>
+      <View style={styles.fill} {...followFocus}>
+        <Covered by={open.length > 0 && !isWaiting} style={styles.fill}>
           {children}
-        </View>
+        </Covered>
         {layers.map(({ id, node, isLeaving = false }) => (
           <FadingLayer
             key={id}
             isLeaving={isLeaving}
             onGone={() => host.removeLeft(id)}
             style={[styles.layer, isLeaving && styles.leaving, isWaiting && styles.hidden]}
-            aria-hidden={isWaiting || id !== top?.id}
+            {...outOfReach(isWaiting || id !== top?.id)}
           >
-            {node}
+            <InSight value={!isWaiting && id === top?.id}>{node}</InSight>
           </FadingLayer>
         ))}
       </View>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { FieldLabel } from '#/ui/kit/FieldLabel';
+import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles } from '#/ui/theme';
 
 interface Props {
@@ -21,11 +22,7 @@ export function Field({ label, required = false, hint, error, children }: Props)
       <FieldLabel suffix={required ? '*' : undefined}>{label}</FieldLabel>
       {hint && <Text style={styles.hint}>{hint}</Text>}
       {children}
-      {error && (
-        <Text role="alert" style={styles.error}>
-          {error}
-        </Text>
-      )}
+      {error && <SaidText style={styles.error}>{error}</SaidText>}
     </View>
   );
 }

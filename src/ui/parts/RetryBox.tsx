@@ -1,5 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
+import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles } from '#/ui/theme';
 
 interface Props {
@@ -18,9 +19,7 @@ export function RetryBox({ message, onRetry, busy = false, onRed = false }: Prop
   if (!message) return null;
   return (
     <View style={[styles.box, onRed && styles.redBox]}>
-      <Text role="alert" style={[styles.text, onRed && styles.redText]}>
-        {message}
-      </Text>
+      <SaidText style={[styles.text, onRed && styles.redText]}>{message}</SaidText>
       <Pressable
         role="button"
         aria-busy={busy}

@@ -1,5 +1,6 @@
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
+import { SaidText } from '#/ui/reader';
 import { useChat } from '../../chat/useChat';
 import { TileContext } from '../../seams/tileSeams';
 import { initialOf } from '../../ui/people';
@@ -69,9 +70,7 @@ function Call({ call }: { call: CallState }) {
       {phase === 'connected' ? (
         <Duration since={connectedAt ?? Date.now()} />
       ) : (
-        <Text role="status" style={styles.status}>
-          {status}
-        </Text>
+        <SaidText style={styles.status}>{status}</SaidText>
       )}
       {phase !== 'ended' && <PrivacyLine isDirect={!relayOnly} />}
       <CallControls phase={phase} />

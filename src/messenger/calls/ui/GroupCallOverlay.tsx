@@ -1,4 +1,5 @@
 import { ScrollView, Text, View } from 'react-native';
+import { SaidText } from '#/ui/reader';
 import { useChat } from '../../chat/useChat';
 import { Avatar } from '../../ui/Avatar';
 import { avatarColor, colorFor } from '../../ui/people';
@@ -23,9 +24,7 @@ function GroupCall({ isRinging }: { isRinging: boolean }) {
       <Text role="heading" numberOfLines={1} style={styles.name}>
         {name}
       </Text>
-      <Text role="status" style={styles.status}>
-        {isRinging ? 'Incoming group call' : inCall}
-      </Text>
+      <SaidText style={styles.status}>{isRinging ? 'Incoming group call' : inCall}</SaidText>
       <PrivacyLine />
       <ScrollView style={styles.people} contentContainerStyle={styles.grid}>
         {participants.map((user) => (

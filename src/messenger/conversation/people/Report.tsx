@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { ActivityIndicator, KeyboardAvoidingView, Pressable, Text, View } from 'react-native';
 import { settle } from '#/api/outcome';
+import { SaidText } from '#/ui/reader';
 import { useAuth } from '../../chat/AuthProvider';
 import { useChat } from '../../chat/useChat';
 import { rest } from '../../core/rest';
@@ -103,9 +104,7 @@ export function Report() {
           <Text style={styles.note}>{t('messages.conversationDetail.we_cant_read_your_messages')}</Text>
           {isSending && <ActivityIndicator color={theme.accent} style={styles.sending} />}
           {hasFailed && (
-            <Text role="alert" style={styles.failure}>
-              {t('messages.shareCode.couldnt_reach_the_server_check')}
-            </Text>
+            <SaidText style={styles.failure}>{t('messages.shareCode.couldnt_reach_the_server_check')}</SaidText>
           )}
           <Button
             kind="danger"

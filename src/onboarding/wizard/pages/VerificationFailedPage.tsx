@@ -1,6 +1,7 @@
 import { Text } from 'react-native';
 import { useT } from '#/i18n';
 import { AppButton } from '#/ui/kit';
+import { SaidText } from '#/ui/reader';
 import { themedStyles, typography } from '#/ui/theme';
 import { FormPage } from '../../parts/FormPage';
 import { StatusBadge } from '../../parts/StatusBadge';
@@ -20,9 +21,7 @@ export function VerificationFailedPage({ state, signup }: PageProps) {
       top={<StatusBadge tone="warning" sign="!" />}
       actions={<AppButton label={t('signupV2.retry')} loading={state.busy} onPress={signup.retryVerify} />}
     >
-      <Text role="alert" style={styles.reason}>
-        {t(verifyReasonKey(state.verifyReason))}
-      </Text>
+      <SaidText style={styles.reason}>{t(verifyReasonKey(state.verifyReason))}</SaidText>
       {code && <Text style={styles.code}>{t('signupV2.verify_code', { code })}</Text>}
     </FormPage>
   );

@@ -1,0 +1,39 @@
+import type { View } from 'react-native';
+import { phoneSide } from './phone.web';
+import { createReaderFocus } from './readerFocus';
+
+const KEPT_MS = 1000;
+
+/** Out of reach for tests that look for a text on the page. */
+const region = (() => {
+  const host = document.createElement('div');
+  host.style.cssText = 'position:fixed;width:1px;height:1px;overflow:hidden;clip-path:inset(50%)';
+  const live = document.createElement('div');
+  live.ariaLive = 'polite';
+  host.attachShadow({ mode: 'closed' }).append(live);
+  document.body.append(host);
+  return live;
+})();
+
+export function say(text: string): void {
+  phoneSide.record('ScreenReader', 'say', [text]);
+  const line = document.createElement('p');
+  line.textContent = text;
+  region.append(line);
+  setTimeout(() => line.remove(), KEPT_MS);
+}
+
+const focus = createReaderFocus<HTMLElement>((element) => {
+  if (!element.hasAttribute('tabindex')) {
+    element.tabIndex = -1;
+    element.style.outline = 'none';
+  }
+  element.focus({ preventScroll: true });
+  return () => {};
+});
+document.addEventListener('focusin', ({ target }) => focus.isOn(target as HTMLElement));
+
+// The toolkit's views are the page's elements.
+export const focusOn = focus.focusOn as unknown as (view: View) => void;
+export const takeFocus = focus.takeFocus as unknown as (view: View) => () => void;
+export const followFocus = {};
