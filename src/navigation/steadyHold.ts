@@ -7,7 +7,8 @@ import { HOLD_MS, type RestingFinger, watchRestingFinger } from './restingFinger
 const CLICK_DELAY_MS = 500;
 
 interface HoldEffects {
-  start(downAt: number): void;
+  /** `isClick`: no finger rests, a screen reader or a switch has clicked. */
+  start(downAt: number, isClick: boolean): void;
   /** Half of the time is over. */
   tick(): void;
   giveUp(): void;
@@ -25,6 +26,8 @@ interface Area {
 interface Settings {
   onHold(): unknown;
   isDisabled: boolean;
+  /** Another click does not stop it: something else on the page does. */
+  isFirm?: boolean;
   /** Tells the area that a finger must not leave, if there is one. */
   measure(tell: (area: Area) => void): void;
 }
@@ -43,7 +46,7 @@ const isWithin = ({ x, y }: Touch, { left, top, right, bottom }: Area) =>
 
 /**
  * A hold that only lifting the last finger ends, or leaving its area where one is measured. A screen reader or a switch cannot hold: its click starts the two
- * seconds, and another click stops them.
+ * seconds, and another click stops them unless the hold is firm.
  */
 export function createSteadyHold({ start, tick, giveUp, complete }: HoldEffects, holdMs = HOLD_MS) {
   const fingers = new Set<string>();
@@ -54,9 +57,9 @@ export function createSteadyHold({ start, tick, giveUp, complete }: HoldEffects,
   let area: Area | undefined;
   let lastMove: Touch | undefined;
 
-  function begin(at: number) {
+  function begin(at: number, isClick: boolean) {
     hasHeld = false;
-    start(at);
+    start(at, isClick);
     rest = watchRestingFinger(at, {
       holdMs,
       steps: [[holdMs / 2, tick]],
@@ -88,7 +91,7 @@ export function createSteadyHold({ start, tick, giveUp, complete }: HoldEffects,
       if (rest || settings.isDisabled) return;
       area = undefined;
       lastMove = undefined;
-      begin(at);
+      begin(at, false);
       settings.measure((measured) => {
         area = measured;
         letGoOutside();
@@ -106,8 +109,8 @@ export function createSteadyHold({ start, tick, giveUp, complete }: HoldEffects,
     },
     click(at: number) {
       if (fingers.size > 0 || at - leftAt < CLICK_DELAY_MS) return;
-      if (rest) rest.leave(at);
-      else begin(at);
+      if (!rest) begin(at, true);
+      else if (!settings.isFirm) rest.leave(at);
     },
     /** True for the press that a completed hold ends with. On a phone it is told before the finger's lifting. */
     takePress(at: number) {

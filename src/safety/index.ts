@@ -18,3 +18,4 @@ export { NudgeScreen } from './checkin/NudgeScreen';
 export { InvitationScreen } from './circle/InvitationScreen';
 export { YourThreeScreen } from './circle/YourThreeScreen';
 export { DrillScreen } from './drill/DrillScreen';
+export { useRaiseAction } from './readerAction';

@@ -10,6 +10,8 @@ import { RaisePage, RaiseRing } from './RaisePage';
 import { useCountdown } from './useCountdown';
 import { useRaise } from './useRaise';
 
+const FROM = 3;
+
 /** How the cross and the phone's back button take a page away. */
 const LEAVING = ['GO_BACK', 'POP'];
 
@@ -21,7 +23,7 @@ export function CountdownScreen() {
   const hasSession = useAuth().token !== null;
   const { navigation } = useStack();
   const { isRaising, start } = useRaise(sessionId);
-  const count = useCountdown(3);
+  const count = useCountdown(FROM);
   const isOver = count === 0 || isRaising;
   useSecureScreen(true);
 
@@ -63,7 +65,11 @@ export function CountdownScreen() {
   return (
     <RaisePage closeLabel={t('countdown.cancel')}>
       <RaiseRing hint={t('countdown.hint')} sub={isOver ? '' : t('countdown.sub')}>
-        <SaidText says={isOver ? t('countdown.hint') : `${count}`} allowFontScaling={false} style={styles.count}>
+        <SaidText
+          says={!isOver && (count === FROM ? `${t('countdown.hint')}: ${count}` : `${count}`)}
+          allowFontScaling={false}
+          style={styles.count}
+        >
           {`${isOver ? 0 : count}`}
         </SaidText>
       </RaiseRing>

@@ -18,22 +18,24 @@ export function PressScreen() {
   const { theme } = useTheme();
   const { isRaising, start } = useRaise(sessionId);
   const [progress] = useState(() => new Animated.Value(0));
-  const hint = isRaising ? t('countdown.hint') : t('press.hint');
   useSecureScreen(true);
 
   return (
     <RaisePage closeLabel={t('press.cancel')}>
-      <HoldArea onHold={start} disabled={isRaising} progress={progress} style={styles.fill}>
-        {(isHolding) => (
+      <HoldArea onHold={start} disabled={isRaising} isFirm progress={progress} style={styles.fill}>
+        {(isHolding, isByClick) => (
           <>
-            <RaiseRing hint={hint}>
+            <RaiseRing
+              hint={t(isRaising || isByClick ? 'countdown.hint' : 'press.hint')}
+              isNews={isRaising || isByClick}
+            >
               <Animated.View style={[styles.ground, { transform: [{ scale: progress }] }]} />
               <Ionicons aria-hidden name="hand-left" size={96} color={theme.dangerInk} />
             </RaiseRing>
             <View style={[styles.foot, isRaising && styles.off]}>
               <BarBand>
                 <HoldFace
-                  label={isHolding ? t('panic.keep_holding') : t('press.hold')}
+                  label={isHolding && !isByClick ? t('panic.keep_holding') : t('press.hold')}
                   tone="onDanger"
                   progress={progress}
                 />

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStack } from '#/navigation';
+import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
 /** A page that is about to raise the alarm, with one cross to leave by. */
@@ -31,19 +32,21 @@ interface RingProps {
   /** Stands inside the ring. */
   children: ReactNode;
   hint: string;
+  /** The hint tells what has begun, and is said. */
+  isNews?: boolean;
   /** Keeps its place when empty, so that nothing jumps. */
   sub?: string;
 }
 
 /** The one thing to look at: a large ring, and what it says. */
-export function RaiseRing({ children, hint, sub }: RingProps) {
+export function RaiseRing({ children, hint, isNews = false, sub }: RingProps) {
   const styles = useStyles();
   return (
     <View style={styles.middle}>
       <View style={styles.ring}>{children}</View>
-      <Text role="heading" style={styles.hint}>
+      <SaidText says={isNews && hint} role="heading" style={styles.hint}>
         {hint}
-      </Text>
+      </SaidText>
       {sub !== undefined && <Text style={styles.sub}>{sub}</Text>}
     </View>
   );

@@ -5,6 +5,7 @@ import type { Destination } from '#/navigation';
 import { initialOf } from '#/ui/avatars';
 import { accentTint } from '#/ui/frame';
 import { NightTheme, radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { useRaiseAction } from '../readerAction';
 import { useReducedMotion } from '../reducedMotion';
 import { MinutesRing } from './MinutesRing';
 import { progressOf, type SafetyCardState } from './readSafety';
@@ -27,6 +28,7 @@ function Strip({ open }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const { shown, isSeen, refresh } = useSafety();
+  const raiseAction = useRaiseAction();
   const target = targetOf(shown);
   const line = lineOf(shown, t);
   const isUnknown = shown.kind === 'unknown';
@@ -38,6 +40,7 @@ function Strip({ open }: Props) {
         role="button"
         aria-busy={isUnknown}
         disabled={isUnknown}
+        {...raiseAction}
         onPress={() => (target ? open(target) : refresh())}
         style={({ pressed }) => [
           styles.strip,

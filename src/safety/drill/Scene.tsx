@@ -31,6 +31,7 @@ export function Scene({ step, onDone }: { step: number; onDone: () => void }) {
             label={t(step === 1 ? 'press.hold' : 'drill.hold_bar')}
             holdingLabel={t('panic.keep_holding')}
             tone={step === 1 ? 'safe' : 'danger'}
+            action={step === 2 ? t('armed.raise_now') : undefined}
             onHold={onDone}
           />
         </PhoneFrame>

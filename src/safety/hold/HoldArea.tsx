@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { type Animated, Pressable, type StyleProp, type View, type ViewStyle } from 'react-native';
+import { readerAction } from '../readerAction';
 import { useHold } from './useHold';
 
 interface Props {
@@ -10,10 +11,17 @@ interface Props {
   disabled?: boolean;
   /** The hold ends or clears something: a finger that slides off lets go. */
   ends?: boolean;
+  /** A screen reader's second click does not stop it: the page has a cross for that. */
+  isFirm?: boolean;
+  /**
+   * Names the screen reader's action that stands for the hold. A click alone then does nothing, where the page teaches to
+   * hold.
+   */
+  action?: string;
   /** Follows the hold from 0 to 1. */
   progress: Animated.Value;
   style?: StyleProp<ViewStyle>;
-  children: (isHolding: boolean) => ReactNode;
+  children: (isHolding: boolean, isByClick: boolean) => ReactNode;
 }
 
 /** No view beneath takes the finger away: it may tremble, slide off or drag at the page. */
@@ -22,25 +30,28 @@ const steady = { cancelable: false, blockNativeResponder: true, pressRetentionOf
 const still = { touchAction: 'none', userSelect: 'none' } as ViewStyle;
 
 /** Takes a hold of two seconds anywhere on it. A screen reader finds one button. */
-export function HoldArea({ label, onHold, disabled = false, ends = false, progress, style, children }: Props) {
+export function HoldArea(props: Props) {
+  const { label, onHold, disabled = false, ends = false, isFirm, action, progress, style, children } = props;
   const area = useRef<View>(null);
-  const { isHolding, touches, onPress } = useHold(onHold, progress, {
+  const { heldBy, touches, onPress } = useHold(onHold, progress, {
     isDisabled: disabled,
     within: ends ? area : undefined,
+    isFirm,
   });
   return (
     <Pressable
       ref={area}
       role="button"
       aria-label={label}
-      aria-busy={isHolding}
+      aria-busy={heldBy !== null}
       disabled={disabled}
       {...steady}
       {...touches}
-      onPress={onPress}
+      onPress={action ? undefined : onPress}
+      {...(action && readerAction(action, onHold))}
       style={[still, style]}
     >
-      {children(isHolding)}
+      {children(heldBy !== null, heldBy === 'click')}
     </Pressable>
   );
 }

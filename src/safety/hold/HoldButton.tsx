@@ -16,6 +16,8 @@ interface Props {
   disabled?: boolean;
   /** It ends or clears something: a finger that slides off lets go. */
   ends?: boolean;
+  /** Names the screen reader's action that stands for the hold; a click alone then does nothing. */
+  action?: string;
   /** It has done so: a tick says that, and the button takes no further hold. */
   isDone?: boolean;
 }

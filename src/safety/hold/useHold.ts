@@ -12,38 +12,44 @@ interface Options {
   isDisabled?: boolean;
   /** A finger that leaves this view lets go. */
   within?: RefObject<View | null>;
+  /** A second click of a screen reader does not stop it. */
+  isFirm?: boolean;
 }
 
 /** Runs `onHold` once fingers have rested for two seconds. What it says at the end counts. */
-export function useHold(onHold: () => unknown, progress: Animated.Value, { isDisabled = false, within }: Options = {}) {
-  const [isHolding, setHolding] = useState(false);
+export function useHold(
+  onHold: () => unknown,
+  progress: Animated.Value,
+  { isDisabled = false, within, isFirm }: Options = {},
+) {
+  const [heldBy, setHeldBy] = useState<'finger' | 'click' | null>(null);
   const [hold] = useState(() => {
     const move = (toValue: number, duration: number) =>
       Animated.timing(progress, { toValue, duration, useNativeDriver: nativeDriver }).start();
     return createSteadyHold({
-      start(downAt) {
-        setHolding(true);
+      start(downAt, isClick) {
+        setHeldBy(isClick ? 'click' : 'finger');
         move(1, Math.max(0, downAt + HOLD_MS - touchClock()));
       },
       tick: () => vibrate(20),
       giveUp() {
-        setHolding(false);
+        setHeldBy(null);
         move(0, RETURN_MS);
       },
       complete() {
         vibrate(40);
-        setHolding(false);
+        setHeldBy(null);
         progress.setValue(0);
       },
     });
   });
   useEffect(() => {
-    hold.configure({ onHold, isDisabled, measure: areaOf(within) });
-  }, [onHold, hold, isDisabled, within]);
+    hold.configure({ onHold, isDisabled, isFirm, measure: areaOf(within) });
+  }, [onHold, hold, isDisabled, isFirm, within]);
   useEffect(() => hold.end, [hold]);
 
   return {
-    isHolding,
+    heldBy,
     touches: watchTouches(hold),
     onPress: (event: GestureResponderEvent) => hold.click(touchedAt(event)),
     /** True for the press that a completed hold ends with. */

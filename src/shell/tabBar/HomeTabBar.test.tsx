@@ -1,5 +1,8 @@
 jest.mock('@expo/vector-icons/Ionicons', () => 'Ionicons');
-jest.mock('#/safety', () => ({ raisePanicAlarm: jest.fn(async () => {}) }));
+jest.mock('#/safety', () => ({
+  raisePanicAlarm: jest.fn(async () => {}),
+  useRaiseAction: jest.requireActual('../../safety/readerAction').useRaiseAction,
+}));
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token', user: { workingName: '' } }) }));
 jest.mock('#/api/useMyAvatar', () => ({ useMyAvatar: () => ({ photoUrl: null, known: true }) }));
 jest.mock('#/navigation/messenger/MessagesTileProvider', () => {
@@ -8,7 +11,7 @@ jest.mock('#/navigation/messenger/MessagesTileProvider', () => {
 });
 
 import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
-import type { HomeTab } from '#/navigation';
+import { type HomeTab, routeRequests } from '#/navigation';
 import { raisePanicAlarm } from '#/safety';
 import { HomeTabBar } from './HomeTabBar';
 
@@ -45,6 +48,17 @@ test('the messages tab opens the messenger, also over itself, and says what is u
   within(tab(/Messages/)).getByText('99+');
   fireEvent.press(tab(/Messages/), { nativeEvent: {} });
   expect(open).toHaveBeenCalledWith();
+});
+
+test('where nobody can hold, every tab has an action that leads to the alarm', () => {
+  const ask = jest.spyOn(routeRequests, 'ask').mockReturnValue(undefined);
+  show('apps');
+  for (const each of screen.getAllByRole('tab')) {
+    expect(each.props.accessibilityActions).toEqual([{ name: 'hold', label: 'Raise the alarm now' }]);
+    fireEvent(each, 'accessibilityAction', { nativeEvent: { actionName: 'hold' } });
+    expect(ask).toHaveBeenLastCalledWith({ route: 'AlarmPress', asked: true });
+  }
+  expect(raisePanicAlarm).not.toHaveBeenCalled();
 });
 
 test('a hold raises the alarm and says so, and its end presses no tab', async () => {

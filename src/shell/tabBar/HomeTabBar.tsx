@@ -5,7 +5,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { type HomeTab, useMessagesTile } from '#/navigation';
 import { touchedAt, watchTouches } from '#/platform/touch';
 import type { Touch } from '#/platform/touch.types';
-import { raisePanicAlarm } from '#/safety';
+import { raisePanicAlarm, useRaiseAction } from '#/safety';
 import { barBottomOffset, FLOATING_BAR_HEIGHT, footerBarTop } from '#/ui/frame';
 import { offerBarTouches } from '#/ui/modal';
 import { themedStyles } from '#/ui/theme';
@@ -33,6 +33,7 @@ export function HomeTabBar({ active, navigation }: Props) {
   const styles = useStyles();
   const inset = useSafeAreaInsets().bottom;
   const { hold, progress } = usePanicHold();
+  const raiseAction = useRaiseAction();
   const [raises, setRaises] = useState(0);
 
   const raise = async () => {
@@ -66,6 +67,7 @@ export function HomeTabBar({ active, navigation }: Props) {
             key={row.tab}
             role="tab"
             aria-selected={row.tab === active}
+            {...raiseAction}
             onPress={(event) => press(row, event)}
             style={({ pressed }) => [styles.tab, pressed && styles.pressed]}
           >
