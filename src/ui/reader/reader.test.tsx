@@ -1,5 +1,5 @@
 import { act, render } from '@testing-library/react-native';
-import { AccessibilityInfo, AppState, type View, type ViewProps } from 'react-native';
+import { AccessibilityInfo, AppState, View, type ViewProps } from 'react-native';
 import { followFocus } from '#/platform/screenReader';
 import { RisingView } from '#/ui/modal';
 import { Covered, SaidText } from './index';
@@ -44,8 +44,13 @@ test('in the background nothing is said', () => {
 test('what opens takes the focus of a screen reader, and gives it back to what was pressed', () => {
   const pressed = {} as View;
   followFocus.onClickCapture({ target: pressed });
-  const open = (...labels: string[]) =>
-    labels.map((label) => <RisingView key={label} distance={0} aria-label={label} />);
+  const open = (...labels: string[]) => (
+    <View>
+      {labels.map((label) => (
+        <RisingView key={label} distance={0} aria-label={label} />
+      ))}
+    </View>
+  );
   const { rerender } = render(open('first'));
   const names = () =>
     focused().map((view) =>
