@@ -68,6 +68,7 @@ export const VALUES = {
   'tc:last:{id}': 'session',
   'tileBadge.messages': 'session',
   'tileBadge.shoutAnswers': 'session',
+  'tileBadge.countedAt': 'session',
   openShareCodeOnce: 'session',
   'shop.clean': 'session',
 

@@ -14,6 +14,7 @@ export function Badges() {
   const isCounted = visible || status === 'online';
   useEffect(() => {
     if (isCounted) onBadgeCounts?.(messages, shoutAnswers);
-  }, [isCounted, messages, shoutAnswers]);
+    // Said anew with each connection: what had waited for it is counted from now on.
+  }, [isCounted, status, messages, shoutAnswers]);
   return null;
 }

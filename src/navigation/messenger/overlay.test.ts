@@ -1,15 +1,20 @@
 jest.mock('#/api/notifications', () => ({ getFeed: jest.fn() }));
 
 import { type FeedItem, getFeed } from '#/api/notifications';
+import { storage } from '#/platform/storage';
 import { front } from '../front';
 import { holds } from '../holds';
 import { messengerLayer } from '../layers';
 import { createMessengerOverlay } from './overlay';
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
-const item = (eventType: string, unread = true) => ({ eventType, unread }) as FeedItem;
+const item = (eventType: string, unread = true, createdAt = Date.now() + 1000) =>
+  ({ eventType, unread, createdAt }) as FeedItem;
 
-beforeEach(() => jest.mocked(getFeed).mockResolvedValue({ items: [] }));
+beforeEach(async () => {
+  jest.mocked(getFeed).mockResolvedValue({ items: [] });
+  for (const name of await storage.names()) await storage.remove(name);
+});
 
 let stop = () => {};
 afterEach(() => stop());
@@ -94,10 +99,20 @@ test('the badges count the feed until the messenger itself has counted', async (
   expect(get().unread).toEqual({ messages: 0, shoutAnswers: 0 });
 });
 
-test('the last counts show at the next start until newer ones come', async () => {
+test('after a start the last own counts show, and what the feed lists since then', async () => {
   (await signedIn()).actions.reportBadgeCounts(4, 0);
   jest.mocked(getFeed).mockRejectedValue(new Error('offline'));
   expect((await signedIn()).get().unread).toEqual({ messages: 4, shoutAnswers: 0 });
+
+  // She has read the older one in the messenger, of which the feed knows nothing.
+  const items = [item('messages.new_message', true, Date.now() - 60_000), item('messages.new_message')];
+  jest.mocked(getFeed).mockResolvedValue({ items });
+  const { get, setToken } = await signedIn();
+  expect(get().unread).toEqual({ messages: 5, shoutAnswers: 0 });
+  setToken(null);
+  setToken('another');
+  await settle();
+  expect(get().unread).toEqual({ messages: 2, shoutAnswers: 0 });
 });
 
 test('the end of the session takes the messenger and its badges away', async () => {

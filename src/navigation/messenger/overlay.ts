@@ -50,7 +50,16 @@ interface OverlayState extends Target {
 
 const NO_COUNTS: Counts = { messages: 0, shoutAnswers: 0 };
 const NO_TARGET: Target = { inboundThread: null, openConversationPeerId: null, inboundShareCode: null };
-const BADGE_KEYS = { messages: 'tileBadge.messages', shoutAnswers: 'tileBadge.shoutAnswers' } as const;
+
+/** What the messenger itself has counted, and when. */
+interface OwnCounts extends Counts {
+  countedAt: number;
+}
+const BADGE_KEYS = {
+  messages: 'tileBadge.messages',
+  shoutAnswers: 'tileBadge.shoutAnswers',
+  countedAt: 'tileBadge.countedAt',
+} as const satisfies Record<keyof OwnCounts, string>;
 
 /** For so long nothing but a page has been in front, and no finger was held on anything. */
 const QUIET_MS = 3000;
@@ -69,29 +78,38 @@ export function createMessengerOverlay() {
     unread: NO_COUNTS,
   });
   let token: string | null = null;
+  /** From before the app was closed. */
+  let lastCounts: Promise<OwnCounts> = Promise.resolve({ ...NO_COUNTS, countedAt: 0 });
   /** The messenger's own counts are exact. Once it has reported them, the notification feed is no longer counted. */
   let hasReported = false;
   let waitingThreads: InboundThread[] = [];
   let stopWaiting = () => {};
 
-  async function readLastCounts() {
-    const [messages, shoutAnswers] = await Promise.all([
-      storage.get(BADGE_KEYS.messages),
-      storage.get(BADGE_KEYS.shoutAnswers),
+  async function readLastCounts(): Promise<OwnCounts> {
+    const read = async (name: keyof OwnCounts) => Number(await storage.get(BADGE_KEYS[name]).catch(() => null)) || 0;
+    const [messages, shoutAnswers, countedAt] = await Promise.all([
+      read('messages'),
+      read('shoutAnswers'),
+      read('countedAt'),
     ]);
-    if (get().unread === NO_COUNTS) {
-      patch({ unread: { messages: Number(messages) || 0, shoutAnswers: Number(shoutAnswers) || 0 } });
-    }
+    if (get().unread === NO_COUNTS) patch({ unread: { messages, shoutAnswers } });
+    return { messages, shoutAnswers, countedAt };
   }
 
+  /** The feed does not know what was read in the messenger: only what it lists since the last own count is added. */
   async function countFeed() {
     if (!token || hasReported) return;
     const asked = { token, openNonce: get().openNonce };
-    const { items } = await getFeed(token);
+    const [{ items }, last] = await Promise.all([getFeed(token), lastCounts]);
     if (hasReported || token !== asked.token || get().openNonce !== asked.openNonce) return;
-    const unreadOf = (event: string) => items.filter(({ unread, eventType }) => unread && eventType === event).length;
+    const newOf = (event: string) =>
+      items.filter(({ unread, eventType, createdAt }) => unread && eventType === event && createdAt > last.countedAt)
+        .length;
     patch({
-      unread: { messages: unreadOf('messages.new_message'), shoutAnswers: unreadOf('shout.answer_received') },
+      unread: {
+        messages: last.messages + newOf('messages.new_message'),
+        shoutAnswers: last.shoutAnswers + newOf('shout.answer_received'),
+      },
     });
   }
 
@@ -160,7 +178,7 @@ export function createMessengerOverlay() {
     get,
     subscribe,
     start() {
-      inBackground(readLastCounts());
+      lastCounts = readLastCounts();
       const stops = [front.subscribe(look), messengerLayer.onLeft(() => change({ isWanted: false }))];
       return () => {
         stopWaiting();
@@ -169,6 +187,8 @@ export function createMessengerOverlay() {
       };
     },
     setToken(next: string | null) {
+      // They were those of the user who has left.
+      if (token && !next) lastCounts = Promise.resolve({ ...NO_COUNTS, countedAt: 0 });
       token = next;
       if (next) inBackground(countFeed());
       else reset();
@@ -213,8 +233,9 @@ export function createMessengerOverlay() {
         if (!token) return;
         hasReported = true;
         patch({ unread: { messages, shoutAnswers } });
-        inBackground(storage.set(BADGE_KEYS.messages, String(messages)));
-        inBackground(storage.set(BADGE_KEYS.shoutAnswers, String(shoutAnswers)));
+        const counts: OwnCounts = { messages, shoutAnswers, countedAt: Date.now() };
+        for (const name of ['messages', 'shoutAnswers', 'countedAt'] as const)
+          inBackground(storage.set(BADGE_KEYS[name], String(counts[name])));
       },
     },
   };
