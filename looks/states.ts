@@ -56,6 +56,12 @@ const raise = async ({ ask }: Tour, username: string) => {
   return alarm.id;
 };
 
+/** The launcher asks for the state of alarms and check-ins when it comes to the front. */
+async function returnToLauncher({ open }: Tour) {
+  await open('Security');
+  await open('Launcher');
+}
+
 /** Every state that a picture is taken of. A name has its family before the slash; each family has its own sheets. */
 export const STATES: States = {
   'gates/language': stranger(undefined, { isFirstStart: true }),
@@ -113,6 +119,7 @@ export const STATES: States = {
       await press('Confirm');
       await look('passport');
       await press('Take photo');
+      await phone.getByRole('button', { name: inEveryLanguage('Use this photo') }).waitFor();
       await look('passport-photo');
       await press('Use this photo');
       await look('face');
@@ -152,11 +159,25 @@ export const STATES: States = {
 
   'launcher/home': {},
   'launcher/checkin': { steps: (tour) => startCheckin(tour, 0).then(() => tour.open('Launcher')) },
-  'launcher/own-alarm': { steps: (tour) => raise(tour, 'marisol').then(() => putAway(tour.page)) },
+  'launcher/own-alarm': {
+    async steps(tour) {
+      await raise(tour, 'marisol');
+      await returnToLauncher(tour);
+    },
+  },
+  'launcher/colleague-alarm': {
+    as: 'noor',
+    async steps(tour) {
+      await raise(tour, 'marisol');
+      // Its page opens by itself first.
+      await tour.page.getByRole('heading', { name: 'Marisol' }).waitFor();
+      await returnToLauncher(tour);
+    },
+  },
   'launcher/offline': {
-    async steps({ page: phone }) {
-      await phone.context().setOffline(true);
-      await putAway(phone);
+    async steps(tour) {
+      await tour.page.context().setOffline(true);
+      await returnToLauncher(tour);
     },
   },
 
