@@ -4,6 +4,7 @@ import { useT } from '#/i18n';
 import { useMessagesTile } from '#/navigation';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { onBackPress } from '#/platform/backButton';
+import { secureScreen } from '#/platform/native/secureScreen';
 import { BackgroundField } from '#/ui/frame';
 import { colors, useTheme } from '#/ui/theme';
 import { pressMessengerBack } from '../navigation/useMessengerBack';
@@ -20,6 +21,11 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   const { handoff, hasFailed, retry, renew, giveUp } = useHandoff();
   const [isActive, setActive] = useState(isAppActive);
   useEffect(() => onAppActive(setActive), []);
+
+  // Its pages protect the window when they gain focus, and keep that while the messenger is hidden.
+  useEffect(() => {
+    if (isInFront) secureScreen.setSecure?.(true);
+  }, [isInFront]);
 
   // What has failed out of sight is not shown as it was: the messenger tries anew when it, or the app, is opened.
   const tryAnew = useEffectEvent(() => hasFailed && retry());
