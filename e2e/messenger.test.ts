@@ -242,7 +242,14 @@ test('who is reported and blocked is heard no more', async () => {
   await assertAccessible(noor.page);
   await stage.control('rules', { path: '/messenger/messages/report', status: 503, times: 1 });
   await button(noor.page, 'Send report').click();
-  // The block holds, and the form stays as it was filled in.
+  // The conversation is there until the report was taken, and the form stays as it was filled in.
+  await button(noor.page, 'Try again').waitFor();
+  await tab(noor.page, 'Apps').click();
+  await tab(noor.page, 'Messages').click();
+  await noor.page.getByRole('radio', { name: 'Threats, harassment or stalking', checked: true }).waitFor();
+  await button(noor.page, 'Attach messages').click();
+  await noor.page.getByRole('checkbox').first().click();
+  await button(noor.page, 'Attach 1 messages').click();
   await button(noor.page, 'Try again').click();
   await shows(noor.page, 'Nothing here yet');
   await write(theo.page, 'Answer me');

@@ -65,7 +65,7 @@ export interface LinkRequest {
   identityKey: string;
 }
 
-interface UserReport {
+export interface UserReport {
   reportedUserId: string;
   reportedHandle: string;
   reason: string;

@@ -77,6 +77,8 @@ function useRequests(reset: () => void) {
   const handled = useRef<{ thread?: InboundThread; conversation?: string; code?: string }>({});
 
   useEffect(() => {
+    // A report that she is still writing stays, and what is opened next comes on top of it.
+    if (stack.getState().routes.some(({ name }) => name === 'Report')) return;
     if (stack.canGoBack()) stack.popToTop();
     reset();
   }, [openNonce]);

@@ -1,47 +1,30 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { ActivityIndicator, KeyboardAvoidingView, Pressable, Text, View } from 'react-native';
-import { settle } from '#/api/outcome';
 import { SaidText } from '#/ui/reader';
-import { useAuth } from '../../chat/AuthProvider';
-import { useChat } from '../../chat/useChat';
-import { rest } from '../../core/rest';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
 import { AppHeader, Button, Radio, Screen, ScrollView, TextField } from '../../ui/kit';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
 import { MAX_REPORT_TEXT, REASONS } from './report';
+import { useReport } from './useReport';
 
 /** Reports a person to the operator's team, with the text written here and the messages that were chosen. */
 export function Report() {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const { goBack, navigate, popToTop } = useMessengerStack();
+  const { goBack, navigate } = useMessengerStack();
   const { peerId, handle, attached = [] } = useRoute<RouteProp<MessengerRoutes, 'Report'>>().params;
-  const { session } = useAuth();
-  const { blockPeer } = useChat();
+  const { state, blocksToo, toggleBlock, send } = useReport(peerId);
   const [reason, setReason] = useState<string | null>(null);
   const [text, setText] = useState('');
-  const [blocksToo, setBlocks] = useState(true);
-  const [isSending, setSending] = useState(false);
-  const [hasFailed, setFailed] = useState(false);
+  const hasFailed = state === 'failed';
 
-  const submit = async () => {
-    if (!session || !reason) return false;
+  const submit = () => {
+    if (!reason) return;
     const messages = attached.map(({ from, body, ts }) => ({ from, body, ts }));
-    const report = { reportedUserId: peerId, reportedHandle: handle, reason, text, messages };
-    return (await settle(rest.submitReport(session.session, report))).end === 'done';
-  };
-  const send = async () => {
-    if (!reason || isSending) return;
-    setSending(true);
-    setFailed(false);
-    if (blocksToo && peerId) void blockPeer(peerId);
-    const isSent = await submit();
-    setSending(false);
-    if (isSent) popToTop();
-    else setFailed(true);
+    void send({ reportedUserId: peerId, reportedHandle: handle, reason, text, messages });
   };
 
   return (
@@ -93,7 +76,7 @@ export function Report() {
           <Pressable
             role="checkbox"
             aria-checked={blocksToo}
-            onPress={() => setBlocks(!blocksToo)}
+            onPress={toggleBlock}
             style={({ pressed }) => [styles.block, pressed && styles.pressed]}
           >
             <View style={[styles.box, blocksToo && styles.ticked]}>
@@ -102,14 +85,14 @@ export function Report() {
             <Text style={styles.reasonLabel}>{t('messages.conversationDetail.block_handle_as_well', { handle })}</Text>
           </Pressable>
           <Text style={styles.note}>{t('messages.conversationDetail.we_cant_read_your_messages')}</Text>
-          {isSending && <ActivityIndicator color={theme.accent} style={styles.sending} />}
+          {state === 'sending' && <ActivityIndicator color={theme.accent} style={styles.sending} />}
           {hasFailed && (
             <SaidText style={styles.failure}>{t('messages.shareCode.couldnt_reach_the_server_check')}</SaidText>
           )}
           <Button
             kind="danger"
             label={t(hasFailed ? 'messages.shareCode.try_again' : 'messages.conversationDetail.send_report')}
-            onPress={() => void send()}
+            onPress={submit}
           />
         </ScrollView>
       </KeyboardAvoidingView>
