@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { type PhoneOptions, pressBack, putAway } from '../e2e/harness.ts';
+import type { MessengerRoutes } from '../src/messenger/navigation/routes.ts';
 import type { RouteName } from '../src/navigation/pages.ts';
 import type { State, Tour } from './tour.ts';
 import { inEveryLanguage } from './words.ts';
@@ -55,6 +56,33 @@ const raise = async ({ ask }: Tour, username: string) => {
   const { alarm } = (await ask(username, 'POST', '/alarms', { session_id: null })) as { alarm: { id: string } };
   return alarm.id;
 };
+
+/** The messenger's pages that no steps below lead through. */
+const FURTHER_MESSENGER_PAGES: [name: string, route: keyof MessengerRoutes, params?: object][] = [
+  ['messages/archived', 'Archived'],
+  ['messages/shouts', 'Shouts'],
+  ['messages/appearance', 'Appearance'],
+  ['messages/privacy', 'PrivacySettings'],
+  ['messages/account', 'Account'],
+  ['messages/recovery-phrase', 'RecoveryPhrase'],
+  ['messages/invite', 'InviteQR'],
+  ['messages/requests', 'MessageRequests'],
+  ['messages/request', 'MessageRequestDetail', { handle: '@theo', initial: 'T', colorIndex: 2, preview: 'Hello Noor' }],
+  ['messages/report-messages', 'SelectReportMessages', { peerId: 'u-theo', handle: '@theo', preselectedIds: [] }],
+  ['messages/hand-off', 'HandoffLanding'],
+  ['messages/sign-in', 'SignIn'],
+  ['messages/username', 'PickUsername'],
+  ['messages/notifications', 'NotificationsPrimer'],
+];
+
+const inMessenger = (route: keyof MessengerRoutes, params?: object): State => ({
+  as: 'noor',
+  async steps({ page: phone, press }) {
+    await press('Messages');
+    await phone.getByRole('button', { name: inEveryLanguage('New') }).waitFor();
+    await phone.evaluate(([name, given]) => window.phone.navigateInMessenger(name, given), [route, params] as const);
+  },
+});
 
 /** The launcher asks for the state of alarms and check-ins when it comes to the front. */
 async function returnToLauncher({ open }: Tour) {
@@ -475,6 +503,7 @@ export const STATES: States = {
       }
     },
   },
+  ...Object.fromEntries(FURTHER_MESSENGER_PAGES.map(([name, route, params]) => [name, inMessenger(route, params)])),
   'messages/thread': {
     as: 'noor',
     async steps({ page: phone, press, type, look, meet }) {

@@ -95,6 +95,8 @@ export const phone = {
   back: backHandlers.press,
   /** Opens a route of the main stack; the app puts its own way of doing that here. */
   navigate: (_route: string, _params?: object) => {},
+  /** The same for the messenger's own stack, once the messenger has been opened. */
+  navigateInMessenger: (_route: string, _params?: object) => {},
   /** What a native module answers next, in this order: `answer('PhoneHistory.recent', first, second)`. */
   answer: (method: string, ...results: unknown[]) => {
     answers.set(method, [...(answers.get(method) ?? []), ...results]);

@@ -1,5 +1,6 @@
 import {
   BaseNavigationContainer,
+  CommonActions,
   DarkTheme,
   DefaultTheme,
   LinkingContext,
@@ -10,6 +11,7 @@ import {
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { useContext } from 'react';
 import { I18nManager, StatusBar } from 'react-native';
+import { offerMessengerNavigation } from '#/platform/demo';
 import type { MessengerRoutes } from '../navigation/routes';
 import { useMessengerBack } from '../navigation/useMessengerBack';
 import { TileContext } from '../seams/tileSeams';
@@ -45,6 +47,9 @@ export function Navigation() {
           <LinkingContext value={NO_LINKS}>
             <BaseNavigationContainer
               ref={stack}
+              onReady={() =>
+                offerMessengerNavigation((route, params) => stack.dispatch(CommonActions.navigate(route, params)))
+              }
               theme={{
                 ...(isDark ? DarkTheme : DefaultTheme),
                 dark: isDark,
