@@ -518,6 +518,9 @@ export const STATES: States = {
       await say(theo.press, theo.type, 'Until ten. Shall we share a taxi home?');
       await phone.getByText(/taxi/).last().waitFor();
       await look('both');
+      await say(theo.press, theo.type, 'He calls from 07700 900123, the other one from 07700 900999.');
+      await phone.getByRole('button', { name: /07700 900123/ }).waitFor();
+      await look('flagged');
       await press('Add to message');
       await look('add');
       await pressBack(phone);

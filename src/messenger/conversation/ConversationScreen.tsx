@@ -183,7 +183,7 @@ function Beginning({ peer, handle, name, since, timer }: BeginningProps) {
   const { navigate } = useMessengerStack();
   const isUnchecked = useChat((chat) => chat.safetyFor(peer).state === 'unchecked');
   return (
-    <View>
+    <View style={{ paddingBottom: 6 }}>
       {peer !== '' && isUnchecked && (
         <SystemLine icon={ShieldIcon} onPress={() => navigate('VerifySafetyNumber', { handle, peerId: peer })}>
           You have not matched safety words with {name} yet · <LinkWords>Do it now</LinkWords>

@@ -157,6 +157,7 @@ export function MessagesSettings() {
             label="Wipe everything now"
             sub="Every message and this phone's keys. Permanent. Your handle stays yours."
             isDanger
+            isAct
             onPress={() => setWiping(true)}
           />
         </Card>

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { FadingLayer, RisingView } from '#/ui/modal';
 import { useMessengerBack } from '../navigation/useMessengerBack';
 import { themedStyles } from './ThemeProvider';
 import { radius } from './tokens';
@@ -25,19 +26,19 @@ export function BottomSheet({ title, onClose, bottomInset = 0, isFirm = false, c
     return true;
   });
   return (
-    <View style={styles.cover}>
+    <FadingLayer style={styles.cover}>
       {isFirm ? (
         <View style={styles.scrim} />
       ) : (
         <Pressable role="button" aria-label="Close" onPress={onClose} style={styles.scrim} />
       )}
-      <View role="dialog" aria-label={title} style={[styles.sheet, { paddingBottom: bottomInset }]}>
+      <RisingView distance={40} role="dialog" aria-label={title} style={[styles.sheet, { paddingBottom: bottomInset }]}>
         {!isFirm && <View style={styles.grabBar} />}
         <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
           {children}
         </ScrollView>
-      </View>
-    </View>
+      </RisingView>
+    </FadingLayer>
   );
 }
 

@@ -10,13 +10,13 @@ const DURATION_MS = 180;
 const Shown = createContext(new Animated.Value(1));
 
 interface Props extends ViewProps {
-  isLeaving: boolean;
+  isLeaving?: boolean;
   /** The layer has faded out and can be removed. */
-  onGone: () => void;
+  onGone?: () => void;
 }
 
 /** Fades in when it appears and out before it is removed; without a fade where the phone asks for less motion. */
-export function FadingLayer({ isLeaving, onGone, style, children, ...rest }: Props) {
+export function FadingLayer({ isLeaving = false, onGone, style, children, ...rest }: Props) {
   const isReduced = useReducedMotion();
   const [shown] = useState(() => new Animated.Value(0));
 
@@ -25,7 +25,7 @@ export function FadingLayer({ isLeaving, onGone, style, children, ...rest }: Pro
     const duration = isReduced ? 0 : DURATION_MS;
     const animation = Animated.timing(shown, { toValue, duration, useNativeDriver: nativeDriver });
     animation.start(({ finished }) => {
-      if (finished && isLeaving) onGone();
+      if (finished && isLeaving) onGone?.();
     });
     return () => animation.stop();
   }, [shown, isLeaving]);

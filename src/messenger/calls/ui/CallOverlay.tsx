@@ -3,8 +3,10 @@ import { Text, View } from 'react-native';
 import { SaidText } from '#/ui/reader';
 import { useChat } from '../../chat/useChat';
 import { TileContext } from '../../seams/tileSeams';
+import { Avatar } from '../../ui/Avatar';
 import { initialOf } from '../../ui/people';
 import { themedStyles } from '../../ui/ThemeProvider';
+import { useMember } from '../../ui/useMember';
 import { formatCallDuration } from '../callLog';
 import type { CallState } from '../callState';
 import { CallPage, Control, Controls, PrivacyLine, TalkControls, useRinging } from './parts';
@@ -48,7 +50,8 @@ export function CallOverlay() {
 function Call({ call }: { call: CallState }) {
   const styles = useStyles();
   const { phase, peerId, relayOnly, endReason, connectedAt } = call;
-  const name = useChat((chat) => chat.nameFor(peerId ?? '') ?? chat.handleFor(peerId ?? '')) || 'Someone';
+  const { name: knownName, color } = useMember(peerId ?? '');
+  const name = knownName || 'Someone';
   const status = {
     idle: '',
     dialing: 'Calling…',
@@ -59,10 +62,8 @@ function Call({ call }: { call: CallState }) {
   }[phase];
   return (
     <CallPage label={`Call with ${name}`} canLeave={phase === 'connecting' || phase === 'connected'}>
-      <View aria-hidden style={styles.face}>
-        <Text allowFontScaling={false} style={styles.initial}>
-          {initialOf(name)}
-        </Text>
+      <View style={styles.face}>
+        <Avatar label={initialOf(name)} color={color} size={112} radius={56} />
       </View>
       <Text role="heading" numberOfLines={1} style={styles.name}>
         {name}
@@ -114,17 +115,7 @@ function CallControls({ phase }: Pick<CallState, 'phase'>) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  face: {
-    width: 112,
-    height: 112,
-    borderRadius: 56,
-    alignItems: 'center',
-    justifyContent: 'center',
-    marginTop: 32,
-    marginBottom: 10,
-    backgroundColor: theme.surface,
-  },
-  initial: { fontSize: 42, fontWeight: '700', color: theme.text },
+  face: { marginTop: 32, marginBottom: 10 },
   name: { maxWidth: '100%', fontSize: 25, lineHeight: 33, fontWeight: '700', color: theme.text },
   status: { fontSize: 16, lineHeight: 23, fontVariant: ['tabular-nums'], color: theme.textSecondary },
 }));

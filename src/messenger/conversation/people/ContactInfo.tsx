@@ -76,7 +76,7 @@ export function ContactInfo() {
           <Avatar label={name ? initialOf(name) : initial} color={avatarColor(colorIndex)} photo={photo} size={68} />
           <Pressable
             role="button"
-            aria-label={t('messages.conversationDetail.your_name_for_them')}
+            aria-label={`${name ?? handle}, ${t('messages.conversationDetail.your_name_for_them')}`}
             onPress={() => setNaming(true)}
             style={({ pressed }) => [styles.nameLine, pressed && styles.pressed]}
           >
@@ -128,6 +128,7 @@ export function ContactInfo() {
         <Card>
           <Row
             isDanger
+            isAct
             label={t('messages.conversationDetail.block_name', { name: shortName })}
             onPress={confirmBlock}
           />
@@ -136,7 +137,7 @@ export function ContactInfo() {
             label={t('messages.conversationDetail.report_name', { name: shortName })}
             onPress={() => stack.navigate('Report', { handle, peerId })}
           />
-          <Row isDanger label={t('messages.conversationDetail.delete_this_chat')} onPress={confirmDelete} />
+          <Row isDanger isAct label={t('messages.conversationDetail.delete_this_chat')} onPress={confirmDelete} />
         </Card>
       </ScrollView>
       {isNaming && <NameSheet peer={peerId} handle={handle} name={name} onClose={() => setNaming(false)} />}

@@ -126,31 +126,38 @@ function MessageRow({ message, layout, peer, onPhoto, onOpenOnce, onForward }: M
     );
   }
   return (
-    <View style={side}>
-      {oneTime && media ? (
-        <SealedCard text={sealedText(message)} onPress={sendAgain} />
-      ) : (
-        <Bubble
-          out={out}
-          place={place}
-          hasFailed={hasFailed}
-          onPress={sendAgain}
-          onLongPress={() => onForward(message)}
-        >
-          <MessageContent
-            text={text}
+    <>
+      <View style={side}>
+        {oneTime && media ? (
+          <SealedCard text={sealedText(message)} onPress={sendAgain} />
+        ) : (
+          <Bubble
             out={out}
-            media={media}
-            isForwarded={forwarded}
+            place={place}
             hasFailed={hasFailed}
-            onPhoto={onPhoto}
-            onHold={() => onForward(message)}
-          />
-        </Bubble>
-      )}
-      {text !== '' && <PhoneVerdict text={text} />}
+            onPress={sendAgain}
+            onLongPress={() => onForward(message)}
+          >
+            <MessageContent
+              text={text}
+              out={out}
+              media={media}
+              isForwarded={forwarded}
+              hasFailed={hasFailed}
+              onPhoto={onPhoto}
+              onHold={() => onForward(message)}
+            />
+          </Bubble>
+        )}
+      </View>
+      {text !== '' && <PhoneVerdict text={text} out={out} />}
       {showsMeta && (
-        <Pressable disabled={!sendAgain} accessible={sendAgain !== undefined} onPress={sendAgain} style={styles.meta}>
+        <Pressable
+          disabled={!sendAgain}
+          accessible={sendAgain !== undefined}
+          onPress={sendAgain}
+          style={[styles.meta, out && styles.ownMeta]}
+        >
           {out ? (
             <>
               {oneTime && <OneTimeIcon color={theme.faint} size={12} />}
@@ -161,7 +168,7 @@ function MessageRow({ message, layout, peer, onPhoto, onOpenOnce, onForward }: M
           )}
         </Pressable>
       )}
-    </View>
+    </>
   );
 }
 
@@ -178,6 +185,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.bubbleIn,
   },
   spentText: { flexShrink: 1, fontSize: 13.5, lineHeight: 19, fontStyle: 'italic', color: theme.faint },
-  meta: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingTop: 4 },
+  meta: { alignSelf: 'flex-start', flexDirection: 'row', alignItems: 'center', gap: 4, paddingTop: 4 },
+  ownMeta: { alignSelf: 'flex-end' },
   time: { fontSize: 11, lineHeight: 15, fontVariant: ['tabular-nums'], color: theme.faint },
 }));

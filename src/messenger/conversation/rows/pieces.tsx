@@ -1,5 +1,6 @@
 import type { ComponentType, ReactNode } from 'react';
 import { Image, Pressable, Text, View } from 'react-native';
+import { BalancedText } from '#/platform/balancedText';
 import { isVoiceNote } from '../../chat/conversations';
 import type { KeptMedia } from '../../chat/records';
 import { useMedia } from '../../chat/useChat';
@@ -29,12 +30,12 @@ export function SystemLine({ icon: Icon, children, color, onPress }: SystemLineP
   const { theme } = useTheme();
   const ink = color ?? theme.muted;
   const line = (
-    <>
+    <BalancedText style={[styles.systemText, { color: ink }]}>
       <View style={styles.systemIcon}>
         <Icon color={ink} size={12} />
       </View>
-      <Text style={[styles.systemText, { color: ink }]}>{children}</Text>
-    </>
+      {children}
+    </BalancedText>
   );
   if (!onPress) return <View style={styles.system}>{line}</View>;
   return (
@@ -186,18 +187,11 @@ export function SealedCard({ text, hint, onPress, children }: SealedProps) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  system: {
-    flexDirection: 'row',
-    alignItems: 'flex-start',
-    alignSelf: 'center',
-    gap: 6,
-    maxWidth: '92%',
-    paddingVertical: 6,
-    paddingHorizontal: 10,
-  },
+  system: { alignSelf: 'center', justifyContent: 'center', maxWidth: 290, paddingVertical: 6 },
   tappable: { minHeight: 48 },
-  systemIcon: { height: 18, justifyContent: 'center' },
-  systemText: { flexShrink: 1, fontSize: 12, lineHeight: 18, textAlign: 'center' },
+  /** It stands in the first line, before the words. */
+  systemIcon: { width: 18, height: 12, transform: [{ translateY: 2 }] },
+  systemText: { fontSize: 12, lineHeight: 18, textAlign: 'center' },
   pressed: { opacity: 0.6 },
   bubble: { maxWidth: '100%', gap: 5, paddingHorizontal: 13, paddingVertical: 8, borderRadius: radius.bubble },
   own: { alignSelf: 'flex-end', backgroundColor: theme.bubbleOut },

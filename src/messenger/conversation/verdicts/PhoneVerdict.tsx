@@ -18,12 +18,18 @@ export function VerdictProvider({ children }: { children: ReactNode }) {
   return <VerdictContext value={verdicts}>{children}</VerdictContext>;
 }
 
-/** What the client reports say of each phone number in a text. */
-export function PhoneVerdict({ text }: { text: string }) {
+interface Props {
+  text: string;
+  /** The text is the user's own: it stands on the right. */
+  out: boolean;
+}
+
+/** What the client reports say of each phone number in a text. A warning is as wide as the thread. */
+export function PhoneVerdict({ text, out }: Props) {
   const verdicts = useContext(VerdictContext);
   // Most texts hold no number and need neither a lookup nor a subscription.
   const numbers = /\d.*\d.*\d/s.test(text) ? numbersIn(text) : [];
-  return verdicts && numbers.length > 0 ? <Lines verdicts={verdicts} numbers={numbers} /> : null;
+  return verdicts && numbers.length > 0 ? <Lines verdicts={verdicts} numbers={numbers} out={out} /> : null;
 }
 
 interface Found {
@@ -35,7 +41,12 @@ interface Found {
 const numbersIn = (text: string): Found[] =>
   detectNumbers(text).map(({ e164, startsAt, endsAt }) => ({ e164, written: text.slice(startsAt, endsAt).trim() }));
 
-function Lines({ verdicts, numbers }: { verdicts: Verdicts; numbers: readonly Found[] }) {
+interface LinesProps extends Pick<Props, 'out'> {
+  verdicts: Verdicts;
+  numbers: readonly Found[];
+}
+
+function Lines({ verdicts, numbers, out }: LinesProps) {
   const styles = useStyles();
   const asked = useRef('');
   useEffect(() => {
@@ -47,20 +58,26 @@ function Lines({ verdicts, numbers }: { verdicts: Verdicts; numbers: readonly Fo
   return (
     <View style={styles.lines}>
       {numbers.map(({ e164, written }) => (
-        <Line key={e164} verdicts={verdicts} number={e164} written={numbers.length > 1 ? written : undefined} />
+        <Line
+          key={e164}
+          verdicts={verdicts}
+          number={e164}
+          out={out}
+          written={numbers.length > 1 ? written : undefined}
+        />
       ))}
     </View>
   );
 }
 
-interface LineProps {
+interface LineProps extends Pick<Props, 'out'> {
   verdicts: Verdicts;
   number: string;
   /** Tells which of several numbers is meant. */
   written?: string;
 }
 
-function Line({ verdicts, number, written }: LineProps) {
+function Line({ verdicts, number, out, written }: LineProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -68,7 +85,7 @@ function Line({ verdicts, number, written }: LineProps) {
   if (entry?.status !== 'done') return null;
   if (entry.verdict.flagged) return <Warning number={number} written={written} verdict={entry.verdict} />;
   return (
-    <View style={styles.clear}>
+    <View style={[styles.clear, out && styles.ownClear]}>
       <CheckIcon color={theme.muted} size={12} />
       <Text style={styles.clearText}>
         {written && `${written} · `}
@@ -123,7 +140,8 @@ function Warning({ number, written, verdict: { count, categories } }: WarningPro
 const useStyles = themedStyles((theme) => ({
   lines: { gap: 5 },
   clear: { flexDirection: 'row', alignItems: 'center', gap: 5, paddingVertical: 4 },
-  clearText: { flexShrink: 1, fontSize: 11.5, lineHeight: 17, color: theme.muted },
+  ownClear: { alignSelf: 'flex-end' },
+  clearText: { flexShrink: 1, fontSize: 12, lineHeight: 17, color: theme.muted },
   warning: {
     minHeight: 48,
     justifyContent: 'center',

@@ -18,7 +18,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { TileContext } from '../../seams/tileSeams';
 import { Header } from '../Header';
 import { themedStyles, useTheme } from '../ThemeProvider';
-import { radius } from '../tokens';
+import { radius, tokens } from '../tokens';
 import { useSecureScreen } from '../useSecureScreen';
 
 // The building blocks of the messenger's plainer pages.
@@ -130,7 +130,8 @@ export function Toggle({ value, onValueChange, label }: ToggleProps) {
       aria-label={label}
       value={value}
       onValueChange={onValueChange}
-      trackColor={{ true: theme.accent, false: theme.surface2 }}
+      // Seen on the ground of a card.
+      trackColor={{ true: theme.accent, false: tokens.color.borderStrong }}
       thumbColor="#fff"
       // The browser's form has a colour of its own for the thumb while it is on.
       {...{ activeThumbColor: '#fff' }}

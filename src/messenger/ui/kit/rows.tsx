@@ -24,10 +24,22 @@ interface RowProps {
   /** Stands at the end; without it, what can be pressed has an arrow. */
   right?: ReactNode;
   isDanger?: boolean;
+  /** A tap does something here and leads to no other page: no arrow. */
+  isAct?: boolean;
   onPress?: () => void;
 }
 
-export function Row({ label, sub, icon, value, isGood = false, right, isDanger = false, onPress }: RowProps) {
+export function Row({
+  label,
+  sub,
+  icon,
+  value,
+  isGood = false,
+  right,
+  isDanger = false,
+  isAct = false,
+  onPress,
+}: RowProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const content = (
@@ -38,7 +50,7 @@ export function Row({ label, sub, icon, value, isGood = false, right, isDanger =
         {!!sub && <Text style={styles.sub}>{sub}</Text>}
       </View>
       {!!value && <Text style={[styles.value, isGood && styles.good]}>{value}</Text>}
-      {right ?? (onPress && <ChevronIcon color={theme.muted} size={14} />)}
+      {right ?? (onPress && !isAct && <ChevronIcon color={theme.muted} size={14} />)}
     </>
   );
   if (!onPress) return <View style={styles.row}>{content}</View>;
