@@ -114,12 +114,24 @@ test('a shout goes up without its phone number, and its answer leads into the me
   const sheet = reader.page.getByRole('dialog', { name: 'Answering Noor' });
   await sheet.getByRole('textbox').fill('Mine is in Headingley, and kind.');
   await assertAccessible(reader.page);
+  // The app ends before the messenger has signed in: the answer goes out the next time.
+  await stage.control('rules', { path: '/messenger/messages/auth/handoff', status: 503, times: 1 });
   await button(sheet, 'Send to Messages').click();
+  await reader.page.waitForTimeout(600);
+  await reader.page.reload();
+  await tab(reader.page, 'Messages').click();
   await shown(reader.page, 'Mine is in Headingley, and kind.').waitFor();
   await button(reader.page, '@noor').last().waitFor();
   await button(poster.page, /1 reply to your shout/).click();
   await shown(poster.page, 'Mine is in Headingley, and kind.').waitFor();
   await shown(poster.page, /From Shout · Ask a question/i).waitFor();
+  await button(poster.page, 'Accept').click();
+  await field(poster.page, 'Message').waitFor();
+  await button(poster.page, 'Back').last().click();
+  await button(poster.page, 'Back').last().click();
+  // Read and accepted, it is in no other list.
+  await button(poster.page, '1 shout conversation').click();
+  await button(poster.page, /Mine is in Headingley/).waitFor();
 
   await button(reader.page, 'Back').last().click();
   await button(reader.page, 'Put up a shout').waitFor();

@@ -11,6 +11,7 @@ import { pressMessengerBack } from '../navigation/useMessengerBack';
 import { MessagesTile } from '../root/MessagesTile';
 import { QrScanner } from './QrScanner';
 import { useHandoff } from './useHandoff';
+import { useKeptAnswers } from './useKeptAnswers';
 import { useSeams } from './useSeams';
 
 /** Carries the messenger over the main stack. `isInFront`: no gate lies over it, and it is not hidden. */
@@ -59,6 +60,7 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
     if (!isInFront) endScan(null);
   }, [isInFront]);
 
+  useKeptAnswers();
   const seams = { ...useSeams(isInFront && isActive, scanCode), onUnreadable: giveUp };
 
   if (hasFailed) {

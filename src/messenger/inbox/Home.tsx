@@ -11,7 +11,7 @@ import { PlusIcon, QrIcon, ScanIcon, SearchIcon } from '../ui/icons';
 import { SheetText, SheetTitle } from '../ui/sheetParts';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
-import { badgeCounts, type InboxFilter } from './inboxLists';
+import type { InboxFilter } from './inboxLists';
 import { MessagesTab } from './MessagesTab';
 import { useScanCode } from './scanCode';
 import { stubFor, stubOf } from './stubs';
@@ -30,7 +30,6 @@ export function Home() {
   const [filter, setFilter] = useState<InboxFilter>('all');
   const [isAdding, setAdding] = useState(false);
   const [hasActions, setActions] = useState(false);
-  const shoutAnswers = useChat((chat) => badgeCounts(chat).shoutAnswers);
   const isContacts = filter === 'saved';
 
   useRequests(() => {
@@ -45,7 +44,7 @@ export function Home() {
 
   return (
     <View style={styles.page}>
-      <MessagesTab filter={filter} onFilter={setFilter} shoutsBadge={shoutAnswers} onSheetOpen={setActions} />
+      <MessagesTab filter={filter} onFilter={setFilter} onSheetOpen={setActions} />
       {!hasActions && !isAdding && (
         <Pressable
           role="button"

@@ -14,7 +14,7 @@ import { CallsTab } from './CallsTab';
 import { ChatActionSheet } from './ChatActionSheet';
 import { InboxList } from './InboxList';
 import { InboxTabs } from './InboxTabs';
-import { allItems, groupTabItems, type InboxFilter, inboxOf, unreadItems } from './inboxLists';
+import { allItems, badgeCounts, groupTabItems, type InboxFilter, inboxOf, unreadItems } from './inboxLists';
 import { PeopleList } from './PeopleList';
 import { EmptyButton, EmptyPage } from './parts';
 import type { ActionSheetThread } from './stubs';
@@ -23,13 +23,12 @@ import { useThreadActions } from './useThreadActions';
 interface Props {
   filter: InboxFilter;
   onFilter: (filter: InboxFilter) => void;
-  shoutsBadge?: number;
   /** Told whether the actions of a thread are open. */
   onSheetOpen: (isOpen: boolean) => void;
 }
 
 /** The inbox: what waits for an answer first, then everything else. */
-export function MessagesTab({ filter, onFilter, shoutsBadge = 0, onSheetOpen }: Props) {
+export function MessagesTab({ filter, onFilter, onSheetOpen }: Props) {
   const styles = useStyles();
   const t = useT();
   const { top } = useSafeAreaInsets();
@@ -45,7 +44,7 @@ export function MessagesTab({ filter, onFilter, shoutsBadge = 0, onSheetOpen }: 
   return (
     <View style={[styles.page, { paddingTop: top }]}>
       <Header title={t('messages.messagesTab.messages')} onGear={() => navigate('MessagesSettings')} />
-      {shoutsBadge > 0 && <ShoutReplies count={shoutsBadge} />}
+      <ShoutReplies />
       <InboxTabs filter={filter} badges={{ unread: unreadTotal, groups: invites }} onFilter={onFilter} />
       <View style={styles.content}>
         <TabContent key={filter} filter={filter} typed={typed} onType={setTyped} onActions={actions.open} />
@@ -60,10 +59,15 @@ export function MessagesTab({ filter, onFilter, shoutsBadge = 0, onSheetOpen }: 
   );
 }
 
-function ShoutReplies({ count }: { count: number }) {
+/** Leads to the conversations that began on the Shout board, which are in no other list. */
+function ShoutReplies() {
   const styles = useStyles();
   const { theme } = useTheme();
+  const t = useT();
   const { navigate } = useMessengerStack();
+  const unread = useChat((chat) => badgeCounts(chat).shoutAnswers);
+  const accepted = useChat((chat) => chat.conversations().filter(({ fromShout }) => fromShout).length);
+  if (unread + accepted === 0) return null;
   return (
     <Pressable
       role="button"
@@ -73,9 +77,11 @@ function ShoutReplies({ count }: { count: number }) {
       <ShoutIcon color={theme.gold} size={20} />
       <View style={styles.shoutWords}>
         <Text style={styles.shoutTitle}>
-          {count} {count === 1 ? 'reply' : 'replies'} to your shout
+          {unread > 0
+            ? `${unread} ${unread === 1 ? 'reply' : 'replies'} to your shout`
+            : t('messages.shoutsTab.shout_conversation_count', { count: accepted })}
         </Text>
-        <Text style={styles.shoutText}>See who answered</Text>
+        {unread > 0 && <Text style={styles.shoutText}>See who answered</Text>}
       </View>
       <Text aria-hidden style={styles.chevron}>
         ›

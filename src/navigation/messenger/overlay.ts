@@ -32,6 +32,8 @@ interface Target {
 export type CallPhase = 'none' | 'ringing' | 'taken' | 'ended';
 
 interface OverlayState extends Target {
+  /** Answers to Shout posts that the messenger has not taken yet, oldest first. */
+  waitingThreads: readonly InboundThread[];
   /** Follows from the next two, unless a page of the stack has come over the messenger. */
   visible: boolean;
   /** The user has opened it and not left it. */
@@ -68,6 +70,7 @@ const QUIET_MS = 3000;
 export function createMessengerOverlay() {
   const { get, patch, subscribe } = createStore<OverlayState>({
     ...NO_TARGET,
+    waitingThreads: [],
     visible: false,
     isWanted: false,
     isNeededByCall: false,
@@ -82,7 +85,6 @@ export function createMessengerOverlay() {
   let lastCounts: Promise<OwnCounts> = Promise.resolve({ ...NO_COUNTS, countedAt: 0 });
   /** The messenger's own counts are exact. Once it has reported them, the notification feed is no longer counted. */
   let hasReported = false;
-  let waitingThreads: InboundThread[] = [];
   let stopWaiting = () => {};
 
   async function readLastCounts(): Promise<OwnCounts> {
@@ -134,7 +136,7 @@ export function createMessengerOverlay() {
     messengerLayer.rise();
     change({
       ...NO_TARGET,
-      inboundThread: waitingThreads[0] ?? null,
+      inboundThread: get().waitingThreads[0] ?? null,
       ...target,
       isWanted: true,
       hasOpened: true,
@@ -142,6 +144,9 @@ export function createMessengerOverlay() {
     });
     inBackground(countFeed());
   }
+
+  const setThreads = (waitingThreads: readonly InboundThread[]) =>
+    patch({ waitingThreads, inboundThread: waitingThreads[0] ?? null });
 
   /** Mounts the messenger out of sight. */
   function startHidden() {
@@ -169,9 +174,8 @@ export function createMessengerOverlay() {
   function reset() {
     stopWaiting();
     hasReported = false;
-    waitingThreads = [];
     const isClosed = { isWanted: false, isNeededByCall: false, callPhase: 'none' } as const;
-    change({ ...NO_TARGET, ...isClosed, hasOpened: false, openNonce: 0, unread: NO_COUNTS });
+    change({ ...NO_TARGET, ...isClosed, waitingThreads: [], hasOpened: false, openNonce: 0, unread: NO_COUNTS });
   }
 
   return {
@@ -196,16 +200,15 @@ export function createMessengerOverlay() {
     actions: {
       /** Shows the messenger at its start page, or starts the conversation of a Shout answer. */
       open(thread?: InboundThread) {
-        if (thread && token) waitingThreads.push(thread);
+        if (thread && token) patch({ waitingThreads: [...get().waitingThreads, thread] });
         show({});
       },
       openConversation: (peerId: string) => show({ openConversationPeerId: peerId }),
       openWithShareCode: (code: string) => show({ inboundShareCode: code }),
       /** The messenger has taken the thread; the next one follows. */
-      clearInboundThread() {
-        waitingThreads.shift();
-        patch({ inboundThread: waitingThreads[0] ?? null });
-      },
+      clearInboundThread: () => setThreads(get().waitingThreads.slice(1)),
+      /** Those that the app had not sent when it ended come first. */
+      restoreThreads: (threads: readonly InboundThread[]) => setThreads([...threads, ...get().waitingThreads]),
       clearOpenConversation: () => patch({ openConversationPeerId: null }),
       clearInboundShareCode: () => patch({ inboundShareCode: null }),
       /** For a call that a push has announced. */
