@@ -37,6 +37,7 @@ export const VALUES = {
   caveo_biometric_lock_enabled: 'phone',
   presenceDeviceId: 'phone',
   kestrava_push_token_stale: 'phone',
+  kestrava_launch_push: 'phone',
   signup_v2_token: 'phone',
   // The messenger's switches, and what it does only once.
   readReceipts: 'phone',

@@ -5,6 +5,13 @@ type Task = (event: { data: object }) => Promise<void>;
 let mockTask: Task = async () => {};
 jest.mock('expo-task-manager', () => ({ defineTask: (_name: string, task: Task) => (mockTask = task) }));
 let mockIsActive = false;
+const mockStored = new Map<string, string>();
+jest.mock('./storage', () => ({
+  storage: {
+    get: async (key: string) => mockStored.get(key) ?? null,
+    set: async (key: string, value: string) => void mockStored.set(key, value),
+  },
+}));
 jest.mock('./appState', () => ({ isAppActive: () => mockIsActive, onAppActive: () => () => {} }));
 
 const phone = playNotifications();
@@ -54,4 +61,15 @@ test('the background takes pushes only while the app is away', async () => {
   mockIsActive = true;
   await mockTask({ data: { data } });
   expect(handler.mock.calls).toEqual([[data]]);
+});
+
+test('a push that has launched the app leads to its page once, whatever ends the app; its own notifications each time', async () => {
+  const tap = (id: string, data: object) => phone.answer(data, undefined, id);
+  const starts = async () => [await push.launchData(), await push.launchData()].map((data) => data !== null);
+  tap('message 1', { type: 'alarm', alarm_id: 'a1' });
+  expect(await starts()).toEqual([true, false]);
+  tap('message 2', { type: 'alarm', alarm_id: 'a1' });
+  expect(await starts()).toEqual([true, false]);
+  tap('alarm a1', { type: 'alarm', alarm_id: 'a1', shownByApp: '1' });
+  expect(await starts()).toEqual([true, true]);
 });

@@ -1,6 +1,6 @@
 import * as Notifications from 'expo-notifications';
 import * as TaskManager from 'expo-task-manager';
-import { inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/inBackground';
 import { isAppActive } from './appState';
 import { makeChannels } from './native/libraries/channels';
 import { endDeclinedCall } from './native/libraries/incomingCall';
@@ -11,6 +11,7 @@ import {
   showNotification,
 } from './native/libraries/notifications';
 import type { PushClient, PushData } from './push.types';
+import { storage } from './storage';
 
 const BACKGROUND_TASK = 'kestrava-background-push';
 
@@ -24,6 +25,21 @@ const dataOf = (notification: Notifications.Notification) => (notification.reque
 
 /** The library reports each token that it reads as a new one: only another one than this has changed. */
 let tokenAsRead: string | null = null;
+
+/** The push that has launched the app last. */
+const LAUNCH_KEY = 'kestrava_launch_push';
+
+/**
+ * When the system has ended the app, the push that had launched it is reported again at the next start. The app's own
+ * notifications are not, and have fixed ids: another press on one counts.
+ */
+async function isFirstLaunch(notification: Notifications.Notification): Promise<boolean> {
+  const { identifier } = notification.request;
+  if (isShownByApp(notification)) return true;
+  if ((await storage.get(LAUNCH_KEY).catch(() => null)) === identifier) return false;
+  await storage.set(LAUNCH_KEY, identifier).catch(ignoreFailure);
+  return true;
+}
 
 /** In front the phone shows only what the app itself has made: pushes reach their listeners. */
 Notifications.setNotificationHandler({
@@ -74,8 +90,8 @@ export const push: PushClient = {
     return () => subscription.remove();
   },
   async launchData() {
-    const response = Notifications.getLastNotificationResponse();
-    return response ? dataOf(response.notification) : null;
+    const notification = Notifications.getLastNotificationResponse()?.notification;
+    return notification && (await isFirstLaunch(notification)) ? dataOf(notification) : null;
   },
   handleInBackground(handler) {
     TaskManager.defineTask<TaskData>(BACKGROUND_TASK, async ({ data }) => {

@@ -61,8 +61,8 @@ export function playNotifications() {
     /** What the user did last with a notification; it stays until it is taken. */
     latest: null as Response | null,
     /** The user taps a notification or one of its buttons, which also reaches those who listen. */
-    answer(data: object, actionIdentifier = 'expo.modules.notifications.actions.DEFAULT') {
-      const request = { identifier: 'x', trigger: null, content: { data } };
+    answer(data: object, actionIdentifier = 'expo.modules.notifications.actions.DEFAULT', identifier = 'x') {
+      const request = { identifier, trigger: null, content: { data } };
       phone.latest = { actionIdentifier, notification: { date: 1, request } };
       DeviceEventEmitter.emit('onDidReceiveNotificationResponse', phone.latest);
     },
