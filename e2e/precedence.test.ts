@@ -2,7 +2,18 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Locator, Page, Route } from 'playwright-core';
 import { type COMERS, type FRONTS, PAIRS } from '../src/navigation/testing/precedenceTable.ts';
-import { button, field, heading, openRoute, type Phone, PIN, putAway, setTestStage, tab } from './harness.ts';
+import {
+  button,
+  field,
+  heading,
+  openRoute,
+  type Phone,
+  PIN,
+  pressBack,
+  putAway,
+  setTestStage,
+  tab,
+} from './harness.ts';
 
 const stage = setTestStage();
 
@@ -62,10 +73,10 @@ const PUT_IN_FRONT: Record<keyof typeof FRONTS, (subject: Subject) => Promise<un
       .or(page.getByRole('tab', { name: 'Messages' }))
       .first()
       .waitFor();
-    while (!(await button(page, 'End').count())) {
+    await until(page, async () => {
       await emit(page, 'accept');
-      await settle(page);
-    }
+      return button(page, 'End').count();
+    });
   },
   safety: ({ page }) => openRoute(page, 'NineNineNine'),
   update: forceUpdate,
@@ -112,29 +123,38 @@ async function settle(page: Page) {
   }
 }
 
+/** Lets time pass until this holds. */
+async function until(page: Page, holds: () => Promise<unknown>) {
+  for (let turn = 0; !(await holds()); turn += 1) {
+    assert(turn < 60, `${holds} does not come to hold`);
+    await settle(page);
+  }
+}
+
 async function start(subject: Subject) {
   subject.answers = { isUpdateForced: false, hasCheckin: false, isTokenOld: false };
   await subject.page.reload();
-  while (!(await subject.page.getByRole('tab').count())) {
-    await subject.page.clock.runFor(1000);
-    await subject.page.waitForTimeout(20);
-    const pin = subject.page.getByLabel('PIN');
+  const pin = subject.page.getByLabel('PIN');
+  await until(subject.page, async () => {
     if (await pin.count()) await pin.pressSequentially(PIN).catch(() => {});
-  }
+    return subject.page.getByRole('tab').count();
+  });
   await settle(subject.page);
 }
 
-/** Whether a finger meets it, now or soon. */
+async function meetsNow(page: Page, thing: keyof typeof SIGNS): Promise<boolean> {
+  const sign = SIGNS[thing](page).last();
+  if (!(await sign.count())) return false;
+  return sign.hover({ trial: true, timeout: 300 }).then(
+    () => true,
+    () => false,
+  );
+}
+
+/** The same, now or soon. */
 async function meets(page: Page, thing: keyof typeof SIGNS): Promise<boolean> {
   for (let turn = 0; turn < 12; turn += 1) {
-    const sign = SIGNS[thing](page).last();
-    const isMet =
-      (await sign.count()) > 0 &&
-      sign.hover({ trial: true, timeout: 300 }).then(
-        () => true,
-        () => false,
-      );
-    if (await isMet) return true;
+    if (await meetsNow(page, thing)) return true;
     await settle(page);
   }
   return false;
@@ -145,6 +165,16 @@ async function openSubject(): Promise<Subject> {
   const subject: Subject = { ...phone, answers: { isUpdateForced: false, hasCheckin: false, isTokenOld: false } };
   await phone.context.route(`${stage.standIn.url}/**`, (route) => answer(subject, route));
   return subject;
+}
+
+async function hold(target: Locator) {
+  const page = target.page();
+  await until(page, () => target.count());
+  await target.hover();
+  await page.mouse.down();
+  await page.clock.runFor(2100);
+  await page.mouse.up();
+  await settle(page);
 }
 
 /** Lets it come over everything in turn, and tells where the order was another one. */
@@ -177,6 +207,47 @@ test('a finger meets what the order of precedence has in front', async () => {
   assert.deepEqual(faults, []);
 });
 
+test('what was covered is there again, and what she has opened herself leads home', async () => {
+  const subject = await openSubject();
+  const { page } = subject;
+  const isMet = async (thing: keyof typeof SIGNS) => assert(await meets(page, thing), thing);
+  const inMessenger = () => button(page, 'New').hover({ trial: true });
+  const letAlarmCome = async () => {
+    await push(page, alarmPush);
+    await isMet('alarm');
+  };
+  await start(subject);
+  await tab(page, 'Messages').click();
+  await inMessenger();
+
+  await letAlarmCome();
+  await pressBack(page);
+  await inMessenger();
+
+  // A message is read over the alarm's page: leaving the messenger does not cost her that page.
+  await letAlarmCome();
+  await push(page, { event_type: 'messages.new_message', thread_id: 'u-noor' }, true);
+  await until(page, () => button(page, 'New').isVisible());
+  await pressBack(page);
+  await isMet('alarm');
+  await pressBack(page);
+
+  await PUT_IN_FRONT.call(subject);
+  await letAlarmCome();
+  await pressBack(page);
+  await isMet('call');
+  await button(page, 'End').click();
+
+  // Her own alarm, raised over the messenger, leads to the launcher when it is over.
+  await settle(page);
+  await tab(page, 'Messages').click();
+  await inMessenger();
+  await hold(tab(page, 'Shout'));
+  await hold(button(page, "Hold to cancel · I'm safe"));
+  await until(page, () => tab(page, 'Apps').count());
+  assert.equal(await tab(page, 'Apps').getAttribute('aria-selected'), 'true');
+});
+
 test('a call comes over what may wait, and rings by a notification where it has to', async () => {
   const caller = await stage.openPhoneOf('noor');
   const noor = caller.page;
@@ -194,7 +265,7 @@ test('a call comes over what may wait, and rings by a notification where it has 
     .last()
     .fill('Hello');
   await button(noor, 'Send').click();
-  while (!(await button(page, 'Accept').count())) await settle(page);
+  await until(page, () => button(page, 'Accept').count());
   await button(page, 'Accept').click();
   await settle(page);
 
@@ -207,5 +278,5 @@ test('a call comes over what may wait, and rings by a notification where it has 
   assert.deepEqual(faults, []);
   // The lock is in front at the end.
   const hasRung = () => page.evaluate(() => window.phone.calls.some(({ method }) => method === 'showIncomingCall'));
-  while (!(await hasRung())) await settle(page);
+  await until(page, () => hasRung());
 });
