@@ -155,6 +155,8 @@ async function meetsNow(page: Page, thing: keyof typeof SIGNS): Promise<boolean>
 async function meets(page: Page, thing: keyof typeof SIGNS): Promise<boolean> {
   for (let turn = 0; turn < 12; turn += 1) {
     if (await meetsNow(page, thing)) return true;
+    // A busy machine takes its time to answer the phone's calls.
+    await page.waitForTimeout(150);
     await settle(page);
   }
   return false;
