@@ -227,8 +227,11 @@ test('a draft stays, and the back button takes what lies on top', async () => {
   await button(page, 'Accept').click();
   await page.getByRole('timer').waitFor();
   await pressBack(page);
-  await tab(page, 'Messages').click();
+  // The call goes on above the launcher, and a tap on it leads back.
+  await button(page, 'Check in on me').waitFor();
+  await button(page, /^\d:\d\d$/).click();
   await button(page, 'End').click();
+  await tab(page, 'Messages').click();
   await button(page, /^@theo/).click();
   assert.equal(await message.inputValue(), 'Half a sentence');
   assert.equal(await page.getByText('Waiting on you').count(), 0);

@@ -4,6 +4,7 @@ export { deafSecond } from './deafSecond';
 export { front, useFrontLevel } from './front';
 export { holds } from './holds';
 export { pageIsLeft, pinLayer } from './layers';
+export { type CallLine, callLine } from './messenger/callLine';
 export { MessagesTileProvider, useMessagesTile } from './messenger/MessagesTileProvider';
 export type { CallPhase, InboundThread } from './messenger/overlay';
 export { emergencyCard, openOutcome, openRoute, routeRequests } from './openRoute';

@@ -1,5 +1,6 @@
 import { type ComponentType, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { type Gate, UpdateBanner, useDisclaimer, useWelcomeCodes } from '#/gates';
 import { useLanguagePicker } from '#/i18n';
@@ -14,6 +15,7 @@ import { AppLockScreen, useAppLock } from '#/ui/lock';
 import { useLayersWait } from '#/ui/modal';
 import { Covered, InSight } from '#/ui/reader';
 import { colors, useTheme } from '#/ui/theme';
+import { CallLine } from './CallLine';
 import { DeafSecond } from './DeafSecond';
 import { MainStack } from './MainStack';
 import { heard } from './push/heard';
@@ -73,13 +75,15 @@ export function AppNavigator() {
   const isWelcomeUp = welcomeKey !== undefined && welcomeCodes.hydrated && !welcomeCodes.isAccepted(welcomeKey);
   const tab = messenger.visible ? 'messages' : facts?.tab;
   // The bar stays when the session ends, as long as its page is open: a hold then leads to the emergency number.
-  const hasBar = !isWelcomeUp && (messenger.visible ? messenger.atRoot : tab !== undefined && !readingOverlayOpen);
+  const hasBar = !isWelcomeUp && (messenger.visible ? messenger.hasBar : tab !== undefined && !readingOverlayOpen);
 
   // A hold is finished first: a gate or the messenger would take away what the finger rests on.
   const gate = useGate(isStarting || !hasSplashStood);
   const activeTab = useSteadyUnderFinger(hasBar ? tab : undefined);
   const isMessengerVisible = useSteadyUnderFinger(messenger.visible);
   const isMessengerShown = isMessengerVisible && gate === null;
+  const isCallHidden = useSteadyUnderFinger(messenger.callPhase === 'taken' && !isMessengerShown);
+  const insets = useSafeAreaInsets();
   const isSplashOver = gate !== 'splash';
   const GateScreen = gate && GATE_SCREENS[gate];
 
@@ -111,46 +115,51 @@ export function AppNavigator() {
 
   return (
     <View style={[styles.window, { backgroundColor: theme.background }]} {...touches}>
-      <Covered by={isMessengerShown} style={styles.fill} pointerEvents={isMessengerShown ? 'none' : 'auto'}>
-        {GateScreen ? (
-          <GateScreen />
-        ) : (
-          <Covered by={isPinShown} style={styles.fill}>
-            <MainStack
-              initialRoute={hasSession ? 'Launcher' : 'Onboarding'}
-              onReady={() => setStackReady(true)}
-              onRoute={setRoute}
-            />
+      {isCallHidden && <CallLine onOpen={gate === null ? messenger.showCall : undefined} />}
+      <SafeAreaInsetsContext value={isCallHidden ? { ...insets, top: 0 } : insets}>
+        <View style={styles.fill}>
+          <Covered by={isMessengerShown} style={styles.fill} pointerEvents={isMessengerShown ? 'none' : 'auto'}>
+            {GateScreen ? (
+              <GateScreen />
+            ) : (
+              <Covered by={isPinShown} style={styles.fill}>
+                <MainStack
+                  initialRoute={hasSession ? 'Launcher' : 'Onboarding'}
+                  onReady={() => setStackReady(true)}
+                  onRoute={setRoute}
+                />
+              </Covered>
+            )}
+            {gate === null && lock.manualPinSetupRequested && (
+              <View
+                style={[
+                  StyleSheet.absoluteFill,
+                  { backgroundColor: colors.background },
+                  !isPinShown && { display: 'none' },
+                ]}
+              >
+                <InSight value={isPinShown}>
+                  <AppLockScreen />
+                </InSight>
+              </View>
+            )}
           </Covered>
-        )}
-        {gate === null && lock.manualPinSetupRequested && (
-          <View
-            style={[
-              StyleSheet.absoluteFill,
-              { backgroundColor: colors.background },
-              !isPinShown && { display: 'none' },
-            ]}
-          >
-            <InSight value={isPinShown}>
-              <AppLockScreen />
-            </InSight>
-          </View>
-        )}
-      </Covered>
-      {messenger.hasOpened && (
-        <View style={[StyleSheet.absoluteFill, !isMessengerShown && { display: 'none' }]}>
-          <InSight value={isMessengerShown}>
-            <MessagesHost isInFront={isMessengerShown} />
-          </InSight>
+          {messenger.hasOpened && (
+            <View style={[StyleSheet.absoluteFill, !isMessengerShown && { display: 'none' }]}>
+              <InSight value={isMessengerShown}>
+                <MessagesHost isInFront={isMessengerShown} />
+              </InSight>
+            </View>
+          )}
+          <DeafSecond hasRaisingFoot={!isMessengerShown && !isPinShown && gate === null && hasRaisingFoot(route)} />
+          {gate === null && activeTab && (
+            <>
+              <HomeTabBar active={activeTab} navigation={tabBarNavigation} />
+              {!isMessengerShown && !isPinShown && <UpdateBanner />}
+            </>
+          )}
         </View>
-      )}
-      <DeafSecond hasRaisingFoot={!isMessengerShown && !isPinShown && gate === null && hasRaisingFoot(route)} />
-      {gate === null && activeTab && (
-        <>
-          <HomeTabBar active={activeTab} navigation={tabBarNavigation} />
-          {!isMessengerShown && !isPinShown && <UpdateBanner />}
-        </>
-      )}
+      </SafeAreaInsetsContext>
     </View>
   );
 }

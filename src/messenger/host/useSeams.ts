@@ -8,7 +8,7 @@ import { getPresenceDeviceId } from '#/api/presence';
 import { LOOKUP_APP_KEY } from '#/caveo/lookup';
 import { useLanguage } from '#/i18n';
 import { inBackground } from '#/inBackground';
-import { front, navigateRoot, routeRequests, useMessagesTile } from '#/navigation';
+import { callLine, front, navigateRoot, routeRequests, useMessagesTile } from '#/navigation';
 import { callAudio } from '#/platform/native/callAudio';
 import { incomingCall } from '#/platform/native/incomingCall';
 import { savePhoto } from '#/platform/native/photoSave';
@@ -75,7 +75,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
       navigateRoot('Search', { prefill: number });
     },
 
-    bottomBarInset: tile.atRoot ? floatingBarClearance(bottom) : 0,
+    bottomBarInset: tile.hasBar ? floatingBarClearance(bottom) : 0,
     lang: lang as TileSeams['lang'],
 
     getBackupPassword,
@@ -118,6 +118,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
       else notice.end();
       if (phase === 'none' || phase === 'ended') routeRequests.drop(({ route }) => route === 'Call');
     },
+    onCallLine: callLine.set,
     onCallRing: (on) => (on ? callAudio.startRingtone?.() : callAudio.stopRingtone?.()),
     onCallRingback: (on) => (on ? callAudio.startRingback?.() : callAudio.stopRingback?.()),
 

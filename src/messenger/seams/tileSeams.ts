@@ -1,5 +1,6 @@
 import { createContext } from 'react';
 import type { MessagesBackupSummary } from '#/api/backupState';
+import type { CallLine } from '#/navigation';
 import type { CallMedia } from '../calls/callMedia.types';
 import type { ChatMedia } from '../core/media';
 
@@ -84,6 +85,8 @@ export interface TileSeams {
   updateNativeCall?(callId: string, state: 'connecting' | 'connected' | 'ended', endReason?: string): void;
   /** The host shows the messenger for a call when nothing weightier is in front. */
   onCallPhase?(phase: CallPhase): void;
+  /** A call that runs, for the pages that hide it; null without one. */
+  onCallLine?(line: CallLine | null): void;
   onCallRing?(on: boolean): void;
   onCallRingback?(on: boolean): void;
 

@@ -9,7 +9,15 @@ export function useMessagesTile() {
   const overlay = useContext(OverlayContext);
   if (!overlay) throw new Error('useMessagesTile must be used within MessagesTileProvider');
   const { unread, ...state } = useSyncExternalStore(overlay.subscribe, overlay.get);
-  return { ...state, ...overlay.actions, unreadMessages: unread.messages, unreadShoutAnswers: unread.shoutAnswers };
+  // A conversation covers the tab bar; a call in it leaves room for it, since a hold there may have to raise the alarm.
+  const hasBar = state.atRoot || state.callPhase !== 'none';
+  return {
+    ...state,
+    ...overlay.actions,
+    hasBar,
+    unreadMessages: unread.messages,
+    unreadShoutAnswers: unread.shoutAnswers,
+  };
 }
 
 export function MessagesTileProvider({ children }: { children: ReactNode }) {

@@ -7,22 +7,11 @@ import { Avatar } from '../../ui/Avatar';
 import { initialOf } from '../../ui/people';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { useMember } from '../../ui/useMember';
-import { formatCallDuration } from '../callLog';
 import type { CallState } from '../callState';
+import { callStatus } from '../callStatus';
 import { CallPage, Control, Controls, PrivacyLine, TalkControls, useRinging } from './parts';
 
 const ENDED_MS = 2500;
-
-const END_REASON_TEXT: Record<NonNullable<CallState['endReason']>, string> = {
-  hangup: 'Call ended',
-  'peer-hangup': 'Call ended',
-  declined: 'Declined',
-  'peer-declined': 'Declined',
-  busy: 'Busy',
-  'no-answer': 'No answer',
-  missed: 'Missed call',
-  failed: 'Call failed',
-};
 
 /** A call with one person, over everything in the messenger. */
 export function CallOverlay() {
@@ -49,17 +38,9 @@ export function CallOverlay() {
 
 function Call({ call }: { call: CallState }) {
   const styles = useStyles();
-  const { phase, peerId, relayOnly, endReason, connectedAt } = call;
+  const { phase, peerId, relayOnly } = call;
   const { name: knownName, color } = useMember(peerId ?? '');
   const name = knownName || 'Someone';
-  const status = {
-    idle: '',
-    dialing: 'Calling…',
-    ringing: 'Incoming call',
-    connecting: 'Connecting…',
-    connected: '',
-    ended: END_REASON_TEXT[endReason ?? 'hangup'],
-  }[phase];
   return (
     <CallPage label={`Call with ${name}`} canLeave={phase === 'connecting' || phase === 'connected'}>
       <View style={styles.face}>
@@ -69,9 +50,9 @@ function Call({ call }: { call: CallState }) {
         {name}
       </Text>
       {phase === 'connected' ? (
-        <Duration since={connectedAt ?? Date.now()} />
+        <Duration call={call} />
       ) : (
-        <SaidText style={styles.status}>{status}</SaidText>
+        <SaidText style={styles.status}>{callStatus(call, 0)}</SaidText>
       )}
       {phase !== 'ended' && <PrivacyLine isDirect={!relayOnly} />}
       <CallControls phase={phase} />
@@ -79,7 +60,7 @@ function Call({ call }: { call: CallState }) {
   );
 }
 
-function Duration({ since }: { since: number }) {
+function Duration({ call }: { call: CallState }) {
   const styles = useStyles();
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
@@ -88,7 +69,7 @@ function Duration({ since }: { since: number }) {
   }, []);
   return (
     <Text role="timer" style={styles.status}>
-      {formatCallDuration(now - since)}
+      {callStatus(call, now)}
     </Text>
   );
 }

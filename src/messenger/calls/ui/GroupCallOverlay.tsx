@@ -5,6 +5,7 @@ import { Avatar } from '../../ui/Avatar';
 import { avatarColor, colorFor } from '../../ui/people';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useMember } from '../../ui/useMember';
+import { groupCallStatus } from '../callStatus';
 import { CallPage, Control, Controls, PrivacyLine, TalkControls, useRinging } from './parts';
 
 /** A call of a group, over everything in the messenger. */
@@ -16,15 +17,15 @@ export function GroupCallOverlay() {
 
 function GroupCall({ isRinging }: { isRinging: boolean }) {
   const styles = useStyles();
-  const { groupId, participants, connected } = useChat((chat) => chat.groupCallState);
+  const call = useChat((chat) => chat.groupCallState);
+  const { groupId, participants, connected } = call;
   const name = useChat((chat) => chat.groupName(groupId ?? '')) || 'Group';
-  const inCall = connected.length > 0 ? `${connected.length + 1} on the call` : 'Group call';
   return (
     <CallPage label={`Call of ${name}`} canLeave={!isRinging}>
       <Text role="heading" numberOfLines={1} style={styles.name}>
         {name}
       </Text>
-      <SaidText style={styles.status}>{isRinging ? 'Incoming group call' : inCall}</SaidText>
+      <SaidText style={styles.status}>{groupCallStatus(call)}</SaidText>
       <PrivacyLine />
       <ScrollView style={styles.people} contentContainerStyle={styles.grid}>
         {participants.map((user) => (
