@@ -103,6 +103,10 @@ export const phone = {
   },
 };
 
+document.addEventListener('keydown', ({ key, isComposing }) => {
+  if (key === 'Escape' && !isComposing) phone.back();
+});
+
 /** The side of the phone that the platform layer uses; a person driving it needs none of this. */
 export const phoneSide = {
   get active() {

@@ -13,6 +13,7 @@ import {
 } from '#/navigation';
 import { listenAboveStack } from '#/platform/backButton';
 import { APP_PALETTES, AppPaletteContext } from '#/ui/frame';
+import { PageLayers } from '#/ui/modal';
 import { InSight } from '#/ui/reader';
 import { NightTheme, useTheme } from '#/ui/theme';
 import { ROUTE_SCREENS } from './routeScreens';
@@ -22,7 +23,11 @@ const Stack = createNativeStackNavigator<RootParamList>();
 /** Around every page. A sub-app with colours of its own is dark by day, too. */
 function Page({ name, children }: { name: RouteName; children: ReactNode }) {
   const { palette } = pageFacts(name);
-  const page = <InSight value={useIsFocused()}>{children}</InSight>;
+  const page = (
+    <InSight value={useIsFocused()}>
+      <PageLayers>{children}</PageLayers>
+    </InSight>
+  );
   if (!palette) return page;
   return (
     <NightTheme>

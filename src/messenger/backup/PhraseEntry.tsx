@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { KeyboardAvoidingView, StyleSheet } from 'react-native';
 import { unlearned } from '#/ui/kit/unlearned';
 import { SaidText } from '#/ui/reader';
 import { BottomSheet } from '../ui/BottomSheet';
@@ -35,28 +34,26 @@ export function PhraseEntry({ onCancel }: { onCancel: () => void }) {
   }
 
   return (
-    <KeyboardAvoidingView behavior="padding" style={StyleSheet.absoluteFill}>
-      <BottomSheet title="Enter your recovery phrase" onClose={onCancel} bottomInset={bottom}>
-        <SheetTitle>Enter your recovery phrase</SheetTitle>
-        <SheetText>The twelve words, in order. Casing and spacing do not matter.</SheetText>
-        <SheetActions>
-          <TextField
-            {...unlearned}
-            aria-label="Recovery phrase"
-            placeholder="twelve words"
-            autoCapitalize="none"
-            multiline
-            editable={!isBusy}
-            value={text}
-            onChangeText={setText}
-            style={styles.field}
-          />
-          {failure && <SaidText style={styles.failure}>{failure}</SaidText>}
-          <Button label={isBusy ? 'Unlocking' : 'Unlock my people'} disabled={!canTry} onPress={() => void unlock()} />
-          <Button kind="ghost" label="Cancel" onPress={onCancel} />
-        </SheetActions>
-      </BottomSheet>
-    </KeyboardAvoidingView>
+    <BottomSheet title="Enter your recovery phrase" onClose={onCancel} bottomInset={bottom}>
+      <SheetTitle>Enter your recovery phrase</SheetTitle>
+      <SheetText>The twelve words, in order. Casing and spacing do not matter.</SheetText>
+      <SheetActions>
+        <TextField
+          {...unlearned}
+          aria-label="Recovery phrase"
+          placeholder="twelve words"
+          autoCapitalize="none"
+          multiline
+          editable={!isBusy}
+          value={text}
+          onChangeText={setText}
+          style={styles.field}
+        />
+        {failure && <SaidText style={styles.failure}>{failure}</SaidText>}
+        <Button label={isBusy ? 'Unlocking' : 'Unlock my people'} disabled={!canTry} onPress={() => void unlock()} />
+        <Button kind="ghost" label="Cancel" onPress={onCancel} />
+      </SheetActions>
+    </BottomSheet>
   );
 }
 

@@ -1,4 +1,4 @@
-import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { ChatMessage, ConversationSummary, GroupSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
@@ -64,57 +64,55 @@ export function ForwardSheet({ message, search, onSearch, onClose }: Props) {
   };
 
   return (
-    <KeyboardAvoidingView behavior="padding" style={StyleSheet.absoluteFill}>
-      <BottomSheet title="Send to" onClose={leave} bottomInset={bottom}>
-        <View style={styles.head}>
-          <Text role="heading" style={styles.title}>
-            Send to
-          </Text>
-          <Pressable role="button" aria-label="Close" onPress={leave} style={styles.close}>
-            <Text aria-hidden style={styles.closeLabel}>
-              ×
-            </Text>
-          </Pressable>
-        </View>
-        <View style={styles.search}>
-          <SearchField placeholder="Search people and groups" value={search} onChange={onSearch} />
-        </View>
-        <Text style={styles.section}>Recent</Text>
-        {people.length + groups.length === 0 ? (
-          <Text style={styles.none}>No matches</Text>
-        ) : (
-          <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
-            {people.map((person) => (
-              <PersonTile key={person.userId} person={person} onPress={() => void sendTo(person.userId)} />
-            ))}
-            {groups.map((group) => (
-              <GroupTile key={group.id} group={group} onPress={() => sendToGroup(group.id)} />
-            ))}
-          </ScrollView>
-        )}
-        <Text style={styles.section}>Also</Text>
-        <View style={styles.entry}>
-          <Text aria-hidden style={styles.arrow}>
-            ↪
-          </Text>
-          <Text style={styles.entryText}>Forward with “Forwarded” label</Text>
-        </View>
-        <Pressable
-          role="button"
-          onPress={() => {
-            leave();
-            navigate('ShareCode');
-          }}
-          style={({ pressed }) => [styles.entry, styles.line, pressed && styles.pressed]}
-        >
-          <QrIcon color={theme.accent} size={19} />
-          <Text style={styles.entryText}>Share my code</Text>
-        </Pressable>
-        <Text style={styles.foot}>
-          Sharing outside Messages is off. A message here can only go to another person here.
+    <BottomSheet title="Send to" onClose={leave} bottomInset={bottom}>
+      <View style={styles.head}>
+        <Text role="heading" style={styles.title}>
+          Send to
         </Text>
-      </BottomSheet>
-    </KeyboardAvoidingView>
+        <Pressable role="button" aria-label="Close" onPress={leave} style={styles.close}>
+          <Text aria-hidden style={styles.closeLabel}>
+            ×
+          </Text>
+        </Pressable>
+      </View>
+      <View style={styles.search}>
+        <SearchField placeholder="Search people and groups" value={search} onChange={onSearch} />
+      </View>
+      <Text style={styles.section}>Recent</Text>
+      {people.length + groups.length === 0 ? (
+        <Text style={styles.none}>No matches</Text>
+      ) : (
+        <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
+          {people.map((person) => (
+            <PersonTile key={person.userId} person={person} onPress={() => void sendTo(person.userId)} />
+          ))}
+          {groups.map((group) => (
+            <GroupTile key={group.id} group={group} onPress={() => sendToGroup(group.id)} />
+          ))}
+        </ScrollView>
+      )}
+      <Text style={styles.section}>Also</Text>
+      <View style={styles.entry}>
+        <Text aria-hidden style={styles.arrow}>
+          ↪
+        </Text>
+        <Text style={styles.entryText}>Forward with “Forwarded” label</Text>
+      </View>
+      <Pressable
+        role="button"
+        onPress={() => {
+          leave();
+          navigate('ShareCode');
+        }}
+        style={({ pressed }) => [styles.entry, styles.line, pressed && styles.pressed]}
+      >
+        <QrIcon color={theme.accent} size={19} />
+        <Text style={styles.entryText}>Share my code</Text>
+      </Pressable>
+      <Text style={styles.foot}>
+        Sharing outside Messages is off. A message here can only go to another person here.
+      </Text>
+    </BottomSheet>
   );
 }
 

@@ -1,6 +1,7 @@
 import { Children, type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react';
 import { type FlatList, Keyboard, KeyboardAvoidingView, Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { OverPage } from '#/ui/modal';
 import { LongList } from '#/ui/parts/LongList';
 import { useMessengerStack } from '../navigation/routes';
 import { Header } from '../ui/Header';
@@ -97,7 +98,7 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
         {props.footer}
         <View style={{ height: props.spacer }} />
       </KeyboardAvoidingView>
-      {props.children}
+      {isCovered && <OverPage>{props.children}</OverPage>}
     </View>
   );
 }

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { PageLayers } from '#/ui/modal';
 import { BackupProvider } from '../backup/BackupProvider';
 import { RestoreGate } from '../backup/RestoreGate';
 import { Calls } from '../calls/ui/Calls';
@@ -24,15 +25,19 @@ export function Gate() {
   return (
     <HandleGate>
       <ChatProvider fallback={(progress) => <Splash progress={progress} />}>
-        <BackupProvider>
-          <OnceSeen>
-            <RestoreGate>
-              <Pages />
-            </RestoreGate>
-          </OnceSeen>
-        </BackupProvider>
-        <Badges />
-        <Calls />
+        <PageLayers>
+          <BackupProvider>
+            <OnceSeen>
+              <RestoreGate>
+                <PageLayers>
+                  <Pages />
+                </PageLayers>
+              </RestoreGate>
+            </OnceSeen>
+          </BackupProvider>
+          <Badges />
+          <Calls />
+        </PageLayers>
       </ChatProvider>
     </HandleGate>
   );

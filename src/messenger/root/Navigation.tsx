@@ -6,12 +6,16 @@ import {
   LinkingContext,
   LocaleDirContext,
   NavigationIndependentTree,
+  useIsFocused,
   useNavigationContainerRef,
 } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import type { ReactNode } from 'react';
 import { useContext } from 'react';
 import { I18nManager, StatusBar } from 'react-native';
 import { offerMessengerNavigation } from '#/platform/demo';
+import { PageLayers } from '#/ui/modal';
+import { InSight } from '#/ui/reader';
 import type { MessengerRoutes } from '../navigation/routes';
 import { useMessengerBack } from '../navigation/useMessengerBack';
 import { TileContext } from '../seams/tileSeams';
@@ -22,6 +26,14 @@ import { SCREENS } from './screens';
 const NO_LINKS = { options: undefined };
 
 const Stack = createNativeStackNavigator<MessengerRoutes>();
+
+function Page({ children }: { children: ReactNode }) {
+  return (
+    <InSight value={useIsFocused()}>
+      <PageLayers>{children}</PageLayers>
+    </InSight>
+  );
+}
 
 /**
  * The messenger's pages, in a container of their own. It is the bare one: the usual one listens to the phone's back
@@ -65,6 +77,7 @@ export function Navigation() {
             >
               <Stack.Navigator
                 initialRouteName="Home"
+                screenLayout={({ children }) => <Page>{children}</Page>}
                 screenOptions={{ headerShown: false, animation: 'none', contentStyle: { backgroundColor: theme.bg } }}
               >
                 {(Object.keys(SCREENS) as (keyof MessengerRoutes)[]).map((name) => (

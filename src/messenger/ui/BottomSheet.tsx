@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { FadingLayer, RisingView } from '#/ui/modal';
+import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { FadingLayer, OverPage, RisingView } from '#/ui/modal';
 import { useMessengerBack } from '../navigation/useMessengerBack';
 import { themedStyles } from './ThemeProvider';
 import { radius } from './tokens';
@@ -16,7 +16,7 @@ interface Props {
 }
 
 /**
- * Comes up from below, over the page that draws it. It is part of that page and no layer of its own: those lie above the
+ * Comes up from below, over the page that draws it and above the keyboard. It is part of that page and no layer of its own: those lie above the
  * lock and above an alarm. A tap beside it, or the back button, closes it.
  */
 export function BottomSheet({ title, onClose, bottomInset = 0, isFirm = false, children }: Props) {
@@ -26,19 +26,28 @@ export function BottomSheet({ title, onClose, bottomInset = 0, isFirm = false, c
     return true;
   });
   return (
-    <FadingLayer style={styles.cover}>
-      {isFirm ? (
-        <View style={styles.scrim} />
-      ) : (
-        <Pressable role="button" aria-label="Close" onPress={onClose} style={styles.scrim} />
-      )}
-      <RisingView distance={40} role="dialog" aria-label={title} style={[styles.sheet, { paddingBottom: bottomInset }]}>
-        {!isFirm && <View style={styles.grabBar} />}
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
-          {children}
-        </ScrollView>
-      </RisingView>
-    </FadingLayer>
+    <OverPage>
+      <KeyboardAvoidingView behavior="padding" style={StyleSheet.absoluteFill}>
+        <FadingLayer style={styles.cover}>
+          {isFirm ? (
+            <View style={styles.scrim} />
+          ) : (
+            <Pressable role="button" aria-label="Close" onPress={onClose} style={styles.scrim} />
+          )}
+          <RisingView
+            distance={40}
+            role="dialog"
+            aria-label={title}
+            style={[styles.sheet, { paddingBottom: bottomInset }]}
+          >
+            {!isFirm && <View style={styles.grabBar} />}
+            <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+              {children}
+            </ScrollView>
+          </RisingView>
+        </FadingLayer>
+      </KeyboardAvoidingView>
+    </OverPage>
   );
 }
 

@@ -12,10 +12,13 @@ export function InSight({ value, children }: { value: boolean; children: ReactNo
   return <IsInSight value={useIsInSight() && value}>{children}</IsInSight>;
 }
 
-/** Holds what other layers may lie over. While they do, a screen reader finds nothing of it. */
+/**
+ * Holds what other layers may lie over. While they do, a screen reader finds nothing of it. It is a view of its own all
+ * the time: one that comes and goes would take the keyboard from a field.
+ */
 export function Covered({ by, children, ...view }: ViewProps & { by: boolean }) {
   return (
-    <View {...view} {...outOfReach(by)}>
+    <View collapsable={false} {...view} {...outOfReach(by)}>
       <InSight value={!by}>{children}</InSight>
     </View>
   );

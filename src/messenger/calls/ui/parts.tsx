@@ -2,6 +2,7 @@ import { type ComponentType, type ReactNode, useContext, useEffect, useEffectEve
 import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { stopVibration, vibrateRepeatedly } from '#/platform/feedback';
+import { Dialog, OverPage } from '#/ui/modal';
 import { useMessengerBack } from '../../navigation/useMessengerBack';
 import { TileContext } from '../../seams/tileSeams';
 import { LockIcon, MicIcon, PhoneIcon, SpeakerIcon } from '../../ui/icons';
@@ -30,14 +31,11 @@ export function CallPage({ label, canLeave, children }: PageProps) {
   // The keyboard of the page below would cover the buttons.
   useEffect(() => Keyboard.dismiss(), []);
   return (
-    <View
-      role="dialog"
-      aria-modal
-      aria-label={label}
-      style={[styles.page, { paddingTop: top + 24, paddingBottom: bottom + 28 }]}
-    >
-      {children}
-    </View>
+    <OverPage>
+      <Dialog label={label} style={[styles.page, { paddingTop: top + 24, paddingBottom: bottom + 28 }]}>
+        {children}
+      </Dialog>
+    </OverPage>
   );
 }
 

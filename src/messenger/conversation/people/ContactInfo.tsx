@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { type ComponentType, useState } from 'react';
-import { KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
 import { useChat } from '../../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
@@ -187,28 +187,26 @@ function NameSheet({ peer, handle, name = '', onClose }: NameProps) {
     onClose();
   };
   return (
-    <KeyboardAvoidingView behavior="padding" style={StyleSheet.absoluteFill}>
-      <BottomSheet title={t('messages.conversationDetail.your_name_for_them')} onClose={onClose} bottomInset={bottom}>
-        <SheetTitle>{t('messages.conversationDetail.your_name_for_them')}</SheetTitle>
-        <Text style={styles.handle}>{t('messages.conversationDetail.only_you_see_this')}</Text>
-        <View style={styles.sheetBody}>
-          <TextField
-            aria-label={t('messages.conversationDetail.your_name_for_them')}
-            placeholder={handle}
-            autoFocus
-            autoCorrect={false}
-            spellCheck={false}
-            maxLength={MAX_NAME}
-            returnKeyType="done"
-            value={text}
-            onChangeText={setText}
-            onSubmitEditing={save}
-          />
-          <Button label={t('messages.conversationDetail.save')} onPress={save} />
-          <Button kind="ghost" label={t('messages.conversationDetail.cancel')} onPress={onClose} />
-        </View>
-      </BottomSheet>
-    </KeyboardAvoidingView>
+    <BottomSheet title={t('messages.conversationDetail.your_name_for_them')} onClose={onClose} bottomInset={bottom}>
+      <SheetTitle>{t('messages.conversationDetail.your_name_for_them')}</SheetTitle>
+      <Text style={styles.handle}>{t('messages.conversationDetail.only_you_see_this')}</Text>
+      <View style={styles.sheetBody}>
+        <TextField
+          aria-label={t('messages.conversationDetail.your_name_for_them')}
+          placeholder={handle}
+          autoFocus
+          autoCorrect={false}
+          spellCheck={false}
+          maxLength={MAX_NAME}
+          returnKeyType="done"
+          value={text}
+          onChangeText={setText}
+          onSubmitEditing={save}
+        />
+        <Button label={t('messages.conversationDetail.save')} onPress={save} />
+        <Button kind="ghost" label={t('messages.conversationDetail.cancel')} onPress={onClose} />
+      </View>
+    </BottomSheet>
   );
 }
 

@@ -2,6 +2,7 @@ import { useContext, useEffect, useEffectEvent } from 'react';
 import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ignoreFailure } from '#/inBackground';
+import { Dialog } from '#/ui/modal';
 import type { ChatMedia } from '../../core/media';
 import { dataUri } from '../../core/media';
 import { useMessengerBack } from '../../navigation/useMessengerBack';
@@ -21,7 +22,7 @@ export function OneTimeViewer({ view, onClose }: { view: OneTimeView; onClose: (
     return true;
   });
   return (
-    <View role="dialog" aria-label="One-time view" style={[styles.cover, { paddingTop: top, paddingBottom: bottom }]}>
+    <Dialog label="One-time view" style={[styles.cover, { paddingTop: top, paddingBottom: bottom }]}>
       <View style={styles.head}>
         <Text role="heading" style={styles.title}>
           One-time view · not saved
@@ -45,7 +46,7 @@ export function OneTimeViewer({ view, onClose }: { view: OneTimeView; onClose: (
       <Pressable role="button" onPress={onClose} style={({ pressed }) => [styles.done, pressed && styles.pressed]}>
         <Text style={styles.doneLabel}>Done</Text>
       </Pressable>
-    </View>
+    </Dialog>
   );
 }
 

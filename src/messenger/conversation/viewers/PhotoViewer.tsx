@@ -2,7 +2,7 @@ import { useContext, useState } from 'react';
 import { Animated, Image, PanResponder, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { nativeDriver } from '#/platform/animation';
-import { showSecureAlert } from '#/ui/modal';
+import { Dialog, showSecureAlert } from '#/ui/modal';
 import type { KeptMedia } from '../../chat/records';
 import { useMedia } from '../../chat/useChat';
 import { dataUri } from '../../core/media';
@@ -37,7 +37,7 @@ export function PhotoViewer({ media, onClose }: { media: KeptMedia; onClose: () 
   };
 
   return (
-    <View role="dialog" aria-label="Photo" style={styles.cover}>
+    <Dialog label="Photo" style={styles.cover}>
       <View style={StyleSheet.absoluteFill} {...gestures.panHandlers}>
         {content && (
           <Animated.View style={[styles.fill, { transform: [{ scale }, { translateX: x }, { translateY: y }] }]}>
@@ -67,7 +67,7 @@ export function PhotoViewer({ media, onClose }: { media: KeptMedia; onClose: () 
           <Text style={styles.label}>{isSaving ? 'Saving…' : 'Save'}</Text>
         </Pressable>
       </View>
-    </View>
+    </Dialog>
   );
 }
 
