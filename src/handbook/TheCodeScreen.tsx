@@ -6,6 +6,7 @@ import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { coveredStyle } from '#/platform/covered';
 import { useReadingView } from '#/ui/frame';
 import { showSecureAlert } from '#/ui/modal';
+import { Covered } from '#/ui/reader';
 import { Crisis } from './Crisis';
 import { GOLD } from './documents';
 import { Home } from './Home';
@@ -96,9 +97,9 @@ function Opening() {
 /** A covered layer keeps its state, takes no touches and is hidden from screen readers. */
 function Layer({ isInFront, children }: { isInFront: boolean; children: ReactNode }) {
   return (
-    <View aria-hidden={!isInFront} style={[StyleSheet.absoluteFill, !isInFront && coveredStyle]}>
+    <Covered by={!isInFront} style={[StyleSheet.absoluteFill, !isInFront && coveredStyle]}>
       {children}
-    </View>
+    </Covered>
   );
 }
 

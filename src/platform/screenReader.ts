@@ -1,21 +1,41 @@
-import { AccessibilityInfo, AppState, type View } from 'react-native';
+import { AccessibilityInfo, AppState, TextInput, type View } from 'react-native';
 import { createReaderFocus } from './readerFocus';
-
-const reader = AccessibilityInfo;
-
-/**
- * Has the screen reader say what is drawn. Live regions are no way to do that on Android: texts have none, and what
- * appears inside one is passed over. In the background the app is silent.
- */
-export function say(text: string): void {
-  if (AppState.currentState !== 'background') reader.announceForAccessibility(text);
-}
 
 /** What was just drawn is not yet known to the screen reader. */
 const DRAWN_MS = 100;
+/** Reading out what has the focus would cut off what was said just before. */
+const FOCUSED_MS = 400;
+
+const reader = AccessibilityInfo;
+const fields = TextInput.State;
+let quietUntil = 0;
+
+/** In the background the app is silent. */
+function announce(text: string) {
+  if (AppState.currentState !== 'background') reader.announceForAccessibility(text);
+}
+
+/**
+ * Has the screen reader say what is drawn. Live regions are no way to do that on Android: texts have none, and what
+ * appears inside one is passed over.
+ */
+export function say(text: string): void {
+  // What is drawn in the same moment may take the focus.
+  void Promise.resolve().then(() => {
+    const wait = quietUntil - Date.now();
+    if (wait > 0) setTimeout(announce, wait, text);
+    else announce(text);
+  });
+}
 
 const focus = createReaderFocus<View>((view) => {
-  const timer = setTimeout(() => reader.sendAccessibilityEvent(view, 'focus'), DRAWN_MS);
+  const field = fields.currentlyFocusedInput();
+  quietUntil = Date.now() + FOCUSED_MS;
+  const timer = setTimeout(() => {
+    const typedIn = fields.currentlyFocusedInput();
+    // A field that has opened the keyboard meanwhile keeps the focus.
+    if (!typedIn || typedIn === field) reader.sendAccessibilityEvent(view, 'focus');
+  }, DRAWN_MS);
   return () => clearTimeout(timer);
 });
 

@@ -24,6 +24,9 @@ export function say(text: string): void {
 }
 
 const focus = createReaderFocus<HTMLElement>((element) => {
+  const field = document.activeElement;
+  // A field of what has opened may have the focus already.
+  if (field instanceof HTMLInputElement && (element.contains(field) || !field.closest('[inert]'))) return () => {};
   if (!element.hasAttribute('tabindex')) {
     element.tabIndex = -1;
     element.style.outline = 'none';

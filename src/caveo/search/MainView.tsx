@@ -39,6 +39,7 @@ export function MainView({ search, autoFocus, children }: Props) {
       <TypeChips chosen={type} onChoose={search.chooseType} />
       <IconField
         icon="search-outline"
+        aria-label={option && t(option.label)}
         placeholder={option && t(option.placeholder)}
         value={text}
         onChangeText={(next) => search.edit(type === 'phone' ? enteredNumber(next) : next)}

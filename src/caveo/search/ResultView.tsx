@@ -6,6 +6,7 @@ import { useStack } from '#/navigation';
 import { BackButton } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { useColumn } from '#/ui/parts/useColumn';
+import { useTakesFocus } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { ShareCardButton } from '../card/ShareCardButton';
 import type { ClientReport } from '../client';
@@ -19,10 +20,11 @@ import { type SearchAnswer, viewOf } from './useSearch';
 export function ResultView({ answer, onBack }: { answer: SearchAnswer; onBack: () => void }) {
   const styles = useStyles();
   const view = viewOf(answer);
+  const heading = useTakesFocus(answer);
   return (
     <>
       <BackButton onPress={onBack} />
-      <Text role="heading" style={styles.subject}>
+      <Text ref={heading} role="heading" style={styles.subject}>
         {displayIdentifierValue(answer.type, asKnown(answer))}
       </Text>
       {view === 'flagged' && <Flagged answer={answer} />}

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useLanguage, useT } from '#/i18n';
 import { badgeText } from '#/ui/parts/CountBadge';
 import { TextLink } from '#/ui/parts/TextLink';
+import { longPress } from '#/ui/reader';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
 import type { BlockedEnquiry, EnquiryConversation } from './client';
 import { ageLabel, dayLabel, isClosed, nameOf } from './labels';
@@ -28,9 +29,7 @@ export function EnquiryRow({ conversation, onOpen, onMore, onArchive }: EnquiryP
       <Pressable
         role="button"
         onPress={() => onOpen(conversation)}
-        onLongPress={() => onMore(conversation)}
-        accessibilityActions={[{ name: 'longpress' }]}
-        onAccessibilityAction={() => onMore(conversation)}
+        {...longPress(() => onMore(conversation))}
         style={({ pressed }) => [styles.main, pressed && styles.pressed]}
       >
         <Person />

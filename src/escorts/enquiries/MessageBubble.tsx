@@ -1,5 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
+import { longPress } from '#/ui/reader';
 import { radius, themedStyles } from '#/ui/theme';
 import type { EnquiryMessage } from './client';
 import { timeLabel } from './labels';
@@ -21,12 +22,7 @@ export function MessageBubble({ message, onMore }: Props) {
       {isMine ? (
         <View style={[styles.bubble, styles.ownBubble]}>{words}</View>
       ) : (
-        <Pressable
-          onLongPress={() => onMore(message)}
-          accessibilityActions={[{ name: 'longpress' }]}
-          onAccessibilityAction={() => onMore(message)}
-          style={styles.bubble}
-        >
+        <Pressable {...longPress(() => onMore(message))} style={styles.bubble}>
           {words}
         </Pressable>
       )}

@@ -1,5 +1,6 @@
 import type { ComponentType, ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { longPress } from '#/ui/reader';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { grid } from '../ui/tokens';
 import { UnreadPill } from './parts';
@@ -27,7 +28,7 @@ export function ListRow({ avatar, hasLine, end, button, onPress, onLongPress, ch
         role="button"
         delayLongPress={350}
         onPress={onPress}
-        onLongPress={onLongPress}
+        {...longPress(onLongPress)}
         style={({ pressed }) => [styles.row, pressed && styles.pressed]}
       >
         {avatar}

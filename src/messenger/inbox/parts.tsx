@@ -92,7 +92,7 @@ export function TimeMark({ thread, at }: { thread: string; at?: number }) {
   return (
     <View style={styles.timeMark}>
       {isMuted && (
-        <View accessible role="img" aria-label={t('messages.archive.mute')}>
+        <View role="img" aria-label={t('messages.archive.mute')}>
           <BellOffIcon color={theme.faint} size={14} />
         </View>
       )}
@@ -103,9 +103,10 @@ export function TimeMark({ thread, at }: { thread: string; at?: number }) {
 
 export function UnreadPill({ count }: { count: number }) {
   const styles = useStyles();
+  const t = useT();
   if (count <= 0) return null;
   return (
-    <View style={styles.unread}>
+    <View role="img" aria-label={`${t('messages.messagesTab.tab_unread')}: ${count}`} style={styles.unread}>
       <Text allowFontScaling={false} style={styles.unreadCount}>
         {count}
       </Text>

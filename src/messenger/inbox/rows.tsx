@@ -1,7 +1,9 @@
+import { View } from 'react-native';
 import { previewOf } from '../chat/conversations';
 import type { ConversationSummary, GroupSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
+import { stateText } from '../ui/DeliveryState';
 import { GroupAvatar } from '../ui/GroupAvatar';
 import { CheckDouble, CheckSingle, ShoutIcon, SubjectIcon, WarnCircleIcon } from '../ui/icons';
 import { previewText } from '../ui/previews';
@@ -57,6 +59,14 @@ function About({ peer }: { peer: string }) {
 }
 
 function SentMark({ status }: { status: ConversationSummary['lastStatus'] }) {
+  return (
+    <View role="img" aria-label={status && stateText(status, true)}>
+      <SentIcon status={status} />
+    </View>
+  );
+}
+
+function SentIcon({ status }: { status: ConversationSummary['lastStatus'] }) {
   const { theme } = useTheme();
   if (status === 'failed') return <WarnCircleIcon color={theme.failedBubble} />;
   if (status === 'read') return <CheckDouble color={theme.readTick} size={11} />;

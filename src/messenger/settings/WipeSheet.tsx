@@ -78,7 +78,15 @@ function HoldButton({ label, onHeld }: { label: string; onHeld: () => void }) {
   useEffect(() => hold.end, [hold]);
 
   return (
-    <Pressable ref={area} role="button" aria-label={label} {...watchTouches(hold)} style={styles.button}>
+    <Pressable
+      ref={area}
+      role="button"
+      aria-label={label}
+      accessibilityActions={[{ name: 'hold', label }]}
+      onAccessibilityAction={onHeld}
+      {...watchTouches(hold)}
+      style={styles.button}
+    >
       <Animated.View style={[styles.fill, { width }]} />
       <View>
         <Text style={styles.label}>{label}</Text>

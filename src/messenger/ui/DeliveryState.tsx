@@ -11,28 +11,34 @@ interface Props {
   isTooLarge?: boolean;
 }
 
+const TEXTS: Record<Status, string> = {
+  sending: 'Sending…',
+  failed: 'Not sent · tap to try again',
+  sent: 'Sent',
+  delivered: 'Delivered',
+  read: 'Read',
+};
+
+export const stateText = (status: Status, isTooLarge = false): string =>
+  status === 'failed' && isTooLarge ? 'Not sent' : TEXTS[status];
+
 /** How far one of the user's own messages has come; the row that holds it sends a failed one again. */
 export function DeliveryState({ status, time, isTooLarge = false }: Props) {
   const { theme } = useTheme();
   if (!status) return null;
-  const { Icon, size, text, color } = {
-    sending: { Icon: ClockIcon, size: 12, text: 'Sending…', color: theme.faint },
-    failed: {
-      Icon: WarnCircleIcon,
-      size: 13,
-      text: isTooLarge ? 'Not sent' : 'Not sent · tap to try again',
-      color: theme.danger,
-    },
-    sent: { Icon: CheckSingle, size: 12, text: 'Sent', color: theme.faint },
-    delivered: { Icon: CheckDouble, size: 12, text: 'Delivered', color: theme.faint },
-    read: { Icon: CheckDouble, size: 12, text: 'Read', color: theme.readTick },
+  const { Icon, size, color } = {
+    sending: { Icon: ClockIcon, size: 12, color: theme.faint },
+    failed: { Icon: WarnCircleIcon, size: 13, color: theme.danger },
+    sent: { Icon: CheckSingle, size: 12, color: theme.faint },
+    delivered: { Icon: CheckDouble, size: 12, color: theme.faint },
+    read: { Icon: CheckDouble, size: 12, color: theme.readTick },
   }[status];
   const hasTime = status !== 'sending' && status !== 'failed';
   return (
     <View style={styles.line}>
       {hasTime && <Text style={[styles.text, { color: theme.faint }]}>{time}</Text>}
       <Icon color={color} size={size} />
-      <Text style={[styles.text, { color }]}>{text}</Text>
+      <Text style={[styles.text, { color }]}>{stateText(status, isTooLarge)}</Text>
     </View>
   );
 }

@@ -2,6 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useContext } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useT as useMainT } from '#/i18n';
+import { useTakesFocus } from '#/ui/reader';
 import { TileContext } from '../seams/tileSeams';
 import { themedStyles, useTheme } from './ThemeProvider';
 
@@ -33,9 +34,16 @@ export function Header({ title, onBack, onTitlePress, onGear }: Props) {
   const styles = useStyles();
   const { onClose } = useContext(TileContext);
   const fontSize = useTitleSize(title);
+  const heading = useTakesFocus(title);
   const words = (
     <>
-      <Text role="heading" numberOfLines={1} maxFontSizeMultiplier={MAX_SCALE} style={[styles.title, { fontSize }]}>
+      <Text
+        ref={onTitlePress ? undefined : heading}
+        role="heading"
+        numberOfLines={1}
+        maxFontSizeMultiplier={MAX_SCALE}
+        style={[styles.title, { fontSize }]}
+      >
         {title}
       </Text>
       {onTitlePress && <Text style={styles.caret}> ›</Text>}
@@ -48,7 +56,14 @@ export function Header({ title, onBack, onTitlePress, onGear }: Props) {
           <HomeControl onPress={() => onClose?.()} />
         </View>
         {onTitlePress ? (
-          <Pressable role="button" aria-label={title} hitSlop={8} onPress={onTitlePress} style={styles.middle}>
+          <Pressable
+            ref={heading}
+            role="button"
+            aria-label={title}
+            hitSlop={8}
+            onPress={onTitlePress}
+            style={styles.middle}
+          >
             {words}
           </Pressable>
         ) : (

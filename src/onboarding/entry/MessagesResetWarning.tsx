@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
-import { Keyboard, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Keyboard, Pressable, ScrollView, StyleSheet, Text } from 'react-native';
 import type { MessagesBackupSummary } from '#/api/backupState';
 import { AppButton } from '#/ui/kit';
+import { Dialog } from '#/ui/modal';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 
 interface Props {
@@ -40,7 +41,7 @@ export function MessagesResetWarning({ state, onChangeInstead, onResetAnyway }: 
   const words = (state.hasRecoveryPhrase ? withPhrase : withoutPhrase)(state.savedCount);
   return (
     <ScrollView style={styles.scrim} contentContainerStyle={styles.middle}>
-      <View role="dialog" aria-modal aria-label={words.title} style={styles.card}>
+      <Dialog label={words.title} style={styles.card}>
         <Text role="heading" style={styles.title}>
           {words.title}
         </Text>
@@ -55,7 +56,7 @@ export function MessagesResetWarning({ state, onChangeInstead, onResetAnyway }: 
         <Pressable role="button" onPress={onResetAnyway} style={styles.anyway}>
           <Text style={styles.anywayLabel}>{words.anyway}</Text>
         </Pressable>
-      </View>
+      </Dialog>
     </ScrollView>
   );
 }

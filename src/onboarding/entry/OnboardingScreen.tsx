@@ -5,6 +5,7 @@ import { useUpdate } from '#/gates';
 import { useT } from '#/i18n';
 import { navigateRoot, useSecureScreen } from '#/navigation';
 import { onAppActive } from '#/platform/appState';
+import { Covered } from '#/ui/reader';
 import { OLDER_FORM_PAGES } from '../olderForm';
 import { createOlderForm } from '../olderForm/olderForm';
 import { FormFrame } from '../parts/FormFrame';
@@ -106,15 +107,11 @@ export function OnboardingScreen() {
 
   return (
     <View style={{ flex: 1 }}>
-      <View
-        style={{ flex: 1 }}
-        aria-hidden={atStake !== null}
-        importantForAccessibility={atStake ? 'no-hide-descendants' : 'auto'}
-      >
+      <Covered by={atStake !== null} style={{ flex: 1 }}>
         <FormFrame host={host} page={step} message={messages[step]}>
           {drawStep()}
         </FormFrame>
-      </View>
+      </Covered>
       {atStake && (
         <MessagesResetWarning
           state={atStake}

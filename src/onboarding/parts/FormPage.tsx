@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
+import { useTakesFocus } from '#/ui/reader';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 
 interface Props {
@@ -20,6 +21,7 @@ interface Props {
 export function FormPage(props: Props) {
   const { steps, top, title, text, isStatus = false, isCentred = isStatus, children, actions } = props;
   const styles = useStyles();
+  const heading = useTakesFocus(title);
   return (
     <View style={styles.page}>
       {steps}
@@ -28,7 +30,7 @@ export function FormPage(props: Props) {
         {!!(title || text) && (
           <View style={styles.head}>
             {!!title && (
-              <Text role="heading" style={[styles.title, isCentred && styles.centred]}>
+              <Text ref={heading} role="heading" style={[styles.title, isCentred && styles.centred]}>
                 {title}
               </Text>
             )}

@@ -3,6 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { type ComponentProps, useContext } from 'react';
 import { Image, type ImageSourcePropType, Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
+import { useTakesFocus } from '#/ui/reader';
 import { themedStyles, useTheme } from '#/ui/theme';
 import { homeRoute } from './homeRoute';
 import { SidePaddingContext } from './ScreenContainer';
@@ -33,6 +34,7 @@ export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: 
   const t = useT();
   const navigation = useNavigation<{ navigate(route: string, params?: object, options?: { pop: boolean }): void }>();
   const sidePadding = useContext(SidePaddingContext);
+  const heading = useTakesFocus(title);
   const home = homeRoute();
   // As wide as the controls at the end, so that the title stays in the middle.
   const backWidth = 32 + 40 * Math.min(useWindowDimensions().fontScale, LARGEST_TEXT);
@@ -47,6 +49,7 @@ export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: 
           logo && <Image source={logo} style={styles.logo} resizeMode="contain" />
         )}
         <Text
+          ref={heading}
           style={styles.title}
           numberOfLines={1}
           adjustsFontSizeToFit

@@ -13,13 +13,14 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('what is drawn is said once, when it comes into sight and when it changes', () => {
+test('what is drawn is said once, when it comes into sight and when it changes', async () => {
   const page = ([isCovered, text]: [boolean, string]) => (
     <Covered by={isCovered}>
       <SaidText>{text}</SaidText>
     </Covered>
   );
   const { rerender } = render(page([true, 'Sent']));
+  await act(async () => {});
   expect(said()).toEqual([]);
   const changes: [boolean, string][] = [
     [false, 'Sent'],
@@ -30,13 +31,15 @@ test('what is drawn is said once, when it comes into sight and when it changes',
     [false, 'Seen'],
   ];
   for (const change of changes) rerender(page(change));
+  await act(async () => {});
   expect(said()).toEqual(['Sent', 'Seen', 'Seen']);
 });
 
-test('in the background nothing is said', () => {
+test('in the background nothing is said', async () => {
   const { currentState } = AppState;
   Object.assign(AppState, { currentState: 'background' });
   render(<SaidText>Sent</SaidText>);
+  await act(async () => {});
   Object.assign(AppState, { currentState });
   expect(said()).toEqual([]);
 });

@@ -3,28 +3,23 @@ import type { Text, View } from 'react-native';
 import { focusOn, takeFocus } from '#/platform/screenReader';
 import { useIsInSight } from './Covered';
 
-type Readable = View & Text;
-
 /**
- * For the first words of what opens over a page: they take the focus of a screen reader, and give it back to where it
- * was.
+ * For the heading of a page, or of what opens over one: it takes the focus of a screen reader, and gives it back to where
+ * it was. Where `content` changes in place, it takes the focus anew.
  */
-export function useTakesFocus() {
-  const words = useRef<Readable>(null);
+export function useTakesFocus(content?: unknown) {
+  const heading = useRef<View & Text>(null);
   const isInSight = useIsInSight();
-  useEffect(() => (isInSight && words.current ? takeFocus(words.current) : undefined), [isInSight]);
-  return words;
-}
+  const taken = useRef<{ content: unknown; giveBack: () => void }>(undefined);
 
-/** For the heading of what takes the place of something else on the same page, each time when `content` changes. */
-export function useFocusOnChange(content: unknown) {
-  const heading = useRef<Readable>(null);
-  const isInSight = useIsInSight();
-  const shown = useRef(content);
   useEffect(() => {
-    if (shown.current === content || !isInSight) return;
-    shown.current = content;
-    if (heading.current) focusOn(heading.current);
-  }, [content, isInSight]);
+    if (!isInSight || !heading.current) return;
+    if (!taken.current) taken.current = { content, giveBack: takeFocus(heading.current) };
+    else if (taken.current.content !== content) {
+      taken.current.content = content;
+      focusOn(heading.current);
+    }
+  }, [isInSight, content]);
+  useEffect(() => () => taken.current?.giveBack(), []);
   return heading;
 }

@@ -81,23 +81,18 @@ export function Control({ label, kind, onPress }: ControlProps) {
 
 interface SwitchProps {
   label: string;
+  /** What a screen reader calls it, whether it is on or off. */
+  name?: string;
   icon: ComponentType<{ color: string; size?: number }>;
   isOn: boolean;
   onPress: () => void;
 }
 
-function CallSwitch({ label, icon: Icon, isOn, onPress }: SwitchProps) {
+function CallSwitch({ label, name = label, icon: Icon, isOn, onPress }: SwitchProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   return (
-    <Pressable
-      role="switch"
-      aria-checked={isOn}
-      aria-label={label}
-      hitSlop={8}
-      onPress={onPress}
-      style={styles.control}
-    >
+    <Pressable role="switch" aria-checked={isOn} aria-label={name} hitSlop={8} onPress={onPress} style={styles.control}>
       <View style={[styles.circle, styles.toggle, isOn && styles.on]}>
         <Icon color={isOn ? theme.bg : theme.text} size={24} />
       </View>
@@ -121,6 +116,7 @@ export function TalkControls({ endLabel, onEnd, onMute, onSpeaker }: TalkProps) 
     <Controls>
       <CallSwitch
         label={isMuted ? 'Unmute' : 'Mute'}
+        name="Mute"
         icon={MicIcon}
         isOn={isMuted}
         onPress={() => {

@@ -15,6 +15,7 @@ import { PhoneVerdict } from '../verdicts/PhoneVerdict';
 import { DayLabel } from './DayLabel';
 import { sealedText } from './oneTime';
 import { Bubble, LinkWords, MessageContent, SealedCard, SystemLine } from './pieces';
+import { spokenMessage } from './spoken';
 
 interface RowActions {
   onPhoto: (media: KeptMedia) => void;
@@ -42,7 +43,7 @@ export function ConversationRow({ row, peer, handle, name, ...actions }: Props) 
       ) : message.call ? (
         <CallRow call={message.call} time={layout.time} />
       ) : (
-        <MessageRow message={message} layout={layout} peer={peer} {...actions} />
+        <MessageRow message={message} layout={layout} peer={peer} name={name} {...actions} />
       )}
     </View>
   );
@@ -90,9 +91,10 @@ interface MessageProps extends RowActions {
   message: ChatMessage;
   layout: RowLayout;
   peer: string;
+  name: string;
 }
 
-function MessageRow({ message, layout, peer, onPhoto, onOpenOnce, onForward }: MessageProps) {
+function MessageRow({ message, layout, peer, name, onPhoto, onOpenOnce, onForward }: MessageProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -103,11 +105,12 @@ function MessageRow({ message, layout, peer, onPhoto, onOpenOnce, onForward }: M
   const hasFailed = out && status === 'failed';
   const isTooLarge = media !== undefined && media.size > MEDIA_MAX_BYTES;
   const sendAgain = hasFailed && !isTooLarge ? () => retry(peer, id) : undefined;
+  const says = spokenMessage(t, message, { author: name, status, isTooLarge });
 
   if (spent) {
     return (
       <View style={side}>
-        <View style={styles.spent}>
+        <View accessible role="article" aria-label={says} style={styles.spent}>
           <EyeOffIcon color={theme.faint} size={14} />
           <Text style={styles.spentText}>{t('messages.conversation.opened_no_longer_available')}</Text>
         </View>
@@ -119,6 +122,7 @@ function MessageRow({ message, layout, peer, onPhoto, onOpenOnce, onForward }: M
       <View style={side}>
         <SealedCard
           text={sealedText(message)}
+          says={says}
           hint={t('messages.conversation.tap_to_view')}
           onPress={() => onOpenOnce(message)}
         />
@@ -129,14 +133,16 @@ function MessageRow({ message, layout, peer, onPhoto, onOpenOnce, onForward }: M
     <>
       <View style={side}>
         {oneTime && media ? (
-          <SealedCard text={sealedText(message)} onPress={sendAgain} />
+          <SealedCard text={sealedText(message)} says={says} onPress={sendAgain} />
         ) : (
           <Bubble
             out={out}
             place={place}
             hasFailed={hasFailed}
+            says={says}
             onPress={sendAgain}
             onLongPress={() => onForward(message)}
+            action="Forward"
           >
             <MessageContent
               text={text}
@@ -152,9 +158,11 @@ function MessageRow({ message, layout, peer, onPhoto, onOpenOnce, onForward }: M
       </View>
       {text !== '' && <PhoneVerdict text={text} out={out} />}
       {showsMeta && (
+        // The message itself says this, and can be sent again.
         <Pressable
+          aria-hidden
+          tabIndex={-1}
           disabled={!sendAgain}
-          accessible={sendAgain !== undefined}
           onPress={sendAgain}
           style={[styles.meta, out && styles.ownMeta]}
         >

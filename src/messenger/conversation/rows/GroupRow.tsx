@@ -11,6 +11,7 @@ import { useMember } from '../../ui/useMember';
 import { groupStatus } from '../groupRules';
 import { sealedText } from './oneTime';
 import { Bubble, MessageContent, SealedCard, SystemLine } from './pieces';
+import { spokenMessage } from './spoken';
 
 interface Props {
   message: ChatMessage;
@@ -29,6 +30,7 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
   const t = useT();
   const { retryGroupMessage } = useChat();
   const { id, text, out, status, media, oneTime, spent, forwarded, system, sender = '' } = message;
+  const { name } = useMember(sender);
   if (system) {
     return <SystemLine icon={WarnCircleIcon}>{t('messages.conversation.a_message_couldnt_be_opened')}</SystemLine>;
   }
@@ -37,25 +39,38 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
   const isTooLarge = media !== undefined && media.size > MEDIA_MAX_BYTES;
   const sendAgain = hasFailed && !isTooLarge ? () => retryGroupMessage(group, id) : undefined;
   const showDelivery = () => onDelivery(message);
+  const says = spokenMessage(t, message, {
+    author: name,
+    status: out ? groupStatus(message, others) : undefined,
+    isTooLarge,
+  });
   const isPhoto = media && !isVoiceNote(media);
 
   return (
     <View style={[styles.row, out && styles.ownRow]}>
       {spent ? (
-        <Bubble out={out} place="first">
+        <Bubble out={out} place="first" says={says}>
           {author}
           <Text style={[styles.spent, out && { color: theme.bubbleOutText }]}>Opened · no longer available</Text>
         </Bubble>
       ) : oneTime && (!out || media) ? (
         <SealedCard
           text={sealedText(message)}
+          says={says}
           hint={out ? undefined : t('messages.conversation.tap_to_view')}
           onPress={out ? undefined : () => onOpenOnce(message)}
         >
           {author}
         </SealedCard>
       ) : (
-        <Bubble out={out} place="first" onPress={sendAgain} onLongPress={out && !hasFailed ? showDelivery : undefined}>
+        <Bubble
+          out={out}
+          place="first"
+          says={says}
+          onPress={sendAgain}
+          onLongPress={out && !hasFailed ? showDelivery : undefined}
+          action="Delivery details"
+        >
           {author}
           <MessageContent
             text={text}

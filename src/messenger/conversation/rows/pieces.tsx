@@ -1,6 +1,7 @@
 import type { ComponentType, ReactNode } from 'react';
 import { Image, Pressable, Text, View } from 'react-native';
 import { BalancedText } from '#/platform/balancedText';
+import { longPress } from '#/ui/reader';
 import { isVoiceNote } from '../../chat/conversations';
 import type { KeptMedia } from '../../chat/records';
 import { useMedia } from '../../chat/useChat';
@@ -58,23 +59,28 @@ interface BubbleProps {
   out: boolean;
   place?: RowLayout['place'];
   hasFailed?: boolean;
+  /** What a screen reader says of the message. */
+  says: string;
   onPress?: () => void;
   onLongPress?: () => void;
+  /** Names the long press. */
+  action?: string;
   children: ReactNode;
 }
 
 /** The background of a message. Its corners on the sender's side are tighter towards other bubbles of its group. */
-export function Bubble({ out, place = 'single', hasFailed = false, onPress, onLongPress, children }: BubbleProps) {
+export function Bubble(props: BubbleProps) {
+  const { out, place = 'single', hasFailed = false, says, onPress, onLongPress, action, children } = props;
   const styles = useStyles();
   const tightTop = place === 'mid' || place === 'last';
   const tightBottom = place === 'mid' || place === 'first';
   return (
     <Pressable
-      role={onPress ? 'button' : undefined}
-      accessible={onPress !== undefined}
+      role={onPress ? 'button' : 'article'}
+      aria-label={says}
       delayLongPress={LONG_PRESS_MS}
       onPress={onPress}
-      onLongPress={onLongPress}
+      {...longPress(onLongPress, action)}
       style={[
         styles.bubble,
         out ? styles.own : styles.theirs,
@@ -149,7 +155,7 @@ function Photo({ media, onOpen, onHold }: PhotoProps) {
       aria-label={t('messages.preview.photo')}
       delayLongPress={LONG_PRESS_MS}
       onPress={() => onOpen(media)}
-      onLongPress={onHold}
+      {...longPress(onHold)}
     >
       {picture}
     </Pressable>
@@ -158,6 +164,8 @@ function Photo({ media, onOpen, onHold }: PhotoProps) {
 
 interface SealedProps {
   text: string;
+  /** What a screen reader says of the message. */
+  says: string;
   /** Only for incoming messages: own ones cannot be opened. */
   hint?: string;
   onPress?: () => void;
@@ -165,13 +173,13 @@ interface SealedProps {
 }
 
 /** An unopened one-time message. */
-export function SealedCard({ text, hint, onPress, children }: SealedProps) {
+export function SealedCard({ text, says, hint, onPress, children }: SealedProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   return (
     <Pressable
-      role={onPress ? 'button' : undefined}
-      accessible={onPress !== undefined}
+      role={onPress ? 'button' : 'article'}
+      aria-label={says}
       disabled={!onPress}
       onPress={onPress}
       style={({ pressed }) => [styles.sealed, pressed && styles.pressed]}

@@ -1,0 +1,23 @@
+import { clockTime, previewOf, shownTime } from '../../chat/conversations';
+import type { ChatMessage } from '../../chat/records';
+import type { Status } from '../../core/messages';
+import { stateText } from '../../ui/DeliveryState';
+import { previewText } from '../../ui/previews';
+import type { Translate } from '../../ui/text';
+
+interface Facts {
+  /** Who wrote it, where that was not the user. */
+  author: string;
+  status?: Status;
+  isTooLarge?: boolean;
+}
+
+/** What a screen reader says of a message: who wrote it, what it holds, how far it has come, and when that was. */
+export function spokenMessage(t: Translate, message: ChatMessage, { author, status, isTooLarge }: Facts): string {
+  const { out, text, forwarded } = message;
+  const [fallback, kind] = previewOf(message);
+  const content = [forwarded && 'Forwarded', previewText(t, fallback, kind), kind && !message.oneTime && text];
+  const state = out && status ? [stateText(status, isTooLarge)] : [];
+  const words = [content.filter(Boolean).join('. '), ...state, clockTime(shownTime(message))];
+  return `${out ? 'You' : author}: ${words.join(', ')}`;
+}
