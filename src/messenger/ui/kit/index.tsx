@@ -1,6 +1,5 @@
-import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { createContext, type ReactNode, useContext } from 'react';
 import {
-  Keyboard,
   KeyboardAvoidingView,
   Pressable,
   type ScrollViewProps,
@@ -15,6 +14,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useHasKeyboard } from '#/ui/useHasKeyboard';
 import { TileContext } from '../../seams/tileSeams';
 import { Header } from '../Header';
 import { themedStyles, useTheme } from '../ThemeProvider';
@@ -32,16 +32,7 @@ export function useBottomRoom(): number {
 /** The same on a page to type in: none while the keyboard is up, which covers the tab bar. */
 export function useFormRoom(): number {
   const room = useBottomRoom();
-  const [hasKeyboard, setKeyboard] = useState(false);
-  useEffect(() => {
-    const shown = Keyboard.addListener('keyboardDidShow', () => setKeyboard(true));
-    const hidden = Keyboard.addListener('keyboardDidHide', () => setKeyboard(false));
-    return () => {
-      shown?.remove();
-      hidden?.remove();
-    };
-  }, []);
-  return hasKeyboard ? 0 : room;
+  return useHasKeyboard() ? 0 : room;
 }
 
 interface ScreenProps {
