@@ -1,4 +1,5 @@
 import { Text } from 'react-native';
+import { typography } from '#/ui/theme';
 import { BottomSheet } from '../ui/BottomSheet';
 import { Button, useBottomRoom } from '../ui/kit';
 import { SheetActions, SheetMark, SheetText, SheetTitle } from '../ui/sheetParts';
@@ -40,8 +41,8 @@ const useStyles = themedStyles((theme) => ({
   warning: {
     marginTop: 12,
     paddingTop: 12,
-    fontSize: 14,
-    lineHeight: 20,
+    ...typography.body,
+    lineHeight: 22,
     borderTopWidth: 1,
     borderTopColor: theme.border,
     color: theme.danger,

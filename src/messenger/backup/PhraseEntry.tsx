@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { unlearned } from '#/ui/kit/unlearned';
 import { SaidText } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { BottomSheet } from '../ui/BottomSheet';
 import { Button, TextField, useBottomRoom } from '../ui/kit';
 import { SheetActions, SheetText, SheetTitle } from '../ui/sheetParts';
@@ -59,5 +60,5 @@ export function PhraseEntry({ onCancel }: { onCancel: () => void }) {
 
 const useStyles = themedStyles((theme) => ({
   field: { minHeight: 92, textAlignVertical: 'top' },
-  failure: { marginHorizontal: 18, marginTop: 10, fontSize: 13.5, lineHeight: 20, color: theme.danger },
+  failure: { marginHorizontal: 18, marginTop: 10, ...typography.small, lineHeight: 19, color: theme.danger },
 }));

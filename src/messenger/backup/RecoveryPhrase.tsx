@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { SaidText } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel } from '../ui/kit';
@@ -84,11 +85,11 @@ const useStyles = themedStyles((theme) => ({
     width: '33.33%',
     paddingHorizontal: 4,
     paddingVertical: 8,
-    fontSize: 14,
-    lineHeight: 20,
+    ...typography.body,
+    lineHeight: 22,
     fontFamily: 'monospace',
     color: theme.text,
   },
-  number: { fontSize: 11, color: theme.muted },
-  failure: { marginHorizontal: 18, marginTop: 14, fontSize: 13.5, lineHeight: 20, color: theme.danger },
+  number: { ...typography.tiny, color: theme.muted },
+  failure: { marginHorizontal: 18, marginTop: 14, ...typography.small, lineHeight: 19, color: theme.danger },
 }));

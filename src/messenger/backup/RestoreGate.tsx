@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { Button, ScrollView, useBottomRoom } from '../ui/kit';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
@@ -124,8 +125,8 @@ const useStyles = themedStyles((theme) => ({
   ok: { color: theme.ok },
   danger: { color: theme.danger },
   accent: { color: theme.accent },
-  title: { fontSize: 21, lineHeight: 28, fontWeight: '700', textAlign: 'center', color: theme.text },
-  text: { maxWidth: 420, fontSize: 14.5, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
-  note: { maxWidth: 420, fontSize: 13, lineHeight: 20, textAlign: 'center', color: theme.muted },
+  title: { ...typography.h2, lineHeight: 30, textAlign: 'center', color: theme.text },
+  text: { maxWidth: 420, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  note: { maxWidth: 420, ...typography.small, lineHeight: 20, textAlign: 'center', color: theme.muted },
   actions: { alignSelf: 'stretch', marginTop: 8 },
 }));

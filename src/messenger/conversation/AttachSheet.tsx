@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { BottomSheet } from '../ui/BottomSheet';
 import { CameraIcon, ClockIcon, ImageIcon, OneTimeIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
@@ -81,13 +82,13 @@ function Entry({ icon: Icon, label, sub, value, isOn = false, hasLine = false, o
 }
 
 const useStyles = themedStyles((theme) => ({
-  title: { fontSize: 17, lineHeight: 24, fontWeight: '600', color: theme.text },
+  title: { ...typography.h3, lineHeight: 26, color: theme.text },
   entry: { minHeight: 56, flexDirection: 'row', alignItems: 'center', gap: 14, paddingVertical: 8 },
   line: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.border },
   pressed: { opacity: 0.6 },
   words: { flex: 1, gap: 1 },
-  label: { fontSize: 15.5, lineHeight: 22, color: theme.text },
-  sub: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
-  value: { fontSize: 14, lineHeight: 20, color: theme.muted },
+  label: { ...typography.body, lineHeight: 22, color: theme.text },
+  sub: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
+  value: { ...typography.body, lineHeight: 22, color: theme.muted },
   on: { fontWeight: '600', color: theme.accent },
 }));

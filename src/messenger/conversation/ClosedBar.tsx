@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { inBackground } from '#/inBackground';
+import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { blockedWhen } from '../ui/blockedWhen';
 import { themedStyles } from '../ui/ThemeProvider';
@@ -70,7 +71,7 @@ export function BlockedBar({ peer, blockedAt }: { peer: string; blockedAt: numbe
 
 const useStyles = themedStyles((theme) => ({
   bar: { gap: 12, padding: 16, borderTopWidth: 1, borderTopColor: theme.hairline, backgroundColor: theme.bar },
-  note: { fontSize: 13.5, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
+  note: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
   answers: { flexDirection: 'row', gap: 10 },
   answer: {
     flex: 1,
@@ -83,6 +84,6 @@ const useStyles = themedStyles((theme) => ({
   },
   main: { borderColor: theme.accent, backgroundColor: theme.accent },
   pressed: { opacity: 0.7 },
-  label: { fontSize: 15.5, lineHeight: 22, fontWeight: '600', color: theme.text },
+  label: { ...typography.bodyBold, lineHeight: 22, color: theme.text },
   mainLabel: { color: theme.accentInk },
 }));

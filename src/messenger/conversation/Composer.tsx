@@ -1,6 +1,7 @@
 import { type ReactNode, useContext, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { PanResponder, Pressable, Text, TextInput, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
+import { typography } from '#/ui/theme';
 import { TileContext } from '../seams/tileSeams';
 import { ClockIcon, MicIcon, OneTimeIcon, PhoneIcon, PlusIcon } from '../ui/icons';
 import { useMessageDraft } from '../ui/messageDraft';
@@ -221,7 +222,7 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
     backgroundColor: theme.surface,
   },
-  pillText: { flexShrink: 1, fontSize: 12.5, lineHeight: 18, color: theme.text },
+  pillText: { flexShrink: 1, ...typography.small, lineHeight: 19, color: theme.text },
   row: { minHeight: 60, flexDirection: 'row', alignItems: 'flex-end', paddingHorizontal: 6, paddingVertical: 6 },
   control: { width: 44, height: 48, alignItems: 'center', justifyContent: 'center' },
   input: {
@@ -234,7 +235,7 @@ const useStyles = themedStyles((theme) => ({
     marginVertical: 2,
     paddingHorizontal: 15,
     paddingVertical: 11,
-    fontSize: 15.5,
+    ...typography.body,
     lineHeight: 22,
     color: theme.text,
     borderRadius: 22,

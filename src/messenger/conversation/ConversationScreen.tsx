@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
 import { SaidText } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { shownTime } from '../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../chat/records';
 import { useChat } from '../chat/useChat';
@@ -261,7 +262,7 @@ const useStyles = themedStyles((theme) => ({
   banner: {
     paddingHorizontal: 18,
     paddingVertical: 10,
-    fontSize: 13,
+    ...typography.small,
     lineHeight: 19,
     color: theme.accentInk,
     backgroundColor: theme.failedBubble,
@@ -274,12 +275,12 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.surface,
   },
-  title: { fontSize: 18, lineHeight: 25, fontWeight: '600', textAlign: 'center', color: theme.text },
-  text: { fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  title: { ...typography.h3, lineHeight: 25, textAlign: 'center', color: theme.text },
+  text: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   typing: {
     paddingHorizontal: 8,
-    fontSize: 12.5,
-    lineHeight: 18,
+    ...typography.small,
+    lineHeight: 19,
     borderRadius: 9,
     color: theme.textSecondary,
     backgroundColor: theme.bg,

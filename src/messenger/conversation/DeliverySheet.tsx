@@ -1,4 +1,5 @@
 import { Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import type { ChatMessage } from '../chat/records';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
@@ -59,8 +60,8 @@ function Member({ user }: { user: string }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  title: { fontSize: 17, lineHeight: 24, fontWeight: '600', color: theme.text },
-  section: { fontSize: 12.5, lineHeight: 18, fontWeight: '600', marginTop: 12 },
+  title: { ...typography.h3, lineHeight: 26, color: theme.text },
+  section: { ...typography.small, fontWeight: '600', lineHeight: 19, marginTop: 12 },
   member: { minHeight: 46, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  name: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
+  name: { flex: 1, ...typography.body, lineHeight: 21, color: theme.text },
 }));

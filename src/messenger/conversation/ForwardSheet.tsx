@@ -1,4 +1,5 @@
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import type { ChatMessage, ConversationSummary, GroupSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
@@ -145,19 +146,19 @@ function GroupTile({ group, onPress }: { group: GroupSummary; onPress: () => voi
 
 const useStyles = themedStyles((theme) => ({
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  title: { fontSize: 17, lineHeight: 24, fontWeight: '600', color: theme.text },
+  title: { ...typography.h3, lineHeight: 26, color: theme.text },
   close: { width: 48, height: 44, alignItems: 'center', justifyContent: 'center', marginRight: -12 },
-  closeLabel: { fontSize: 24, lineHeight: 30, color: theme.textSecondary },
+  closeLabel: { ...typography.h1, fontWeight: '400', lineHeight: 36, color: theme.textSecondary },
   search: { marginHorizontal: -18, marginTop: -8 },
-  section: { fontSize: 12, lineHeight: 18, fontWeight: '600', marginTop: 14, color: theme.eyebrow },
-  none: { paddingVertical: 18, fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  section: { ...typography.caption, fontWeight: '600', lineHeight: 18, marginTop: 14, color: theme.eyebrow },
+  none: { paddingVertical: 18, ...typography.body, lineHeight: 22, color: theme.textSecondary },
   strip: { gap: 12, paddingVertical: 10 },
   tile: { width: 68, alignItems: 'center', gap: 6 },
-  tileName: { maxWidth: '100%', fontSize: 12, lineHeight: 17, color: theme.text },
+  tileName: { maxWidth: '100%', ...typography.caption, lineHeight: 17, color: theme.text },
   entry: { minHeight: 50, flexDirection: 'row', alignItems: 'center', gap: 14 },
   line: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.border },
   pressed: { opacity: 0.6 },
-  arrow: { width: 19, fontSize: 17, lineHeight: 24, textAlign: 'center', color: theme.muted },
-  entryText: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
-  foot: { fontSize: 12, lineHeight: 18, marginTop: 8, color: theme.textSecondary },
+  arrow: { width: 19, ...typography.h3, fontWeight: '400', lineHeight: 26, textAlign: 'center', color: theme.muted },
+  entryText: { flex: 1, ...typography.body, lineHeight: 21, color: theme.text },
+  foot: { ...typography.caption, lineHeight: 18, marginTop: 8, color: theme.textSecondary },
 }));

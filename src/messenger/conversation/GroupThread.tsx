@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { Text } from 'react-native';
+import { typography } from '#/ui/theme';
 import { useAuth } from '../chat/AuthProvider';
 import type { KeptMedia } from '../chat/records';
 import { useChat } from '../chat/useChat';
@@ -127,11 +128,11 @@ function SafetyLine({ group, others }: { group: string; others: readonly string[
 }
 
 const useStyles = themedStyles((theme) => ({
-  empty: { fontSize: 14.5, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  empty: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   gone: {
     padding: 18,
-    fontSize: 14.5,
-    lineHeight: 21,
+    ...typography.body,
+    lineHeight: 22,
     textAlign: 'center',
     borderTopWidth: 1,
     borderTopColor: theme.hairline,

@@ -1,4 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { ShoutIcon } from '../ui/icons';
@@ -89,9 +90,9 @@ const useStyles = themedStyles((theme) => ({
   shout: { borderLeftColor: theme.gold },
   pressed: { opacity: 0.6 },
   eyebrow: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  eyebrowText: { fontSize: 10.5, lineHeight: 15, fontWeight: '600', letterSpacing: 0.8, color: theme.eyebrow },
-  headline: { fontSize: 14, lineHeight: 20, fontWeight: '500', color: theme.text },
-  meta: { fontSize: 11.5, lineHeight: 17, color: theme.textSecondary },
+  eyebrowText: { ...typography.tiny, fontWeight: '600', lineHeight: 16, letterSpacing: 0.8, color: theme.eyebrow },
+  headline: { ...typography.body, fontWeight: '500', lineHeight: 22, color: theme.text },
+  meta: { ...typography.tiny, lineHeight: 16, color: theme.textSecondary },
   link: { minHeight: 44, alignItems: 'center', justifyContent: 'center' },
-  linkText: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
+  linkText: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

@@ -1,4 +1,5 @@
 import { Pressable, Text } from 'react-native';
+import { typography } from '#/ui/theme';
 import { themedStyles } from '../ui/ThemeProvider';
 
 /** Lies over the microphone, `right` points from the row's end where it is not centred in its place. */
@@ -23,5 +24,5 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.accent,
   },
-  arrow: { fontSize: 18, color: theme.accentInk },
+  arrow: { ...typography.h3, fontWeight: '400', color: theme.accentInk },
 }));

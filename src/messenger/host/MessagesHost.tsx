@@ -6,7 +6,7 @@ import { isAppActive, onAppActive } from '#/platform/appState';
 import { onBackPress } from '#/platform/backButton';
 import { secureScreen } from '#/platform/native/secureScreen';
 import { BackgroundField } from '#/ui/frame';
-import { colors, useTheme } from '#/ui/theme';
+import { colors, typography, useTheme } from '#/ui/theme';
 import { pressMessengerBack } from '../navigation/useMessengerBack';
 import { MessagesTile } from '../root/MessagesTile';
 import { QrScanner } from './QrScanner';
@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
     padding: 24,
     backgroundColor: colors.background,
   },
-  text: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: colors.textMuted },
+  text: { ...typography.body, lineHeight: 22, textAlign: 'center', color: colors.textMuted },
   retry: {
     minHeight: 48,
     justifyContent: 'center',
@@ -109,6 +109,6 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: colors.accent,
   },
-  retryLabel: { fontSize: 15, fontWeight: '600', color: colors.accent },
+  retryLabel: { ...typography.bodyBold, color: colors.accent },
   pressed: { opacity: 0.7 },
 });

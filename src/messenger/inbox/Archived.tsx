@@ -1,4 +1,5 @@
 import { FlatList, Text } from 'react-native';
+import { typography } from '#/ui/theme';
 import type { ConversationSummary, GroupSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
@@ -101,6 +102,6 @@ function ArchivedPerson({ conversation, hasLine, onActions }: RowProps & { conve
 }
 
 const useStyles = themedStyles((theme) => ({
-  empty: { padding: 32, fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
-  hint: { padding: 18, fontSize: 12.5, lineHeight: 18, textAlign: 'center', color: theme.textSecondary },
+  empty: { padding: 32, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  hint: { padding: 18, ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
 }));

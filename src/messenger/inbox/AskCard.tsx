@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import type { ConversationSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
@@ -142,8 +143,8 @@ const useStyles = themedStyles((theme) => ({
   pressed: { opacity: 0.7 },
   top: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1 },
-  name: { fontSize: 15.5, lineHeight: 21, fontWeight: '600', color: theme.text },
-  sub: { fontSize: 12, lineHeight: 17, color: theme.textSecondary },
+  name: { ...typography.bodyBold, lineHeight: 22, color: theme.text },
+  sub: { ...typography.caption, lineHeight: 17, color: theme.textSecondary },
   chip: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -159,13 +160,13 @@ const useStyles = themedStyles((theme) => ({
   },
   chipText: {
     flexShrink: 1,
-    fontSize: 10,
-    lineHeight: 15,
+    ...typography.tiny,
     fontWeight: '600',
+    lineHeight: 16,
     letterSpacing: 0.8,
     color: theme.gold,
   },
-  preview: { fontSize: 14, lineHeight: 20, color: theme.text },
+  preview: { ...typography.body, lineHeight: 22, color: theme.text },
   answers: { flexDirection: 'row', gap: 8 },
   answer: {
     flex: 1,
@@ -178,6 +179,6 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
   },
   yes: { borderColor: theme.accent, backgroundColor: theme.accent },
-  answerLabel: { fontSize: 14.5, lineHeight: 20, fontWeight: '600', textAlign: 'center', color: theme.text },
+  answerLabel: { ...typography.bodyBold, lineHeight: 22, textAlign: 'center', color: theme.text },
   yesLabel: { color: theme.accentInk },
 }));

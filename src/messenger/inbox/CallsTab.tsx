@@ -1,5 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import { LongList } from '#/ui/parts/LongList';
+import { typography } from '#/ui/theme';
 import { callLabel, isMissed } from '../calls/callLog';
 import type { CallLogEntry } from '../chat/records';
 import { useChat } from '../chat/useChat';
@@ -110,15 +111,15 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
     backgroundColor: theme.surface2,
   },
-  noticeTitle: { fontSize: 17, lineHeight: 24, fontWeight: '600', color: theme.text },
+  noticeTitle: { ...typography.h3, lineHeight: 26, color: theme.text },
   soon: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: theme.accent },
-  soonText: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
-  noticeText: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  soonText: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
+  noticeText: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   pressed: { opacity: 0.6 },
   second: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   turned: { transform: [{ rotate: '135deg' }] },
-  label: { flex: 1, fontSize: 13, lineHeight: 18 },
+  label: { flex: 1, ...typography.small, lineHeight: 18 },
   callBack: {
     width: 44,
     height: 44,

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
@@ -101,10 +102,10 @@ function Entry({ icon: Icon, text, color, onPress }: EntryProps) {
 const useStyles = themedStyles((theme) => ({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingBottom: 8 },
   words: { flex: 1 },
-  name: { fontSize: 16, lineHeight: 22, fontWeight: '600', color: theme.text },
-  sub: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
+  name: { ...typography.button, lineHeight: 22, color: theme.text },
+  sub: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   entry: { minHeight: 50, flexDirection: 'row', alignItems: 'center', gap: 14 },
-  entryText: { flex: 1, fontSize: 15.5, lineHeight: 22 },
+  entryText: { flex: 1, ...typography.body, lineHeight: 22 },
   pressed: { opacity: 0.6 },
   cancel: {
     minHeight: 50,
@@ -116,5 +117,5 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
     backgroundColor: theme.surface,
   },
-  cancelLabel: { fontSize: 15.5, lineHeight: 22, fontWeight: '600', color: theme.text },
+  cancelLabel: { ...typography.bodyBold, lineHeight: 22, color: theme.text },
 }));

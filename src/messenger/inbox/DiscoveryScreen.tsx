@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { inBackground } from '#/inBackground';
 import { SaidText } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
@@ -145,8 +146,8 @@ function Failure({ phase }: Pick<Discovery, 'phase'>) {
 
 const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
-  column: { gap: 14, paddingHorizontal: 18, paddingTop: 18 },
-  lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  column: { gap: 14, paddingHorizontal: 18, paddingTop: 16 },
+  lead: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   wait: { marginTop: 12 },
   found: {
     gap: 14,
@@ -157,8 +158,8 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface2,
   },
   person: { flexDirection: 'row', alignItems: 'center', gap: 13 },
-  handle: { fontSize: 16.5, lineHeight: 23, fontWeight: '600', color: theme.text },
-  small: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
+  handle: { ...typography.button, lineHeight: 24, color: theme.text },
+  small: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   buttons: {
     marginHorizontal: -18,
     paddingTop: 2,
@@ -166,8 +167,8 @@ const useStyles = themedStyles((theme) => ({
     borderTopColor: theme.border,
   },
   failure: { gap: 6, padding: 15, borderRadius: 14, backgroundColor: theme.surface2 },
-  failureTitle: { fontSize: 15.5, lineHeight: 22, fontWeight: '600', color: theme.text },
-  failureText: { fontSize: 13.5, lineHeight: 20, color: theme.textSecondary },
+  failureTitle: { ...typography.bodyBold, lineHeight: 22, color: theme.text },
+  failureText: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   space: { flexGrow: 1 },
   scan: {
     minHeight: 52,
@@ -179,6 +180,6 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
   },
   pressed: { opacity: 0.6 },
-  scanLabel: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
-  note: { fontSize: 12, lineHeight: 18, color: theme.textSecondary },
+  scanLabel: { flex: 1, ...typography.body, lineHeight: 21, color: theme.text },
+  note: { ...typography.caption, lineHeight: 18, color: theme.textSecondary },
 }));

@@ -1,6 +1,7 @@
 import { type ComponentType, useContext, useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { inBackground } from '#/inBackground';
+import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { records } from '../core/recordStore';
 import { useMessengerStack } from '../navigation/routes';
@@ -200,5 +201,5 @@ const useStyles = themedStyles((theme) => ({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: theme.border,
   },
-  wayLabel: { flex: 1, fontSize: 15.5, lineHeight: 22, color: theme.text },
+  wayLabel: { flex: 1, ...typography.body, lineHeight: 22, color: theme.text },
 }));

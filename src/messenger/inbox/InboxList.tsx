@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Keyboard, Pressable, Text } from 'react-native';
 import { LongList } from '#/ui/parts/LongList';
+import { typography } from '#/ui/theme';
 import type { Chat } from '../chat/chat';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
@@ -111,7 +112,7 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'space-between',
     paddingHorizontal: grid.screenX,
   },
-  archivedLabel: { fontSize: 14.5, lineHeight: 20, color: theme.textSecondary },
-  archivedCount: { fontSize: 13, lineHeight: 18, fontVariant: ['tabular-nums'], color: theme.muted },
-  noMatch: { padding: 28, fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
+  archivedLabel: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
+  archivedCount: { ...typography.small, lineHeight: 18, fontVariant: ['tabular-nums'], color: theme.muted },
+  noMatch: { padding: 28, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
 }));

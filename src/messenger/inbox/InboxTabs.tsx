@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { type LayoutChangeEvent, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { themedStyles } from '../ui/ThemeProvider';
 import { type MessagesKey, useT } from '../ui/text';
 import type { InboxFilter } from './inboxLists';
@@ -91,7 +92,7 @@ const useStyles = themedStyles((theme) => ({
     gap: 5,
     paddingHorizontal: 7,
   },
-  tabLabel: { fontSize: 13.5, lineHeight: 20, fontWeight: '500', color: theme.muted },
+  tabLabel: { ...typography.small, fontWeight: '500', lineHeight: 19, color: theme.muted },
   activeLabel: { fontWeight: '600', color: theme.text },
   tabBadge: {
     minWidth: 17,
@@ -102,7 +103,7 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.accent,
   },
-  tabCount: { fontSize: 10, fontWeight: '700', color: theme.accentInk },
+  tabCount: { ...typography.tiny, fontWeight: '700', color: theme.accentInk },
   underline: {
     position: 'absolute',
     right: 7,

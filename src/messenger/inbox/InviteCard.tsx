@@ -1,4 +1,5 @@
 import { Text } from 'react-native';
+import { typography } from '#/ui/theme';
 import type { GroupInviteSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { themedStyles } from '../ui/ThemeProvider';
@@ -22,6 +23,6 @@ export function InviteCard({ invite: { id, owner, memberCount } }: { invite: Gro
 }
 
 const useStyles = themedStyles((theme) => ({
-  title: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.text },
-  text: { fontSize: 13.5, lineHeight: 20, color: theme.textSecondary },
+  title: { ...typography.bodyBold, lineHeight: 21, color: theme.text },
+  text: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

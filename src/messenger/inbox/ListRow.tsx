@@ -1,6 +1,7 @@
 import type { ComponentType, ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { longPress } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { grid } from '../ui/tokens';
 import { UnreadPill } from './parts';
@@ -130,12 +131,12 @@ const useStyles = themedStyles((theme) => ({
   button: { position: 'absolute', top: 0, right: grid.screenX, bottom: 0, justifyContent: 'center' },
   words: { flex: 1, gap: 2 },
   title: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  name: { flex: 1, fontSize: 15.5, lineHeight: 21, fontWeight: '600', color: theme.text },
+  name: { flex: 1, ...typography.bodyBold, lineHeight: 22, color: theme.text },
   handleName: { color: theme.textSecondary },
-  smallHandle: { fontSize: 11.5, fontWeight: '400', color: theme.faint },
+  smallHandle: { ...typography.tiny, color: theme.faint },
   about: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  aboutText: { flexShrink: 1, fontSize: 12.5, lineHeight: 18 },
+  aboutText: { flexShrink: 1, ...typography.small, lineHeight: 19 },
   last: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  preview: { flex: 1, fontSize: 13.5, lineHeight: 20, color: theme.muted },
+  preview: { flex: 1, ...typography.small, lineHeight: 19, color: theme.muted },
   newPreview: { fontWeight: '500', color: theme.text },
 }));

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { FlatList, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import type { ConversationSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
@@ -66,6 +67,6 @@ function Request({ request }: { request: ConversationSummary }) {
 const useStyles = themedStyles((theme) => ({
   list: { flexGrow: 1 },
   empty: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 10, padding: 32 },
-  title: { fontSize: 18, lineHeight: 25, fontWeight: '600', textAlign: 'center', color: theme.text },
-  text: { fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  title: { ...typography.h3, lineHeight: 25, textAlign: 'center', color: theme.text },
+  text: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
 }));

@@ -1,6 +1,7 @@
 import { useContext, useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { TileContext } from '../seams/tileSeams';
@@ -173,8 +174,8 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.goldBg,
   },
   shoutWords: { flex: 1 },
-  shoutTitle: { fontSize: 14.5, lineHeight: 20, fontWeight: '600', color: theme.text },
-  shoutText: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
-  chevron: { fontSize: 20, lineHeight: 24, color: theme.gold },
+  shoutTitle: { ...typography.bodyBold, lineHeight: 22, color: theme.text },
+  shoutText: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
+  chevron: { ...typography.h2, fontWeight: '400', lineHeight: 30, color: theme.gold },
   content: { flex: 1 },
 }));

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Keyboard, Text } from 'react-native';
 import { LongList } from '#/ui/parts/LongList';
+import { typography } from '#/ui/theme';
 import type { PersonView } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
@@ -99,5 +100,5 @@ function PersonRow({ person, hasLine }: { person: PersonView; hasLine: boolean }
 }
 
 const useStyles = themedStyles((theme) => ({
-  none: { padding: 28, fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
+  none: { padding: 28, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
 }));

@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../navigation/routes';
 import { AppHeader, Button, Chip, Form, Lead, Screen, TextField } from '../ui/kit';
@@ -56,10 +57,10 @@ export function SetSubject() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  column: { paddingTop: 20, paddingBottom: 20 },
-  title: { fontSize: 22, lineHeight: 30, fontWeight: '700', marginHorizontal: 18, color: theme.text },
+  column: { paddingTop: 16, paddingBottom: 20 },
+  title: { ...typography.h2, lineHeight: 30, marginHorizontal: 18, color: theme.text },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginHorizontal: 18, marginTop: 14, marginBottom: 8 },
   pressed: { opacity: 0.6 },
   skip: { minHeight: 48, alignItems: 'center', justifyContent: 'center', marginTop: 4 },
-  skipLabel: { fontSize: 14.5, lineHeight: 21, color: theme.textSecondary },
+  skipLabel: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
 }));

@@ -6,6 +6,7 @@ import { copyText } from '#/platform/clipboard';
 import { shareText } from '#/platform/share';
 import { showSecureAlert } from '#/ui/modal';
 import { SaidText } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Button, Form, Lead, Screen } from '../ui/kit';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
@@ -119,8 +120,8 @@ function Code({ own, code }: { own: ShareCode; code: string }) {
 const useStyles = themedStyles((theme) => ({
   column: { paddingBottom: 28 },
   wait: { marginTop: 32 },
-  error: { margin: 18, fontSize: 14.5, lineHeight: 21, textAlign: 'center', color: theme.danger },
-  title: { fontSize: 19, lineHeight: 26, fontWeight: '600', marginHorizontal: 18, marginTop: 18, color: theme.text },
+  error: { margin: 18, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.danger },
+  title: { ...typography.h3, lineHeight: 26, marginHorizontal: 18, marginTop: 18, color: theme.text },
   busy: {
     minHeight: 50,
     alignItems: 'center',
@@ -141,10 +142,10 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 18,
     backgroundColor: '#efeae2',
   },
-  handle: { fontSize: 20, lineHeight: 27, fontWeight: '700', marginTop: 14, textAlign: 'center', color: theme.text },
+  handle: { ...typography.h2, lineHeight: 30, marginTop: 14, textAlign: 'center', color: theme.text },
   text: {
-    fontSize: 13.5,
-    lineHeight: 20,
+    ...typography.small,
+    lineHeight: 19,
     marginHorizontal: 28,
     marginTop: 6,
     textAlign: 'center',
@@ -161,6 +162,6 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   pressed: { opacity: 0.7 },
-  renewTitle: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.accent },
-  renewText: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
+  renewTitle: { ...typography.bodyBold, lineHeight: 21, color: theme.accent },
+  renewText: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

@@ -1,5 +1,6 @@
 import { FlatList, Text } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
+import { typography } from '#/ui/theme';
 import type { ConversationSummary, ShoutCardEntry } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
@@ -131,6 +132,12 @@ function AcceptedRow({ conversation, hasLine }: { conversation: ConversationSumm
 }
 
 const useStyles = themedStyles((theme) => ({
-  lead: { paddingHorizontal: grid.screenX, paddingTop: 16, fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  lead: {
+    paddingHorizontal: grid.screenX,
+    paddingTop: 16,
+    ...typography.body,
+    lineHeight: 22,
+    color: theme.textSecondary,
+  },
   count: { fontWeight: '700', color: theme.accent },
 }));

@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Text, TextInput, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { type MessengerRoutes, useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
 import { AppHeader, Button, Form, Screen } from '../ui/kit';
@@ -214,17 +215,17 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 16,
     backgroundColor: theme.accent,
   },
-  title: { fontSize: 21, lineHeight: 28, fontWeight: '700', textAlign: 'center', color: theme.text },
+  title: { ...typography.h2, lineHeight: 30, textAlign: 'center', color: theme.text },
   card: { gap: 8, marginHorizontal: 18, padding: 15, borderRadius: 14, backgroundColor: theme.surface },
   field: { marginHorizontal: 18 },
-  words: { marginHorizontal: 28, fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  words: { marginHorizontal: 28, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   centred: { alignItems: 'center' },
   // The kit's buttons bring margins of their own.
   answers: { flexDirection: 'row', paddingHorizontal: 9 },
   answer: { flex: 1, marginHorizontal: -9 },
-  label: { fontSize: 13, lineHeight: 19, marginHorizontal: 4, color: theme.textSecondary },
-  input: { minHeight: 48, paddingHorizontal: 8, fontSize: 16, color: theme.text },
-  text: { fontSize: 14.5, lineHeight: 21, color: theme.text },
+  label: { ...typography.small, lineHeight: 19, marginHorizontal: 4, color: theme.textSecondary },
+  input: { minHeight: 48, paddingHorizontal: 8, ...typography.body, color: theme.text },
+  text: { ...typography.body, lineHeight: 22, color: theme.text },
   bold: { fontWeight: '700' },
   bubble: {
     alignSelf: 'flex-start',

@@ -1,5 +1,6 @@
 import { type ComponentType, type ReactNode, useContext } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { TileContext } from '../seams/tileSeams';
 import { Avatar } from '../ui/Avatar';
@@ -151,7 +152,7 @@ const useStyles = themedStyles((theme) => ({
     paddingTop: 20,
     paddingBottom: 6,
   },
-  bandTitle: { fontSize: 11, lineHeight: 16, fontWeight: '600', letterSpacing: 1.4, color: theme.eyebrow },
+  bandTitle: { ...typography.tiny, fontWeight: '600', lineHeight: 16, letterSpacing: 1.4, color: theme.eyebrow },
   loud: { color: theme.accent },
   bandLine: { flex: 1, height: StyleSheet.hairlineWidth, backgroundColor: theme.border },
   empty: {
@@ -171,8 +172,8 @@ const useStyles = themedStyles((theme) => ({
     marginBottom: 4,
     backgroundColor: theme.surface,
   },
-  emptyTitle: { fontSize: 18, lineHeight: 25, fontWeight: '600', textAlign: 'center', color: theme.text },
-  emptyText: { fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  emptyTitle: { ...typography.h3, lineHeight: 25, textAlign: 'center', color: theme.text },
+  emptyText: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   emptyButton: {
     alignSelf: 'stretch',
     minHeight: 50,
@@ -187,10 +188,10 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.accent,
   },
   outlined: { borderColor: theme.border, backgroundColor: 'transparent' },
-  emptyButtonLabel: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: '600' },
+  emptyButtonLabel: { flexShrink: 1, ...typography.bodyBold, lineHeight: 21 },
   pressed: { opacity: 0.7 },
   timeMark: { flexDirection: 'row', alignItems: 'center', gap: 5, flexShrink: 0 },
-  time: { fontSize: 11.5, lineHeight: 17, fontVariant: ['tabular-nums'], color: theme.faint },
+  time: { ...typography.tiny, lineHeight: 16, fontVariant: ['tabular-nums'], color: theme.faint },
   unread: {
     minWidth: 20,
     height: 20,
@@ -200,7 +201,7 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.accent,
   },
-  unreadCount: { fontSize: 11, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.accentInk },
+  unreadCount: { ...typography.tiny, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.accentInk },
   shield: {
     position: 'absolute',
     right: -4,

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PageLayers } from '#/ui/modal';
+import { typography } from '#/ui/theme';
 import { BackupProvider } from '../backup/BackupProvider';
 import { RestoreGate } from '../backup/RestoreGate';
 import { Calls } from '../calls/ui/Calls';
@@ -137,9 +138,9 @@ const useStyles = themedStyles((theme) => ({
   },
   done: { height: 4, backgroundColor: theme.accent },
   largeTile: { width: 72, height: 72, borderRadius: 20 },
-  lock: { fontSize: 30 },
+  lock: { ...typography.h1, fontWeight: '400' },
   largeLock: { fontSize: 34 },
-  title: { fontSize: 22, lineHeight: 30, fontWeight: '800', color: theme.text },
-  body: { fontSize: 13.5, lineHeight: 20, textAlign: 'center', color: theme.muted },
-  foot: { fontSize: 11, lineHeight: 16, textAlign: 'center', color: theme.muted },
+  title: { ...typography.h2, fontWeight: '800', lineHeight: 30, color: theme.text },
+  body: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.muted },
+  foot: { ...typography.tiny, lineHeight: 16, textAlign: 'center', color: theme.muted },
 }));

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
 import { SaidText } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { useFirstKeys } from '../backup/useFirstKeys';
 import { useAuth } from '../chat/AuthProvider';
 import { records } from '../core/recordStore';
@@ -150,15 +151,15 @@ const useStyles = themedStyles((theme) => ({
     borderBottomColor: '#262130',
     backgroundColor: '#141118',
   },
-  caption: { fontSize: 10.5, lineHeight: 16, letterSpacing: 2, color: theme.faint },
+  caption: { ...typography.tiny, lineHeight: 16, letterSpacing: 2, color: theme.faint },
   column: { gap: 14, paddingHorizontal: 22, paddingTop: 28, paddingBottom: 20 },
   setColumn: { alignItems: 'center', paddingTop: 44 },
-  title: { fontSize: 25, lineHeight: 33, fontWeight: '700', color: theme.text },
-  lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  title: { ...typography.h1, lineHeight: 36, color: theme.text },
+  lead: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   centred: { textAlign: 'center' },
-  check: { flexShrink: 1, maxWidth: '45%', fontSize: 11, lineHeight: 16, fontWeight: '600', color: theme.danger },
+  check: { flexShrink: 1, maxWidth: '45%', ...typography.tiny, fontWeight: '600', lineHeight: 16, color: theme.danger },
   available: { color: theme.ok },
-  hint: { fontSize: 12, lineHeight: 18, color: theme.textSecondary },
+  hint: { ...typography.caption, lineHeight: 18, color: theme.textSecondary },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   pressed: { opacity: 0.7 },
   space: { flexGrow: 1 },
@@ -171,7 +172,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.accent,
   },
   off: { backgroundColor: '#241f2d' },
-  claimLabel: { fontSize: 16, lineHeight: 23, fontWeight: '600', textAlign: 'center', color: theme.accentInk },
+  claimLabel: { ...typography.button, lineHeight: 23, textAlign: 'center', color: theme.accentInk },
   offLabel: { color: theme.faint },
   seal: {
     width: 52,
@@ -182,7 +183,7 @@ const useStyles = themedStyles((theme) => ({
     borderWidth: 1.5,
     borderColor: theme.ok,
   },
-  sealMark: { fontSize: 24, lineHeight: 30, color: theme.ok },
+  sealMark: { ...typography.h1, fontWeight: '400', lineHeight: 36, color: theme.ok },
   handle: {
     alignSelf: 'stretch',
     fontSize: 34,
@@ -192,7 +193,7 @@ const useStyles = themedStyles((theme) => ({
     color: theme.text,
   },
   box: { alignSelf: 'stretch', gap: 4, paddingLeft: 14, borderLeftWidth: 2, borderLeftColor: theme.accent },
-  boxTitle: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.text },
-  boxText: { fontSize: 13.5, lineHeight: 20, color: theme.textSecondary },
+  boxTitle: { ...typography.bodyBold, lineHeight: 22, color: theme.text },
+  boxText: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   buttons: { alignSelf: 'stretch', marginHorizontal: -18 },
 }));

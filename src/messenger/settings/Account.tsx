@@ -14,7 +14,7 @@ export function Account() {
     <Screen>
       <AppHeader title={t('messages.settingsDetail.account')} onBack={goBack} />
       <ScrollView contentContainerStyle={{ paddingBottom: 28 }}>
-        <SectionLabel>{t('messages.settingsDetail.devices')}</SectionLabel>
+        <SectionLabel isFirst>{t('messages.settingsDetail.devices')}</SectionLabel>
         <Card>
           <Row
             label={t('messages.settingsDetail.this_phone')}

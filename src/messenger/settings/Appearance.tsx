@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Screen, ScrollView, SectionLabel } from '../ui/kit';
 import { Card, Note, Row } from '../ui/kit/rows';
@@ -20,7 +21,7 @@ export function Appearance() {
     <Screen>
       <AppHeader title="Appearance" onBack={goBack} />
       <ScrollView contentContainerStyle={{ paddingBottom: 28 }}>
-        <SectionLabel>Theme</SectionLabel>
+        <SectionLabel isFirst>Theme</SectionLabel>
         <Card>
           {MODES.map(({ id, label, sub }) => (
             <Row
@@ -68,6 +69,6 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   dot: { width: 30, height: 30, borderRadius: 15, alignItems: 'center', justifyContent: 'center' },
-  check: { fontSize: 15, color: theme.accentInk },
-  label: { fontSize: 13, lineHeight: 18, color: theme.text },
+  check: { ...typography.body, color: theme.accentInk },
+  label: { ...typography.small, lineHeight: 18, color: theme.text },
 }));

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { inBackground } from '#/inBackground';
+import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
@@ -77,9 +78,9 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.surface,
   },
-  title: { fontSize: 17, lineHeight: 24, fontWeight: '600', color: theme.text },
-  text: { maxWidth: 360, fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  title: { ...typography.h3, lineHeight: 26, color: theme.text },
+  text: { maxWidth: 360, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   unblock: { minHeight: 44, justifyContent: 'center', paddingLeft: 10 },
-  unblockLabel: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.accent },
+  unblockLabel: { ...typography.bodyBold, lineHeight: 22, color: theme.accent },
   pressed: { opacity: 0.6 },
 }));

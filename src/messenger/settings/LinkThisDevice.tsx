@@ -2,6 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { type ComponentProps, useContext, useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
+import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { formatLinkCode, LINK_WINDOW_MS } from '../core/crypto/linkCode';
 import { TileContext } from '../seams/tileSeams';
@@ -123,8 +124,8 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.surface,
   },
-  title: { fontSize: 20, lineHeight: 28, fontWeight: '700', textAlign: 'center', color: theme.text },
-  text: { maxWidth: 420, fontSize: 14.5, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  title: { ...typography.h2, lineHeight: 30, textAlign: 'center', color: theme.text },
+  text: { maxWidth: 420, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   code: { fontSize: 32, lineHeight: 42, fontWeight: '700', letterSpacing: 3, color: theme.text },
   foot: { paddingBottom: 40 },
 }));

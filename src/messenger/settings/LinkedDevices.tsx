@@ -3,6 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { settle } from '#/api/outcome';
 import { showSecureAlert } from '#/ui/modal';
 import { SaidText } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import type { LinkedDevice } from '../core/crypto/manager/linking';
 import { useMessengerStack } from '../navigation/routes';
@@ -115,8 +116,8 @@ function DeviceRow({ device, onRemoved }: RowProps) {
 
 const useStyles = themedStyles((theme) => ({
   column: { paddingBottom: 28 },
-  title: { fontSize: 23, lineHeight: 31, fontWeight: '700', marginHorizontal: 18, marginTop: 18, color: theme.text },
-  failure: { marginHorizontal: 18, marginTop: 14, fontSize: 14, lineHeight: 21, color: theme.danger },
+  title: { ...typography.h2, lineHeight: 30, marginHorizontal: 18, marginTop: 16, color: theme.text },
+  failure: { marginHorizontal: 18, marginTop: 14, ...typography.body, lineHeight: 22, color: theme.danger },
   well: {
     width: 38,
     height: 38,
@@ -125,8 +126,8 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.surface2,
   },
-  own: { fontSize: 12.5, lineHeight: 18, color: theme.muted },
+  own: { ...typography.small, lineHeight: 19, color: theme.muted },
   remove: { minHeight: 44, justifyContent: 'center', paddingLeft: 10 },
-  removeLabel: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.accent },
+  removeLabel: { ...typography.bodyBold, lineHeight: 22, color: theme.accent },
   pressed: { opacity: 0.6 },
 }));

@@ -1,5 +1,6 @@
 import { useContext, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { useBackup } from '../backup/BackupProvider';
 import { timeSince } from '../backup/since';
 import { useAuth } from '../chat/AuthProvider';
@@ -262,10 +263,10 @@ const useStyles = themedStyles((theme) => ({
   },
   person: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
   names: { flex: 1, gap: 2 },
-  name: { fontSize: 16.5, lineHeight: 23, fontWeight: '600', color: theme.text },
-  handle: { fontSize: 13, lineHeight: 18, color: theme.textSecondary },
+  name: { ...typography.button, lineHeight: 24, color: theme.text },
+  handle: { ...typography.small, lineHeight: 18, color: theme.textSecondary },
   verified: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  verifiedText: { fontSize: 12.5, lineHeight: 18, color: theme.ok },
+  verifiedText: { ...typography.small, lineHeight: 19, color: theme.ok },
   code: {
     minHeight: 44,
     justifyContent: 'center',
@@ -274,7 +275,7 @@ const useStyles = themedStyles((theme) => ({
     borderWidth: 1,
     borderColor: theme.border,
   },
-  codeLabel: { fontSize: 13.5, lineHeight: 19, fontWeight: '600', color: theme.accent },
+  codeLabel: { ...typography.small, fontWeight: '600', lineHeight: 19, color: theme.accent },
   protection: {
     flexDirection: 'row',
     gap: 12,
@@ -284,5 +285,5 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.card,
     backgroundColor: theme.surface2,
   },
-  protectionText: { flex: 1, fontSize: 13, lineHeight: 20, color: theme.textSecondary },
+  protectionText: { flex: 1, ...typography.small, lineHeight: 20, color: theme.textSecondary },
 }));

@@ -12,7 +12,7 @@ export function NotificationsSettings() {
   return (
     <Screen>
       <AppHeader title={t('messages.settingsDetail.notifications')} onBack={goBack} />
-      <SectionLabel>{t('messages.settingsDetail.alerts')}</SectionLabel>
+      <SectionLabel isFirst>{t('messages.settingsDetail.alerts')}</SectionLabel>
       <Card>
         <SwitchRow label={t('messages.settingsDetail.show_notifications')} value={isOn} onChange={setOn} />
       </Card>

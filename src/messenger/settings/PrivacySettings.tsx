@@ -23,7 +23,7 @@ export function PrivacySettings() {
     <Screen>
       <AppHeader title={t('messages.settingsDetail.privacy')} onBack={goBack} />
       <ScrollView contentContainerStyle={{ paddingBottom: 28 }}>
-        <SectionLabel>{t('messages.settingsDetail.who_can_reach_you')}</SectionLabel>
+        <SectionLabel isFirst>{t('messages.settingsDetail.who_can_reach_you')}</SectionLabel>
         <Card>
           <SwitchRow
             label={t('messages.settingsDetail.messages_from_new_people')}

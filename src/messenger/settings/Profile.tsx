@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { Text, View } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
+import { typography } from '#/ui/theme';
 import { useAuth } from '../chat/AuthProvider';
 import { rest } from '../core/rest';
 import { useMessengerStack } from '../navigation/routes';
@@ -66,8 +67,8 @@ export function Profile() {
 
 const useStyles = themedStyles((theme) => ({
   column: { paddingBottom: 28 },
-  identity: { alignItems: 'center', gap: 6, paddingTop: 22 },
-  change: { fontSize: 13, lineHeight: 18, color: theme.accent },
-  handle: { fontSize: 19, lineHeight: 26, fontWeight: '700', color: theme.text },
-  verified: { fontSize: 13, lineHeight: 18, color: theme.ok },
+  identity: { alignItems: 'center', gap: 6, paddingTop: 16 },
+  change: { ...typography.small, lineHeight: 18, color: theme.accent },
+  handle: { ...typography.h3, fontWeight: '700', lineHeight: 26, color: theme.text },
+  verified: { ...typography.small, lineHeight: 18, color: theme.ok },
 }));

@@ -4,6 +4,7 @@ import { inBackground } from '#/inBackground';
 import { areaOf, createSteadyHold } from '#/navigation';
 import { watchTouches } from '#/platform/touch';
 import { touchClock } from '#/platform/touchTime';
+import { typography } from '#/ui/theme';
 import { useBackup } from '../backup/BackupProvider';
 import { useChat } from '../chat/useChat';
 import { BottomSheet } from '../ui/BottomSheet';
@@ -108,5 +109,5 @@ const useStyles = themedStyles((theme) => ({
     overflow: 'hidden',
   },
   fill: { position: 'absolute', left: 0, top: 0, bottom: 0, opacity: 0.45, backgroundColor: theme.danger },
-  label: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.text },
+  label: { ...typography.bodyBold, lineHeight: 21, color: theme.text },
 }));

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import type { Status } from '../core/messages';
 import { CheckDouble, CheckSingle, ClockIcon, WarnCircleIcon } from './icons';
 import { useTheme } from './ThemeProvider';
@@ -45,5 +46,5 @@ export function DeliveryState({ status, time, isTooLarge = false }: Props) {
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-end', gap: 5 },
-  text: { fontSize: 11, lineHeight: 15, fontVariant: ['tabular-nums'] },
+  text: { ...typography.tiny, lineHeight: 15, fontVariant: ['tabular-nums'] },
 });

@@ -1,4 +1,5 @@
 import { Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { themedStyles } from './ThemeProvider';
 import { avatarRadius, avatarSize } from './tokens';
 import { useMember } from './useMember';
@@ -36,5 +37,5 @@ function ClusterCell({ member }: { member: string }) {
 const useStyles = themedStyles((theme) => ({
   cluster: { flexDirection: 'row', flexWrap: 'wrap', backgroundColor: theme.surface, overflow: 'hidden' },
   cell: { width: '50%', height: '50%', alignItems: 'center', justifyContent: 'center' },
-  cellLabel: { fontSize: 10, fontWeight: '700', color: '#ffffff' },
+  cellLabel: { ...typography.tiny, fontWeight: '700', color: '#ffffff' },
 }));

@@ -3,6 +3,7 @@ import { useContext } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useT as useMainT } from '#/i18n';
 import { useTakesFocus } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { TileContext } from '../seams/tileSeams';
 import { themedStyles, useTheme } from './ThemeProvider';
 
@@ -96,7 +97,7 @@ export function BackControl({ onPress }: ControlProps) {
   return (
     <Pressable role="button" aria-label={t('common.back')} hitSlop={8} onPress={onPress} style={controls.back}>
       <Ionicons name="chevron-back" size={16} color={theme.accent} />
-      <Text maxFontSizeMultiplier={MAX_SCALE} style={{ fontSize: 14, fontWeight: '500', color: theme.accent }}>
+      <Text maxFontSizeMultiplier={MAX_SCALE} style={{ ...typography.body, fontWeight: '500', color: theme.accent }}>
         {t('common.back')}
       </Text>
     </Pressable>
@@ -138,5 +139,5 @@ const useStyles = themedStyles((theme) => ({
     textAlign: 'center',
     color: theme.text,
   },
-  caret: { flexShrink: 0, fontSize: 18, lineHeight: 22, fontWeight: '600', color: theme.muted },
+  caret: { flexShrink: 0, ...typography.h3, lineHeight: 22, color: theme.muted },
 }));

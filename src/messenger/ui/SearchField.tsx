@@ -1,4 +1,5 @@
 import { TextInput, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { SearchIcon } from './icons';
 import { themedStyles, useTheme } from './ThemeProvider';
 import { grid } from './tokens';
@@ -49,7 +50,7 @@ const useStyles = themedStyles((theme) => ({
     flex: 1,
     minWidth: 0,
     paddingVertical: 10,
-    fontSize: 14.5,
+    ...typography.body,
     color: theme.text,
   },
 }));

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { themedStyles } from './ThemeProvider';
 
 // What a `BottomSheet` says, and what can be answered.
@@ -45,11 +46,11 @@ export function SheetActions({ children }: { children: ReactNode }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  title: { fontSize: 18, lineHeight: 25, fontWeight: '600', color: theme.text },
-  text: { marginTop: 4, fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  title: { ...typography.h3, lineHeight: 25, color: theme.text },
+  text: { marginTop: 4, ...typography.body, lineHeight: 22, color: theme.textSecondary },
   mark: { flexDirection: 'row', gap: 10, marginTop: 10 },
-  sign: { width: 16, fontSize: 15, lineHeight: 21, fontWeight: '700', textAlign: 'center' },
-  markText: { flex: 1, fontSize: 14, lineHeight: 21, color: theme.text },
+  sign: { width: 16, ...typography.body, fontWeight: '700', lineHeight: 21, textAlign: 'center' },
+  markText: { flex: 1, ...typography.body, lineHeight: 22, color: theme.text },
   ok: { color: theme.ok },
   danger: { color: theme.danger },
   muted: { color: theme.muted },

@@ -1,6 +1,7 @@
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
 import { SaidText } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { useChat } from '../../chat/useChat';
 import { TileContext } from '../../seams/tileSeams';
 import { Avatar } from '../../ui/Avatar';
@@ -97,6 +98,6 @@ function CallControls({ phase }: Pick<CallState, 'phase'>) {
 
 const useStyles = themedStyles((theme) => ({
   face: { marginTop: 32, marginBottom: 10 },
-  name: { maxWidth: '100%', fontSize: 25, lineHeight: 33, fontWeight: '700', color: theme.text },
-  status: { fontSize: 16, lineHeight: 23, fontVariant: ['tabular-nums'], color: theme.textSecondary },
+  name: { maxWidth: '100%', ...typography.h1, lineHeight: 36, color: theme.text },
+  status: { ...typography.body, lineHeight: 22, fontVariant: ['tabular-nums'], color: theme.textSecondary },
 }));

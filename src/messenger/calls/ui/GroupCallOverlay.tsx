@@ -1,5 +1,6 @@
 import { ScrollView, Text, View } from 'react-native';
 import { SaidText } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { useChat } from '../../chat/useChat';
 import { Avatar } from '../../ui/Avatar';
 import { avatarColor, colorFor } from '../../ui/people';
@@ -74,8 +75,8 @@ function GroupControls({ isRinging }: { isRinging: boolean }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  name: { maxWidth: '100%', fontSize: 23, lineHeight: 31, fontWeight: '700', color: theme.text },
-  status: { fontSize: 15.5, lineHeight: 22, color: theme.textSecondary },
+  name: { maxWidth: '100%', ...typography.h2, lineHeight: 30, color: theme.text },
+  status: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   people: { flex: 1, alignSelf: 'stretch', marginVertical: 14 },
   grid: {
     flexGrow: 1,
@@ -87,6 +88,6 @@ const useStyles = themedStyles((theme) => ({
   },
   person: { width: 96, alignItems: 'center', gap: 5 },
   ring: { padding: 3, borderRadius: 23, borderWidth: 2, borderColor: 'transparent' },
-  personName: { maxWidth: '100%', fontSize: 13.5, lineHeight: 19, color: theme.text },
-  leg: { fontSize: 12, lineHeight: 17, color: theme.muted },
+  personName: { maxWidth: '100%', ...typography.small, lineHeight: 19, color: theme.text },
+  leg: { ...typography.caption, lineHeight: 17, color: theme.muted },
 }));

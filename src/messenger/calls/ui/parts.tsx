@@ -3,6 +3,7 @@ import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { stopVibration, vibrateRepeatedly } from '#/platform/feedback';
 import { Dialog, OverPage } from '#/ui/modal';
+import { typography } from '#/ui/theme';
 import { useMessengerBack } from '../../navigation/useMessengerBack';
 import { TileContext } from '../../seams/tileSeams';
 import { LockIcon, MicIcon, PhoneIcon, SpeakerIcon } from '../../ui/icons';
@@ -164,7 +165,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.bg,
   },
   privacy: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  privacyText: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  privacyText: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   controls: {
     width: '100%',
     maxWidth: 320,
@@ -181,5 +182,5 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   on: { backgroundColor: theme.text },
-  label: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.text },
+  label: { ...typography.small, lineHeight: 18, textAlign: 'center', color: theme.text },
 }));

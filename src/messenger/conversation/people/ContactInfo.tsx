@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { type ComponentType, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
+import { typography } from '#/ui/theme';
 import { useChat } from '../../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
 import { Avatar } from '../../ui/Avatar';
@@ -212,17 +213,17 @@ function NameSheet({ peer, handle, name = '', onClose }: NameProps) {
 
 const useStyles = themedStyles((theme) => ({
   column: { flexGrow: 1, paddingBottom: 28 },
-  identity: { alignItems: 'center', gap: 4, paddingTop: 20, paddingHorizontal: 24 },
+  identity: { alignItems: 'center', gap: 4, paddingTop: 16, paddingHorizontal: 24 },
   nameLine: { minHeight: 48, maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 8 },
-  name: { flexShrink: 1, fontSize: 21, lineHeight: 28, fontWeight: '700', color: theme.text },
-  handle: { fontSize: 13.5, lineHeight: 19, color: theme.textSecondary },
+  name: { flexShrink: 1, ...typography.h2, lineHeight: 30, color: theme.text },
+  handle: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   verified: {
     marginTop: 4,
     paddingHorizontal: 11,
     paddingVertical: 4,
-    fontSize: 12,
-    lineHeight: 17,
+    ...typography.caption,
     fontWeight: '600',
+    lineHeight: 17,
     borderRadius: 12,
     color: theme.ok,
     backgroundColor: '#141d19',
@@ -241,6 +242,6 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 14,
     backgroundColor: theme.surface,
   },
-  actionLabel: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.text },
+  actionLabel: { ...typography.small, lineHeight: 18, textAlign: 'center', color: theme.text },
   sheetBody: { marginHorizontal: -18, marginTop: 4 },
 }));

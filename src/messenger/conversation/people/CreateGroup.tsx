@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { FlatList, KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import type { PersonView } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
 import { useMessengerStack } from '../../navigation/routes';
@@ -105,8 +106,8 @@ const useStyles = themedStyles((theme) => ({
     borderBottomColor: theme.border,
   },
   pressed: { opacity: 0.6 },
-  name: { fontSize: 15.5, lineHeight: 22, color: theme.text },
-  handle: { fontSize: 12.5, lineHeight: 18, color: theme.muted },
+  name: { ...typography.body, lineHeight: 22, color: theme.text },
+  handle: { ...typography.small, lineHeight: 19, color: theme.muted },
   mark: {
     width: 24,
     height: 24,
@@ -117,6 +118,6 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
   },
   picked: { borderColor: theme.accent, backgroundColor: theme.accent },
-  tick: { fontSize: 13, lineHeight: 17, fontWeight: '700', color: theme.accentInk },
+  tick: { ...typography.small, fontWeight: '700', lineHeight: 17, color: theme.accentInk },
   foot: { paddingBottom: 12 },
 }));

@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { Pressable, Text, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
+import { typography } from '#/ui/theme';
 import { useChat } from '../../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
 import { AppHeader, Lead, Radio, Screen, ScrollView } from '../../ui/kit';
@@ -77,8 +78,8 @@ export function DisappearingMessages() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  column: { flexGrow: 1, paddingTop: 20, paddingBottom: 24 },
-  title: { fontSize: 25, lineHeight: 33, fontWeight: '700', marginHorizontal: 18, color: theme.text },
+  column: { flexGrow: 1, paddingTop: 16, paddingBottom: 24 },
+  title: { ...typography.h2, lineHeight: 30, marginHorizontal: 18, color: theme.text },
   options: { marginHorizontal: 18, marginTop: 16, borderRadius: 14, backgroundColor: theme.surface },
   option: {
     minHeight: 54,
@@ -88,12 +89,12 @@ const useStyles = themedStyles((theme) => ({
     paddingHorizontal: 16,
   },
   pressed: { opacity: 0.6 },
-  optionLabel: { fontSize: 15.5, lineHeight: 22, color: theme.text },
+  optionLabel: { ...typography.body, lineHeight: 22, color: theme.text },
   note: {
     marginHorizontal: 18,
     marginTop: 16,
     padding: 14,
-    fontSize: 13,
+    ...typography.small,
     lineHeight: 20,
     borderRadius: 12,
     color: theme.textSecondary,
@@ -101,5 +102,5 @@ const useStyles = themedStyles((theme) => ({
     overflow: 'hidden',
   },
   wipe: { minHeight: 50, alignItems: 'center', justifyContent: 'center', marginTop: 16 },
-  wipeLabel: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.danger },
+  wipeLabel: { ...typography.bodyBold, lineHeight: 21, color: theme.danger },
 }));

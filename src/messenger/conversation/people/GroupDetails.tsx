@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { KeyboardAvoidingView, Pressable, Text, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
+import { typography } from '#/ui/theme';
 import { useAuth } from '../../chat/AuthProvider';
 import type { GroupRecord } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
@@ -252,27 +253,27 @@ function useManage(group: string, user: string, name: string) {
 const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
   gone: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32 },
-  goneText: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  goneText: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   column: { flexGrow: 1, paddingBottom: 28 },
-  top: { alignItems: 'center', gap: 10, paddingTop: 20, paddingHorizontal: 24 },
+  top: { alignItems: 'center', gap: 10, paddingTop: 16, paddingHorizontal: 24 },
   cluster: { flexDirection: 'row' },
-  created: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
+  created: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
   pressed: { opacity: 0.6 },
   member: { flexDirection: 'row', alignItems: 'center', backgroundColor: theme.surface },
   memberMain: { flex: 1, minHeight: 64, flexDirection: 'row', alignItems: 'center', gap: 12, padding: 12 },
   nameLine: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  name: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.text },
+  name: { flexShrink: 1, ...typography.bodyBold, lineHeight: 21, color: theme.text },
   tag: {
     paddingHorizontal: 7,
     paddingVertical: 1,
-    fontSize: 11,
+    ...typography.tiny,
     lineHeight: 16,
     borderRadius: 6,
     color: theme.gold,
     backgroundColor: theme.goldBg,
     overflow: 'hidden',
   },
-  state: { fontSize: 12.5, lineHeight: 18, color: theme.muted },
+  state: { ...typography.small, lineHeight: 19, color: theme.muted },
   manage: { minHeight: 48, justifyContent: 'center', paddingHorizontal: 15 },
-  manageLabel: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.accent },
+  manageLabel: { ...typography.bodyBold, lineHeight: 22, color: theme.accent },
 }));

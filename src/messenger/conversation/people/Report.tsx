@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { ActivityIndicator, KeyboardAvoidingView, Pressable, Text, View } from 'react-native';
 import { SaidText } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
 import { AppHeader, Button, Radio, Screen, ScrollView, TextField } from '../../ui/kit';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
@@ -102,8 +103,8 @@ export function Report() {
 
 const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
-  column: { flexGrow: 1, paddingTop: 18, paddingBottom: 24 },
-  title: { fontSize: 21, lineHeight: 28, fontWeight: '700', marginHorizontal: 18, color: theme.text },
+  column: { flexGrow: 1, paddingTop: 16, paddingBottom: 24 },
+  title: { ...typography.h2, lineHeight: 30, marginHorizontal: 18, color: theme.text },
   reasons: { gap: 6, marginHorizontal: 18, marginTop: 14 },
   reason: {
     minHeight: 50,
@@ -117,7 +118,7 @@ const useStyles = themedStyles((theme) => ({
   },
   urgent: { backgroundColor: '#2a1219' },
   pressed: { opacity: 0.6 },
-  reasonLabel: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
+  reasonLabel: { flex: 1, ...typography.body, lineHeight: 21, color: theme.text },
   text: { minHeight: 110, marginTop: 14, textAlignVertical: 'top' },
   attach: {
     minHeight: 50,
@@ -132,8 +133,8 @@ const useStyles = themedStyles((theme) => ({
     borderStyle: 'dashed',
     borderColor: theme.border,
   },
-  attachLabel: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.text },
-  change: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.accent },
+  attachLabel: { flex: 1, ...typography.body, lineHeight: 21, color: theme.text },
+  change: { ...typography.bodyBold, lineHeight: 22, color: theme.accent },
   block: { minHeight: 50, flexDirection: 'row', alignItems: 'center', gap: 12, marginHorizontal: 18, marginTop: 8 },
   box: {
     width: 22,
@@ -145,8 +146,8 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
   },
   ticked: { borderColor: theme.accent, backgroundColor: theme.accent },
-  tick: { fontSize: 13, lineHeight: 16, fontWeight: '700', color: theme.accentInk },
-  note: { marginHorizontal: 18, marginTop: 8, fontSize: 12.5, lineHeight: 19, color: theme.textSecondary },
+  tick: { ...typography.small, fontWeight: '700', lineHeight: 16, color: theme.accentInk },
+  note: { marginHorizontal: 18, marginTop: 8, ...typography.small, lineHeight: 19, color: theme.textSecondary },
   sending: { marginTop: 14 },
-  failure: { marginHorizontal: 18, marginTop: 14, fontSize: 14, lineHeight: 20, color: theme.danger },
+  failure: { marginHorizontal: 18, marginTop: 14, ...typography.body, lineHeight: 22, color: theme.danger },
 }));

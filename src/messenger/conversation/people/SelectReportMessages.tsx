@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { FlatList, Pressable, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import type { ChatMessage } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
@@ -74,7 +75,7 @@ function Choice({ message, isChosen, onPress }: { message: ChatMessage; isChosen
 
 const useStyles = themedStyles((theme) => ({
   empty: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 32 },
-  emptyText: { fontSize: 14.5, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  emptyText: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   list: { padding: 14, gap: 8 },
   choice: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12 },
   mark: { width: 22, height: 22, borderRadius: 11, borderWidth: 2, borderColor: theme.border },
@@ -88,8 +89,8 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.bubbleIn,
   },
   own: { marginRight: 0, marginLeft: 'auto', backgroundColor: theme.bubbleOut },
-  text: { fontSize: 15, lineHeight: 21, color: theme.bubbleInText },
+  text: { ...typography.body, lineHeight: 21, color: theme.bubbleInText },
   ownText: { color: theme.bubbleOutText },
   bar: { paddingVertical: 12, borderTopWidth: 1, borderTopColor: theme.hairline, backgroundColor: theme.bar },
-  count: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
+  count: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
 }));

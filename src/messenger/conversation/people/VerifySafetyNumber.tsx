@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { useChat } from '../../chat/useChat';
 import type { SafetyNumberResult } from '../../core/crypto/manager/linking';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
@@ -129,7 +130,7 @@ function Unreachable({ peer, handle, onRetry }: { peer: string; handle: string; 
 }
 
 const useStyles = themedStyles((theme) => ({
-  notice: { margin: 18, fontSize: 14.5, lineHeight: 21, textAlign: 'center', color: theme.text },
+  notice: { margin: 18, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.text },
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginHorizontal: 18, marginTop: 18 },
   cell: {
     flexGrow: 1,
@@ -142,6 +143,6 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 12,
     backgroundColor: theme.surface,
   },
-  number: { fontSize: 11, lineHeight: 15, fontVariant: ['tabular-nums'], color: theme.muted },
-  word: { fontSize: 15, lineHeight: 21, fontFamily: 'monospace', fontWeight: '600', color: theme.text },
+  number: { ...typography.tiny, lineHeight: 15, fontVariant: ['tabular-nums'], color: theme.muted },
+  word: { ...typography.bodyBold, lineHeight: 21, fontFamily: 'monospace', color: theme.text },
 }));

@@ -1,4 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { callLabel, isMissed } from '../../calls/callLog';
 import { shownTime } from '../../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../../chat/records';
@@ -192,8 +193,8 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.bubble,
     backgroundColor: theme.bubbleIn,
   },
-  spentText: { flexShrink: 1, fontSize: 13.5, lineHeight: 19, fontStyle: 'italic', color: theme.faint },
+  spentText: { flexShrink: 1, ...typography.small, lineHeight: 19, fontStyle: 'italic', color: theme.faint },
   meta: { alignSelf: 'flex-start', flexDirection: 'row', alignItems: 'center', gap: 4, paddingTop: 4 },
   ownMeta: { alignSelf: 'flex-end' },
-  time: { fontSize: 11, lineHeight: 15, fontVariant: ['tabular-nums'], color: theme.faint },
+  time: { ...typography.tiny, lineHeight: 15, fontVariant: ['tabular-nums'], color: theme.faint },
 }));

@@ -1,4 +1,5 @@
 import { Text } from 'react-native';
+import { typography } from '#/ui/theme';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { fmtDate, fmtDayMonth, fmtWeekday, useLang, useT } from '../../ui/text';
 import { useToday } from '../../ui/useToday';
@@ -21,5 +22,5 @@ export function DayLabel({ ts }: { ts: number }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  day: { paddingVertical: 8, fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
+  day: { paddingVertical: 8, ...typography.caption, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
 }));

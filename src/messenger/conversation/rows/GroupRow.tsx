@@ -1,4 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { clockTime, isVoiceNote, shownTime } from '../../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
@@ -115,7 +116,7 @@ function Author({ user }: { user: string }) {
 const useStyles = themedStyles((theme) => ({
   row: { alignSelf: 'flex-start', alignItems: 'flex-start', maxWidth: '80%', marginVertical: 5 },
   ownRow: { alignSelf: 'flex-end', alignItems: 'flex-end' },
-  author: { fontSize: 12, lineHeight: 17, fontWeight: '700' },
-  spent: { fontSize: 14, lineHeight: 20, fontStyle: 'italic', color: theme.faint },
+  author: { ...typography.caption, fontWeight: '700', lineHeight: 17 },
+  spent: { ...typography.body, lineHeight: 22, fontStyle: 'italic', color: theme.faint },
   status: { paddingTop: 4 },
 }));

@@ -2,6 +2,7 @@ import type { ComponentType, ReactNode } from 'react';
 import { Image, Pressable, Text, View } from 'react-native';
 import { BalancedText } from '#/platform/balancedText';
 import { longPress } from '#/ui/reader';
+import { typography } from '#/ui/theme';
 import { isVoiceNote } from '../../chat/conversations';
 import type { KeptMedia } from '../../chat/records';
 import { useMedia } from '../../chat/useChat';
@@ -199,14 +200,14 @@ const useStyles = themedStyles((theme) => ({
   tappable: { minHeight: 48 },
   /** It stands in the first line, before the words. */
   systemIcon: { width: 18, height: 12, transform: [{ translateY: 2 }] },
-  systemText: { fontSize: 12, lineHeight: 18, textAlign: 'center' },
+  systemText: { ...typography.caption, lineHeight: 18, textAlign: 'center' },
   pressed: { opacity: 0.6 },
   bubble: { maxWidth: '100%', gap: 5, paddingHorizontal: 13, paddingVertical: 8, borderRadius: radius.bubble },
   own: { alignSelf: 'flex-end', backgroundColor: theme.bubbleOut },
   theirs: { alignSelf: 'flex-start', backgroundColor: theme.bubbleIn },
   failed: { backgroundColor: theme.failedBubble },
-  text: { fontSize: 15, lineHeight: 21 },
-  forwarded: { fontSize: 11.5, lineHeight: 16, fontStyle: 'italic', opacity: 0.8 },
+  text: { ...typography.body, lineHeight: 21 },
+  forwarded: { ...typography.tiny, lineHeight: 16, fontStyle: 'italic', opacity: 0.8 },
   /** Closer to the edge of its bubble than a text. */
   photo: {
     width: 214,
@@ -230,6 +231,6 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.accent,
   },
   sealedRow: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  sealedText: { flexShrink: 1, fontSize: 14.5, lineHeight: 20, color: theme.text },
-  hint: { fontSize: 12, lineHeight: 17, color: theme.textSecondary },
+  sealedText: { flexShrink: 1, ...typography.body, lineHeight: 22, color: theme.text },
+  hint: { ...typography.caption, lineHeight: 17, color: theme.textSecondary },
 }));

@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { detectNumbers, type LookupVerdict } from '#/caveo/lookup';
+import { typography } from '#/ui/theme';
 import { TileContext } from '../../seams/tileSeams';
 import { CheckIcon, ChevronIcon, WarnTriangleIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
@@ -141,7 +142,7 @@ const useStyles = themedStyles((theme) => ({
   lines: { gap: 5 },
   clear: { flexDirection: 'row', alignItems: 'center', gap: 5, paddingVertical: 4 },
   ownClear: { alignSelf: 'flex-end' },
-  clearText: { flexShrink: 1, fontSize: 12, lineHeight: 17, color: theme.muted },
+  clearText: { flexShrink: 1, ...typography.caption, lineHeight: 17, color: theme.muted },
   warning: {
     minHeight: 48,
     justifyContent: 'center',
@@ -157,8 +158,8 @@ const useStyles = themedStyles((theme) => ({
   pressed: { opacity: 0.7 },
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6 },
   title: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
-  count: { flexShrink: 1, fontSize: 13, lineHeight: 19, fontWeight: '600', color: theme.text },
+  count: { flexShrink: 1, ...typography.small, fontWeight: '600', lineHeight: 19, color: theme.text },
   see: { flexDirection: 'row', alignItems: 'center', gap: 2, marginLeft: 'auto' },
-  seeText: { fontSize: 12, lineHeight: 17, fontWeight: '600', color: tokens.color.rose },
-  categories: { fontSize: 12, lineHeight: 17, color: theme.textSecondary },
+  seeText: { ...typography.caption, fontWeight: '600', lineHeight: 17, color: tokens.color.rose },
+  categories: { ...typography.caption, lineHeight: 17, color: theme.textSecondary },
 }));

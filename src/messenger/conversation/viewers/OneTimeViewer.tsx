@@ -3,6 +3,7 @@ import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-nati
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ignoreFailure } from '#/inBackground';
 import { Dialog } from '#/ui/modal';
+import { typography } from '#/ui/theme';
 import type { ChatMedia } from '../../core/media';
 import { dataUri } from '../../core/media';
 import { useMessengerBack } from '../../navigation/useMessengerBack';
@@ -78,10 +79,10 @@ const useStyles = themedStyles((theme) => ({
   cover: { ...StyleSheet.absoluteFill, zIndex: 3, backgroundColor: '#0b0a0e' },
   fill: { flex: 1 },
   head: { gap: 3, paddingHorizontal: 20, paddingVertical: 14 },
-  title: { fontSize: 15, lineHeight: 21, fontWeight: '600', textAlign: 'center', color: theme.text },
-  note: { fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
+  title: { ...typography.bodyBold, lineHeight: 21, textAlign: 'center', color: theme.text },
+  note: { ...typography.caption, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
   page: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
-  text: { fontSize: 18, lineHeight: 27, textAlign: 'center', color: theme.text },
+  text: { ...typography.h3, fontWeight: '400', lineHeight: 27, textAlign: 'center', color: theme.text },
   done: {
     minHeight: 50,
     alignSelf: 'center',
@@ -92,5 +93,5 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   pressed: { opacity: 0.7 },
-  doneLabel: { fontSize: 16, lineHeight: 22, fontWeight: '600', color: theme.text },
+  doneLabel: { ...typography.button, lineHeight: 22, color: theme.text },
 }));

@@ -3,6 +3,7 @@ import { Animated, Image, PanResponder, Pressable, StyleSheet, Text, View } from
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { nativeDriver } from '#/platform/animation';
 import { Dialog, showSecureAlert } from '#/ui/modal';
+import { typography } from '#/ui/theme';
 import type { KeptMedia } from '../../chat/records';
 import { useMedia } from '../../chat/useChat';
 import { dataUri } from '../../core/media';
@@ -128,5 +129,5 @@ const styles = StyleSheet.create({
     borderRadius: 22,
     backgroundColor: 'rgba(0,0,0,0.6)',
   },
-  label: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: '#ffffff' },
+  label: { ...typography.bodyBold, lineHeight: 21, color: '#ffffff' },
 });

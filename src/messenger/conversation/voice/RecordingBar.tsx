@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { LockIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
@@ -68,10 +69,10 @@ const useStyles = themedStyles((theme) => ({
   /** Its buttons take the place of the microphone. */
   locked: { zIndex: 1 },
   dot: { width: 9, height: 9, borderRadius: 5, backgroundColor: theme.accent },
-  time: { fontSize: 15, lineHeight: 21, fontVariant: ['tabular-nums'], color: theme.text },
+  time: { ...typography.body, lineHeight: 21, fontVariant: ['tabular-nums'], color: theme.text },
   strip: { flex: 1, height: 22, flexDirection: 'row', alignItems: 'center', gap: 2, overflow: 'hidden' },
   sound: { width: 3, borderRadius: 2, backgroundColor: theme.accent },
-  hint: { flexShrink: 1, fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  hint: { flexShrink: 1, ...typography.small, lineHeight: 19, color: theme.textSecondary },
   armedHint: { color: theme.accent },
   lock: {
     position: 'absolute',
@@ -85,5 +86,5 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   cancel: { minHeight: 48, justifyContent: 'center', paddingHorizontal: 8 },
-  cancelLabel: { fontSize: 14.5, lineHeight: 21, fontWeight: '600', color: theme.textSecondary },
+  cancelLabel: { ...typography.bodyBold, lineHeight: 22, color: theme.textSecondary },
 }));

@@ -2,6 +2,7 @@ import { useContext, useEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { ignoreFailure } from '#/inBackground';
 import { showSecureAlert } from '#/ui/modal';
+import { typography } from '#/ui/theme';
 import type { KeptMedia } from '../../chat/records';
 import { useMedia } from '../../chat/useChat';
 import { TileContext } from '../../seams/tileSeams';
@@ -90,5 +91,5 @@ const useStyles = themedStyles(() => ({
   off: { opacity: 0.4 },
   bars: { flex: 1, height: 26, flexDirection: 'row', alignItems: 'center', gap: 1.5 },
   bar: { flex: 1, maxWidth: 3, borderRadius: 2 },
-  length: { fontSize: 12, lineHeight: 17, fontVariant: ['tabular-nums'] },
+  length: { ...typography.caption, lineHeight: 17, fontVariant: ['tabular-nums'] },
 }));

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, TextInput, type TextInputProps, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { themedStyles, useTheme } from '../ThemeProvider';
 import { radius } from '../tokens';
 
@@ -44,7 +45,7 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.border,
     backgroundColor: theme.surface,
   },
-  at: { fontSize: 18, color: theme.accent },
+  at: { ...typography.h3, fontWeight: '400', color: theme.accent },
   // The field has a frame already.
   input: {
     outlineStyle: 'solid',
@@ -52,7 +53,8 @@ const useStyles = themedStyles((theme) => ({
     flex: 1,
     minWidth: 0,
     paddingVertical: 12,
-    fontSize: 18,
+    ...typography.h3,
+    fontWeight: '400',
     color: theme.text,
   },
 }));

@@ -14,6 +14,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { typography } from '#/ui/theme';
 import { useHasKeyboard } from '#/ui/useHasKeyboard';
 import { TileContext } from '../../seams/tileSeams';
 import { Header } from '../Header';
@@ -98,10 +99,17 @@ export function Lead({ children }: { children?: ReactNode }) {
   return <Text style={styles.lead}>{children}</Text>;
 }
 
-export function SectionLabel({ children, danger = false }: { children?: string; danger?: boolean }) {
+interface SectionProps {
+  children?: string;
+  danger?: boolean;
+  /** It begins the page. */
+  isFirst?: boolean;
+}
+
+export function SectionLabel({ children, danger = false, isFirst = false }: SectionProps) {
   const styles = useStyles();
   return (
-    <Text role="heading" style={[styles.section, danger && styles.dangerLabel]}>
+    <Text role="heading" style={[styles.section, isFirst && styles.first, danger && styles.dangerLabel]}>
       {children?.toUpperCase()}
     </Text>
   );
@@ -201,7 +209,7 @@ const useStyles = themedStyles((theme) => ({
   ghost: { borderColor: theme.border },
   danger: { borderColor: theme.danger },
   dangerFill: { backgroundColor: theme.danger },
-  buttonLabel: { fontSize: 15, lineHeight: 21, fontWeight: '600', textAlign: 'center' },
+  buttonLabel: { ...typography.bodyBold, lineHeight: 21, textAlign: 'center' },
   primaryLabel: { color: theme.accentInk },
   ghostLabel: { color: theme.text },
   dangerLabel: { color: theme.danger },
@@ -216,7 +224,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   dashed: { borderStyle: 'dashed', backgroundColor: 'transparent' },
-  chipLabel: { fontSize: 13.5, lineHeight: 20, color: theme.text },
+  chipLabel: { ...typography.small, lineHeight: 19, color: theme.text },
   radio: {
     width: 20,
     height: 20,
@@ -234,18 +242,26 @@ const useStyles = themedStyles((theme) => ({
     marginTop: 8,
     paddingHorizontal: 14,
     paddingVertical: 12,
-    fontSize: 15.5,
+    ...typography.body,
     color: theme.text,
     borderRadius: radius.card,
     borderWidth: 1,
     borderColor: theme.border,
     backgroundColor: theme.surface,
   },
-  lead: { fontSize: 14, lineHeight: 21, marginHorizontal: 18, marginTop: 14, marginBottom: 4, color: theme.muted },
+  lead: {
+    ...typography.body,
+    lineHeight: 22,
+    marginHorizontal: 18,
+    marginTop: 16,
+    marginBottom: 4,
+    color: theme.muted,
+  },
+  first: { marginTop: 16 },
   section: {
-    fontSize: 12,
-    lineHeight: 18,
+    ...typography.caption,
     fontWeight: '600',
+    lineHeight: 18,
     letterSpacing: 1.2,
     marginHorizontal: 18,
     marginTop: 24,

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { typography } from '#/ui/theme';
 import { ChevronIcon } from '../icons';
 import { themedStyles, useTheme } from '../ThemeProvider';
 import { radius } from '../tokens';
@@ -109,10 +110,10 @@ const useStyles = themedStyles((theme) => ({
   },
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 2 },
-  label: { fontSize: 15, lineHeight: 21, color: theme.text },
+  label: { ...typography.body, lineHeight: 21, color: theme.text },
   danger: { fontWeight: '600', color: theme.danger },
-  sub: { fontSize: 12.5, lineHeight: 18, color: theme.textSecondary },
-  value: { flexShrink: 1, fontSize: 14, lineHeight: 20, textAlign: 'right', color: theme.muted },
+  sub: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
+  value: { flexShrink: 1, ...typography.body, lineHeight: 22, textAlign: 'right', color: theme.muted },
   good: { color: theme.ok },
-  note: { marginHorizontal: 18, marginTop: 12, fontSize: 13, lineHeight: 20, color: theme.muted },
+  note: { marginHorizontal: 18, marginTop: 12, ...typography.small, lineHeight: 20, color: theme.muted },
 }));
