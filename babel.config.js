@@ -3,6 +3,6 @@ module.exports = (api) => {
   return {
     // A component the compiler cannot take breaks React's rules: say so instead of leaving it slow.
     presets: [['babel-preset-expo', { 'react-compiler': { panicThreshold: 'all_errors' } }]],
-    plugins: ['./scripts/brandMarks.js'],
+    plugins: ['./scripts/brandMarks.js', './scripts/pageScripts.js'],
   };
 };

@@ -7,6 +7,9 @@ export type PlayerMessage =
   /** A video did not load. The page goes back to the one before it, whose name it says, where there is one. */
   | { type: 'failed'; name?: string };
 
+/** What `playerPage.script.ts` does, as text for the page. */
+const SCRIPT: string = require('./playerPage.script');
+
 /** A value as it can stand inside a script: a "<" could end the script. */
 const asData = (value: unknown) => JSON.stringify(value).replaceAll('<', '\\u003c');
 
@@ -71,151 +74,6 @@ button:focus-visible { outline: 2px solid #fff; outline-offset: 2px; }
   </div>
 </div>
 <script>
-(() => {
-const $ = (id) => document.getElementById(id);
-const video = $('video');
-const post = (message) => window.ReactNativeWebView && window.ReactNativeWebView.postMessage(JSON.stringify(message));
-
-/** The source whose video has loaded last, and how long that is. */
-let known = null;
-let length = 0;
-/**
- * The source that is loading, with the position and the play state to continue from: the element loses both until the
- * new video has loaded. Also a source that broke off, until play is tapped.
- */
-let next = null;
-let hasPlayed30 = false;
-let hiding;
-
-const position = () => (next ? next.at : video.currentTime || 0);
-const isPlaying = () => (next ? next.playing : !video.paused);
-const clock = (time) => Math.floor(time / 60) + ':' + String(Math.floor(time) % 60).padStart(2, '0');
-
-function paint() {
-  $('at').textContent = clock(position());
-  $('length').textContent = clock(length);
-  $('fill').style.width = length ? (100 * position()) / length + '%' : 0;
-  $('play').textContent = isPlaying() ? '\u275A\u275A' : '\u25B6';
-  $('play').setAttribute('aria-label', isPlaying() ? 'Pause' : 'Play');
-}
-
-function armHiding() {
-  clearTimeout(hiding);
-  if (isPlaying()) hiding = setTimeout(() => setOpen(false), 3000);
-}
-
-function setOpen(isOpen) {
-  document.body.classList.toggle('open', isOpen);
-  if (isOpen) armHiding();
-  else clearTimeout(hiding);
-}
-
-const setWaiting = (isWaiting) => document.body.classList.toggle('waiting', isWaiting);
-
-function load(source, at, playing) {
-  next = { source, at, playing };
-  $('name').textContent = source.name;
-  setWaiting(true);
-  video.src = source.url;
-  paint();
-}
-
-function play() {
-  // Where the platform lets nothing play by itself, the play button waits for a tap.
-  video.play().catch(rest);
-}
-
-const rest = () => next || halt();
-
-function halt() {
-  paint();
-  setWaiting(false);
-  post({ type: 'wake', on: false });
-  setOpen(true);
-}
-
-function seek(time) {
-  if (next) next.at = time;
-  else video.currentTime = time;
-  paint();
-}
-
-function togglePlaying() {
-  if (next && next.isBroken) load(next.source, next.at, true);
-  else if (next) next.playing = !next.playing;
-  else if (video.paused) play();
-  else video.pause();
-  paint();
-}
-
-video.onloadedmetadata = () => {
-  length = video.duration || 0;
-  const { source, at, playing } = next;
-  known = source;
-  next = null;
-  video.currentTime = at;
-  // At its very end, playing would begin at 0:00 again.
-  if (playing && at < length) play();
-  else setWaiting(false);
-  paint();
-};
-video.ontimeupdate = () => {
-  if (next) return;
-  paint();
-  if (hasPlayed30 || video.currentTime < 30) return;
-  hasPlayed30 = true;
-  post({ type: 'played30' });
-};
-video.onplay = paint;
-video.onwaiting = () => setWaiting(true);
-video.onseeked = () => video.paused && setWaiting(false);
-video.onplaying = () => {
-  setWaiting(false);
-  paint();
-  post({ type: 'wake', on: true });
-  if (document.body.classList.contains('open')) armHiding();
-};
-video.onpause = rest;
-video.onended = rest;
-video.onerror = () => {
-  const { source, at, playing } = next || { source: known, at: position() };
-  if (!known) return post({ type: 'failed' });
-  if (source !== known) {
-    post({ type: 'failed', name: known.name });
-    return load(known, at, playing);
-  }
-  next = { source, at, playing: false, isBroken: true };
-  halt();
-};
-
-const toggleOpen = () => setOpen(!document.body.classList.contains('open'));
-video.onclick = toggleOpen;
-$('veil').onclick = toggleOpen;
-for (const [id, act] of Object.entries({
-  close: () => post({ type: 'close' }),
-  lang: () => post({ type: 'lang' }),
-  play: togglePlaying,
-  back: () => seek(Math.max(0, position() - 10)),
-  forward: () => seek(Math.min(length, position() + 10)),
-  track: ({ clientX }) => {
-    const { left, width } = $('track').getBoundingClientRect();
-    if (length) seek(length * Math.min(1, Math.max(0, (clientX - left) / width)));
-  },
-})) {
-  $(id).onclick = (event) => {
-    act(event);
-    armHiding();
-  };
-}
-
-// Called when another page opens over the player, and when the app goes to the background.
-window.__pause = () => {
-  if (next) next.playing = false;
-  else video.pause();
-};
-document.onvisibilitychange = () => document.hidden && window.__pause();
-window.__setSrc = (url, name) => load({ url, name: name || $('name').textContent }, position(), isPlaying());
-load({ url: ${asData(url)}, name: ${asData(name)} }, 0, true);
-})();
-</script>
+window.firstSource = { url: ${asData(url)}, name: ${asData(name)} };
+${SCRIPT}</script>
 `;
