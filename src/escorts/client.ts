@@ -255,8 +255,11 @@ export const setPaused = (token: Token, paused: boolean): Change<{ paused: boole
 });
 
 export async function getWorkingHours(token: Token): Promise<WorkingHoursWindow[]> {
-  const windows = await getList<Wire>(token, '/v1/provider/availability', 'windows');
-  return windows.map(({ day_of_week, start_time, end_time }) => ({
+  const answer = await request<Wire | null>('/v1/provider/availability', { token });
+  // An empty week may come without its list. An answer without either is not about working hours.
+  const windows = answer?.windows ?? (answer?.availability_status === undefined ? undefined : []);
+  if (!Array.isArray(windows)) throw unreadable();
+  return recordsIn<Wire>(windows).map(({ day_of_week, start_time, end_time }) => ({
     dayOfWeek: Number(day_of_week),
     startTime: String(start_time),
     endTime: String(end_time),

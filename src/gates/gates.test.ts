@@ -1,8 +1,9 @@
 import { storage } from '#/platform/storage';
 import { dateOfBirthFault } from '#/ui/dateOfBirth';
+import { WEBSITE_URL } from '#/ui/links';
 import { isAcceptanceCurrent, loadAcceptance } from './acceptance';
 import { type Gate, gateFor } from './gate';
-import { type AppRelease, updateStatus } from './release';
+import { type AppRelease, updateAddress, updateStatus } from './release';
 
 test('gates come up one at a time, in their order', () => {
   const state = {
@@ -84,4 +85,14 @@ test.each([
   ['1991-04-12x', 'dobGate.please_enter_your_date_of'],
 ])('the date of birth %s on 1 March 2026: %p', (text, fault) => {
   expect(dateOfBirthFault(text, Date.UTC(2026, 2, 1, 9))).toBe(fault);
+});
+
+test.each([
+  ['https://kestrava.example/app.apk', 'https://kestrava.example/app.apk'],
+  ['market://details?id=kestrava', 'market://details?id=kestrava'],
+  ['http://elsewhere.example/app.apk', WEBSITE_URL],
+  ['', null],
+  [undefined, null],
+])('the update at %j is opened at %j', (given, address) => {
+  expect(updateAddress(given)).toBe(address);
 });

@@ -1,5 +1,5 @@
 import { apiRequest } from '#/api/client';
-import { outsideAddress } from '#/ui/links';
+import { outsideAddress, WEBSITE_URL } from '#/ui/links';
 
 /** What the back end says about the app's builds. Fields may be missing; a comparison with one is then false. */
 export interface AppRelease {
@@ -8,11 +8,17 @@ export interface AppRelease {
   versionName: string;
   /** The lowest build that may still be used. */
   minSupportedCode: number;
-  /** Where the update package lies, or null when it is not known or not safe to open. */
+  /** Where the update lies; null when that is not known. */
   apkUrl: string | null;
   /** After an update, the disclaimer and the welcome codes are accepted again. */
   reshowDisclaimersOnUpdate: boolean;
   signupV2Enabled: boolean;
+}
+
+/** An address that is not safe to open gives way to the web site, so that nobody is stuck behind a forced update. */
+export function updateAddress(value: unknown): string | null {
+  if (typeof value !== 'string' || value === '') return null;
+  return value.startsWith('market:') ? value : (outsideAddress(value) ?? WEBSITE_URL);
 }
 
 export async function getAppRelease(): Promise<AppRelease> {
@@ -21,7 +27,7 @@ export async function getAppRelease(): Promise<AppRelease> {
   if (!answer) throw new Error('The answer holds no release record');
   return {
     ...answer,
-    apkUrl: outsideAddress(answer.apkUrl),
+    apkUrl: updateAddress(answer.apkUrl),
     reshowDisclaimersOnUpdate: answer.reshowDisclaimersOnUpdate !== false,
     signupV2Enabled: answer.signupV2Enabled === true,
   };

@@ -1,5 +1,6 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
+import { onAppActive } from '#/platform/appState';
 import { accessibleApps } from './accessibleApps';
 
 /** The user's sub-apps, or null while nothing is known yet. */
@@ -11,6 +12,8 @@ export function useAccessibleApps() {
     if (token) void accessibleApps.load(token);
   };
   useEffect(reload, [token]);
+  // A sub-app may be back from its maintenance.
+  useEffect(() => onAppActive((active) => active && token && void accessibleApps.load(token)), [token]);
 
   const isAnswered = token === null || error !== null;
   return { apps: (token ? apps : null) ?? (isAnswered ? [] : null), error, reload };

@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
-import { isRefusal } from '#/api/http';
+import { ApiError } from '#/api/http';
 import { type LanguageId, useLanguage } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { useSecureScreen, useStack } from '#/navigation';
@@ -48,8 +48,9 @@ export function FullGuideScreen() {
     }
     setView({ kind: 'loading' });
     load(token).catch((error) => {
-      // A firewall's page refuses, too, and says nothing about the member.
-      if (isCurrent) setView({ kind: isRefusal(error, 403) ? 'forbidden' : 'error' });
+      // The guide is a page of its own, and so may be the answer that refuses it.
+      const isForbidden = error instanceof ApiError && error.status === 403;
+      if (isCurrent) setView({ kind: isForbidden ? 'forbidden' : 'error' });
     });
     return () => {
       isCurrent = false;

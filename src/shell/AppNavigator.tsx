@@ -155,7 +155,7 @@ export function AppNavigator() {
           {gate === null && activeTab && (
             <>
               <HomeTabBar active={activeTab} navigation={tabBarNavigation} />
-              {!isMessengerShown && !isPinShown && <UpdateBanner />}
+              {!isPinShown && messenger.callPhase === 'none' && <UpdateBanner />}
             </>
           )}
         </View>
