@@ -1,4 +1,5 @@
 import { fetchWithTimeout, isUnreadable } from '#/api/http';
+import { presentToken } from '../core/rest';
 
 /** The backup record on the server. Binary members are hex text. */
 export interface ServerBackupRecord {
@@ -25,7 +26,7 @@ export function createBackupClient(base: string) {
   async function request(session: string, method: string, record?: object) {
     const answer = await fetchWithTimeout(`${base}/messages/backup`, {
       method,
-      headers: { 'content-type': 'application/json', authorization: `Bearer ${session}` },
+      headers: { 'content-type': 'application/json', authorization: `Bearer ${presentToken(session)}` },
       body: record && JSON.stringify(record),
     });
     // An HTML page from a proxy is no answer: its 404 does not mean "no backup", nor its 200 "deleted".

@@ -11,10 +11,10 @@ type MessengerAuthContextValue = MessengerAuthState & MessengerAuth['actions'] &
 export const MessengerAuthContext = createContext<MessengerAuthContextValue | null>(null);
 
 export function AuthProvider({ handoffToken, children }: { handoffToken: string | null; children: ReactNode }) {
-  const { openNonce } = useContext(TileContext);
+  const { openNonce, newHandoff } = useContext(TileContext);
   const isHidden = openNonce === 0;
   const [auth] = useState(() =>
-    createMessengerAuth({ rest, records, url: config.messengerUrl, startsHidden: isHidden }),
+    createMessengerAuth({ rest, records, url: config.messengerUrl, newHandoff, startsHidden: isHidden }),
   );
   const state = useSyncExternalStore(auth.subscribe, auth.get);
 

@@ -1,6 +1,16 @@
-import { ApiError, DEFAULT_TIMEOUT_MS, ForeignAnswer, isTimeout, isUnreadable, whole, withTimeLimit } from '#/api/http';
+import {
+  ApiError,
+  DEFAULT_TIMEOUT_MS,
+  ForeignAnswer,
+  isRefusal,
+  isTimeout,
+  isUnreadable,
+  whole,
+  withTimeLimit,
+} from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { config } from '#/config';
+import { ignoreFailure } from '#/inBackground';
 import { fetchUncached } from '#/platform/fetch';
 
 interface RequestOptions {
@@ -94,11 +104,47 @@ function readJson(path: string, text: string) {
 const isFindable = ({ findable }: { findable: boolean }) => typeof findable === 'boolean';
 
 /**
- * Every call of the messenger's back end. Nothing is retried here. A refused call fails with "<path> -> <status>",
+ * The back end may end a session while it is in use. The messenger's parts go on naming it by the token that they know;
+ * this is the one that has taken its place.
+ */
+const renewedTokens = new Map<string, string>();
+export const presentToken = (session: string): string => renewedTokens.get(session) ?? session;
+
+/**
+ * Every call of the messenger's back end. Nothing is retried here, but for a call in a session that was over. A refused call fails with "<path> -> <status>",
  * one without an answer in time with "<path> -> timeout".
  */
 export function createRest(base: string) {
-  async function req<Result = unknown>(
+  let openAgain: ((session: string) => Promise<string>) | undefined;
+  let opening: Promise<void> | undefined;
+
+  /** Calls that fail together share one new session. */
+  function renew(session: string) {
+    opening ??= Promise.resolve(openAgain?.(session))
+      .then((token) => {
+        if (token) renewedTokens.set(session, token);
+      })
+      .finally(() => {
+        opening = undefined;
+      });
+    return opening;
+  }
+
+  async function req<Result = unknown>(path: string, options: RequestOptions = {}): Promise<Result> {
+    const { session } = options;
+    if (!session) return send(path, options);
+    const token = presentToken(session);
+    try {
+      return await send(path, { ...options, session: token });
+    } catch (error) {
+      if (!isRefusal(error, 401)) throw error;
+      if (presentToken(session) === token) await renew(session).catch(ignoreFailure);
+      if (presentToken(session) === token) throw error;
+      return send(path, { ...options, session: presentToken(session) });
+    }
+  }
+
+  async function send<Result = unknown>(
     path: string,
     { method = 'GET', body, session }: RequestOptions = {},
   ): Promise<Result> {
@@ -132,6 +178,10 @@ export function createRest(base: string) {
 
   return {
     req,
+    /** How a session that the back end has ended is opened again. Gives the new token. */
+    renewWith(open: typeof openAgain) {
+      openAgain = open;
+    },
 
     redeemHandoff: (token: string) =>
       req<MessengerSession>('/messages/auth/handoff', { method: 'POST', body: { token } }),

@@ -20,13 +20,16 @@ const until = async (done: () => boolean) => {
 
 async function enter(username: string, { phone = createTestPhone(), active = true } = {}) {
   const url = `${standIn.server.url}/messenger`;
-  const auth = createMessengerAuth({ rest: createRest(url), records: phone.store, url });
+  const ask = await standIn.as(username);
+  const newHandoff = async (): Promise<string> =>
+    (await ask('POST', '/launcher/handoff-token', { targetApp: 'messenger' })).body.token;
+  const rest = createRest(url);
+  const auth = createMessengerAuth({ rest, records: phone.store, url, newHandoff });
   open.push(auth);
   if (!active) auth.setActive(false);
-  const ask = await standIn.as(username);
-  const { body } = await ask('POST', '/launcher/handoff-token', { targetApp: 'messenger' });
-  await auth.start(body.token);
-  return { ...auth, phone, token: body.token as string };
+  const token = await newHandoff();
+  await auth.start(token);
+  return { ...auth, phone, token, rest };
 }
 
 const addresses = async () => {
@@ -53,6 +56,23 @@ test('a lost packet does not keep anybody out', async () => {
   const path = '/messenger/messages/auth/handoff';
   await standIn.ask('POST', '/control/rules', { path, drop: true, times: 1 });
   expect((await enter('noor')).get().authState).toBe('authed');
+});
+
+test('a session that the back end ends in mid-use is opened again, once for all calls, and nobody notices', async () => {
+  const { get, rest } = await enter('noor');
+  await until(() => get().status === 'online');
+  const session = get().session?.session ?? '';
+  await standIn.ask('DELETE', '/control/requests');
+  await standIn.ask('POST', '/control/rules', { path: '/messenger/messages/findable', status: 401, times: 2 });
+  const answers = await Promise.all([rest.getFindable(session), rest.getFindable(session)]);
+  expect(answers).toEqual([{ findable: true }, { findable: true }]);
+  expect(get()).toMatchObject({ authState: 'authed', session: { session } });
+  await until(() => get().status === 'connecting');
+  await until(() => get().status === 'online');
+  const [address] = await addresses();
+  expect(address).not.toContain(session);
+  const { body } = await standIn.ask('GET', '/control/requests');
+  expect(body.filter(({ path }: { path: string }) => path.endsWith('/auth/handoff'))).toHaveLength(1);
 });
 
 test('the first connection already names a device that this install knows', async () => {

@@ -1,4 +1,4 @@
-import { inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/inBackground';
 import { Outbox } from './outbox';
 import type { AccountRecords, RecordStore } from './recordStore';
 import {
@@ -9,7 +9,7 @@ import {
   type RelayStatus,
   type WaitOptions,
 } from './relay';
-import { type MessengerSession, type Rest, statusOf } from './rest';
+import { type MessengerSession, presentToken, type Rest, statusOf } from './rest';
 
 export interface MessengerAuthState {
   status: RelayStatus;
@@ -24,6 +24,9 @@ const longestPause = 60_000;
 
 /** Pauses before a sign-in without an answer is repeated. */
 const signInPauses = [1000, 3000];
+/** Between the attempts that go on after the landing page has come up. */
+const laterPause = 5000;
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 const isRefusal = (error: unknown) => Math.floor((statusOf(error) ?? 0) / 100) === 4;
 
 interface MessengerAuthOptions {
@@ -32,6 +35,8 @@ interface MessengerAuthOptions {
   /** The address of the back end; its relay has the same one. */
   url: string;
   travelTime?: number;
+  /** Gives another token of the main app's. Without it, a session that was ended stays so. */
+  newHandoff?(): Promise<string>;
   /** The user has not opened Messages. Another phone that holds the account then keeps it until `holdAccount`. */
   startsHidden?: boolean;
 }
@@ -42,7 +47,8 @@ export type MessengerAuth = ReturnType<typeof createMessengerAuth>;
  * The messenger's own sign-in. It turns the token that the main app hands over into a session, once, and holds the
  * relay connection of that session. Nothing of it is stored: the next start of the messenger signs in anew.
  */
-export function createMessengerAuth({ rest, records, url, travelTime, startsHidden = false }: MessengerAuthOptions) {
+export function createMessengerAuth(options: MessengerAuthOptions) {
+  const { rest, records, url, travelTime, newHandoff, startsHidden = false } = options;
   let state: MessengerAuthState = { status: 'connecting', session: null, authState: 'loading' };
   let device = new RelayDevice();
   let outbox: Outbox | undefined;
@@ -75,6 +81,11 @@ export function createMessengerAuth({ rest, records, url, travelTime, startsHidd
   }
 
   function onStatus(status: RelayStatus) {
+    // A relay that refuses the session does not say why: any other call does, and the session is opened again.
+    const { session } = state;
+    if (status === 'offline' && state.status === 'connecting' && session && newHandoff && mayConnect()) {
+      rest.getFindable(session.session).catch(ignoreFailure);
+    }
     // A new connection is offered every message again, but is not told again what has expired.
     if (status === 'connecting') {
       early = early.filter(({ kind }) => kind === 'expired');
@@ -122,6 +133,16 @@ export function createMessengerAuth({ rest, records, url, travelTime, startsHidd
     outboxRecords?.close();
   }
 
+  /** Opens the account's session again, which the back end has ended. */
+  async function openAgain(ended: string) {
+    const { session } = state;
+    if (!newHandoff || closed || session?.session !== ended) throw new Error('The session is not in use');
+    const next = await rest.redeemHandoff(await newHandoff());
+    if (closed || next.userId !== session.userId) throw new Error('The session is not in use');
+    setTimeout(reconnect, 0);
+    return next.session;
+  }
+
   async function openRelay({ session, userId }: MessengerSession) {
     outboxRecords?.close();
     outboxRecords = records.of(userId);
@@ -141,7 +162,9 @@ export function createMessengerAuth({ rest, records, url, travelTime, startsHidd
     relay?.close();
     relay = new RelayClient({
       url: url.replace(/^http/, 'ws'),
-      session,
+      get session() {
+        return presentToken(session);
+      },
       device,
       outbox,
       travelTime,
@@ -157,6 +180,7 @@ export function createMessengerAuth({ rest, records, url, travelTime, startsHidd
   const actions = {
     async signInWithHandoff(token: string) {
       const session = await rest.redeemHandoff(token);
+      rest.renewWith(openAgain);
       await openRelay(session);
       set({ session, authState: 'authed' });
       if (!isHolder) inBackground(holdIfFree(session));
@@ -242,18 +266,34 @@ export function createMessengerAuth({ rest, records, url, travelTime, startsHidd
     },
   };
 
-  async function signIn(token: string, isWanted: () => boolean): Promise<boolean> {
+  async function signIn(token: string, isWanted: () => boolean): Promise<'done' | 'refused' | 'unanswered'> {
     for (let attempt = 0; isWanted(); attempt += 1) {
       try {
         await actions.signInWithHandoff(token);
-        return true;
+        return 'done';
       } catch (error) {
         const pause = signInPauses[attempt];
-        if (pause === undefined || isRefusal(error)) return false;
-        await new Promise<void>((resolve) => setTimeout(resolve, pause));
+        // A refusal at a later attempt may mean that an earlier one has arrived, and used up the token.
+        if (isRefusal(error) && attempt === 0) return 'refused';
+        if (isRefusal(error) || pause === undefined) return 'unanswered';
+        await wait(pause);
       }
     }
-    return false;
+    return 'unanswered';
+  }
+
+  /** Goes on until the line is back. The first token may be too old by then, or used up by a call without an answer. */
+  async function keepTrying(isWanted: () => boolean) {
+    while (newHandoff && !signedIn) {
+      await wait(laterPause);
+      if (!isWanted()) return;
+      try {
+        await actions.signInWithHandoff(await newHandoff());
+        signedIn = true;
+      } catch (error) {
+        if (isRefusal(error)) return;
+      }
+    }
   }
 
   return {
@@ -267,11 +307,12 @@ export function createMessengerAuth({ rest, records, url, travelTime, startsHidd
       run += 1;
       const current = run;
       const isWanted = () => current === run && !closed;
-      const succeeded = handoffToken !== null && (await signIn(handoffToken, isWanted));
+      const end = handoffToken === null ? 'refused' : await signIn(handoffToken, isWanted);
       if (!isWanted()) return;
-      signedIn = succeeded;
+      signedIn = end === 'done';
       // The landing page shows the failure.
-      if (!succeeded) set({ authState: 'signedout' });
+      if (!signedIn) set({ authState: 'signedout' });
+      if (end === 'unanswered') void keepTrying(isWanted);
     },
 
     holdAccount,

@@ -2,10 +2,14 @@ import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ApiError } from '#/api/http';
 import { handoffToken } from '#/api/launcher';
+import { ignoreFailure } from '#/inBackground';
 import { errorReporting } from '#/platform/errorReporting';
 import { MintFailed, mintWithRetry } from './mint';
 
 type MintState = 'idle' | 'minting' | 'done';
+
+/** How often a token is asked for while the failure stands on the page. */
+const LATER_MS = 10_000;
 
 function report(error: unknown) {
   const last = error instanceof MintFailed ? error.last : error;
@@ -29,7 +33,13 @@ export function useHandoff() {
   const state = useRef<MintState>('idle');
   const [handoff, setHandoff] = useState<string | null>(null);
   const [hasFailed, setFailed] = useState(false);
+  /** The failure was that of the line, or of the back end, and may pass. */
+  const [isWaiting, setWaiting] = useState(false);
   const [retries, setRetries] = useState(0);
+  const mint = async () => {
+    if (!present.current) throw new Error('signed out');
+    return (await handoffToken(present.current, 'messenger')).token;
+  };
 
   useEffect(() => {
     present.current = token;
@@ -45,10 +55,7 @@ export function useHandoff() {
     if (state.current !== 'idle' || !token) return;
     state.current = 'minting';
     setFailed(false);
-    const mint = async () => {
-      if (!present.current) throw new Error('signed out');
-      return (await handoffToken(present.current, 'messenger')).token;
-    };
+    setWaiting(false);
     mintWithRetry(mint, () => isMounted.current && present.current !== null).then(
       (minted) => {
         state.current = 'done';
@@ -59,10 +66,25 @@ export function useHandoff() {
         state.current = 'idle';
         if (!present.current) return;
         setFailed(true);
+        setWaiting(true);
         report(error);
       },
     );
   }, [token, retries]);
+
+  useEffect(() => {
+    if (!isWaiting) return;
+    const tryAgain = async () => {
+      const minted = await mint();
+      if (!isMounted.current || state.current !== 'idle') return;
+      state.current = 'done';
+      setWaiting(false);
+      setFailed(false);
+      setHandoff(minted);
+    };
+    const timer = setInterval(() => tryAgain().catch(ignoreFailure), LATER_MS);
+    return () => clearInterval(timer);
+  }, [isWaiting]);
 
   return {
     handoff,

@@ -54,6 +54,8 @@ export interface TileSeams {
   bottomBarInset?: number;
   lang?: 'en' | 'pt' | 'es' | 'th';
 
+  /** Another token of the main app's, for when the messenger's session has ended. */
+  newHandoff?(): Promise<string>;
   /** The stored chats were sealed with a key that this build does not have. The host takes the messenger away. */
   onUnreadable?(): void;
 
