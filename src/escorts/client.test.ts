@@ -36,11 +36,12 @@ test.each([
   expect(client.escortsRefusal(422, body)).toMatchObject({ status: 422, message, code });
 });
 
-test('working hours without a list are an empty week, and only in an answer about them', async () => {
-  await answer('/provider/availability', 200, { availability_status: 'available' });
-  await expect(client.getWorkingHours(marisol)).resolves.toEqual([]);
-  await answer('/provider/availability', 200, {});
-  await expect(client.getWorkingHours(marisol)).rejects.toThrow();
+test.each([
+  [{ availability_status: 'available' }, true],
+  [{}, false],
+])('working hours answered with %j are an empty week: %s', async (body, isWeek) => {
+  await answer('/provider/availability', 200, body);
+  expect(await client.getWorkingHours(marisol).catch(() => null)).toEqual(isWeek ? [] : null);
 });
 
 test('an answer without a profile is no empty listing: a save would write it over the real one', async () => {
