@@ -5,6 +5,7 @@ export interface CallSession {
    * while the app is away.
    */
   begin(): void;
-  setLoudspeaker(isOn: boolean): void;
+  /** Missing where the app has no say in where the sound goes. */
+  setLoudspeaker?(isOn: boolean): void;
   end(): void;
 }

@@ -1,4 +1,4 @@
 import type { CallSession } from './callSession.types';
 
 /** A browser decides by itself where sound goes. */
-export const callSession: CallSession = { begin() {}, setLoudspeaker() {}, end() {} };
+export const callSession: CallSession = { begin() {}, end() {} };

@@ -99,7 +99,7 @@ export function createCallMedia(onNoMicrophone?: () => void): CallMedia {
       for (const track of stream?.getTracks() ?? []) track.enabled = !muted;
     },
 
-    setSpeaker: callSession.setLoudspeaker,
+    setSpeaker: (on) => callSession.setLoudspeaker?.(on),
 
     close,
   };

@@ -1,6 +1,7 @@
 import { type ComponentType, type ReactNode, useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { callSession } from '#/platform/callSession';
 import { stopVibration, vibrateRepeatedly } from '#/platform/feedback';
 import { Dialog, OverPage } from '#/ui/modal';
 import { typography } from '#/ui/theme';
@@ -126,15 +127,17 @@ export function TalkControls({ endLabel, onEnd, onMute, onSpeaker }: TalkProps) 
         }}
       />
       <Control kind="end" label={endLabel} onPress={onEnd} />
-      <CallSwitch
-        label="Speaker"
-        icon={SpeakerIcon}
-        isOn={isLoud}
-        onPress={() => {
-          setLoud(!isLoud);
-          onSpeaker(!isLoud);
-        }}
-      />
+      {callSession.setLoudspeaker && (
+        <CallSwitch
+          label="Speaker"
+          icon={SpeakerIcon}
+          isOn={isLoud}
+          onPress={() => {
+            setLoud(!isLoud);
+            onSpeaker(!isLoud);
+          }}
+        />
+      )}
     </Controls>
   );
 }

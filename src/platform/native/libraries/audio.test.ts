@@ -76,16 +76,16 @@ test('a call is heard at the ear, whatever else sounds meanwhile, until "Speaker
   await note;
   expect(phone.route).toBe('earpiece');
 
-  callSession.setLoudspeaker(true);
+  callSession.setLoudspeaker?.(true);
   await settle();
   expect(phone.route).toBe('loudspeaker');
-  callSession.setLoudspeaker(false);
+  callSession.setLoudspeaker?.(false);
   await settle();
   expect(phone.route).toBe('earpiece');
   callSession.end();
   expect(called('ExpoKeepAwake.deactivate')).toEqual([['call']]);
   // Pressed as the call ended.
-  callSession.setLoudspeaker(true);
+  callSession.setLoudspeaker?.(true);
   callAudio.startRingtone();
   await settle();
   expect(phone.playsInSilentMode).toBe(false);
