@@ -107,6 +107,26 @@ test('a build without the key of an older install leaves its messages and photos
   expect([phone.values, phone.files]).toEqual(before);
 });
 
+test('a start that cannot read everything changes nothing', async () => {
+  const phone = createTestPhone();
+  const store = await open(phone);
+  store.messages.append('noor', row('1', { expiresAt: 2000 }));
+  store.byGroup.append('grp', row('2'));
+  store.waiting.hold('topic', 'id', { from: 'noor', text: 'text' });
+  await store.close();
+  phone.restart();
+  const before = new Map([...phone.values, ...[...phone.files].map(([name]) => [name, ''] as const)]);
+  const read = phone.values.get.bind(phone.values);
+  const reading = jest.spyOn(phone.values, 'get').mockImplementation((name) => {
+    if (name.includes('byGroup/')) throw new Error('the disk does not answer');
+    return read(name);
+  });
+  await expect(open(phone, Date.now() * 2)).rejects.toThrow('the disk');
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  reading.mockRestore();
+  expect(new Map([...phone.values, ...[...phone.files].map(([name]) => [name, ''] as const)])).toEqual(before);
+});
+
 test('what could not be written is written with the next change', async () => {
   const phone = createTestPhone();
   const store = await open(phone);

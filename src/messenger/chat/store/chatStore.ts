@@ -16,7 +16,7 @@ import type {
 } from '../records';
 import { type Backing, Collection } from './collection';
 import { MediaFiles } from './mediaFiles';
-import { convertSafetyRecords, type Progress, splitWholeRecord } from './olderRecords';
+import { convertSafetyRecords, type Progress, splitWholeRecords } from './olderRecords';
 import { ProcessedFrames } from './processedFrames';
 import { RecordWriter } from './recordWriter';
 import { Threads } from './threads';
@@ -88,18 +88,22 @@ export async function openChatStore(
   const markersPurged = await setting('markersPurgedV1');
   const isKept = (row: ChatMessage) => row.expiresAt === undefined || row.expiresAt > now();
   const isKeptMessage = (row: ChatMessage) => isKept(row) && (markersPurged || row.system !== 'undecryptable');
-  const older = { records, writer, files };
+  await splitWholeRecords(['messages', 'byGroup'], { records, writer, files }, onProgress);
+  // Nothing is written or removed until everything has been read: an attempt that fails is repeated.
   const [snapshot, groupsEnabled, callForceRelay] = await Promise.all([
     records.loadSecure<GroupKeySnapshot>('groupKeys'),
     setting('groupsEnabled'),
     setting('callForceRelay'),
-    splitWholeRecord('messages', older, onProgress).then(() => messages.load(isKeptMessage)),
-    splitWholeRecord('byGroup', older, () => {}).then(() => byGroup.load(isKept)),
+    messages.load(),
+    byGroup.load(),
     processed.load(),
-    waiting.load(now()),
+    waiting.load(),
     ...Object.values(collections).map((one) => one.load()),
   ]);
   groupKeys.load(snapshot);
+  messages.removeRows((row) => !isKeptMessage(row));
+  byGroup.removeRows((row) => !isKept(row));
+  waiting.removeOld(now());
   convertSafetyRecords(collections.safety, messages, now());
   if (!markersPurged) keepSetting('markersPurgedV1', true);
   if (!(await setting('secPurgedV2'))) store.purgeLegacySecure().finally(() => keepSetting('secPurgedV2', true));

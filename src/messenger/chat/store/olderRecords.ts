@@ -23,16 +23,23 @@ interface Parts {
 }
 
 /**
- * Older installs keep all conversations in one record, with the photos in it. The record is removed last, so that an
- * interrupted start begins the split anew. A record of years takes its time.
+ * Older installs keep all conversations in one record, and all groups in another, with the photos in them. Taking over
+ * those of years takes its time.
  */
-export async function splitWholeRecord(name: string, { records, writer, files }: Parts, onProgress: Progress) {
-  const stored = await records.secureNames(name);
-  if (!stored.includes(name)) return;
-  onProgress(0);
+export async function splitWholeRecords(names: string[], parts: Parts, onProgress: Progress) {
+  const stored = new Set(await parts.records.secureNames(''));
+  const whole = names.filter((name) => stored.has(name));
+  for (const [index, name] of whole.entries()) {
+    onProgress(index / whole.length);
+    await splitWholeRecord(name, parts, (part) => onProgress((index + part) / whole.length));
+  }
+}
+
+/** The record is removed last, so that an interrupted start begins the split anew. */
+async function splitWholeRecord(name: string, { records, writer, files }: Parts, onProgress: Progress) {
   const whole = await records.loadSecure<Record<string, OlderRow[]>>(name);
   if (typeof whole !== 'object' || whole === null) return;
-  await Promise.all(stored.filter((page) => page.startsWith(`${name}/`)).map(records.removeSecure));
+  await Promise.all((await records.secureNames(`${name}/`)).map(records.removeSecure));
   const threads = Object.entries(whole).filter(([, rows]) => Array.isArray(rows));
   const pace = createPace();
   const size = threads.reduce((sum, [, rows]) => sum + sizeOf(rows), 0);

@@ -31,8 +31,7 @@ export class Threads {
     private readonly files: MediaFiles,
   ) {}
 
-  /** Loads the pages and removes the rows that are not to be kept. */
-  async load(isKept: (row: ChatMessage) => boolean) {
+  async load() {
     const { records } = this.backing;
     const names = await records.secureNames(`${this.name}/`);
     const stored = await Promise.all(names.map((name) => records.loadSecure<ChatMessage[]>(name)));
@@ -48,7 +47,6 @@ export class Threads {
       this.#threads.set(id, thread);
     }
     for (const thread of this.#threads.values()) thread.rows = joined(thread.pages);
-    this.removeRows((row) => !isKept(row));
   }
 
   rows(id: string): readonly ChatMessage[] {

@@ -50,6 +50,7 @@ export interface WaitingRoom {
 export class WaitingEnvelopes {
   /** Oldest first. */
   #waiting = new Map<string, Waiting>();
+  #unreadable: string[] = [];
   /** The topics whose envelopes are being received again. */
   #retried = new Set<string>();
 
@@ -58,17 +59,22 @@ export class WaitingEnvelopes {
     private readonly writer: RecordWriter,
   ) {}
 
-  async load(now: number) {
-    const isOver = (file: string) => now - timeOfMsgId(file.slice(beginning.length)) > longestWait;
-    const kept = (await this.records.fileNames()).filter((name) => name.startsWith(beginning)).sort();
-    for (const file of kept.filter(isOver)) this.#removeFile(file);
-    const files = kept.filter((file) => !isOver(file));
+  async load() {
+    const files = (await this.records.fileNames()).filter((name) => name.startsWith(beginning)).sort();
     const stored = await Promise.all(files.map((file) => this.#read(file)));
     for (const [index, file] of files.entries()) {
       const envelope = stored[index];
       if (envelope) this.#add({ ...envelope, file, size: envelope.text.length, wanted: true });
-      else this.#removeFile(file);
+      else this.#unreadable.push(file);
     }
+  }
+
+  /** Removes what has waited in vain, and what cannot be read. */
+  removeOld(now: number) {
+    for (const waiting of this.#waiting.values()) {
+      if (now - timeOfMsgId(waiting.file.slice(beginning.length)) > longestWait) this.#remove(waiting);
+    }
+    for (const file of this.#unreadable.splice(0)) this.#removeFile(file);
   }
 
   hold(topic: string, id: string, envelope: HeldEnvelope, room?: WaitingRoom) {
