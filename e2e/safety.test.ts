@@ -349,7 +349,8 @@ test('without a connection no page says that all is well, and an alarm can be ra
 
   await openRoute(marisol, 'AlarmPress');
   await hold(marisol, /Hold$/);
-  const failure = marisol.getByText('Your alarm reached no one.');
+  // The launcher's line beneath says the same.
+  const failure = marisol.getByText('Your alarm reached no one.').last();
   await failure.waitFor();
   await button(marisol, 'Show the 999 card').waitFor();
   await owner.context.setOffline(false);
