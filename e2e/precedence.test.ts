@@ -24,7 +24,14 @@ interface Subject extends Phone {
 
 const cors = { 'access-control-allow-origin': '*' };
 const near = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
-const alarm = { id: 'a1', state: 'active', owner_name: 'Noor', address: '4 Quay Street', recipients: [] };
+const OWNERS: Record<string, string | undefined> = { a1: 'Noor', a2: 'Marisol', a3: 'Ploy' };
+const alarmOf = (id: string) => ({
+  id,
+  state: 'active',
+  owner_name: OWNERS[id],
+  address: 'Quay Street',
+  recipients: [],
+});
 const checkin = () => ({ id: 'c1', state: 'running', started_at: near(-55), due_at: near(5), now: near(0) });
 
 function answer({ answers }: Subject, route: Route) {
@@ -37,7 +44,8 @@ function answer({ answers }: Subject, route: Route) {
   }
   if (answers.isUpdateForced && /app-version/.test(pathname))
     return json({ versionCode: 99999, minSupportedCode: 99999 });
-  if (/^\/alarms\/a1/.test(pathname)) return json({ alarm });
+  const [, alarmId = ''] = /^\/alarms\/(a\d)/.exec(pathname) ?? [];
+  if (alarmId) return json({ alarm: alarmOf(alarmId) });
   if (/\/checkin\/sessions\/current$/.test(pathname)) return json({ session: answers.hasCheckin ? checkin() : null });
   return route.fallback();
 }
@@ -103,7 +111,7 @@ const LET_COME: Record<keyof typeof COMERS, (subject: Subject) => Promise<unknow
 const SIGNS: Record<keyof typeof FRONTS | keyof typeof COMERS, (page: Page) => Locator> = {
   page: (page) => button(page, 'Log out'),
   pinSetUp: (page) => heading(page, 'Set a PIN'),
-  call: (page) => button(page, /^(End|Decline)$/),
+  call: (page) => button(page.getByRole('dialog'), /^(End|Decline)$/),
   safety: (page) => button(page, 'Call 999 now'),
   update: (page) => button(page, 'Update now'),
   renewalLock: (page) => heading(page, 'Enter your PIN'),
@@ -248,6 +256,29 @@ test('what was covered is there again, and what she has opened herself leads hom
   await hold(button(page, "Hold to cancel · I'm safe"));
   await until(page, () => tab(page, 'Apps').count());
   assert.equal(await tab(page, 'Apps').getAttribute('aria-selected'), 'true');
+});
+
+test('three colleagues in danger, an update, a renewed token and the lock: each of them is found', async () => {
+  const subject = await openSubject();
+  const { page } = subject;
+  await start(subject);
+  const shows = (name: string) => until(page, () => heading(page, name).last().isVisible());
+  for (const [id, name = ''] of Object.entries(OWNERS))
+    await push(page, { type: 'alarm', alarm_id: id, owner_name: name });
+  await shows('Noor');
+  await forceUpdate(subject);
+  await renewToken(subject);
+  await settle(page);
+  await shows('Noor');
+  subject.answers.isUpdateForced = false;
+  await lock(subject);
+  await until(page, () => page.getByLabel('PIN').count());
+  await page.getByLabel('PIN').pressSequentially(PIN);
+  for (const name of ['Noor', 'Marisol', 'Ploy']) {
+    await shows(name);
+    await pressBack(page);
+  }
+  await until(page, () => tab(page, 'Apps').count());
 });
 
 test('a call comes over what may wait, and rings by a notification where it has to', async () => {

@@ -185,3 +185,16 @@ test('a text that was shared behind the lock opens for that user alone, and one 
   setUser('noor');
   expect([signIn('theo'), signIn('noor')]).toEqual([[], ['of nobody']]);
 });
+
+test('a call that is in sight already does not come back over what she opens next', () => {
+  const { ask, setStanding, stack, wait, setReach } = setUp('nothing');
+  const call: RouteRequest = { route: 'Call', show() {} };
+  ask(call);
+  stack.pages = [{ ...launcher, level: 'call' }];
+  setStanding(stack.pages);
+  ask({ ...call, asked: true });
+  stack.pages = [launcher];
+  setReach('signedIn');
+  setStanding(stack.pages);
+  expect(wait()).toEqual([]);
+});

@@ -124,6 +124,10 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean, in
     settle();
   }
 
+  function drop(isOver: (request: RouteRequest) => boolean) {
+    if (kept.some(({ request }) => isOver(request))) keep(kept.filter(({ request }) => !isOver(request)));
+  }
+
   /**
    * A gate has taken the stack away. What came from outside, was not left and is still worth it opens again afterwards, and
    * so does the page of an alarm or an emergency card, whoever opened it.
@@ -160,13 +164,13 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean, in
     },
     /** Takes the place of an earlier request for the same page, which could only show one of the two. */
     ask(request: RouteRequest): void {
+      // A call that is in sight needs nothing; kept, the request would bring it back over what she opens next.
+      if (request.route === 'Call' && inFront().level === 'call') return;
       keep([...kept.filter((other) => !isSame(other.request, request)), forUser({ request, since: Date.now() })]);
       settle();
     },
     /** What these requests are for is over. */
-    drop(isOver: (request: RouteRequest) => boolean): void {
-      if (kept.some(({ request }) => isOver(request))) keep(kept.filter(({ request }) => !isOver(request)));
-    },
+    drop,
     /** Who is signed in. What was asked for while nobody was is hers from now on. */
     setUser(next: string | undefined) {
       userId = next;
@@ -182,6 +186,7 @@ export function createRouteRequests(open: (request: RouteRequest) => boolean, in
     /** Tells which pages stand in the stack, the one in front last: the user has left every other one. */
     setStanding(pages: readonly WeighedPage[]) {
       standing = pages;
+      if (inFront().level === 'call') drop(({ route }) => route === 'Call');
       const stands = ({ request }: Kept) => !isMessenger(request) && pages.some((page) => isSamePage(page, request));
       opened = opened.filter(stands);
       // A request may have waited for the user to leave the page in front.
