@@ -177,9 +177,7 @@ test('a draft is discarded only when that is confirmed', async () => {
   await button(page, 'Back').last().click();
   await button(page, 'Discard listing').click();
   assert.equal(await stage.countCalls('DELETE', `${API}/provider/profile`), 0);
-  await button(page, /^Discard/)
-    .last()
-    .click();
+  await button(page.getByRole('alertdialog'), /^Discard/).click();
   await button(page, 'Start your listing').waitFor();
 });
 

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { type PhoneOptions, pressBack, putAway } from '../e2e/harness.ts';
 import type { MessengerRoutes } from '../src/messenger/navigation/routes.ts';
 import type { RouteName } from '../src/navigation/pages.ts';
+import { DEMO_PASSWORD } from '../standin/seed.ts';
 import type { State, Tour } from './tour.ts';
 import { inEveryLanguage } from './words.ts';
 
@@ -95,7 +96,12 @@ export const STATES: States = {
   'gates/language': stranger(undefined, { isFirstStart: true }),
   'gates/disclaimer': stranger(({ press }) => press('Continue'), { isFirstStart: true }),
   'gates/lock': stranger(undefined, signedInAs('marisol', '2580')),
-  'gates/birth-date': stranger(undefined, signedInAs('rafa')),
+  'gates/birth-date': stranger(async ({ press, type }) => {
+    await press('Log in');
+    await type('rafa@example.com', 'Email address');
+    await type(DEMO_PASSWORD, 'Password');
+    await press('Log in');
+  }),
   'gates/update': {
     async steps({ page: phone, stage, look }) {
       await stage.control('release', { versionCode: 999 });

@@ -1,15 +1,15 @@
 import { type ReactNode, type Ref, useState } from 'react';
-import { ActivityIndicator, ScrollView, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { ScrollView, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import escortsIcon from '#/assets/images/escorts-icon-512.png';
 import { useT } from '#/i18n';
 import { ActionButton, type ActionButtonProps } from '#/ui/parts/ActionButton';
 import { Chip } from '#/ui/parts/Chip';
+import { LoadFailure } from '#/ui/parts/LoadFailure';
 import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { SubAppPage } from '#/ui/parts/SubAppPage';
-import { TextLink } from '#/ui/parts/TextLink';
 import { Toggle } from '#/ui/parts/Toggle';
-import { SaidText } from '#/ui/reader';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { Waiting } from '#/ui/parts/Waiting';
+import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 
 interface ScreenProps {
   title: string;
@@ -43,15 +43,12 @@ export function ListingScreen({
   ...page
 }: ScreenProps) {
   const styles = useStyles();
-  const { theme } = useTheme();
   return (
     <SubAppPage logo={escortsIcon} {...page}>
       {loading ? (
-        <View style={styles.center} aria-busy>
-          <ActivityIndicator color={theme.accent} />
-        </View>
+        <Waiting />
       ) : error ? (
-        <LoadFailure message={error} onRetry={onRetry} />
+        <Failure message={error} onRetry={onRetry} />
       ) : (
         <>
           {hasOwnList ? (
@@ -75,8 +72,8 @@ export function ListingScreen({
   );
 }
 
-/** A failed load. Some messages ask to pull the page down, which loads anew like the link. */
-function LoadFailure({ message, onRetry }: { message: string; onRetry?: () => unknown }) {
+/** A failed load. Some messages ask to pull the page down, which loads anew like the button. */
+function Failure({ message, onRetry }: { message: string; onRetry?: () => unknown }) {
   const styles = useStyles();
   const t = useT();
   const [isBusy, setBusy] = useState(false);
@@ -92,8 +89,7 @@ function LoadFailure({ message, onRetry }: { message: string; onRetry?: () => un
       contentContainerStyle={styles.failure}
       refreshControl={onRetry && <PullToRefresh reload={async () => onRetry()} />}
     >
-      <SaidText style={styles.error}>{message}</SaidText>
-      {onRetry && <TextLink label={t('escorts.try_again')} isBusy={isBusy} onPress={() => void retry()} />}
+      <LoadFailure message={message} retryLabel={t('escorts.try_again')} busy={isBusy} onRetry={onRetry && retry} />
     </ScrollView>
   );
 }
@@ -209,30 +205,21 @@ export const WarnButton = (props: ButtonProps) => <ActionButton tone="warning" {
 
 const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
-  center: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  failure: {
-    flexGrow: 1,
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: spacing.md,
-    paddingHorizontal: 32,
-    paddingVertical: spacing.lg,
-  },
-  error: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
-  content: { gap: 12, paddingHorizontal: spacing.lg, paddingTop: 12, paddingBottom: 40 },
-  aboveList: { gap: 12, paddingHorizontal: spacing.lg, paddingTop: 12 },
+  failure: { flexGrow: 1 },
+  content: { gap: 12, paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: 40 },
+  aboveList: { gap: 12, paddingHorizontal: spacing.lg, paddingTop: spacing.md },
   footer: { gap: 10, paddingHorizontal: spacing.lg, paddingVertical: 12 },
   label: {
     marginTop: 12,
-    fontSize: 12,
-    lineHeight: 17,
+    ...typography.caption,
+    lineHeight: 18,
     fontWeight: '700',
     letterSpacing: 0.8,
     textTransform: 'uppercase',
     color: theme.textSecondary,
   },
-  lead: { fontSize: 15, lineHeight: 22, color: theme.textSecondary },
-  small: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  lead: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
+  small: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   panel: {
     gap: 8,
     padding: 14,
@@ -245,6 +232,6 @@ const useStyles = themedStyles((theme) => ({
   segment: { flex: 1, justifyContent: 'center' },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   toggle: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  title: { fontSize: 15, lineHeight: 22, fontWeight: '600', color: theme.textPrimary },
-  sub: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  title: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
+  sub: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

@@ -6,10 +6,11 @@ import { isSessionOver } from '#/api/client';
 import { useT } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { dateOfBirthFault } from '#/ui/dateOfBirth';
-import { ErrorBanner, FieldLabel, IconField } from '#/ui/kit';
+import { FieldLabel, IconField } from '#/ui/kit';
 import { SUPPORT_EMAIL } from '#/ui/links';
 import { useChange } from '#/ui/loading';
 import { showSecureAlert } from '#/ui/modal';
+import { SlidingBanner } from '#/ui/parts/SlidingBanner';
 import { spacing } from '#/ui/theme';
 import { GateButton, GateLink, GateScreen, GateText, GateTitle } from './GateScreen';
 
@@ -50,11 +51,19 @@ export function DobGateScreen() {
   };
 
   return (
-    <GateScreen hasKeyboard>
+    <GateScreen
+      hasKeyboard
+      footer={
+        <>
+          <GateButton label={t('dobGate.continue')} loading={isSending || isClosed} onPress={handleSubmit} />
+          <GateLink label={t('dobGate.sign_out')} onPress={signOut} />
+        </>
+      }
+    >
       <GateTitle isSmall>{t('dobGate.confirm_your_date_of_birth')}</GateTitle>
       <GateText>{t('dobGate.kestrava_now_verifies_age_across')}</GateText>
       <View style={styles.form}>
-        <ErrorBanner message={message} />
+        <SlidingBanner message={message} gap={spacing.sm} />
         <FieldLabel>{t('dobGate.date_of_birth')}</FieldLabel>
         <IconField
           icon="calendar-outline"
@@ -67,16 +76,9 @@ export function DobGateScreen() {
           onChangeText={setText}
           onSubmitEditing={handleSubmit}
         />
-        <View style={styles.way}>
-          <GateButton label={t('dobGate.continue')} loading={isSending || isClosed} onPress={handleSubmit} />
-        </View>
-        <GateLink label={t('dobGate.sign_out')} onPress={signOut} />
       </View>
     </GateScreen>
   );
 }
 
-const styles = StyleSheet.create({
-  form: { gap: spacing.sm, marginTop: spacing.xl },
-  way: { marginTop: spacing.sm },
-});
+const styles = StyleSheet.create({ form: { gap: spacing.sm, marginTop: spacing.xl } });

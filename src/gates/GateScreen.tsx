@@ -1,9 +1,11 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ComponentProps, ReactNode } from 'react';
 import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { accentTint, type IconName, ScreenContainer } from '#/ui/frame';
+import { accentTint, type IconName, ScreenContainer, useLowWindow } from '#/ui/frame';
 import { AppButton } from '#/ui/kit';
+import { withoutLoneWord } from '#/ui/lines';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
+import { useHiddenBelow } from './useHiddenBelow';
 
 interface Props {
   children: ReactNode;
@@ -15,17 +17,26 @@ interface Props {
 
 /** The frame of all gates: night colours, one thing to do, no way past it. */
 export function GateScreen({ children, footer, hasKeyboard = false }: Props) {
+  const { isHidden, watch } = useHiddenBelow();
   return (
     <NightTheme>
       <ScreenContainer>
         <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-          <ScrollView
-            showsVerticalScrollIndicator={false}
-            keyboardShouldPersistTaps="handled"
-            contentContainerStyle={[styles.content, hasKeyboard ? styles.hanging : styles.centred]}
-          >
-            {children}
-          </ScrollView>
+          <View style={styles.fill}>
+            <ScrollView
+              {...watch}
+              showsVerticalScrollIndicator={false}
+              keyboardShouldPersistTaps="handled"
+              contentContainerStyle={[styles.content, hasKeyboard ? styles.hanging : styles.centred]}
+            >
+              {children}
+            </ScrollView>
+            {isHidden && (
+              <View aria-hidden style={styles.more}>
+                <Ionicons name="chevron-down" size={20} color={colors.textPrimary} />
+              </View>
+            )}
+          </View>
           {footer && <View style={styles.footer}>{footer}</View>}
         </KeyboardAvoidingView>
       </ScreenContainer>
@@ -34,9 +45,10 @@ export function GateScreen({ children, footer, hasKeyboard = false }: Props) {
 }
 
 export function GateBadge({ icon }: { icon: IconName }) {
+  const isLow = useLowWindow();
   return (
-    <View style={styles.badge}>
-      <Ionicons name={icon} size={36} color={colors.accent} />
+    <View style={[styles.badge, isLow && styles.smallBadge]}>
+      <Ionicons name={icon} size={isLow ? 28 : 36} color={colors.accent} />
     </View>
   );
 }
@@ -50,7 +62,7 @@ export function GateTitle({ children, isSmall = false }: { children: string; isS
 }
 
 export function GateText({ children }: { children: string }) {
-  return <Text style={styles.text}>{children}</Text>;
+  return <Text style={styles.text}>{withoutLoneWord(children)}</Text>;
 }
 
 /** The points that the user agrees to, one a line. */
@@ -87,6 +99,18 @@ const styles = StyleSheet.create({
   centred: { justifyContent: 'center' },
   hanging: { paddingTop: spacing.xxl },
   footer: { paddingTop: spacing.md, paddingBottom: spacing.lg },
+  more: {
+    position: 'absolute',
+    bottom: 0,
+    alignSelf: 'center',
+    width: 36,
+    height: 36,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.border,
+    pointerEvents: 'none',
+  },
   badge: {
     alignSelf: 'center',
     width: 76,
@@ -97,12 +121,13 @@ const styles = StyleSheet.create({
     marginBottom: spacing.lg,
     backgroundColor: accentTint(colors.accent),
   },
+  smallBadge: { width: 56, height: 56, marginBottom: spacing.md },
   title: { ...typography.h1, color: colors.textPrimary, textAlign: 'center' },
-  text: { ...typography.body, lineHeight: 23, marginTop: spacing.md, color: colors.textSecondary, textAlign: 'center' },
+  text: { ...typography.body, lineHeight: 22, marginTop: spacing.md, color: colors.textSecondary, textAlign: 'center' },
   points: { gap: spacing.md, marginTop: spacing.xl },
   point: { flexDirection: 'row', gap: spacing.md },
-  dot: { fontSize: 24, lineHeight: 23, color: colors.accent },
-  pointText: { ...typography.body, flex: 1, lineHeight: 23, color: colors.textPrimary },
+  dot: { ...typography.h2, lineHeight: 30, fontWeight: '400', color: colors.accent },
+  pointText: { ...typography.body, flex: 1, lineHeight: 22, color: colors.textPrimary },
   button: { minHeight: 54 },
   pressed: { opacity: 0.8 },
   link: { flexShrink: 1, minHeight: 48, justifyContent: 'center', paddingHorizontal: spacing.sm },

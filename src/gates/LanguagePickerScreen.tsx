@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Image, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
 import icon from '#/assets/images/kestrava-icon-512.png';
 import {
   FlagGlyph,
@@ -10,18 +10,15 @@ import {
   useLanguage,
   useLanguagePicker,
 } from '#/i18n';
-import { accentTint } from '#/ui/frame';
+import { accentTint, useLowWindow } from '#/ui/frame';
 import { colors, radius, spacing, typography } from '#/ui/theme';
 import { GateButton, GateScreen, GateTitle } from './GateScreen';
-
-/** Below this height the icon makes room for the languages. */
-const SHORT_WINDOW = 700;
 
 /** The first page a new user sees. The rest of the app keeps its language until Continue. */
 export function LanguagePickerScreen() {
   const { setLang } = useLanguage();
   const { markPicked } = useLanguagePicker();
-  const isShort = useWindowDimensions().height < SHORT_WINDOW;
+  const isLow = useLowWindow();
   const [fromPhone] = useState(phoneLanguage);
   const [selected, setSelected] = useState<string>(fromPhone ?? 'en');
 
@@ -44,10 +41,10 @@ export function LanguagePickerScreen() {
         </>
       }
     >
-      <Image source={icon} style={[styles.icon, isShort && styles.smallIcon]} alt="Kestrava" />
+      <Image source={icon} style={[styles.icon, isLow && styles.smallIcon]} alt="Kestrava" />
       <GateTitle>{text('guidePicker.heading')}</GateTitle>
       <Text style={styles.otherHeadings}>{otherHeadings.join(' · ')}</Text>
-      <View role="radiogroup" aria-label={text('guidePicker.heading')} style={styles.rows}>
+      <View role="radiogroup" aria-label={text('guidePicker.heading')} style={[styles.rows, isLow && styles.closeRows]}>
         {GUIDE_LANGUAGES.map(({ id, name, flag }) => {
           const isSelected = id === selected;
           return (
@@ -57,7 +54,7 @@ export function LanguagePickerScreen() {
               aria-checked={isSelected}
               aria-label={name}
               onPress={() => setSelected(id)}
-              style={[styles.row, isSelected && styles.selectedRow]}
+              style={[styles.row, isLow && styles.lowRow, isSelected && styles.selectedRow]}
             >
               <FlagGlyph id={id} flag={flag} style={styles.flag} />
               <View style={styles.names}>
@@ -77,7 +74,7 @@ export function LanguagePickerScreen() {
 
 const styles = StyleSheet.create({
   icon: { alignSelf: 'center', width: 132, height: 132, borderRadius: 30, marginBottom: spacing.lg },
-  smallIcon: { width: 72, height: 72, borderRadius: 18, marginBottom: spacing.md },
+  smallIcon: { width: 56, height: 56, borderRadius: 14, marginBottom: 12 },
   otherHeadings: {
     ...typography.caption,
     lineHeight: 19,
@@ -86,6 +83,7 @@ const styles = StyleSheet.create({
     textAlign: 'center',
   },
   rows: { gap: 10, marginTop: spacing.lg },
+  closeRows: { gap: spacing.sm, marginTop: spacing.md },
   row: {
     minHeight: 60,
     flexDirection: 'row',
@@ -98,10 +96,11 @@ const styles = StyleSheet.create({
     borderColor: colors.border,
     backgroundColor: colors.surface,
   },
+  lowRow: { minHeight: 52, paddingVertical: spacing.xs },
   selectedRow: { borderColor: colors.accent, backgroundColor: accentTint(colors.accent) },
-  flag: { fontSize: 26, lineHeight: 34 },
+  flag: { ...typography.h1, lineHeight: 36, fontWeight: '400' },
   names: { flex: 1 },
-  name: { ...typography.bodyBold, fontSize: 16, lineHeight: 24, color: colors.textPrimary },
+  name: { ...typography.button, lineHeight: 24, color: colors.textPrimary },
   fromPhone: { ...typography.caption, lineHeight: 18, color: colors.textMuted },
   mark: {
     width: 22,

@@ -4,7 +4,7 @@ import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
 import { bannerRoom, FOOTER_GAP, floatingBarClearance, isBannerHidden } from '#/ui/frame';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { useUpdate } from './UpdateProvider';
 
 const EDGE = 12;
@@ -69,8 +69,7 @@ const useStyles = themedStyles((theme) => ({
     flexGrow: 1,
     flexShrink: 1,
     flexBasis: 90,
-    fontSize: 14,
-    fontWeight: '600',
+    ...typography.bodyBold,
     lineHeight: 21,
     color: theme.textPrimary,
   },
@@ -81,7 +80,7 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.pill,
     backgroundColor: theme.accent,
   },
-  buttonLabel: { fontSize: 14, fontWeight: '600', color: theme.accentInk },
+  buttonLabel: { ...typography.bodyBold, color: theme.accentInk },
   faint: { opacity: 0.5 },
   close: { width: 40, height: 48, alignItems: 'center', justifyContent: 'center' },
 }));

@@ -1,6 +1,4 @@
-import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { ApiError } from '#/api/http';
 import { type LanguageId, useLanguage } from '#/i18n';
@@ -8,8 +6,9 @@ import { inBackground } from '#/inBackground';
 import { useSecureScreen, useStack } from '#/navigation';
 import { HtmlPage } from '#/platform/htmlPage';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
-import { SaidText } from '#/ui/reader';
-import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { LoadFailure } from '#/ui/parts/LoadFailure';
+import { Waiting } from '#/ui/parts/Waiting';
+import { useTheme } from '#/ui/theme';
 import { getGuideHtml } from './client';
 import { readGuideHtmlCache, writeGuideHtmlCache } from './guideCache';
 import { getGuideLang } from './languageChoice';
@@ -20,7 +19,6 @@ type GuideViewState = { kind: 'loading' | 'forbidden' | 'error' } | { kind: 'rea
 export function FullGuideScreen() {
   useSecureScreen(true);
   const stack = useStack();
-  const styles = useStyles();
   const { theme } = useTheme();
   const { token } = useAuth();
   const { lang: appLang, t } = useLanguage();
@@ -58,29 +56,17 @@ export function FullGuideScreen() {
   }, [token, appLang]);
 
   return (
-    <ScreenContainer style={styles.page}>
+    <ScreenContainer style={{ paddingHorizontal: 0 }}>
       <ScreenHeader title={t('guideScreen.guide_title')} onBack={stack.goBack} />
       {view.kind === 'ready' ? (
         <HtmlPage html={view.html} title={t('guideScreen.guide_title')} background={theme.background} />
+      ) : view.kind === 'loading' ? (
+        <Waiting />
+      ) : view.kind === 'forbidden' ? (
+        <LoadFailure icon="lock-closed-outline" message={t('guideScreen.verified_line')} />
       ) : (
-        <View style={styles.middle}>
-          {view.kind === 'loading' && <ActivityIndicator size="large" color={theme.accent} />}
-          {view.kind === 'forbidden' && (
-            <Ionicons aria-hidden name="lock-closed-outline" size={32} color={theme.textSecondary} />
-          )}
-          {view.kind !== 'loading' && (
-            <SaidText style={styles.text}>
-              {t(view.kind === 'forbidden' ? 'guideScreen.verified_line' : 'guideScreen.guide_unavailable')}
-            </SaidText>
-          )}
-        </View>
+        <LoadFailure message={t('guideScreen.guide_unavailable')} />
       )}
     </ScreenContainer>
   );
 }
-
-const useStyles = themedStyles((theme) => ({
-  page: { paddingHorizontal: 0 },
-  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, paddingHorizontal: spacing.xl },
-  text: { ...typography.body, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
-}));

@@ -78,7 +78,7 @@ const styles = StyleSheet.create({
   },
   currentRow: { borderColor: colors.accent, backgroundColor: accentTint(colors.accent) },
   pressed: { opacity: 0.7 },
-  flag: { fontSize: 24, lineHeight: 30 },
+  flag: { ...typography.h2, lineHeight: 30, fontWeight: '400' },
   words: { flex: 1 },
   name: { ...typography.bodyBold, lineHeight: 22, color: colors.textPrimary },
   voice: { ...typography.caption, lineHeight: 18, color: colors.textSecondary },

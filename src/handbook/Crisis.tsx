@@ -85,6 +85,8 @@ function Menu({ onChoose }: { onChoose(id: string): void }) {
 
 function Card({ card }: { card: CrisisCard }) {
   const styles = useStyles();
+  const { height, fontScale } = useWindowDimensions();
+  const isLow = height / fontScale < LOWEST_PAGE;
   return (
     <ScrollView
       {...keyboardScroll}
@@ -99,7 +101,7 @@ function Card({ card }: { card: CrisisCard }) {
         {card.steps.map((step, index) => (
           <View role="listitem" key={step} style={[styles.step, index > 0 && styles.laterStep]}>
             <Text style={styles.number}>{index + 1}</Text>
-            <Text style={styles.stepText}>{step}</Text>
+            <Text style={[styles.stepText, isLow && styles.lowStepText]}>{step}</Text>
           </View>
         ))}
       </View>
@@ -133,7 +135,8 @@ const useStyles = themedStyles((theme) => ({
   step: { flexDirection: 'row', gap: 10, paddingVertical: 8 },
   laterStep: { borderTopWidth: 1, borderColor: 'rgba(228,86,110,0.25)' },
   number: { minWidth: 18, fontSize: 19, lineHeight: 24, fontWeight: '700', color: CRISIS_RED },
-  stepText: { flex: 1, fontSize: 17, lineHeight: 24, color: theme.textPrimary },
+  stepText: { ...typography.h3, flex: 1, lineHeight: 26, fontWeight: '400', color: theme.textPrimary },
+  lowStepText: { fontSize: typography.button.fontSize, lineHeight: 23 },
   closing: {
     marginTop: spacing.md,
     fontFamily: SERIF,

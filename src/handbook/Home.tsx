@@ -2,8 +2,10 @@ import type { ReactNode } from 'react';
 import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { LoadFailure } from '#/ui/parts/LoadFailure';
 import { RetryBox } from '#/ui/parts/RetryBox';
-import { themedStyles, typography } from '#/ui/theme';
+import { Waiting } from '#/ui/parts/Waiting';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 import { Constellation } from './Constellation';
 import { CrisisRow } from './CrisisRow';
 import { GOLD } from './documents';
@@ -53,11 +55,13 @@ function NoDocuments({ state, actions }: Props) {
   const { listed, isLoading, error } = state;
   return (
     <>
-      <View style={styles.middle}>
-        {!listed && isLoading && <ActivityIndicator size="large" color={GOLD} aria-label="Loading" />}
-        {!listed && <RetryBox message={error} onRetry={actions.load} />}
-        {listed && <Text style={styles.prepared}>{t('theCode.the_code_is_being_prepared')}</Text>}
-      </View>
+      {listed ? (
+        <Text style={styles.prepared}>{t('theCode.the_code_is_being_prepared')}</Text>
+      ) : isLoading || !error ? (
+        <Waiting color={GOLD} />
+      ) : (
+        <LoadFailure isGold message={error} retryLabel={t('theCode.try_again')} onRetry={actions.load} />
+      )}
       <CrisisRow onPress={actions.showCrisis} />
     </>
   );
@@ -129,8 +133,14 @@ function CurrentView({ state, actions }: Props): ReactNode {
 
 const useStyles = themedStyles((theme) => ({
   page: { paddingHorizontal: 0 },
-  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 20 },
-  prepared: { ...typography.body, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
+  prepared: {
+    ...typography.body,
+    lineHeight: 22,
+    marginVertical: 'auto',
+    paddingHorizontal: spacing.lg,
+    textAlign: 'center',
+    color: theme.textSecondary,
+  },
   // As high with its spinner as without: nothing moves when the list comes.
   listState: { alignSelf: 'stretch', minHeight: 24, justifyContent: 'center', paddingTop: 4 },
   search: { flex: 1, paddingHorizontal: 20 },

@@ -14,7 +14,7 @@ import { LaunchSplash } from '#/ui/LaunchSplash';
 import { AppLockScreen, useAppLock } from '#/ui/lock';
 import { useLayersWait } from '#/ui/modal';
 import { Covered, InSight } from '#/ui/reader';
-import { colors, useTheme } from '#/ui/theme';
+import { colors, NightColors, useTheme } from '#/ui/theme';
 import { CallLine } from './CallLine';
 import { DeafSecond } from './DeafSecond';
 import { MainStack } from './MainStack';
@@ -153,10 +153,11 @@ export function AppNavigator() {
           )}
           <DeafSecond hasRaisingFoot={!isMessengerShown && !isPinShown && gate === null && hasRaisingFoot(route)} />
           {gate === null && activeTab && (
-            <>
+            // The messenger and the pages with colours of their own are dark by day, too.
+            <NightColors isOn={isMessengerShown || !!facts?.palette}>
               <HomeTabBar active={activeTab} navigation={tabBarNavigation} />
               {!isPinShown && messenger.callPhase === 'none' && <UpdateBanner />}
-            </>
+            </NightColors>
           )}
         </View>
       </SafeAreaInsetsContext>

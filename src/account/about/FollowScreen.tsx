@@ -4,8 +4,8 @@ import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { ignoreFailure } from '#/inBackground';
 import { openAddress } from '#/ui/links';
-import { colors, radius, themedStyles, useTheme } from '#/ui/theme';
-import { framed } from '../parts/framed';
+import { RowCard } from '#/ui/settings';
+import { colors, radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { Section } from '../parts/Section';
 import { SettingsPage } from '../parts/SettingsPage';
 import { BrandMark } from './BrandMark';
@@ -26,9 +26,11 @@ export function FollowScreen() {
     <SettingsPage title={t('follow.follow_kestrava')}>
       <Text style={styles.lead}>{t('follow.the_official_kestrava_accounts_across')}</Text>
       <Section title={t('follow.social_channels')}>
-        {SOCIAL_PLATFORMS.map(({ slug, label }) => (
-          <PlatformRow key={slug} slug={slug} label={label} link={links.get(slug)} />
-        ))}
+        <RowCard>
+          {SOCIAL_PLATFORMS.map(({ slug, label }) => (
+            <PlatformRow key={slug} slug={slug} label={label} link={links.get(slug)} />
+          ))}
+        </RowCard>
       </Section>
     </SettingsPage>
   );
@@ -74,7 +76,7 @@ function PlatformRow({ slug, label, link }: { slug: string; label: string; link?
 }
 
 const useStyles = themedStyles((theme) => ({
-  lead: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  lead: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   row: {
     minHeight: 64,
     flexDirection: 'row',
@@ -82,7 +84,6 @@ const useStyles = themedStyles((theme) => ({
     gap: 12,
     paddingHorizontal: 12,
     paddingVertical: 10,
-    ...framed(theme),
   },
   later: { opacity: 0.85 },
   pressed: { opacity: 0.7 },
@@ -96,8 +97,8 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: colors.background,
   },
   words: { flex: 1, gap: 2 },
-  label: { fontSize: 15, fontWeight: '600', color: theme.textPrimary },
+  label: { ...typography.bodyBold, color: theme.textPrimary },
   laterLabel: { flex: 1, color: theme.textSecondary },
-  handle: { fontSize: 12, color: theme.textSecondary },
-  soon: { fontSize: 12, fontWeight: '600', color: theme.soon },
+  handle: { ...typography.caption, color: theme.textSecondary },
+  soon: { ...typography.caption, fontWeight: '600', color: theme.soon },
 }));

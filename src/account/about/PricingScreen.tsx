@@ -1,6 +1,7 @@
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { Card } from '#/ui/kit';
+import { withoutLoneWord } from '#/ui/lines';
 import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 import { SettingsPage } from '../parts/SettingsPage';
 
@@ -25,7 +26,7 @@ export function PricingScreen() {
   const styles = useStyles();
   return (
     <SettingsPage title={t('pricing.pricing')}>
-      <Text style={styles.lead}>{t('pricing.what_each_app_costs_and')}</Text>
+      <Text style={styles.lead}>{withoutLoneWord(t('pricing.what_each_app_costs_and'))}</Text>
       {PRICING.map(({ key, name, model, body }) => (
         <Card key={key} style={styles.card}>
           <View style={styles.head}>
@@ -41,23 +42,23 @@ export function PricingScreen() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  lead: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  lead: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   card: { gap: 10 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   name: { ...typography.bodyBold, flex: 1, fontWeight: '700', color: theme.textPrimary },
   model: {
     paddingHorizontal: 10,
     paddingVertical: 4,
-    fontSize: 12,
+    ...typography.caption,
     fontWeight: '600',
     color: theme.accent,
     borderWidth: 1,
     borderColor: theme.accent,
     borderRadius: radius.md,
   },
-  body: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  body: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   footnote: {
-    fontSize: 12,
+    ...typography.caption,
     lineHeight: 18,
     marginTop: spacing.sm,
     paddingHorizontal: spacing.md,

@@ -1,10 +1,9 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { Pressable, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import type { FeedItem } from '#/api/notifications';
 import { useT } from '#/i18n';
 import { accentTint } from '#/ui/frame';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
-import { framed } from '../parts/framed';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { channelIcon, filteredTag } from './rules';
 
 export function FeedRow({ item, onDismiss }: { item: FeedItem; onDismiss: () => void }) {
@@ -57,7 +56,10 @@ const useStyles = themedStyles((theme) => ({
     gap: 12,
     marginBottom: 8,
     padding: 12,
-    ...framed(theme),
+    borderRadius: radius.md,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.border,
+    backgroundColor: theme.surface,
   },
   tile: {
     width: 36,
@@ -72,12 +74,12 @@ const useStyles = themedStyles((theme) => ({
   top: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 3 },
   titleRow: { maxWidth: '100%', flexDirection: 'row', gap: 6 },
   dot: { width: 7, height: 7, marginTop: 7, borderRadius: 4, backgroundColor: theme.accent },
-  title: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: '500', color: theme.textPrimary },
+  title: { flexShrink: 1, ...typography.body, lineHeight: 22, fontWeight: '500', color: theme.textPrimary },
   unreadTitle: { fontWeight: '700' },
   tag: {
     paddingHorizontal: 6,
     paddingVertical: 2,
-    fontSize: 10,
+    ...typography.tiny,
     fontWeight: '600',
     letterSpacing: 0.4,
     textTransform: 'uppercase',
@@ -86,7 +88,7 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.sm,
     overflow: 'hidden',
   },
-  body: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  body: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   close: { width: 32, height: 32, alignItems: 'center', justifyContent: 'center', borderRadius: 16 },
   pressed: { backgroundColor: theme.border },
 }));

@@ -1,12 +1,13 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { ActivityIndicator, Pressable, Text } from 'react-native';
+import { Pressable, Text } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import type { NotificationPreferences } from '#/api/notifications';
 import { useT } from '#/i18n';
 import { inBackground } from '#/inBackground';
-import { RetryBox } from '#/ui/parts/RetryBox';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { NotLoaded } from '#/ui/parts/NotLoaded';
+import { RowCard } from '#/ui/settings';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { Section } from '../parts/Section';
 import { SettingsPage } from '../parts/SettingsPage';
 import { SwitchRow } from '../parts/SwitchRow';
@@ -55,8 +56,7 @@ export function NotificationSettingsScreen() {
 
   return (
     <SettingsPage title={t('notificationSettings.notification_settings')}>
-      {!shown && !error && <ActivityIndicator aria-hidden color={theme.accent} style={styles.fill} />}
-      {!shown && <RetryBox message={error} onRetry={load} />}
+      {!shown && <NotLoaded error={error} onRetry={load} />}
       {shown && (
         <>
           {!isGranted && (
@@ -70,27 +70,31 @@ export function NotificationSettingsScreen() {
             </Pressable>
           )}
           <Section title={t('notificationSettings.what_you_hear_about')}>
-            {NOTIFICATION_CHANNELS.map(({ key, label, line, ...channel }) => (
-              <SwitchRow
-                key={key}
-                label={label}
-                line={line}
-                value={shown[key] === true}
-                disabled={'isLocked' in channel}
-                onChange={(value) => change({ [key]: value })}
-              />
-            ))}
+            <RowCard>
+              {NOTIFICATION_CHANNELS.map(({ key, label, line, ...channel }) => (
+                <SwitchRow
+                  key={key}
+                  label={label}
+                  line={line}
+                  value={shown[key] === true}
+                  disabled={'isLocked' in channel}
+                  onChange={(value) => change({ [key]: value })}
+                />
+              ))}
+            </RowCard>
           </Section>
           <Section title={t('notificationSettings.quiet_hours')}>
             <QuietHours shown={shown} onChange={change} />
           </Section>
           <Section title={t('notificationSettings.privacy')}>
-            <SwitchRow
-              label={t('notificationSettings.hide_content_on_lockscreen')}
-              line={t('notificationSettings.names_and_content_never_appear')}
-              value
-              disabled
-            />
+            <RowCard>
+              <SwitchRow
+                label={t('notificationSettings.hide_content_on_lockscreen')}
+                line={t('notificationSettings.names_and_content_never_appear')}
+                value
+                disabled
+              />
+            </RowCard>
           </Section>
         </>
       )}
@@ -99,7 +103,6 @@ export function NotificationSettingsScreen() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  fill: { flex: 1 },
   permission: {
     minHeight: 56,
     flexDirection: 'row',
@@ -111,6 +114,6 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.warningBorder,
     backgroundColor: theme.warningBg,
   },
-  permissionText: { flex: 1, fontSize: 14, lineHeight: 20, color: theme.textPrimary },
+  permissionText: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
   pressed: { opacity: 0.7 },
 }));

@@ -1,6 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState, useSyncExternalStore } from 'react';
-import { ActivityIndicator, SectionList, Text, View } from 'react-native';
+import { SectionList, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import type { FeedItem } from '#/api/notifications';
 import { useT } from '#/i18n';
@@ -9,10 +9,11 @@ import { useStack } from '#/navigation';
 import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { useReturnToApp } from '#/ui/loading';
 import { EmptyState } from '#/ui/parts/EmptyState';
+import { NotLoaded } from '#/ui/parts/NotLoaded';
 import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 import { useClock } from '#/ui/useClock';
 import { FeedRow } from './FeedRow';
 import { createFeed } from './feed';
@@ -48,7 +49,6 @@ function useFeed() {
 export function NotificationsScreen() {
   const t = useT();
   const styles = useStyles();
-  const { theme } = useTheme();
   const { navigate } = useStack();
   const { items, error, isLoading, load, dismiss, clear } = useFeed();
   const { today, earlier } = groupByDay(items ?? [], useClock(items));
@@ -69,7 +69,7 @@ export function NotificationsScreen() {
           },
         ]}
       />
-      {items || error ? (
+      {items ? (
         <SectionList<FeedItem>
           sections={sections}
           keyExtractor={({ id }) => id}
@@ -86,9 +86,7 @@ export function NotificationsScreen() {
             </View>
           }
           ListEmptyComponent={
-            error ? null : (
-              <EmptyState icon="notifications-outline" title={t('notifications.nothing_yet_when_something_needs')} />
-            )
+            <EmptyState icon="notifications-outline" title={t('notifications.nothing_yet_when_something_needs')} />
           }
           renderSectionHeader={({ section }) => (
             <Text role="heading" aria-level={2} style={styles.section}>
@@ -98,7 +96,7 @@ export function NotificationsScreen() {
           renderItem={({ item }) => <FeedRow item={item} onDismiss={() => dismiss(item.id)} />}
         />
       ) : (
-        <ActivityIndicator aria-hidden color={theme.accent} style={styles.fill} />
+        <NotLoaded error={error} busy={isLoading} onRetry={load} />
       )}
     </ScreenContainer>
   );
@@ -106,14 +104,13 @@ export function NotificationsScreen() {
 
 const useStyles = themedStyles((theme) => ({
   frame: { paddingHorizontal: 0 },
-  fill: { flex: 1 },
-  page: { flexGrow: 1, paddingHorizontal: 16, paddingTop: 8, paddingBottom: FOOTER_GAP },
+  page: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingTop: spacing.sm, paddingBottom: FOOTER_GAP },
   head: { gap: 12 },
   withoutLink: { paddingTop: 8 },
   section: {
     marginTop: 16,
     marginBottom: 8,
-    fontSize: 12,
+    ...typography.caption,
     fontWeight: '600',
     letterSpacing: 1,
     textTransform: 'uppercase',

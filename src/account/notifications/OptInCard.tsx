@@ -34,6 +34,6 @@ export function OptInCard() {
 const useStyles = themedStyles((theme) => ({
   card: { gap: 8 },
   title: { ...typography.h3, color: theme.textPrimary },
-  text: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  text: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 4 },
 }));

@@ -3,6 +3,7 @@ import { Pressable, ScrollView, Text, View } from 'react-native';
 import type { NotificationPreferences } from '#/api/notifications';
 import { useT } from '#/i18n';
 import { Chip } from '#/ui/parts/Chip';
+import { RowCard } from '#/ui/settings';
 import { radius, themedStyles, typography } from '#/ui/theme';
 import { SwitchRow } from '../parts/SwitchRow';
 
@@ -29,12 +30,14 @@ export function QuietHours({ shown, onChange }: Props) {
 
   return (
     <>
-      <SwitchRow
-        label={t('notificationSettings.hold_nonurgent_alerts')}
-        line={t('notificationSettings.held_until_quiet_hours_end')}
-        value={isOn}
-        onChange={(value) => onChange({ quiet_hours_enabled: value })}
-      />
+      <RowCard>
+        <SwitchRow
+          label={t('notificationSettings.hold_nonurgent_alerts')}
+          line={t('notificationSettings.held_until_quiet_hours_end')}
+          value={isOn}
+          onChange={(value) => onChange({ quiet_hours_enabled: value })}
+        />
+      </RowCard>
       {isOn && (
         <View style={styles.ends}>
           {ENDS.map(({ end, label }) => (
@@ -110,7 +113,7 @@ const useStyles = themedStyles((theme) => ({
   },
   openEnd: { borderColor: theme.accent },
   pressed: { opacity: 0.7 },
-  endLabel: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  endLabel: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   hour: { ...typography.h3, lineHeight: 26, fontVariant: ['tabular-nums'], color: theme.textPrimary },
   strip: { gap: GAP },
   chip: { minWidth: CHIP_WIDTH },

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 
 interface Props {
   title: string;
@@ -26,7 +26,13 @@ export function Section({ title, hint, isDanger = false, children }: Props) {
 
 const useStyles = themedStyles((theme) => ({
   section: { gap: 8 },
-  title: { fontSize: 12, fontWeight: '600', letterSpacing: 1, textTransform: 'uppercase', color: theme.textSecondary },
+  title: {
+    ...typography.caption,
+    fontWeight: '600',
+    letterSpacing: 1,
+    textTransform: 'uppercase',
+    color: theme.textSecondary,
+  },
   danger: { color: theme.dangerText },
-  hint: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  hint: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

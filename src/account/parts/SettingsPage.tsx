@@ -17,7 +17,7 @@ interface Props {
 export function SettingsPage({ title, onBack, children, ...body }: Props) {
   const { goBack } = useStack();
   return (
-    <ScreenContainer edges={['top']} homeBar style={{ paddingHorizontal: 16 }}>
+    <ScreenContainer edges={['top']} homeBar>
       <ScreenHeader title={title} onBack={onBack ?? goBack} />
       <PageBody {...body}>{children}</PageBody>
     </ScreenContainer>

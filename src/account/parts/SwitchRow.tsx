@@ -1,7 +1,6 @@
 import { Text, View } from 'react-native';
 import { Toggle } from '#/ui/parts/Toggle';
-import { themedStyles } from '#/ui/theme';
-import { framed } from './framed';
+import { themedStyles, typography } from '#/ui/theme';
 
 interface Props {
   label: string;
@@ -12,6 +11,7 @@ interface Props {
   disabled?: boolean;
 }
 
+/** A row of a `RowCard`. */
 export function SwitchRow({ label, line, ...toggle }: Props) {
   const styles = useStyles();
   return (
@@ -33,9 +33,8 @@ const useStyles = themedStyles((theme) => ({
     minHeight: 64,
     paddingHorizontal: 14,
     paddingVertical: 12,
-    ...framed(theme),
   },
   words: { flex: 1, gap: 2 },
-  label: { fontSize: 15, lineHeight: 22, fontWeight: '500', color: theme.textPrimary },
-  line: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  label: { ...typography.body, lineHeight: 22, fontWeight: '500', color: theme.textPrimary },
+  line: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

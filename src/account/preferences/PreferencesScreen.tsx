@@ -1,10 +1,10 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { LANGUAGES, type TextKey, useLanguage, useT } from '#/i18n';
 import { Chip } from '#/ui/parts/Chip';
 import { useColumn } from '#/ui/parts/useColumn';
-import { backgroundsForMode, MODE_OPTIONS, spacing, themedStyles, useTheme } from '#/ui/theme';
-import { framed } from '../parts/framed';
+import { RowCard } from '#/ui/settings';
+import { backgroundsForMode, MODE_OPTIONS, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { Section } from '../parts/Section';
 import { SettingsPage } from '../parts/SettingsPage';
 
@@ -74,14 +74,14 @@ function LanguagePicker() {
   const { theme } = useTheme();
   const { lang, setLang } = useLanguage();
   return (
-    <View role="radiogroup" aria-label={t('prefs.language')} style={styles.list}>
-      {LANGUAGES.map(({ id, label }, index) => (
+    <RowCard role="radiogroup" aria-label={t('prefs.language')}>
+      {LANGUAGES.map(({ id, label }) => (
         <Pressable
           key={id}
           role="radio"
           aria-checked={id === lang}
           onPress={() => setLang(id)}
-          style={({ pressed }) => [styles.row, index > 0 && styles.line, pressed && styles.pressed]}
+          style={({ pressed }) => [styles.row, pressed && styles.pressed]}
         >
           <Text style={styles.language}>{label}</Text>
           <Ionicons
@@ -92,20 +92,15 @@ function LanguagePicker() {
           />
         </Pressable>
       ))}
-    </View>
+    </RowCard>
   );
 }
 
 const useStyles = themedStyles((theme) => ({
-  lead: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  lead: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   only: { maxWidth: 160 },
-  list: {
-    ...framed(theme),
-    overflow: 'hidden',
-  },
   row: { minHeight: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 14, paddingVertical: 10 },
-  line: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: theme.border },
   pressed: { opacity: 0.7 },
-  language: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+  language: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
 }));

@@ -4,7 +4,8 @@ import { Card, IconField } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Field } from '#/ui/parts/Field';
 import { RetryBox } from '#/ui/parts/RetryBox';
-import { spacing, themedStyles } from '#/ui/theme';
+import { RowCard } from '#/ui/settings';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 import { Section } from '../parts/Section';
 import { SettingsPage } from '../parts/SettingsPage';
 import { SwitchRow } from '../parts/SwitchRow';
@@ -85,13 +86,15 @@ export function DetailsView({ profile, onBack }: { profile: Profile; onBack: () 
         </Card>
       </Section>
       <Section title={t('account.email_preferences')}>
-        <SwitchRow
-          label={t('account.news_and_offers')}
-          line={t('account.occasional_email_about_kestrava_turn')}
-          value={details.consent}
-          disabled={!profile.profile || details.isChoosing}
-          onChange={details.chooseConsent}
-        />
+        <RowCard>
+          <SwitchRow
+            label={t('account.news_and_offers')}
+            line={t('account.occasional_email_about_kestrava_turn')}
+            value={details.consent}
+            disabled={!profile.profile || details.isChoosing}
+            onChange={details.chooseConsent}
+          />
+        </RowCard>
       </Section>
       <FixedFacts profile={profile} />
     </SettingsPage>
@@ -131,13 +134,13 @@ function Fact({ label, isGood = false, children }: { label: string; isGood?: boo
 }
 
 const useStyles = themedStyles((theme) => ({
-  lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  lead: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   card: { gap: spacing.md },
   action: { alignSelf: 'flex-end' },
-  note: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
-  sent: { fontSize: 13, lineHeight: 19, color: theme.success },
+  note: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
+  sent: { ...typography.small, lineHeight: 19, color: theme.success },
   fact: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', gap: 4, columnGap: 12 },
-  factLabel: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
-  factValue: { fontSize: 14, lineHeight: 21, fontWeight: '500', color: theme.textPrimary },
+  factLabel: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
+  factValue: { ...typography.body, lineHeight: 22, fontWeight: '500', color: theme.textPrimary },
   good: { color: theme.success },
 }));

@@ -112,5 +112,5 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.pill,
     borderWidth: StyleSheet.hairlineWidth,
   },
-  badgeLabel: { flexShrink: 1, fontSize: 13, fontWeight: '600' },
+  badgeLabel: { flexShrink: 1, ...typography.small, fontWeight: '600' },
 }));

@@ -1,5 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useUpdate } from '#/gates';
@@ -10,8 +10,8 @@ import { accentTint, FOOTER_GAP, type IconName, ScreenHeader } from '#/ui/frame'
 import { ErrorBanner } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { RetryBox } from '#/ui/parts/RetryBox';
-import { SettingsRow } from '#/ui/settings';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { ROW_TEXT_LEFT, RowCard, SettingsRow } from '#/ui/settings';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { APP_VERSION } from '#/version';
 import { Section } from '../parts/Section';
 import { Identity } from './Identity';
@@ -78,32 +78,49 @@ export function MainView({ profile, photo, openDetails, openUsername }: Props) {
         <Identity name={account.workingName} badges={roleBadges(roles, account.verificationStatus)} photo={photo} />
         <GuideCard onPress={() => navigate('UserGuide')} />
         {updateAvailable && (
-          <SettingsRow
-            icon="arrow-up-circle-outline"
-            label={t('account.update_available')}
-            value={t('account.update_ready', { version: release?.versionName ?? '' })}
-            onPress={installUpdate}
-          />
+          <RowCard>
+            <SettingsRow
+              icon="arrow-up-circle-outline"
+              label={t('account.update_available')}
+              value={t('account.update_ready', { version: release?.versionName ?? '' })}
+              onPress={installUpdate}
+            />
+          </RowCard>
         )}
-        <Section title={t('account.account_2')}>
-          <SettingsRow icon="person-outline" label={t('account.account_details_2')} onPress={openDetails} />
-        </Section>
-        <Section title={t('account.identity')}>
-          <UsernameRow
-            username={account.username}
-            onPress={account.usernameChangeAvailable ? openUsername : undefined}
-          />
-        </Section>
-        {PAGES.map(({ title, label, icon, route }) => (
-          <Section key={route} title={t(title)}>
-            <SettingsRow icon={icon} label={t(label)} onPress={() => navigate(route)} />
-          </Section>
-        ))}
+        <RowCard>
+          <TitledRow title={t('account.account_2')}>
+            <SettingsRow icon="person-outline" label={t('account.account_details_2')} onPress={openDetails} />
+          </TitledRow>
+          <TitledRow title={t('account.identity')}>
+            <UsernameRow
+              username={account.username}
+              onPress={account.usernameChangeAvailable ? openUsername : undefined}
+            />
+          </TitledRow>
+          {PAGES.map(({ title, label, icon, route }) => (
+            <TitledRow key={route} title={t(title)}>
+              <SettingsRow icon={icon} label={t(label)} onPress={() => navigate(route)} />
+            </TitledRow>
+          ))}
+        </RowCard>
         <Text style={styles.version}>{t('account.version', { version: APP_VERSION })}</Text>
         <LogOut />
         <DangerZone filesReports={showsCaveoCopy(roles)} />
       </ScrollView>
     </>
+  );
+}
+
+/** A row under its small title, whose first letter stands over the row's own. */
+function TitledRow({ title, children }: { title: string; children: ReactNode }) {
+  const styles = useStyles();
+  return (
+    <View style={styles.titled}>
+      <Text role="heading" aria-level={2} style={styles.rowTitle}>
+        {title}
+      </Text>
+      {children}
+    </View>
   );
 }
 
@@ -171,7 +188,7 @@ function DangerZone({ filesReports }: { filesReports: boolean }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { gap: 12, paddingHorizontal: 16, paddingTop: 16, paddingBottom: FOOTER_GAP },
+  page: { gap: spacing.md, paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: FOOTER_GAP },
   pressed: { opacity: 0.7 },
   guide: {
     flexDirection: 'row',
@@ -184,9 +201,19 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: accentTint(theme.accent, '1a'),
   },
   guideWords: { flex: 1, gap: 2 },
-  guideTitle: { fontSize: 16, lineHeight: 23, fontWeight: '600', color: theme.textPrimary },
-  guideLine: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
-  version: { fontSize: 12, textAlign: 'center', color: theme.textSecondary },
+  guideTitle: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
+  guideLine: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
+  titled: { paddingTop: 12 },
+  rowTitle: {
+    ...typography.tiny,
+    marginBottom: -4,
+    paddingLeft: ROW_TEXT_LEFT,
+    fontWeight: '600',
+    letterSpacing: 1,
+    textTransform: 'uppercase',
+    color: theme.textSecondary,
+  },
+  version: { ...typography.caption, textAlign: 'center', color: theme.textSecondary },
   danger: {
     gap: 14,
     padding: 16,
@@ -195,5 +222,5 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.dangerBorder,
     backgroundColor: theme.dangerBg,
   },
-  warning: { fontSize: 14, lineHeight: 21, color: theme.textPrimary },
+  warning: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
 }));

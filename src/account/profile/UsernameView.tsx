@@ -5,7 +5,7 @@ import { IconField } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Field } from '#/ui/parts/Field';
 import { SaidText } from '#/ui/reader';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { USERNAME_MAX, USERNAME_MIN } from '#/ui/usernames';
 import { SettingsPage } from '../parts/SettingsPage';
 import type { Profile } from './useProfile';
@@ -81,8 +81,8 @@ function Status({
 }
 
 const useStyles = themedStyles((theme) => ({
-  lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
-  rules: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  lead: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
+  rules: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   status: { flexDirection: 'row', gap: 6 },
-  statusText: { flexShrink: 1, fontSize: 14, lineHeight: 21 },
+  statusText: { flexShrink: 1, ...typography.body, lineHeight: 22 },
 }));

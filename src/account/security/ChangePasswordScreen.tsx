@@ -11,7 +11,7 @@ import { useChange } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Field } from '#/ui/parts/Field';
 import { SaidText } from '#/ui/reader';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 import { SettingsPage } from '../parts/SettingsPage';
 import { type PasswordEntries, passwordFault } from './rules';
 
@@ -105,6 +105,6 @@ export function ChangePasswordScreen() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  lead: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
-  done: { fontSize: 14, lineHeight: 21, fontWeight: '600', color: theme.success },
+  lead: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
+  done: { ...typography.bodyBold, lineHeight: 22, color: theme.success },
 }));

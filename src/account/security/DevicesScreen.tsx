@@ -1,5 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { listDevices, revokeDevice, revokeOtherDevices, type SignedInDevice } from '#/api/devices';
 import { withTexts } from '#/api/records';
@@ -9,12 +9,14 @@ import { accentTint, FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/fram
 import { useChange, useLoaded } from '#/ui/loading';
 import { showSecureAlert } from '#/ui/modal';
 import { ActionButton } from '#/ui/parts/ActionButton';
+import { LoadFailure } from '#/ui/parts/LoadFailure';
 import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
-import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { Waiting } from '#/ui/parts/Waiting';
+import { RowCard } from '#/ui/settings';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { withId } from '../parts/answers';
-import { framed } from '../parts/framed';
 import { lastActiveText } from './rules';
 
 const loadDevices = async (token: string) =>
@@ -24,11 +26,11 @@ const loadDevices = async (token: string) =>
 export function DevicesScreen() {
   const t = useT();
   const styles = useStyles();
-  const { theme } = useTheme();
   const { goBack } = useStack();
   const { token } = useAuth();
   const { value: devices, hasFailed, isFirstLoad, isLoading, reload } = useLoaded(loadDevices);
   const { isBusy, make } = useChange();
+  const failure = hasFailed ? t('devices.could_not_load_your_devices') : null;
 
   async function signOutOne({ id }: SignedInDevice) {
     const outcome = token && (await make(revokeDevice(token, id), id));
@@ -65,18 +67,20 @@ export function DevicesScreen() {
     <ScreenContainer edges={['top']} homeBar style={styles.frame}>
       <ScreenHeader title={t('devices.signedin_devices')} onBack={goBack} />
       {isFirstLoad ? (
-        <ActivityIndicator aria-hidden color={theme.accent} style={styles.fill} />
+        <Waiting />
       ) : (
         <ScrollView contentContainerStyle={styles.page} refreshControl={<PullToRefresh reload={reload} />}>
           <Text style={styles.text}>{t('devices.the_phones_signed_in_to')}</Text>
-          <RetryBox
-            message={hasFailed ? t('devices.could_not_load_your_devices') : null}
-            busy={isLoading}
-            onRetry={reload}
-          />
-          {devices?.map((device) => (
-            <DeviceRow key={device.id} device={device} isBusy={isBusy} onSignOut={() => askForOne(device)} />
-          ))}
+          {devices && <RetryBox message={failure} busy={isLoading} onRetry={reload} />}
+          {/* Its words say how to try again. */}
+          {!devices && failure && <LoadFailure message={failure} />}
+          {!!devices?.length && (
+            <RowCard>
+              {devices.map((device) => (
+                <DeviceRow key={device.id} device={device} isBusy={isBusy} onSignOut={() => askForOne(device)} />
+              ))}
+            </RowCard>
+          )}
           {devices?.some(({ isCurrent }) => !isCurrent) && (
             <ActionButton
               label={t('devices.sign_out_everywhere_else')}
@@ -126,9 +130,8 @@ function DeviceRow({ device: { label, isCurrent, lastActive }, isBusy, onSignOut
 
 const useStyles = themedStyles((theme) => ({
   frame: { paddingHorizontal: 0 },
-  fill: { flex: 1 },
-  page: { gap: 12, paddingHorizontal: 16, paddingTop: 20, paddingBottom: FOOTER_GAP },
-  text: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  page: { flexGrow: 1, gap: 12, paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: FOOTER_GAP },
+  text: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   // Where there is no room beside the phone's name, the button stands under it.
   row: {
     flexDirection: 'row',
@@ -138,7 +141,6 @@ const useStyles = themedStyles((theme) => ({
     columnGap: 12,
     paddingHorizontal: 12,
     paddingVertical: 10,
-    ...framed(theme),
   },
   phone: { flexGrow: 1, flexShrink: 1, flexBasis: 160, flexDirection: 'row', alignItems: 'center', gap: 12 },
   tile: {
@@ -150,7 +152,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.background,
   },
   words: { flex: 1, gap: spacing.xs / 2 },
-  label: { fontSize: 15, lineHeight: 22, fontWeight: '600', color: theme.textPrimary },
-  tag: { fontSize: 12, lineHeight: 18, fontWeight: '600', color: theme.accent },
-  activity: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  label: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
+  tag: { ...typography.caption, lineHeight: 18, fontWeight: '600', color: theme.accent },
+  activity: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

@@ -9,7 +9,7 @@ import { useT } from '#/i18n';
 import { SiteEraser } from '#/platform/siteEraser';
 import { Website } from '#/platform/webPage';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
-import { RetryBox } from '#/ui/parts/RetryBox';
+import { LoadFailure } from '#/ui/parts/LoadFailure';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { useEntrance } from './useEntrance';
 
@@ -48,8 +48,8 @@ function Shop({ onRetry }: { onRetry: () => void }) {
       )}
       {firstPage === 'loading' && <LoadingPanel />}
       {firstPage === 'failed' && (
-        <View style={[styles.panel, styles.failed]}>
-          <RetryBox message={messages.unreachable} onRetry={onRetry} />
+        <View style={styles.panel}>
+          <LoadFailure message={messages.unreachable} onRetry={onRetry} />
         </View>
       )}
     </View>
@@ -86,10 +86,9 @@ const useStyles = themedStyles((theme) => ({
     padding: spacing.lg,
     backgroundColor: theme.background,
   },
-  failed: { justifyContent: 'flex-start' },
   icon: { width: 84, height: 84, marginBottom: spacing.md, borderRadius: 20 },
   title: { ...typography.h2, color: theme.textPrimary },
   maker: { ...typography.body, fontStyle: 'italic', color: theme.accent },
   spinner: { marginTop: spacing.lg, marginBottom: spacing.sm },
-  text: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  text: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

@@ -94,8 +94,8 @@ const useStyles = themedStyles((theme) => ({
     borderWidth: StyleSheet.hairlineWidth,
   },
   titles: { flex: 1, gap: 2 },
-  eyebrow: { fontSize: 11, letterSpacing: 1.4, textTransform: 'uppercase', color: theme.textSecondary },
-  title: { fontSize: 26, lineHeight: 32, fontWeight: '700', color: theme.textPrimary },
+  eyebrow: { ...typography.tiny, letterSpacing: 1.4, textTransform: 'uppercase', color: theme.textSecondary },
+  title: { ...typography.h1, lineHeight: 36, color: theme.textPrimary },
   premise: { ...typography.body, lineHeight: 23, marginTop: spacing.md, color: theme.textSecondary },
   chips: { alignItems: 'flex-start', gap: spacing.sm, marginTop: spacing.md },
   chip: {
@@ -107,8 +107,8 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.lg,
     borderWidth: StyleSheet.hairlineWidth,
   },
-  chipLabel: { flexShrink: 1, fontSize: 13, lineHeight: 19, color: theme.textPrimary },
+  chipLabel: { flexShrink: 1, ...typography.small, lineHeight: 19, color: theme.textPrimary },
   // The icon stands after the words.
   button: { alignSelf: 'flex-start', flexDirection: 'row-reverse', marginTop: spacing.lg, borderRadius: radius.lg },
-  foot: { fontSize: 12, lineHeight: 18, marginTop: spacing.lg, color: theme.textSecondary },
+  foot: { ...typography.caption, lineHeight: 18, marginTop: spacing.lg, color: theme.textSecondary },
 }));

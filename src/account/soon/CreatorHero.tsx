@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import Svg, { LinearGradient, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
-import { colors, radius } from '#/ui/theme';
+import { colors, radius, typography } from '#/ui/theme';
 import { PicturePerson, PicturePill } from './Picture';
 import { usePictureColors } from './pictureColors';
 
@@ -68,10 +68,10 @@ const HiddenMedia = () => (
 const styles = StyleSheet.create({
   card: { gap: 12, padding: 14, borderRadius: radius.lg, borderWidth: StyleSheet.hairlineWidth },
   media: { height: 138, alignItems: 'center', justifyContent: 'center', gap: 4, borderRadius: 14, overflow: 'hidden' },
-  unlock: { marginTop: 4, fontSize: 16, fontWeight: '700', color: colors.white },
-  subscribe: { fontSize: 12, color: 'rgba(255, 255, 255, 0.75)' },
+  unlock: { marginTop: 4, ...typography.button, fontWeight: '700', color: colors.white },
+  subscribe: { ...typography.caption, color: 'rgba(255, 255, 255, 0.75)' },
   foot: { flexDirection: 'row', alignItems: 'center', gap: 16 },
   space: { flex: 1 },
   count: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  countLabel: { fontSize: 13, fontWeight: '500' },
+  countLabel: { ...typography.small, fontWeight: '500' },
 });

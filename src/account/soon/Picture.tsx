@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { IconName } from '#/ui/frame';
-import { colors, radius } from '#/ui/theme';
+import { colors, radius, typography } from '#/ui/theme';
 import { usePictureColors } from './pictureColors';
 
 const VERIFIED = '#4caf50';
@@ -56,11 +56,11 @@ export function PicturePill({ label, icon }: { label: string; icon?: IconName })
 const styles = StyleSheet.create({
   person: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   face: { width: 40, height: 40, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
-  initial: { fontSize: 17, fontWeight: '700', color: colors.white },
+  initial: { ...typography.h3, fontWeight: '700', color: colors.white },
   words: { flex: 1, gap: 1 },
   nameRow: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  name: { fontSize: 15, fontWeight: '700', color: colors.textPrimary },
-  line: { fontSize: 12, color: colors.textSecondary },
+  name: { ...typography.body, fontWeight: '700', color: colors.textPrimary },
+  line: { ...typography.caption, color: colors.textSecondary },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -69,5 +69,5 @@ const styles = StyleSheet.create({
     paddingVertical: 5,
     borderRadius: radius.pill,
   },
-  pillLabel: { fontSize: 12, fontWeight: '500' },
+  pillLabel: { ...typography.caption, fontWeight: '500' },
 });

@@ -8,7 +8,7 @@ import fantasy from '#/assets/images/playrooms/playroom-fant.jpg';
 import photo from '#/assets/images/playrooms/playroom-photo.jpg';
 import play from '#/assets/images/playrooms/playroom-play.jpg';
 import { type TextKey, useT } from '#/i18n';
-import { colors, radius } from '#/ui/theme';
+import { colors, radius, typography } from '#/ui/theme';
 import { usePictureColors } from './pictureColors';
 
 interface RoomKind {
@@ -115,10 +115,10 @@ const styles = StyleSheet.create({
     paddingVertical: 5,
     borderRadius: radius.pill,
   },
-  placeLabel: { fontSize: 12, color: colors.white },
+  placeLabel: { ...typography.caption, color: colors.white },
   price: { right: 10, bottom: 10, paddingHorizontal: 12, paddingVertical: 6, borderRadius: 10 },
-  amount: { fontSize: 16, fontWeight: '700', color: colors.white },
-  unit: { fontSize: 12, fontWeight: '400', color: 'rgba(255, 255, 255, 0.8)' },
+  amount: { ...typography.button, fontWeight: '700', color: colors.white },
+  unit: { ...typography.caption, color: 'rgba(255, 255, 255, 0.8)' },
   kinds: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8 },
   kind: {
     width: 96,
@@ -130,6 +130,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.pill,
     borderWidth: 1,
   },
-  kindLabel: { fontSize: 12, fontWeight: '500', textAlign: 'center' },
+  kindLabel: { ...typography.caption, fontWeight: '500', textAlign: 'center' },
   pressed: { opacity: 0.7 },
 });

@@ -82,7 +82,7 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.sm,
     backgroundColor: theme.background,
   },
-  headline: { fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+  headline: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
   answer: { minHeight: 96 },
-  note: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  note: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { ActivityIndicator, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
@@ -11,6 +11,7 @@ import { Chip } from '#/ui/parts/Chip';
 import { PageBody } from '#/ui/parts/PageBody';
 import { TextArea } from '#/ui/parts/TextArea';
 import { useColumn } from '#/ui/parts/useColumn';
+import { Waiting } from '#/ui/parts/Waiting';
 import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ShoutType } from './client';
@@ -31,7 +32,6 @@ export function ShoutComposeScreen() {
 
 function ComposePage({ editId }: { editId: string | undefined }) {
   const styles = useStyles();
-  const { theme } = useTheme();
   const { goBack } = useStack();
   const t = useT();
   const compose = useCompose(editId);
@@ -62,7 +62,7 @@ function ComposePage({ editId }: { editId: string | undefined }) {
     return (
       <ScreenContainer>
         {header}
-        <ActivityIndicator color={theme.accent} style={styles.spinner} />
+        <Waiting />
       </ScreenContainer>
     );
   }
@@ -246,15 +246,15 @@ const useStyles = themedStyles((theme) => ({
   labelRow: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: spacing.sm },
   label: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
   optional: { fontWeight: '400', color: theme.textSecondary },
-  counter: { fontSize: 13, lineHeight: 18, fontVariant: ['tabular-nums'], color: theme.textSecondary },
+  counter: { ...typography.small, lineHeight: 19, fontVariant: ['tabular-nums'], color: theme.textSecondary },
   types: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   type: { gap: 6 },
-  description: { fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
+  description: { ...typography.caption, lineHeight: 18, textAlign: 'center', color: theme.textSecondary },
   segments: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   segment: { flexGrow: 1, flexBasis: 130 },
   note: { minHeight: 96 },
   notice: { flexDirection: 'row', gap: 10, padding: 14, borderWidth: 1, borderRadius: radius.md },
-  noticeText: { flex: 1, fontSize: 14, lineHeight: 20, color: theme.textPrimary },
+  noticeText: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
   success: { borderColor: theme.border, backgroundColor: theme.surface },
   soon: { borderColor: theme.warningBorder, backgroundColor: theme.warningBg },
   danger: { borderColor: theme.dangerBorder, backgroundColor: theme.dangerBg },

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ActivityIndicator, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
@@ -9,6 +9,7 @@ import { useChange, useLoaded } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { EmptyState } from '#/ui/parts/EmptyState';
 import { LongList } from '#/ui/parts/LongList';
+import { NotLoaded } from '#/ui/parts/NotLoaded';
 import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
@@ -19,10 +20,9 @@ import { TypeTag } from './TypeTag';
 /** The member's own shouts with their state. */
 export function ShoutMineScreen() {
   const styles = useStyles();
-  const { theme } = useTheme();
   const { navigate, goBack } = useStack();
   const t = useT();
-  const { value: shouts, error, isFirstLoad, isLoading, reload } = useLoaded(getMyShouts);
+  const { value: shouts, error, isLoading, reload } = useLoaded(getMyShouts);
   useSecureScreen(true);
 
   const compose = (
@@ -37,33 +37,32 @@ export function ShoutMineScreen() {
   return (
     <ScreenContainer style={{ paddingHorizontal: 0 }}>
       <ScreenHeader title={t('shoutMine.your_shouts')} onBack={goBack} />
-      {isFirstLoad ? (
-        <ActivityIndicator color={theme.accent} style={styles.spinner} />
-      ) : (
-        <LongList
-          items={shouts ?? []}
-          renderItem={(item) => <MyShoutCard shout={item} onTakenDown={reload} />}
-          refreshControl={<PullToRefresh reload={reload} />}
-          contentContainerStyle={styles.list}
-          ListHeaderComponent={
-            <View style={styles.head}>
-              <RetryBox message={failure} onRetry={reload} busy={isLoading} />
-              {!!shouts?.length && compose}
-            </View>
-          }
-          ListEmptyComponent={
-            failure ? null : (
-              <EmptyState
-                icon="megaphone-outline"
-                title={t('shoutMine.you_have_not_shouted_yet')}
-                text={t('shoutMine.when_you_put_one_up')}
-              >
-                {compose}
-              </EmptyState>
-            )
-          }
-        />
-      )}
+      <LongList
+        items={shouts ?? []}
+        renderItem={(item) => <MyShoutCard shout={item} onTakenDown={reload} />}
+        refreshControl={<PullToRefresh reload={reload} />}
+        contentContainerStyle={styles.list}
+        ListHeaderComponent={
+          <View style={styles.head}>
+            <RetryBox message={shouts && failure} onRetry={reload} busy={isLoading} />
+            {!!shouts?.length && compose}
+          </View>
+        }
+        ListEmptyComponent={
+          shouts ? (
+            <EmptyState
+              icon="megaphone-outline"
+              title={t('shoutMine.you_have_not_shouted_yet')}
+              text={t('shoutMine.when_you_put_one_up')}
+            >
+              {compose}
+            </EmptyState>
+          ) : (
+            // Its words say how to try again.
+            <NotLoaded error={failure} />
+          )
+        }
+      />
     </ScreenContainer>
   );
 }
@@ -134,7 +133,6 @@ function MyShoutCard({ shout, onTakenDown }: CardProps) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  spinner: { marginVertical: spacing.xl },
   list: { flexGrow: 1, padding: spacing.md },
   head: { gap: 12 },
   compose: { alignSelf: 'stretch', marginBottom: spacing.md },
@@ -152,16 +150,16 @@ const useStyles = themedStyles((theme) => ({
     flexShrink: 1,
     paddingHorizontal: 10,
     paddingVertical: 4,
-    fontSize: 13,
-    lineHeight: 18,
+    ...typography.small,
+    lineHeight: 19,
     fontWeight: '600',
     borderRadius: 13,
     overflow: 'hidden',
   },
   headline: { ...typography.h3, lineHeight: 25, color: theme.textPrimary },
-  fact: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  fact: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   rejection: { marginTop: spacing.sm, paddingTop: spacing.sm, borderTopWidth: 1, borderColor: theme.border },
-  reason: { fontSize: 14, lineHeight: 20, color: theme.textPrimary },
+  reason: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
   failure: { marginTop: spacing.sm },
   takeDown: { marginTop: spacing.sm },
 }));

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
-import { ActivityIndicator, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { isRefusal } from '#/api/http';
 import { useLanguage } from '#/i18n';
@@ -12,6 +12,7 @@ import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { EmptyState } from '#/ui/parts/EmptyState';
+import { NotLoaded } from '#/ui/parts/NotLoaded';
 import { PageBody } from '#/ui/parts/PageBody';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -42,7 +43,7 @@ export function ShoutPostScreen() {
   const { lang, t } = useLanguage();
   const { goBack, navigation } = useStack();
   const messages = useMessagesTile();
-  const { value, error, isFirstLoad, isLoading, reload } = useLoaded((session) => loadPost(postId, session));
+  const { value, error, isLoading, reload } = useLoaded((session) => loadPost(postId, session));
   const answerTarget = useLoaded((session) => getAnswerTarget(session, postId));
   const answer = useDraft(`shout.answer.${postId}`, '');
   const [answerError, setAnswerError] = useState<string | null>(null);
@@ -55,11 +56,11 @@ export function ShoutPostScreen() {
     const tryAgain = () => void Promise.all([reload(), answerTarget.reload()]);
     return (
       <Frame onBack={goBack}>
-        {value && <EmptyState icon="megaphone-outline" title={t('shoutPost.this_shout_has_come_down')} />}
-        {isFirstLoad && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
-        <View style={styles.failure}>
-          <RetryBox message={error} onRetry={tryAgain} busy={isLoading} />
-        </View>
+        {value && !error ? (
+          <EmptyState icon="megaphone-outline" title={t('shoutPost.this_shout_has_come_down')} />
+        ) : (
+          <NotLoaded error={error} onRetry={tryAgain} busy={isLoading} />
+        )}
       </Frame>
     );
   }
@@ -179,20 +180,18 @@ function Fact({ icon, text, dim = false }: { icon: IconName; text: string; dim?:
 }
 
 const useStyles = themedStyles((theme) => ({
-  spinner: { marginVertical: spacing.xl },
-  failure: { paddingVertical: spacing.md },
   tagRow: { minHeight: 48, flexDirection: 'row', alignItems: 'center' },
   headline: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
   facts: { gap: spacing.sm },
   fact: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  factText: { flex: 1, fontSize: 15, lineHeight: 22 },
-  note: { fontSize: 16, lineHeight: 25, color: theme.textPrimary },
+  factText: { flex: 1, ...typography.body, lineHeight: 22 },
+  note: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
   divider: { height: 1, backgroundColor: theme.border },
   poster: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   about: { flex: 1 },
   nameRow: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   name: { ...typography.bodyBold, flexShrink: 1, lineHeight: 22, color: theme.textPrimary },
-  small: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  small: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   advice: {
     flexDirection: 'row',
     gap: 10,
@@ -202,5 +201,5 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.md,
     backgroundColor: theme.surface,
   },
-  adviceText: { flex: 1, fontSize: 14, lineHeight: 20, color: theme.textPrimary },
+  adviceText: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
 }));

@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
@@ -10,6 +10,7 @@ import { useLoaded } from '#/ui/loading';
 import { Chip } from '#/ui/parts/Chip';
 import { EmptyState } from '#/ui/parts/EmptyState';
 import { LongList } from '#/ui/parts/LongList';
+import { NotLoaded } from '#/ui/parts/NotLoaded';
 import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -29,7 +30,7 @@ export function ShoutScreen() {
   const { navigate } = useStack();
   const { token } = useAuth();
   const t = useT();
-  const { value: board, error, isFirstLoad, isLoading, reload } = useLoaded(loadBoard);
+  const { value: board, error, isLoading, reload } = useLoaded(loadBoard);
   const [filter, setFilter] = useState<Filter>('all');
   const [reported, setReported] = useState<string | null>(null);
   /** Times of the member's reports by shout id. A reported shout is hidden until the board is loaded again. */
@@ -64,41 +65,40 @@ export function ShoutScreen() {
         <Text style={styles.promise}>{t('shout.a_person_reads_every_shout')}</Text>
       </View>
       <View style={styles.board}>
-        {isFirstLoad ? (
-          <ActivityIndicator color={theme.accent} style={styles.spinner} />
-        ) : (
-          <LongList
-            items={shown}
-            renderItem={(item) => (
-              <ShoutCard
-                post={item}
-                now={board?.at ?? 0}
-                onPress={() => navigate('ShoutPost', { postId: item.id })}
-                onMore={
-                  token && !item.isOwn ? () => askToReport(item.headline, t, () => setReported(item.id)) : undefined
-                }
+        <LongList
+          items={shown}
+          renderItem={(item) => (
+            <ShoutCard
+              post={item}
+              now={board?.at ?? 0}
+              onPress={() => navigate('ShoutPost', { postId: item.id })}
+              onMore={
+                token && !item.isOwn ? () => askToReport(item.headline, t, () => setReported(item.id)) : undefined
+              }
+            />
+          )}
+          refreshControl={<PullToRefresh reload={reload} />}
+          contentContainerStyle={styles.list}
+          ListHeaderComponent={
+            board && failure ? (
+              <View style={styles.failure}>
+                <RetryBox message={failure} onRetry={reload} busy={isLoading} />
+              </View>
+            ) : null
+          }
+          ListEmptyComponent={
+            board ? (
+              <EmptyState
+                icon="megaphone-outline"
+                title={t(filter === 'all' ? 'shout.nothing_on_the_board_yet' : 'shout.nothing_of_that_kind_right')}
+                text={t('shout.be_the_first_to_put')}
               />
-            )}
-            refreshControl={<PullToRefresh reload={reload} />}
-            contentContainerStyle={styles.list}
-            ListHeaderComponent={
-              failure ? (
-                <View style={styles.failure}>
-                  <RetryBox message={failure} onRetry={reload} busy={isLoading} />
-                </View>
-              ) : null
-            }
-            ListEmptyComponent={
-              failure ? null : (
-                <EmptyState
-                  icon="megaphone-outline"
-                  title={t(filter === 'all' ? 'shout.nothing_on_the_board_yet' : 'shout.nothing_of_that_kind_right')}
-                  text={t('shout.be_the_first_to_put')}
-                />
-              )
-            }
-          />
-        )}
+            ) : (
+              // Its words say how to try again.
+              <NotLoaded error={failure} />
+            )
+          }
+        />
         <Pressable
           role="button"
           aria-label={t('shout.put_up_a_shout')}
@@ -129,8 +129,7 @@ const useStyles = themedStyles((theme) => ({
   filters: { flexGrow: 0, flexShrink: 0 },
   chips: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingTop: 12 },
   strip: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: spacing.md, paddingVertical: 12 },
-  promise: { flex: 1, fontSize: 13, lineHeight: 19, color: theme.textSecondary },
-  spinner: { marginVertical: spacing.xl },
+  promise: { flex: 1, ...typography.small, lineHeight: 19, color: theme.textSecondary },
   /** Room to scroll the last card clear of the floating button. */
   list: { flexGrow: 1, paddingHorizontal: spacing.md, paddingBottom: 84 },
   failure: { marginBottom: 12 },

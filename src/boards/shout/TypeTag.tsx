@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text } from 'react-native';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 
 /** What kind of shout something belongs to. */
 export function TypeTag({ quiet = false, children }: { quiet?: boolean; children: ReactNode }) {
@@ -12,7 +12,7 @@ const useStyles = themedStyles((theme) => ({
   tag: {
     flexShrink: 1,
     marginRight: 'auto',
-    fontSize: 12,
+    ...typography.caption,
     lineHeight: 18,
     fontWeight: '700',
     letterSpacing: 0.6,

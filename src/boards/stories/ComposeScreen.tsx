@@ -121,8 +121,8 @@ const useStyles = themedStyles((theme) => ({
   story: { minHeight: 200 },
   counter: {
     marginTop: 6,
-    fontSize: 13,
-    lineHeight: 18,
+    ...typography.small,
+    lineHeight: 19,
     fontVariant: ['tabular-nums'],
     textAlign: 'right',
     color: theme.textSecondary,
@@ -137,8 +137,8 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.dangerBg,
   },
   reason: { flexDirection: 'row', gap: 10 },
-  message: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.textPrimary },
-  note: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  message: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
+  note: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   title: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
   text: { ...typography.body, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
 }));

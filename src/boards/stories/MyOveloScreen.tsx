@@ -3,8 +3,8 @@ import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
 import { RetryBox } from '#/ui/parts/RetryBox';
-import { SettingsRow } from '#/ui/settings';
-import { radius, spacing, themedStyles } from '#/ui/theme';
+import { RowCard, SettingsRow } from '#/ui/settings';
+import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 import { countActivity } from './activity';
 import { getMyPosts } from './client';
 import { OveloPage } from './OveloPage';
@@ -30,14 +30,14 @@ export function MyOveloScreen() {
         <Text role="heading" style={styles.section}>
           {t('myOvelo.ovelo')}
         </Text>
-        <View>
+        <RowCard>
           <SettingsRow
             icon="information-circle-outline"
             label={t('myOvelo.about_ovelo')}
             onPress={() => navigate('OveloAbout')}
           />
           <SettingsRow icon="help-circle-outline" label={t('common.faqs')} onPress={() => navigate('OveloFaq')} />
-        </View>
+        </RowCard>
       </ScrollView>
     </OveloPage>
   );
@@ -55,7 +55,7 @@ function Count({ count = '...', label }: { count?: number | string; label: strin
 
 const useStyles = themedStyles((theme) => ({
   page: { gap: spacing.md, padding: spacing.lg },
-  lead: { fontSize: 16, lineHeight: 24, color: theme.textSecondary },
+  lead: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   counts: { flexDirection: 'row', gap: 12 },
   count: {
     flex: 1,
@@ -67,11 +67,11 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.lg,
     backgroundColor: theme.surface,
   },
-  number: { fontSize: 32, lineHeight: 42, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.accent },
-  label: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
+  number: { ...typography.h1, lineHeight: 36, fontVariant: ['tabular-nums'], color: theme.accent },
+  label: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
   section: {
     marginTop: spacing.md,
-    fontSize: 13,
+    ...typography.small,
     lineHeight: 19,
     fontWeight: '600',
     letterSpacing: 1,

@@ -5,7 +5,7 @@ import { useSecureScreen } from '#/navigation';
 import { showSecureAlert } from '#/ui/modal';
 import { EmptyState } from '#/ui/parts/EmptyState';
 import { PageList } from '#/ui/parts/PageList';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { OveloPost } from './client';
 import { OveloPage } from './OveloPage';
 import { badgeOf, relativeTime } from './rules';
@@ -100,10 +100,10 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.pill,
   },
   dot: { width: 7, height: 7, borderRadius: 4 },
-  state: { flexShrink: 1, fontSize: 13, lineHeight: 18, fontWeight: '600' },
-  age: { fontSize: 13, lineHeight: 18, color: theme.textSecondary },
+  state: { flexShrink: 1, ...typography.small, lineHeight: 19, fontWeight: '600' },
+  age: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   action: { width: 48, height: 48, marginRight: -14, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.6 },
-  body: { fontSize: 16, lineHeight: 24, color: theme.textPrimary },
-  reason: { marginTop: spacing.sm, fontSize: 14, lineHeight: 20, fontStyle: 'italic', color: theme.dangerText },
+  body: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
+  reason: { marginTop: spacing.sm, ...typography.body, lineHeight: 22, fontStyle: 'italic', color: theme.dangerText },
 }));

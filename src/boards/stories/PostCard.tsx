@@ -2,7 +2,7 @@ import { useDeferredValue, useState, useSyncExternalStore } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { TextLink } from '#/ui/parts/TextLink';
-import { radius, spacing, themedStyles } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 import { MoreButton } from '../parts/MoreButton';
 import type { ReactionConfig } from './client';
 import { REACTION_BAR_HEIGHT, ReactionBar } from './ReactionBar';
@@ -80,9 +80,9 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   head: { height: 48, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-  name: { flex: 1, fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.textSecondary },
-  age: { fontSize: 13, lineHeight: 18, color: theme.textSecondary },
+  name: { flex: 1, ...typography.bodyBold, lineHeight: 22, color: theme.textSecondary },
+  age: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   more: { marginRight: -14 },
-  body: { marginBottom: spacing.xs, fontSize: 16, lineHeight: 24, color: theme.textPrimary },
+  body: { marginBottom: spacing.xs, ...typography.body, lineHeight: 22, color: theme.textPrimary },
   reactionsToCome: { height: REACTION_BAR_HEIGHT },
 }));

@@ -1,6 +1,6 @@
 import { ScrollView, Text, View } from 'react-native';
 import { accentTint } from '#/ui/frame';
-import { radius, spacing, themedStyles } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 import { TouchLayer } from '../parts/TouchLayer';
 import type { ReactionConfig } from './client';
 
@@ -54,7 +54,7 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.pill,
   },
   mine: { borderColor: theme.accent, backgroundColor: accentTint(theme.accent) },
-  emoji: { fontSize: 16, lineHeight: 22 },
-  count: { fontSize: 13, lineHeight: 18, fontVariant: ['tabular-nums'], color: theme.textSecondary },
+  emoji: { ...typography.body, lineHeight: 22 },
+  count: { ...typography.small, lineHeight: 19, fontVariant: ['tabular-nums'], color: theme.textSecondary },
   myCount: { fontWeight: '600', color: theme.accent },
 }));

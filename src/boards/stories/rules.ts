@@ -34,7 +34,7 @@ export const canSend = (text: string) => text.trim() !== '' && text.trim().lengt
 
 interface Badge {
   text: string;
-  color: 'success' | 'soon' | 'danger' | 'textMuted';
+  color: 'success' | 'soon' | 'dangerText' | 'textMuted';
   action?: 'delete' | 'clear';
 }
 
@@ -43,8 +43,8 @@ const BADGES = new Map<string, Badge>([
   ['pending', { text: 'In review', color: 'soon', action: 'delete' }],
   ['auto_held', { text: 'In review', color: 'soon', action: 'delete' }],
   ['auto_hidden', { text: 'Under review', color: 'soon', action: 'delete' }],
-  ['rejected', { text: 'Not approved', color: 'danger', action: 'delete' }],
-  ['taken_down', { text: 'Removed', color: 'danger', action: 'clear' }],
+  ['rejected', { text: 'Not approved', color: 'dangerText', action: 'delete' }],
+  ['taken_down', { text: 'Removed', color: 'dangerText', action: 'clear' }],
   ['removed_by_author', { text: 'Deleted', color: 'textMuted', action: 'clear' }],
 ]);
 

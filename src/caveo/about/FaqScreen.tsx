@@ -4,7 +4,7 @@ import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { openAddress } from '#/ui/links';
 import { FaqRow } from '#/ui/parts/FaqRow';
-import { spacing, themedStyles } from '#/ui/theme';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 import { CaveoPage } from '../parts/CaveoPage';
 import { QUESTIONS } from './questions';
 
@@ -29,5 +29,5 @@ export function FaqScreen() {
 const useStyles = themedStyles((theme) => ({
   page: { gap: 10, padding: spacing.lg },
   emergency: { minHeight: 56, alignItems: 'center', justifyContent: 'center', marginTop: spacing.sm },
-  emergencyLabel: { fontSize: 16, lineHeight: 24, fontWeight: '600', textAlign: 'center', color: theme.accent },
+  emergencyLabel: { ...typography.button, lineHeight: 24, textAlign: 'center', color: theme.accent },
 }));

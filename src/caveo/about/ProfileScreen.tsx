@@ -7,7 +7,7 @@ import type { IconName } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { useColumn } from '#/ui/parts/useColumn';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { getMyFlagCounts, getSearchHistory } from '../client';
 import { CaveoPage } from '../parts/CaveoPage';
 
@@ -34,7 +34,7 @@ export function ProfileScreen() {
           <Count
             count={value?.redFlagCount}
             label="profile.red_flags_filed"
-            color={theme.danger}
+            color={theme.dangerText}
             onPress={() => navigate('ViewAllReports', { flagType: 'red' })}
           />
           <Count
@@ -101,7 +101,7 @@ function Link({ icon, label, onPress }: { icon: IconName; label: TextKey; onPres
 
 const useStyles = themedStyles((theme) => ({
   page: { gap: spacing.md, padding: spacing.lg },
-  subtitle: { fontSize: 15, lineHeight: 22, color: theme.textSecondary },
+  subtitle: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   counts: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   count: {
     minHeight: 116,
@@ -116,11 +116,11 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   pressed: { opacity: 0.7 },
-  number: { fontSize: 30, lineHeight: 38, fontWeight: '700', fontVariant: ['tabular-nums'] },
-  countLabel: { fontSize: 12, lineHeight: 17, textAlign: 'center', color: theme.textSecondary },
+  number: { ...typography.h1, lineHeight: 36, fontVariant: ['tabular-nums'] },
+  countLabel: { ...typography.caption, lineHeight: 18, textAlign: 'center', color: theme.textSecondary },
   title: {
     paddingTop: spacing.md,
-    fontSize: 13,
+    ...typography.small,
     letterSpacing: 0.8,
     textTransform: 'uppercase',
     color: theme.textSecondary,
@@ -138,5 +138,5 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.md,
     backgroundColor: theme.surface,
   },
-  linkLabel: { flex: 1, fontSize: 16, lineHeight: 23, color: theme.textPrimary },
+  linkLabel: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
 }));

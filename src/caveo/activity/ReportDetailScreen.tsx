@@ -1,12 +1,13 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Image, ScrollView, Text, View } from 'react-native';
+import { Image, ScrollView, Text, View } from 'react-native';
 import logo from '#/assets/images/logo.png';
 import { useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { ErrorBanner } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
+import { NotLoaded } from '#/ui/parts/NotLoaded';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextArea } from '#/ui/parts/TextArea';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -22,7 +23,6 @@ import { WithdrawalSheet } from './WithdrawalSheet';
 export function ReportDetailScreen() {
   const { params } = useRoute<RouteProp<RootParamList, 'ReportDetail'>>();
   const styles = useStyles();
-  const { theme } = useTheme();
   const { goBack } = useStack();
   const t = useT();
   const { report, error, isLoading, reload, update, withdrawal } = useReport(params.reportId);
@@ -31,10 +31,10 @@ export function ReportDetailScreen() {
   return (
     <CaveoPage title={t('reportDetail.report')} logo={logo} onBack={goBack}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
-        <RetryBox message={error} onRetry={reload} busy={isLoading} />
-        {!report && !error && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
+        {!report && <NotLoaded error={error} onRetry={reload} busy={isLoading} />}
         {report && (
           <>
+            <RetryBox message={error} onRetry={reload} busy={isLoading} />
             <Head report={report} />
             {report.details && (
               <Section title={t('reportDetail.what_happened')}>
@@ -79,7 +79,7 @@ function Head({ report }: { report: ClientReport }) {
   const { theme } = useTheme();
   const t = useT();
   const { flagType, location, incidentDate, incidentTime } = report;
-  const color = flagType === 'green' ? theme.success : theme.danger;
+  const color = flagType === 'green' ? theme.success : theme.dangerText;
   const categories = categoriesOf(report, flagType);
   const day = incidentDate && formatDay(incidentDate);
   return (
@@ -150,17 +150,16 @@ function Section({ title, children }: { title: string; children: ReactNode }) {
 
 const useStyles = themedStyles((theme) => ({
   page: { gap: spacing.lg, padding: spacing.lg },
-  spinner: { marginVertical: spacing.xl },
   head: { gap: 10 },
   lead: { flexDirection: 'row', gap: 14 },
   words: { flex: 1, gap: 4 },
   categories: { ...typography.h3, lineHeight: 26 },
-  about: { fontSize: 16, lineHeight: 23, color: theme.textPrimary },
+  about: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
   facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 6 },
-  filed: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  filed: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   section: { gap: 12 },
-  title: { fontSize: 13, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textSecondary },
-  text: { fontSize: 16, lineHeight: 25, color: theme.textPrimary },
+  title: { ...typography.small, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textSecondary },
+  text: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
   photos: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   photo: { width: 104, height: 104, borderRadius: radius.sm, backgroundColor: theme.surface },
   update: {

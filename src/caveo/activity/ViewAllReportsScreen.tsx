@@ -4,8 +4,9 @@ import { ActivityIndicator, FlatList, Pressable, Text, View } from 'react-native
 import { useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { EmptyState } from '#/ui/parts/EmptyState';
+import { NotLoaded } from '#/ui/parts/NotLoaded';
 import { RetryBox } from '#/ui/parts/RetryBox';
-import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ClientReport } from '../client';
 import { formatDay } from '../dates';
 import { CaveoPage } from '../parts/CaveoPage';
@@ -23,7 +24,7 @@ export function ViewAllReportsScreen() {
   const { theme } = useTheme();
   const { goBack } = useStack();
   const t = useT();
-  const { items, error, isFirstLoad, isLoading, isLoadingMore, loadMore, tryAgain } = useOwnReports(flagType);
+  const { items, error, isLoading, isLoadingMore, loadMore, tryAgain } = useOwnReports(flagType);
   const isRed = flagType === 'red';
   useSecureScreen(true);
 
@@ -33,13 +34,13 @@ export function ViewAllReportsScreen() {
       glyph={{ name: 'flag', color: isRed ? theme.danger : theme.success }}
       onBack={goBack}
     >
-      {error && (
+      {items && error && (
         <View style={styles.error}>
           <RetryBox message={error} onRetry={tryAgain} busy={isLoading || isLoadingMore} />
         </View>
       )}
-      {isFirstLoad ? (
-        <ActivityIndicator color={theme.accent} style={styles.spinner} />
+      {!items ? (
+        <NotLoaded error={error} onRetry={tryAgain} busy={isLoading} />
       ) : (
         <FlatList
           data={items}
@@ -50,14 +51,12 @@ export function ViewAllReportsScreen() {
           contentContainerStyle={styles.list}
           windowSize={7}
           ListEmptyComponent={
-            items && (
-              <EmptyState
-                icon="flag-outline"
-                title={t('viewAllReports.empty', {
-                  flag: t(isRed ? 'viewAllReports.red_2' : 'viewAllReports.green_2'),
-                })}
-              />
-            )
+            <EmptyState
+              icon="flag-outline"
+              title={t('viewAllReports.empty', {
+                flag: t(isRed ? 'viewAllReports.red_2' : 'viewAllReports.green_2'),
+              })}
+            />
           }
           ListFooterComponent={isLoadingMore ? <ActivityIndicator color={theme.accent} style={styles.spinner} /> : null}
         />
@@ -112,7 +111,7 @@ const useStyles = themedStyles((theme) => ({
   },
   pressed: { opacity: 0.6 },
   words: { flex: 1, gap: 4 },
-  label: { fontSize: 15, lineHeight: 22, fontWeight: '600' },
-  about: { fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+  label: { ...typography.bodyBold, lineHeight: 22 },
+  about: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
   facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 4 },
 }));

@@ -1,13 +1,14 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
-import { ActivityIndicator, FlatList, Pressable, Text, View } from 'react-native';
+import { FlatList, Pressable, Text, View } from 'react-native';
 import logo from '#/assets/images/logo.png';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
 import { EmptyState } from '#/ui/parts/EmptyState';
+import { NotLoaded } from '#/ui/parts/NotLoaded';
 import { RetryBox } from '#/ui/parts/RetryBox';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { getSearchHistory, type SearchLogEntry } from '../client';
 import { CaveoPage } from '../parts/CaveoPage';
 import { VerdictLine } from '../parts/VerdictLine';
@@ -17,10 +18,9 @@ import { buildRows, type HistoryRow } from './searchRows';
 /** Every search of the member, as the back end has logged it. */
 export function ViewAllSearchesScreen() {
   const styles = useStyles();
-  const { theme } = useTheme();
   const { goBack } = useStack();
   const t = useT();
-  const { value, error, isFirstLoad, isLoading, reload } = useLoaded(getSearchHistory);
+  const { value, error, isLoading, reload } = useLoaded(getSearchHistory);
   const [openYears, setOpenYears] = useState<ReadonlySet<number>>(new Set());
 
   function pressYear(year: number) {
@@ -31,21 +31,21 @@ export function ViewAllSearchesScreen() {
 
   return (
     <CaveoPage title={t('viewAllSearches.your_searches')} logo={logo} onBack={goBack}>
-      {error && (
+      {value && error && (
         <View style={styles.error}>
           <RetryBox message={error} onRetry={reload} busy={isLoading} />
         </View>
       )}
-      {isFirstLoad ? (
-        <ActivityIndicator color={theme.accent} style={styles.spinner} />
+      {!value ? (
+        <NotLoaded error={error} onRetry={reload} busy={isLoading} />
       ) : (
         <FlatList
-          data={buildRows(value ?? [], openYears)}
+          data={buildRows(value, openYears)}
           keyExtractor={({ key }, index) => `${key}-${index}`}
           renderItem={({ item }) => <Row row={item} onPressYear={pressYear} />}
           contentContainerStyle={styles.list}
           ListEmptyComponent={
-            value && <EmptyState icon="search-outline" title={t('viewAllSearches.numbers_usernames_and_emails_you')} />
+            <EmptyState icon="search-outline" title={t('viewAllSearches.numbers_usernames_and_emails_you')} />
           }
         />
       )}
@@ -93,12 +93,11 @@ function SearchRow({ entry }: { entry: SearchLogEntry }) {
 
 const useStyles = themedStyles((theme) => ({
   error: { paddingHorizontal: spacing.lg, paddingTop: spacing.md },
-  spinner: { marginVertical: spacing.xl },
   list: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },
   month: {
     paddingTop: 20,
     paddingBottom: 6,
-    fontSize: 13,
+    ...typography.small,
     letterSpacing: 0.8,
     textTransform: 'uppercase',
     color: theme.textSecondary,
@@ -116,6 +115,6 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   pressed: { opacity: 0.7 },
-  yearLabel: { flex: 1, fontSize: 15, fontWeight: '600', color: theme.textPrimary },
-  value: { fontSize: 16, lineHeight: 23, color: theme.textPrimary },
+  yearLabel: { flex: 1, ...typography.bodyBold, color: theme.textPrimary },
+  value: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
 }));

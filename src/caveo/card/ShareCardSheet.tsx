@@ -42,5 +42,5 @@ const useStyles = themedStyles((theme) => ({
   title: { ...typography.h2, color: theme.textPrimary },
   warning: { ...typography.body, lineHeight: 23, color: theme.textPrimary },
   card: { width: '100%', aspectRatio: 25 / 14, borderRadius: radius.md, overflow: 'hidden' },
-  limit: { fontSize: 13, lineHeight: 20, color: theme.textSecondary },
+  limit: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

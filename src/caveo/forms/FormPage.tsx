@@ -103,7 +103,7 @@ const useStyles = themedStyles((theme) => ({
   form: { gap: 22, padding: spacing.lg },
   head: { gap: 4 },
   title: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
-  subtitle: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  subtitle: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   submitted: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, padding: spacing.lg },
   badge: {
     width: 92,

@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { useStack } from '#/navigation';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ClientReport } from '../client';
 import {
   categoriesOf,
@@ -84,8 +84,8 @@ function LatestFlag({ report, flagType, tone }: { report: ClientReport; flagType
 
 const useStyles = themedStyles((theme) => ({
   section: { gap: 10, paddingTop: spacing.sm },
-  title: { fontSize: 13, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textSecondary },
-  empty: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  title: { ...typography.small, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textSecondary },
+  empty: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   card: {
     minHeight: 64,
     flexDirection: 'row',
@@ -100,8 +100,8 @@ const useStyles = themedStyles((theme) => ({
   },
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 2 },
-  label: { fontSize: 15, lineHeight: 22, fontWeight: '600' },
-  about: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  label: { ...typography.bodyBold, lineHeight: 22 },
+  about: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   all: {
     flexDirection: 'row',
     alignSelf: 'center',
@@ -110,5 +110,5 @@ const useStyles = themedStyles((theme) => ({
     minHeight: 48,
     paddingHorizontal: 20,
   },
-  allLabel: { fontSize: 15, fontWeight: '600' },
+  allLabel: { ...typography.bodyBold },
 }));

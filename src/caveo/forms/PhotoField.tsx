@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { Image, Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { showSecureAlert } from '#/ui/modal';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ReportPhoto } from '../client';
 import { Field } from './fields';
 import { MAX_PHOTOS, pickPhoto } from './photos';
@@ -96,6 +96,6 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.md,
   },
   pressed: { opacity: 0.7 },
-  uploadLabel: { fontSize: 15, fontWeight: '600', color: theme.textPrimary },
-  count: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
+  uploadLabel: { ...typography.bodyBold, color: theme.textPrimary },
+  count: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
 }));

@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { accentTint } from '#/ui/frame';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { categoryLabel } from '../vocabulary';
 import { Field } from './fields';
 import { factLabel, groupedFactsForCategories, OTHER_FACT } from './quickFacts';
@@ -56,7 +56,7 @@ function FactChip({ label, isTicked, onPress }: { label: string; isTicked: boole
 
 const useStyles = themedStyles((theme) => ({
   group: { gap: spacing.sm, paddingBottom: 6 },
-  heading: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.textPrimary },
+  heading: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   fact: {
     maxWidth: '100%',
@@ -73,6 +73,6 @@ const useStyles = themedStyles((theme) => ({
   },
   ticked: { borderColor: theme.accent, backgroundColor: accentTint(theme.accent) },
   pressed: { opacity: 0.7 },
-  label: { flexShrink: 1, fontSize: 14, lineHeight: 20, color: theme.textPrimary },
-  hint: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  label: { flexShrink: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
+  hint: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

@@ -8,7 +8,7 @@ import { Field as LabelledField } from '#/ui/parts/Field';
 import { TextArea } from '#/ui/parts/TextArea';
 import { useColumn } from '#/ui/parts/useColumn';
 import { enteredNumber } from '#/ui/phoneNumbers';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { TypeChips } from '../parts/TypeChips';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
 import { FormProblems } from './FormProblems';
@@ -167,7 +167,7 @@ export function AnonymityNote({ text, tone }: { text: TextKey; tone: Tone }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  hint: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  hint: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   note: {
     flexDirection: 'row',
     gap: 12,
@@ -176,5 +176,5 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.sm,
     backgroundColor: theme.surface,
   },
-  noteText: { flex: 1, fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  noteText: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textSecondary },
 }));

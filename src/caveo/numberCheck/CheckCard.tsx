@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CheckIntroSheet } from './CheckIntroSheet';
 import type { useCheckCard } from './useCheckCard';
 
@@ -49,7 +49,7 @@ const useStyles = themedStyles((theme) => ({
   danger: { borderColor: theme.danger, backgroundColor: theme.dangerBg },
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 2 },
-  title: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.textPrimary },
-  state: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  title: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
+  state: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   flagged: { fontWeight: '700', color: theme.dangerText },
 }));

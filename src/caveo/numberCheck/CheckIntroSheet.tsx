@@ -57,7 +57,7 @@ const useStyles = themedStyles((theme) => ({
   badge: {
     paddingHorizontal: 8,
     paddingVertical: 3,
-    fontSize: 11,
+    ...typography.tiny,
     fontWeight: '700',
     color: theme.accentInk,
     backgroundColor: theme.accent,
@@ -66,5 +66,5 @@ const useStyles = themedStyles((theme) => ({
   },
   point: { flexDirection: 'row', gap: 14 },
   text: { ...typography.body, flex: 1, lineHeight: 23, color: theme.textPrimary },
-  note: { fontSize: 13, lineHeight: 20, color: theme.textSecondary },
+  note: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

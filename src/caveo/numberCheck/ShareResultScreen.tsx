@@ -1,12 +1,12 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import type { ReactNode } from 'react';
-import { ActivityIndicator, FlatList, ScrollView, Text, View } from 'react-native';
+import { FlatList, ScrollView, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { type RootParamList, useStack } from '#/navigation';
 import { homeRoute } from '#/ui/frame';
 import { ActionButton } from '#/ui/parts/ActionButton';
-import { RetryBox } from '#/ui/parts/RetryBox';
-import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { NotLoaded } from '#/ui/parts/NotLoaded';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 import type { ContactCheckRow } from '../lookup';
 import { CategoryLabel } from '../parts/CategoryLabel';
 import { CaveoPage } from '../parts/CaveoPage';
@@ -29,12 +29,11 @@ export function ShareResultScreen() {
       title={t('caveoCheck.b_title')}
       rightActions={[{ icon: 'checkmark', onPress: done, accessibilityLabel: t('common.done') }]}
     >
-      {hasFailed && (
+      {!rows && (
         <Page>
-          <RetryBox message={t('caveoCheck.error')} onRetry={retry} />
+          <NotLoaded error={hasFailed ? t('caveoCheck.error') : null} onRetry={retry} />
         </Page>
       )}
-      {!rows && !hasFailed && <Waiting />}
       {rows?.length === 0 && <NoNumber />}
       {rows?.length === 1 && first && <OneNumber row={first} onDone={done} />}
       {rows && rows.length > 1 && <Numbers rows={rows} />}
@@ -55,15 +54,6 @@ function Page({ children }: { children: ReactNode }) {
       <Caption />
       {children}
     </ScrollView>
-  );
-}
-
-function Waiting() {
-  const { theme } = useTheme();
-  return (
-    <Page>
-      <ActivityIndicator color={theme.accent} style={{ marginTop: spacing.xl }} />
-    </Page>
   );
 }
 
@@ -145,14 +135,14 @@ function Numbers({ rows }: { rows: ContactCheckRow[] }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { gap: spacing.md, padding: spacing.lg },
+  page: { flexGrow: 1, gap: spacing.md, padding: spacing.lg },
   list: { padding: spacing.lg },
   head: { gap: spacing.md, paddingBottom: spacing.sm },
-  caption: { fontSize: 12, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textSecondary },
+  caption: { ...typography.caption, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textSecondary },
   title: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
   danger: { color: theme.dangerText },
-  number: { fontSize: 32, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.textPrimary },
+  number: { ...typography.h1, fontVariant: ['tabular-nums'], color: theme.textPrimary },
   text: { ...typography.body, lineHeight: 23, color: theme.textSecondary },
   categories: { gap: 10 },
-  hint: { paddingTop: spacing.md, fontSize: 13, lineHeight: 20, color: theme.textSecondary },
+  hint: { paddingTop: spacing.md, ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

@@ -1,9 +1,10 @@
-import { ActivityIndicator, FlatList, Text, View } from 'react-native';
+import { FlatList, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
+import { NotLoaded } from '#/ui/parts/NotLoaded';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { Toggle } from '#/ui/parts/Toggle';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 import { type ContactCheckRow, contactTimeKey } from '../lookup';
 import { CaveoPage } from '../parts/CaveoPage';
 import { NumberRow } from '../parts/NumberRow';
@@ -13,7 +14,6 @@ import { useTextsCalls } from './useTextsCalls';
 /** The numbers that texted or called in the last 30 days, flagged ones first. */
 export function TextsCallsScreen() {
   const styles = useStyles();
-  const { theme } = useTheme();
   const { goBack } = useStack();
   const t = useT();
   const { rows, hasFailed, checkedAt, tryAgain, isRefreshing, refresh } = useTextsCalls();
@@ -43,14 +43,19 @@ export function TextsCallsScreen() {
               </View>
               <Toggle label={t('caveoCheck.card_title')} value onChange={turnOff} />
             </View>
-            <RetryBox message={hasFailed ? t('caveoCheck.error') : null} onRetry={tryAgain} />
-            {!rows && !hasFailed && <ActivityIndicator color={theme.accent} style={styles.spinner} />}
+            {rows && <RetryBox message={hasFailed ? t('caveoCheck.error') : null} onRetry={tryAgain} />}
             {rows && flagged > 0 && (
               <Text style={styles.count}>{t('caveoCheck.a4_count', { count: flagged, total: rows.length })}</Text>
             )}
           </View>
         }
-        ListEmptyComponent={rows && <Text style={styles.empty}>{t('caveoCheck.a4_empty')}</Text>}
+        ListEmptyComponent={
+          rows ? (
+            <Text style={styles.empty}>{t('caveoCheck.a4_empty')}</Text>
+          ) : (
+            <NotLoaded error={hasFailed ? t('caveoCheck.error') : null} onRetry={tryAgain} />
+          )
+        }
       />
     </CaveoPage>
   );
@@ -72,7 +77,7 @@ function CheckedAt({ time }: { time: number }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  list: { padding: spacing.lg },
+  list: { flexGrow: 1, padding: spacing.lg },
   head: { gap: spacing.md, paddingBottom: spacing.sm },
   switchRow: {
     flexDirection: 'row',
@@ -87,9 +92,8 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   words: { flex: 1, gap: 2 },
-  title: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.textPrimary },
-  note: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
-  count: { fontSize: 16, lineHeight: 23, fontWeight: '700', color: theme.dangerText },
-  spinner: { marginVertical: spacing.xl },
-  empty: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  title: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
+  note: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
+  count: { ...typography.button, lineHeight: 24, fontWeight: '700', color: theme.dangerText },
+  empty: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
 }));

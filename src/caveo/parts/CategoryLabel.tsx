@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Text, View } from 'react-native';
 import type { IconName } from '#/ui/frame';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {
   icon: IconName;
@@ -31,5 +31,5 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.md,
     backgroundColor: theme.danger,
   },
-  label: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: '700' },
+  label: { flexShrink: 1, ...typography.body, lineHeight: 22, fontWeight: '700' },
 }));

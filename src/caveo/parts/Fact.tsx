@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Text, View } from 'react-native';
 import type { IconName } from '#/ui/frame';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 
 /** A small thing to know about a report, after its icon. */
 export function Fact({ icon, text }: { icon: IconName; text: string }) {
@@ -17,5 +17,5 @@ export function Fact({ icon, text }: { icon: IconName; text: string }) {
 
 const useStyles = themedStyles((theme) => ({
   fact: { flexDirection: 'row', alignItems: 'center', gap: 5, maxWidth: '100%' },
-  text: { flexShrink: 1, fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  text: { flexShrink: 1, ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

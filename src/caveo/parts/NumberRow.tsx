@@ -1,6 +1,6 @@
 import { Pressable, Text } from 'react-native';
 import { useStack } from '#/navigation';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 import type { ContactCheckRow } from '../lookup';
 import { VerdictLine } from './VerdictLine';
 
@@ -25,6 +25,6 @@ export function NumberRow({ row, note }: { row: ContactCheckRow; note?: string }
 
 const useStyles = themedStyles((theme) => ({
   pressed: { opacity: 0.6 },
-  number: { fontSize: 17, lineHeight: 24, fontWeight: '600', fontVariant: ['tabular-nums'], color: theme.textPrimary },
-  note: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  number: { ...typography.h3, lineHeight: 26, fontVariant: ['tabular-nums'], color: theme.textPrimary },
+  note: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

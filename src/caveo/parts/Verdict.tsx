@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { View } from 'react-native';
 import type { IconName } from '#/ui/frame';
 import { SaidText } from '#/ui/reader';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 
 /** The answer to a search, to be read from an arm's length: full red for danger, a quiet green for anything else. */
 export function Verdict({ tone, icon, children }: { tone: 'danger' | 'success'; icon: IconName; children: string }) {
@@ -29,6 +29,6 @@ const useStyles = themedStyles((theme) => ({
   },
   danger: { backgroundColor: theme.danger, borderColor: theme.danger },
   success: { backgroundColor: theme.successBg, borderColor: theme.successBorder },
-  words: { flex: 1, fontSize: 19, lineHeight: 27, fontWeight: '700', color: theme.success },
+  words: { flex: 1, ...typography.h3, lineHeight: 26, fontWeight: '700', color: theme.success },
   dangerWords: { color: theme.dangerInk },
 }));

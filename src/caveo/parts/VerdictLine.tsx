@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {
   /** null where nothing is known any longer. */
@@ -62,6 +62,6 @@ const useStyles = themedStyles((theme) => ({
   },
   flagged: { backgroundColor: theme.danger, borderColor: theme.danger },
   clear: { backgroundColor: theme.successBg, borderColor: theme.successBorder },
-  words: { flexShrink: 1, fontSize: 12, lineHeight: 17, fontWeight: '700', color: theme.success },
+  words: { flexShrink: 1, ...typography.caption, lineHeight: 18, fontWeight: '700', color: theme.success },
   flaggedWords: { color: theme.dangerInk },
 }));

@@ -108,11 +108,11 @@ function HistoryRow({ entry, onPress }: RowProps) {
 
 const useStyles = themedStyles((theme) => ({
   field: { minHeight: 60 },
-  input: { fontSize: 19, fontVariant: ['tabular-nums'] },
+  input: { ...typography.h3, fontWeight: '400', fontVariant: ['tabular-nums'] },
   empty: { width: 48, height: 48, marginRight: -14, alignItems: 'center', justifyContent: 'center' },
   heading: { ...typography.h3, marginTop: spacing.sm, color: theme.textPrimary },
-  note: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  note: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   pressed: { opacity: 0.6 },
   entry: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  value: { flexShrink: 1, fontSize: 16, lineHeight: 23, color: theme.textPrimary },
+  value: { flexShrink: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
 }));

@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ClientReport } from '../client';
 import { formatDay } from '../dates';
 import { CategoryLabel } from '../parts/CategoryLabel';
@@ -51,7 +51,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   row: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 6 },
-  details: { fontSize: 15, lineHeight: 23, color: theme.textPrimary },
+  details: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
   photos: {
     alignSelf: 'flex-start',
     paddingHorizontal: 10,

@@ -151,10 +151,10 @@ function FlagButtons({ answer }: { answer: SearchAnswer }) {
 
 const useStyles = themedStyles((theme) => ({
   subject: { ...typography.h1, color: theme.textPrimary },
-  counts: { fontSize: 15, lineHeight: 22, color: theme.textSecondary },
+  counts: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   section: { gap: 12 },
   heading: { ...typography.h3, color: theme.textPrimary },
-  note: { fontSize: 13, lineHeight: 20, color: theme.textSecondary },
+  note: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   clear: { alignItems: 'center', gap: 10, paddingVertical: spacing.lg },
   clearTitle: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
   clearNote: { ...typography.body, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },

@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { useT } from '#/i18n';
 import { accentTint } from '#/ui/frame';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { useClock } from '#/ui/useClock';
 import type { LiveState } from '../client';
 import { GhostButton, PrimaryButton } from '../kit';
@@ -131,8 +131,8 @@ const useStyles = themedStyles((theme) => ({
   },
   litCard: { borderColor: theme.accent, backgroundColor: accentTint(theme.accent) },
   words: { flexGrow: 1, flexShrink: 1, flexBasis: 120, gap: 4 },
-  title: { fontSize: 17, lineHeight: 24, fontWeight: '700', color: theme.textPrimary },
-  sub: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  title: { ...typography.h3, lineHeight: 26, fontWeight: '700', color: theme.textPrimary },
+  sub: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   lit: { color: theme.accent },
   ring: { width: SIZE, height: SIZE },
   middle: {
@@ -144,6 +144,6 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  figure: { fontSize: 17, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.textPrimary },
-  caption: { fontSize: 11, letterSpacing: 1, color: theme.textSecondary },
+  figure: { ...typography.h3, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.textPrimary },
+  caption: { ...typography.tiny, letterSpacing: 1, color: theme.textSecondary },
 }));

@@ -4,7 +4,7 @@ import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { useChange } from '#/ui/loading';
 import { Toggle } from '#/ui/parts/Toggle';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { saveWorkingHours } from '../client';
 import { GhostButton, Label, Small } from '../kit';
@@ -116,10 +116,10 @@ function Day({ label, hours, onType, onSwitch }: DayProps) {
 
 const useStyles = themedStyles((theme) => ({
   day: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 8 },
-  label: { width: 40, fontSize: 15, fontWeight: '600', color: theme.textPrimary },
+  label: { width: 40, ...typography.bodyBold, color: theme.textPrimary },
   time: { flex: 1 },
   field: { paddingHorizontal: 2, textAlign: 'center', fontVariant: ['tabular-nums'] },
   wrong: { borderColor: theme.danger },
-  quiet: { fontSize: 14, color: theme.textSecondary },
+  quiet: { ...typography.body, color: theme.textSecondary },
   notWorking: { flex: 1 },
 }));

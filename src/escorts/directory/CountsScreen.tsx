@@ -3,7 +3,7 @@ import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
 import { RetryBox } from '#/ui/parts/RetryBox';
-import { radius, themedStyles } from '#/ui/theme';
+import { radius, themedStyles, typography } from '#/ui/theme';
 import { getCounts, getDistricts, getMedia, type ListingMedia } from '../client';
 import { GhostButton, ListingScreen, Small } from '../kit';
 import { byPosition } from '../listing/order';
@@ -93,19 +93,19 @@ const useStyles = themedStyles((theme) => {
   return {
     counts: { flexDirection: 'row', gap: 12 },
     count: { ...box, flex: 1, gap: 4, padding: 16 },
-    figure: { fontSize: 26, lineHeight: 34, fontWeight: '700', color: theme.textPrimary },
+    figure: { ...typography.h1, lineHeight: 36, color: theme.textPrimary },
     card: { ...box, flexDirection: 'row', overflow: 'hidden', marginTop: 12 },
     photo: { width: 108, height: 144, backgroundColor: theme.ringTrack },
     words: { flex: 1, alignItems: 'flex-start', justifyContent: 'center', gap: 4, padding: 14 },
-    name: { fontSize: 18, lineHeight: 26, fontWeight: '700', color: theme.textPrimary },
-    place: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+    name: { ...typography.h3, lineHeight: 26, fontWeight: '700', color: theme.textPrimary },
+    place: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
     checked: {
       marginTop: 4,
       paddingHorizontal: 10,
       paddingVertical: 3,
       borderRadius: radius.md,
-      fontSize: 12,
-      lineHeight: 17,
+      ...typography.caption,
+      lineHeight: 18,
       fontWeight: '600',
       color: theme.success,
       backgroundColor: theme.successBg,

@@ -6,7 +6,7 @@ import { useSecureScreen, useStack } from '#/navigation';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { useChange, useLoaded } from '#/ui/loading';
 import { TextArea } from '#/ui/parts/TextArea';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { type Application, getAreas, startApplication } from '../client';
 import { Chips, Label, ListingScreen, PrimaryButton, Segments, Small } from '../kit';
@@ -125,5 +125,5 @@ function Declaration({ isChecked, onToggle }: { isChecked: boolean; onToggle(): 
 
 const useStyles = themedStyles((theme) => ({
   declaration: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8 },
-  words: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+  words: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
 }));

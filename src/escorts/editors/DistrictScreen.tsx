@@ -5,7 +5,7 @@ import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { useLoaded } from '#/ui/loading';
 import { LongList } from '#/ui/parts/LongList';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type District, getDistricts } from '../client';
 import { Small } from '../kit';
 import { useListing } from '../useListing';
@@ -119,7 +119,7 @@ function DistrictRow({ code, name, isChosen, onChoose }: RowProps) {
 const useStyles = themedStyles((theme) => ({
   list: { flex: 1 },
   rows: { gap: spacing.sm, paddingBottom: spacing.md },
-  summary: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  summary: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   row: {
     minHeight: 48,
     flexDirection: 'row',
@@ -134,6 +134,6 @@ const useStyles = themedStyles((theme) => ({
   },
   chosen: { borderColor: theme.success },
   pressed: { opacity: 0.7 },
-  code: { minWidth: 44, fontSize: 15, lineHeight: 22, fontWeight: '700', color: theme.textPrimary },
-  name: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textSecondary },
+  code: { minWidth: 44, ...typography.body, lineHeight: 22, fontWeight: '700', color: theme.textPrimary },
+  name: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textSecondary },
 }));

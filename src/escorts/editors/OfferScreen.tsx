@@ -4,7 +4,7 @@ import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { useLoaded } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { getVocabulary } from '../client';
 import { Chips, Label } from '../kit';
 import { ATTRIBUTE_KINDS, type AttributeKind, type EscortsListing, valuesOf, withKind } from '../listing/listing';
@@ -163,7 +163,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   refused: { borderLeftWidth: 3, borderLeftColor: theme.accent },
-  text: { flex: 1, paddingVertical: 10, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+  text: { flex: 1, paddingVertical: 10, ...typography.body, lineHeight: 22, color: theme.textPrimary },
   next: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   field: { flex: 1 },
   add: { minHeight: 48 },

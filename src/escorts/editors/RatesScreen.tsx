@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { GhostButton, Label, Segments, Small } from '../kit';
 import type { EscortsListing } from '../listing/listing';
 import { useEdits } from '../useEdits';
@@ -161,8 +161,8 @@ function Row({ row, isTable, symbol, isNew, faults, onChange, onRemove }: RowPro
 const useStyles = themedStyles((theme) => ({
   row: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   caption: {
-    fontSize: 12,
-    lineHeight: 17,
+    ...typography.caption,
+    lineHeight: 18,
     fontWeight: '700',
     textTransform: 'uppercase',
     color: theme.textSecondary,
@@ -174,7 +174,7 @@ const useStyles = themedStyles((theme) => ({
   price: { justifyContent: 'center' },
   figures: { paddingLeft: 20, paddingRight: 4, fontVariant: ['tabular-nums'] },
   wrong: { borderColor: theme.danger },
-  symbol: { position: 'absolute', left: 8, zIndex: 1, fontSize: 15, color: theme.textSecondary },
+  symbol: { position: 'absolute', left: 8, zIndex: 1, ...typography.body, color: theme.textSecondary },
   overRemove: { width: 32 },
   remove: { width: 32, height: 48, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.5 },

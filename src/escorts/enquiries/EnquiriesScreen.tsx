@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ActivityIndicator, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import escortsIcon from '#/assets/images/escorts-icon-512.png';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
@@ -7,11 +7,10 @@ import { showSecureAlert } from '#/ui/modal';
 import { Chip } from '#/ui/parts/Chip';
 import { EmptyState } from '#/ui/parts/EmptyState';
 import { LongList } from '#/ui/parts/LongList';
+import { NotLoaded } from '#/ui/parts/NotLoaded';
 import { PullToRefresh } from '#/ui/parts/PullToRefresh';
 import { SubAppPage } from '#/ui/parts/SubAppPage';
-import { TextLink } from '#/ui/parts/TextLink';
-import { SaidText } from '#/ui/reader';
-import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 import { EscortsBottomNav } from '../EscortsBottomNav';
 import { askToBlock, askToUnblock } from './askToBlock';
 import type { BlockedEnquiry, EnquiryConversation } from './client';
@@ -27,7 +26,6 @@ type Item = EnquiryConversation | BlockedEnquiry;
 export function EscortsEnquiriesScreen() {
   const t = useT();
   const styles = useStyles();
-  const { theme } = useTheme();
   const { navigate } = useStack();
   const enquiries = useEnquiries();
   const { conversations, blocked, error, reload, setArchived } = enquiries;
@@ -125,23 +123,19 @@ export function EscortsEnquiriesScreen() {
         refreshControl={<PullToRefresh reload={reload} />}
         ListHeaderComponent={head}
         ListEmptyComponent={
-          error ? (
-            <View style={styles.middle}>
-              <SaidText style={[styles.subtitle, styles.failure]}>{error}</SaidText>
-              <TextLink
-                label={t('escortsEnquiries.tap_to_retry')}
-                isBusy={enquiries.isLoading}
-                onPress={() => void reload()}
-              />
-            </View>
-          ) : conversations ? (
+          conversations && !error ? (
             <EmptyState
               icon="chatbubbles-outline"
               title={t('escortsEnquiries.no_enquiries_yet')}
               text={t('escortsEnquiries.when_a_member_messages_you')}
             />
           ) : (
-            <ActivityIndicator color={theme.accent} style={styles.middle} />
+            <NotLoaded
+              error={error}
+              retryLabel={t('escortsEnquiries.tap_to_retry')}
+              busy={enquiries.isLoading}
+              onRetry={reload}
+            />
           )
         }
         contentContainerStyle={styles.list}
@@ -156,7 +150,5 @@ const useStyles = themedStyles((theme) => ({
   head: { gap: spacing.xs, paddingHorizontal: spacing.lg, paddingVertical: spacing.md },
   title: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
   subtitle: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
-  failure: { textAlign: 'center' },
   filters: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm, marginTop: spacing.sm },
-  middle: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
 }));

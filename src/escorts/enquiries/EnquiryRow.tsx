@@ -4,7 +4,7 @@ import { useLanguage, useT } from '#/i18n';
 import { badgeText } from '#/ui/parts/CountBadge';
 import { TextLink } from '#/ui/parts/TextLink';
 import { longPress } from '#/ui/reader';
-import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { BlockedEnquiry, EnquiryConversation } from './client';
 import { ageLabel, dayLabel, isClosed, nameOf } from './labels';
 
@@ -122,18 +122,18 @@ const useStyles = themedStyles((theme) => ({
   words: { flex: 1, gap: 2 },
   fill: { flex: 1 },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-  name: { fontSize: 16, lineHeight: 23, fontWeight: '600', color: theme.textPrimary },
+  name: { ...typography.button, lineHeight: 24, color: theme.textPrimary },
   muted: { color: theme.textMuted },
-  preview: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  preview: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   fresh: { fontWeight: '600', color: theme.textPrimary },
-  fact: { fontSize: 12, lineHeight: 17, color: theme.textSecondary },
+  fact: { ...typography.caption, lineHeight: 18, color: theme.textSecondary },
   badge: {
     minWidth: 22,
     paddingHorizontal: 6,
     borderRadius: 11,
     overflow: 'hidden',
-    fontSize: 12,
-    lineHeight: 22,
+    ...typography.caption,
+    lineHeight: 18,
     fontWeight: '700',
     textAlign: 'center',
     fontVariant: ['tabular-nums'],

@@ -1,7 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { longPress } from '#/ui/reader';
-import { radius, themedStyles } from '#/ui/theme';
+import { radius, themedStyles, typography } from '#/ui/theme';
 import type { EnquiryMessage } from './client';
 import { timeLabel } from './labels';
 
@@ -47,9 +47,9 @@ const useStyles = themedStyles((theme) => ({
     borderBottomRightRadius: radius.sm,
     backgroundColor: theme.accent,
   },
-  text: { fontSize: 16, lineHeight: 23, color: theme.textPrimary },
+  text: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
   ownText: { color: theme.accentInk },
-  time: { fontSize: 12, lineHeight: 17, color: theme.textSecondary },
+  time: { ...typography.caption, lineHeight: 18, color: theme.textSecondary },
   removed: {
     alignSelf: 'center',
     marginVertical: 4,
@@ -59,8 +59,8 @@ const useStyles = themedStyles((theme) => ({
     borderStyle: 'dashed',
     borderColor: theme.border,
     borderRadius: radius.md,
-    fontSize: 14,
-    lineHeight: 20,
+    ...typography.body,
+    lineHeight: 22,
     fontStyle: 'italic',
     color: theme.textSecondary,
   },

@@ -9,11 +9,11 @@ import { useLanguage, useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { showSecureAlert } from '#/ui/modal';
 import { LongList } from '#/ui/parts/LongList';
+import { NotLoaded } from '#/ui/parts/NotLoaded';
 import { SubAppPage } from '#/ui/parts/SubAppPage';
 import { TextArea } from '#/ui/parts/TextArea';
-import { TextLink } from '#/ui/parts/TextLink';
 import { SaidText } from '#/ui/reader';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { askToBlock } from './askToBlock';
 import { type EnquiryMessage, setBlocked } from './client';
 import { EscortsReportSheet, type ReportTarget } from './EscortsReportSheet';
@@ -30,7 +30,6 @@ export function EscortsThreadScreen() {
   } = useRoute<RouteProp<RootParamList, 'EscortsThread'>>().params;
   const { lang, t } = useLanguage();
   const styles = useStyles();
-  const { theme } = useTheme();
   const { token } = useAuth();
   const { goBack } = useStack();
   const thread = useEnquiryThread(conversationId);
@@ -93,16 +92,16 @@ export function EscortsThreadScreen() {
           contentContainerStyle={styles.list}
         />
       ) : (
-        <View style={styles.middle}>
+        <View style={styles.fill}>
           {messages ? (
-            <Text style={styles.quiet}>{t('escortsThread.no_messages_yet')}</Text>
-          ) : error && !thread.isLoading ? (
-            <>
-              <SaidText style={styles.quiet}>{error}</SaidText>
-              <TextLink label={t('escortsThread.tap_to_retry')} onPress={() => void thread.reload()} />
-            </>
+            <Text style={styles.none}>{t('escortsThread.no_messages_yet')}</Text>
           ) : (
-            <ActivityIndicator color={theme.accent} />
+            <NotLoaded
+              error={error}
+              retryLabel={t('escortsThread.tap_to_retry')}
+              busy={thread.isLoading}
+              onRetry={thread.reload}
+            />
           )}
         </View>
       )}
@@ -160,19 +159,25 @@ function Composer({ reply, setReply, isSending, hasFailed, send }: ComposerProps
 const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
   list: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
-  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
-  quiet: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  none: {
+    ...typography.body,
+    lineHeight: 22,
+    marginVertical: 'auto',
+    padding: spacing.lg,
+    textAlign: 'center',
+    color: theme.textSecondary,
+  },
   day: {
     paddingTop: 12,
     paddingBottom: 4,
-    fontSize: 12,
-    lineHeight: 17,
+    ...typography.caption,
+    lineHeight: 18,
     textAlign: 'center',
     color: theme.textSecondary,
   },
   closed: {
     padding: spacing.md,
-    fontSize: 15,
+    ...typography.body,
     lineHeight: 22,
     textAlign: 'center',
     color: theme.textSecondary,
@@ -186,7 +191,7 @@ const useStyles = themedStyles((theme) => ({
     borderTopWidth: 1,
     borderColor: theme.border,
   },
-  failure: { fontSize: 14, lineHeight: 20, color: theme.dangerText },
+  failure: { ...typography.body, lineHeight: 22, color: theme.dangerText },
   line: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.sm },
   field: { flex: 1, minHeight: 48, maxHeight: 132, paddingVertical: 11, borderRadius: radius.lg },
   send: {

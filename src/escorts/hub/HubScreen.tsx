@@ -6,8 +6,7 @@ import { type TextKey, useT } from '#/i18n';
 import { type RootParamList, type RouteName, useSecureScreen, useStack } from '#/navigation';
 import { type IconName, ScreenContainer } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
-import { SettingsRow } from '#/ui/settings';
-import { themedStyles } from '#/ui/theme';
+import { RowCard, SettingsRow } from '#/ui/settings';
 import { EscortsBottomNav } from '../EscortsBottomNav';
 import { Label, ListingScreen } from '../kit';
 import { Introduction, StartButton } from './Introduction';
@@ -88,22 +87,17 @@ export function EscortsScreen() {
 }
 
 function Sections({ overview }: { overview: Overview }) {
-  const styles = useStyles();
   const t = useT();
   const { navigate } = useStack();
   return (
     <>
       <ListingCard overview={overview} />
       <Label>{t('escortsListing.edit_your_listing')}</Label>
-      <View style={styles.rows}>
+      <RowCard>
         {PAGES.map(({ icon, label, route }) => (
           <SettingsRow key={route} icon={icon} label={t(label)} onPress={() => navigate(route)} />
         ))}
-      </View>
+      </RowCard>
     </>
   );
 }
-
-const useStyles = themedStyles(() => ({
-  rows: { marginBottom: 4 },
-}));

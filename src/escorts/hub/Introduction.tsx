@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { useStack } from '#/navigation';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 import { Lead, Panel, PrimaryButton } from '../kit';
 
 const ESCORTS_INTRO_STEPS: readonly { title: TextKey; text: TextKey }[] = [
@@ -45,7 +45,7 @@ export function StartButton() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  title: { fontSize: 22, lineHeight: 30, fontWeight: '700', color: theme.textPrimary },
+  title: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
   step: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   number: {
     width: 34,
@@ -56,8 +56,8 @@ const useStyles = themedStyles((theme) => ({
     borderWidth: 1.5,
     borderColor: theme.accent,
   },
-  digit: { fontSize: 15, lineHeight: 21, fontWeight: '700', color: theme.accent },
+  digit: { ...typography.body, lineHeight: 22, fontWeight: '700', color: theme.accent },
   words: { flex: 1, gap: 2 },
-  stepTitle: { fontSize: 15, lineHeight: 22, fontWeight: '600', color: theme.textPrimary },
-  stepText: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  stepTitle: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
+  stepText: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
 }));

@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { isDraft } from '../client';
 import { Panel } from '../kit';
 import { SETUP_STEPS, setupDone } from '../listing/listing';
@@ -61,8 +61,15 @@ export function ListingCard({ overview: { status, listing, photoCount } }: { ove
 
 const useStyles = themedStyles((theme) => ({
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 8 },
-  name: { flexShrink: 1, maxWidth: '100%', fontSize: 20, lineHeight: 28, fontWeight: '700', color: theme.textPrimary },
-  facts: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  name: {
+    flexShrink: 1,
+    maxWidth: '100%',
+    ...typography.h3,
+    lineHeight: 26,
+    fontWeight: '700',
+    color: theme.textPrimary,
+  },
+  facts: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   setup: {
     gap: 12,
     padding: 14,
@@ -75,5 +82,5 @@ const useStyles = themedStyles((theme) => ({
   pressed: { opacity: 0.7 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1 },
-  title: { fontSize: 15, lineHeight: 22, fontWeight: '600', color: theme.textPrimary },
+  title: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
 }));

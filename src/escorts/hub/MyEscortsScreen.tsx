@@ -5,8 +5,8 @@ import { useSecureScreen, useStack } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
-import { SettingsRow } from '#/ui/settings';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { RowCard, SettingsRow } from '#/ui/settings';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { isDraft } from '../client';
 import { EscortsBottomNav } from '../EscortsBottomNav';
 import { Label, Lead, ListingScreen, Panel } from '../kit';
@@ -29,7 +29,7 @@ export function MyEscortsScreen() {
       {!error && (listing === undefined ? <LoadingCard /> : <StateCard listing={listing} reload={reload} />)}
       <RetryBox message={error} onRetry={reload} busy={isLoading} />
       <Label>{t('myEscorts.escorts')}</Label>
-      <View>
+      <RowCard>
         <SettingsRow
           icon="shield-outline"
           label={t('myEscorts.report_a_client')}
@@ -48,7 +48,7 @@ export function MyEscortsScreen() {
           value="Common questions"
           onPress={() => navigate('EscortsFaq')}
         />
-      </View>
+      </RowCard>
     </ListingScreen>
   );
 }
@@ -114,10 +114,10 @@ function StateCard({ listing, reload }: { listing: EscortsListing | null; reload
 }
 
 const useStyles = themedStyles((theme) => ({
-  title: { fontSize: 17, lineHeight: 24, fontWeight: '700', color: theme.textPrimary },
+  title: { ...typography.h3, lineHeight: 26, fontWeight: '700', color: theme.textPrimary },
   state: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
   loading: { minHeight: 128 },
   spinner: { flex: 1 },
   links: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 16, marginBottom: -8 },
-  note: { flexShrink: 1, fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  note: { flexShrink: 1, ...typography.body, lineHeight: 22, color: theme.textSecondary },
 }));

@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { useChange } from '#/ui/loading';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { setPaused } from '../client';
 import { GhostButton, ListingScreen, Panel, PrimaryButton, Small, WarnButton } from '../kit';
@@ -60,6 +60,6 @@ export function EscortsPauseScreen() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  title: { fontSize: 17, lineHeight: 24, fontWeight: '700', color: theme.textPrimary },
-  text: { fontSize: 14, lineHeight: 21, color: theme.textMuted },
+  title: { ...typography.h3, lineHeight: 26, fontWeight: '700', color: theme.textPrimary },
+  text: { ...typography.body, lineHeight: 22, color: theme.textMuted },
 }));

@@ -112,9 +112,9 @@ function Check({ label, route }: { label: string; route?: PlainRoute }) {
 
 const useStyles = themedStyles((theme) => ({
   card: { gap: 10 },
-  title: { fontSize: 17, lineHeight: 24, fontWeight: '700', color: theme.textPrimary },
-  text: { fontSize: 14, lineHeight: 21, color: theme.textSecondary },
-  foot: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
+  title: { ...typography.h3, lineHeight: 26, fontWeight: '700', color: theme.textPrimary },
+  text: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
+  foot: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
   notYet: {
     minHeight: 52,
     alignItems: 'center',
@@ -130,6 +130,6 @@ const useStyles = themedStyles((theme) => ({
   check: { minHeight: 32, flexDirection: 'row', alignItems: 'center', gap: 10 },
   toDo: { minHeight: 48 },
   pressed: { opacity: 0.7 },
-  checkLabel: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+  checkLabel: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
   muted: { color: theme.textSecondary },
 }));

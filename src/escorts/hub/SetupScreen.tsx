@@ -2,7 +2,7 @@ import { Pressable, Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { type RouteName, useSecureScreen, useStack } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
-import { radius, themedStyles } from '#/ui/theme';
+import { radius, themedStyles, typography } from '#/ui/theme';
 import { Lead, ListingScreen, PrimaryButton, Small } from '../kit';
 import { SETUP_STEPS, type SetupStep, setupDone } from '../listing/listing';
 import { loadListing } from '../useListing';
@@ -96,8 +96,8 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.ringTrack,
   },
   numberDone: { backgroundColor: theme.successBg },
-  digit: { fontSize: 14, lineHeight: 20, fontWeight: '700', color: theme.textPrimary },
-  label: { flex: 1, fontSize: 15, lineHeight: 22, color: theme.textPrimary },
-  state: { fontSize: 13, lineHeight: 19, fontWeight: '600', color: theme.textSecondary },
+  digit: { ...typography.body, lineHeight: 22, fontWeight: '700', color: theme.textPrimary },
+  label: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
+  state: { ...typography.small, lineHeight: 19, fontWeight: '600', color: theme.textSecondary },
   stateDone: { color: theme.success },
 }));

@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 
 const STATES = {
   live: { label: 'Live', tone: 'success' },
@@ -35,5 +35,5 @@ export function StatusPill({ status, isPaused = false, draftLabel = 'Draft' }: P
 
 const useStyles = themedStyles(() => ({
   pill: { alignSelf: 'flex-start', borderWidth: 1, borderRadius: 12, paddingHorizontal: 10, paddingVertical: 2 },
-  label: { fontSize: 12, lineHeight: 17, fontWeight: '700' },
+  label: { ...typography.caption, lineHeight: 18, fontWeight: '700' },
 }));

@@ -7,7 +7,7 @@ import { useSecureScreen, useStack } from '#/navigation';
 import { mediaPicker, pickVideo } from '#/platform/native/mediaPicker';
 import { showSecureAlert } from '#/ui/modal';
 import { SaidText } from '#/ui/reader';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import type { ListingMedia } from '../client';
 import { GhostButton, ListingScreen, Panel, Small } from '../kit';
@@ -192,7 +192,7 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  refusal: { fontSize: 14, lineHeight: 21, color: theme.dangerText },
+  refusal: { ...typography.body, lineHeight: 22, color: theme.dangerText },
   add: {
     flex: 1,
     alignItems: 'center',
@@ -204,8 +204,8 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.textMuted,
   },
   pressed: { opacity: 0.7 },
-  addLabel: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.accent },
-  title: { fontSize: 16, lineHeight: 23, fontWeight: '700', color: theme.textPrimary },
+  addLabel: { ...typography.bodyBold, lineHeight: 22, color: theme.accent },
+  title: { ...typography.button, lineHeight: 24, fontWeight: '700', color: theme.textPrimary },
   videos: { flexDirection: 'row', gap: 8 },
   video: { width: 102, height: 136 },
 }));

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { ActivityIndicator, Image, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ListingMedia } from '../client';
 
 /** The picture of a photo or a video, and how its review stands. */
@@ -77,7 +77,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: 'rgba(0,0,0,0.25)',
   },
   badge: { alignSelf: 'flex-start', margin: 6, paddingHorizontal: 7, paddingVertical: 2, borderRadius: 8 },
-  badgeText: { fontSize: 11, lineHeight: 15, fontWeight: '700' },
+  badgeText: { ...typography.tiny, lineHeight: 15, fontWeight: '700' },
   remove: {
     position: 'absolute',
     top: 5,

@@ -65,6 +65,6 @@ const useStyles = themedStyles((theme) => ({
   access: { flexGrow: 1, gap: spacing.sm, padding: spacing.lg },
   words: { flexGrow: 1, justifyContent: 'center', gap: spacing.md, paddingBottom: spacing.lg },
   title: { ...typography.h1, textAlign: 'center', color: theme.textPrimary },
-  text: { fontSize: 17, lineHeight: 25, textAlign: 'center', color: theme.textSecondary },
+  text: { ...typography.h3, lineHeight: 26, fontWeight: '400', textAlign: 'center', color: theme.textSecondary },
   starting: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, padding: spacing.lg },
 }));

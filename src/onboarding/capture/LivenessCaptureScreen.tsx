@@ -9,7 +9,6 @@ import { VideoCameraView } from '#/platform/camera';
 import { idCheckAvailable } from '#/platform/native/idCheck';
 import type { IconName } from '#/ui/frame';
 import { AppButton } from '#/ui/kit';
-import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CaptureHeader, StepLabel } from './CaptureHeader';
 import { CapturePage } from './CapturePage';
@@ -45,8 +44,8 @@ const ARROWS: Record<Turn, IconName> = {
 
 const ARROW = 56;
 const OVAL_ASPECT = 1.32;
-/** Two lines of a title and two below them. The texts of all phases have this height, so that the oval never moves. */
-const PROMPT_HEIGHT = 136;
+/** With two lines of a title and two below them. It is so high in all phases, so that the oval never moves. */
+const HEADER_HEIGHT = 196;
 /** What the oval leaves to the texts and the button on a short phone. */
 const TEXTS_HEIGHT = 442;
 /** From this height on there is room for an arrow above the oval. */
@@ -101,8 +100,6 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
   const isTall = height >= TALL;
   // On a short phone the oval gives way, so that the button stays in sight.
   const width = Math.round(Math.min(250, window.width - 140, Math.max(150, (height - TEXTS_HEIGHT) / OVAL_ASPECT)));
-  // On a narrow one the words do, so that a prompt never takes a third line.
-  const fontSize = Math.min(30, window.width / 13);
   const total = capture.challenge.length;
   const direction = phase === 'turns' ? capture.challenge[turn] : undefined;
 
@@ -111,31 +108,26 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
 
   return (
     <ScrollView contentContainerStyle={styles.page} bounces={false}>
-      <CaptureHeader onBack={isSaving ? undefined : onBack}>
-        {isAligning ? (
-          step
-        ) : (
-          <TurnBars
-            done={isSaving ? total : turn + (isTurnDone ? 1 : 0)}
-            current={turn}
-            total={total}
-            label={isSaving ? t('idCapture.all_turns_done') : t('idCapture.turn_of', { n: turn + 1, total })}
-          />
-        )}
-      </CaptureHeader>
-
-      <View style={[styles.words, { minHeight: PROMPT_HEIGHT, marginBottom: isTall ? ARROW : 0 }]}>
-        <SaidText
-          key={`${turn} ${isRetrying}`}
-          says={!isAligning && t(title)}
-          role="heading"
-          style={[styles.title, { fontSize, lineHeight: 1.27 * fontSize }]}
-        >
-          {t(title)}
-        </SaidText>
-        <SaidText says={isRetrying && t(text)} style={[styles.text, isRetrying && styles.again]}>
-          {isSaving ? ' ' : t(text)}
-        </SaidText>
+      <View style={{ minHeight: HEADER_HEIGHT, marginBottom: isTall ? ARROW : 0 }}>
+        <CaptureHeader
+          onBack={isSaving ? undefined : onBack}
+          step={
+            isAligning ? (
+              step
+            ) : (
+              <TurnBars
+                done={isSaving ? total : turn + (isTurnDone ? 1 : 0)}
+                current={turn}
+                total={total}
+                label={isSaving ? t('idCapture.all_turns_done') : t('idCapture.turn_of', { n: turn + 1, total })}
+              />
+            )
+          }
+          title={t(title)}
+          text={isSaving ? ' ' : t(text)}
+          isUrgent={isRetrying}
+          said={isAligning ? undefined : `${turn} ${isRetrying}`}
+        />
       </View>
 
       <View style={styles.middle}>
@@ -180,10 +172,6 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
 
 const useStyles = themedStyles((theme) => ({
   page: { flexGrow: 1 },
-  words: { justifyContent: 'center', gap: spacing.sm, paddingHorizontal: spacing.lg, paddingBottom: spacing.sm },
-  title: { ...typography.h1, textAlign: 'center', color: theme.textPrimary },
-  text: { fontSize: 18, lineHeight: 25, textAlign: 'center', color: theme.textSecondary },
-  again: { fontWeight: '700', color: theme.accent },
   middle: { alignSelf: 'center', justifyContent: 'center' },
   // Its edge lies under the oval's ring; flush with the mask it would shine through on half a pixel.
   picture: { position: 'absolute', inset: 1 },
@@ -201,6 +189,6 @@ const useStyles = themedStyles((theme) => ({
     paddingHorizontal: spacing.lg,
     paddingBottom: spacing.md,
   },
-  caption: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
+  caption: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   start: { minHeight: 56, marginTop: spacing.sm },
 }));

@@ -47,13 +47,12 @@ export function PassportCamera({ state, capture, step, isActive, onBack }: Props
 
   return (
     <ScrollView contentContainerStyle={styles.page} bounces={false}>
-      <CaptureHeader onBack={onBack}>{step}</CaptureHeader>
-      <View style={styles.words}>
-        <Text role="heading" style={styles.title}>
-          {t('idCapture.passport_title')}
-        </Text>
-        <Text style={styles.text}>{t('idCapture.passport_sub')}</Text>
-      </View>
+      <CaptureHeader
+        onBack={onBack}
+        step={step}
+        title={t('idCapture.passport_title')}
+        text={t('idCapture.passport_sub')}
+      />
 
       <View
         style={[styles.area, { minHeight: frame.height + spacing.lg }]}
@@ -122,9 +121,6 @@ const styles = StyleSheet.create({ overlay: { ...StyleSheet.absoluteFill, pointe
 
 const useStyles = themedStyles((theme) => ({
   page: { flexGrow: 1 },
-  words: { gap: spacing.xs, paddingHorizontal: spacing.md, paddingBottom: spacing.sm },
-  title: { ...typography.h2, fontSize: 24, textAlign: 'center', color: theme.textPrimary },
-  text: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   area: { flexGrow: 1, overflow: 'hidden', backgroundColor: theme.black },
   // High enough for advice of two lines: the camera's area must not change its size with each reading.
   status: {
@@ -134,7 +130,7 @@ const useStyles = themedStyles((theme) => ({
     paddingHorizontal: spacing.md,
     paddingTop: spacing.sm,
   },
-  caption: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
+  caption: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   foot: { alignItems: 'center', gap: spacing.sm, paddingHorizontal: spacing.lg, paddingBottom: spacing.md },
   shutter: { width: 76, height: 76, padding: 5, borderRadius: 38, borderWidth: 4, borderColor: theme.white },
   shutterFace: {

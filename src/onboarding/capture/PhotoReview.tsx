@@ -41,12 +41,8 @@ export function PhotoReview({ shot, step, onUse, onRetake }: Props) {
 
   return (
     <>
-      <CaptureHeader onBack={onRetake}>{step}</CaptureHeader>
+      <CaptureHeader onBack={onRetake} step={step} title={t('idCapture.check_title')} text={t('idCapture.check_sub')} />
       <ScrollView contentContainerStyle={styles.content}>
-        <Text role="heading" style={styles.title}>
-          {t('idCapture.check_title')}
-        </Text>
-        <Text style={styles.text}>{t('idCapture.check_sub')}</Text>
         <Pressable role="button" aria-label={t('idCapture.check_kept')} onPress={() => setZoomed(true)}>
           <Image source={photo} style={[styles.photo, { width, height: width / aspect }]} />
         </Pressable>
@@ -96,13 +92,11 @@ const useStyles = themedStyles((theme) => ({
     paddingHorizontal: spacing.lg,
     paddingBottom: spacing.md,
   },
-  title: { ...typography.h1, textAlign: 'center', color: theme.textPrimary },
-  text: { fontSize: 17, lineHeight: 24, marginBottom: spacing.sm, textAlign: 'center', color: theme.textSecondary },
   photo: { borderRadius: radius.md, backgroundColor: theme.surface },
-  note: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
+  note: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   checks: { alignSelf: 'stretch', gap: 12, marginTop: spacing.sm },
   check: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  checkLabel: { flex: 1, fontSize: 17, lineHeight: 24, color: theme.textPrimary },
+  checkLabel: { flex: 1, ...typography.h3, lineHeight: 26, fontWeight: '400', color: theme.textPrimary },
   foot: { gap: spacing.sm, paddingHorizontal: spacing.lg, paddingTop: spacing.sm, paddingBottom: spacing.md },
   zoom: { flex: 1, backgroundColor: 'rgba(0,0,0,0.92)' },
 }));

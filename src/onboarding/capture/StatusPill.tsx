@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { View } from 'react-native';
 import { SaidText } from '#/ui/reader';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
 /** The one thing to do now, or that it is done. */
 export function StatusPill({ good, text }: { good: boolean; text: string }) {
@@ -30,8 +30,8 @@ const useStyles = themedStyles((theme) => ({
   goodPill: { backgroundColor: theme.successBorder },
   pillText: {
     flexShrink: 1,
-    fontSize: 19,
-    lineHeight: 25,
+    ...typography.h3,
+    lineHeight: 26,
     fontWeight: '500',
     textAlign: 'center',
     color: theme.textPrimary,

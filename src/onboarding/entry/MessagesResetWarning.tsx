@@ -79,7 +79,7 @@ const useStyles = themedStyles((theme) => ({
   title: { ...typography.h3, color: theme.textPrimary },
   body: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   bullet: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
-  closing: { fontSize: 13, lineHeight: 19, color: theme.textMuted },
+  closing: { ...typography.small, lineHeight: 19, color: theme.textMuted },
   keep: { marginTop: spacing.sm },
   anyway: { minHeight: 48, alignItems: 'center', justifyContent: 'center' },
   anywayLabel: { ...typography.button, textAlign: 'center', color: theme.dangerText },

@@ -4,7 +4,7 @@ import { AppButton } from '#/ui/kit';
 import { openAddress, PRIVACY_POLICY_URL, TERMS_URL } from '#/ui/links';
 import { StepDots } from '#/ui/parts/StepDots';
 import { TextLink } from '#/ui/parts/TextLink';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 import { Field } from '../parts/Field';
 import { FormPage } from '../parts/FormPage';
 import { Checkbox } from './Checkbox';
@@ -85,6 +85,6 @@ export function LocationTermsPage({ state, form, goTo }: PageProps) {
 
 const useStyles = themedStyles((theme) => ({
   row: { flexDirection: 'row', alignItems: 'flex-start', gap: 14 },
-  text: { flex: 1, fontSize: 14, lineHeight: 21, color: theme.textSecondary },
+  text: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textSecondary },
   link: { color: theme.accent, textDecorationLine: 'underline' },
 }));

@@ -67,8 +67,8 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.accent,
   },
-  figure: { fontSize: 14, fontWeight: '700', color: theme.white },
+  figure: { ...typography.body, fontWeight: '700', color: theme.white },
   words: { flex: 1, gap: 2 },
   title: { ...typography.bodyBold, color: theme.textPrimary },
-  text: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  text: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
 }));

@@ -103,7 +103,7 @@ const useStyles = themedStyles((theme) => ({
   },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   title: { ...typography.bodyBold, flex: 1, color: theme.textPrimary },
-  text: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  text: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   record: {
     minHeight: 50,
     flexDirection: 'row',
@@ -119,8 +119,8 @@ const useStyles = themedStyles((theme) => ({
   recordLabel: { ...typography.bodyBold, flexShrink: 1, color: theme.textPrimary },
   note: {
     paddingLeft: 14,
-    fontSize: 13,
-    lineHeight: 20,
+    ...typography.small,
+    lineHeight: 19,
     color: theme.textSecondary,
     borderLeftWidth: 3,
     borderColor: theme.accent,

@@ -25,14 +25,14 @@ export interface Details {
 
 const REFUSED: readonly HandleStatus[] = ['taken', 'reserved', 'invalid'];
 
-export const HANDLE_HINTS: Record<HandleStatus, { text: string; color?: 'danger' | 'success' }> = {
+export const HANDLE_HINTS: Record<HandleStatus, { text: string; color?: 'dangerText' | 'success' }> = {
   idle: { text: '3 to 20 characters. Lowercase letters, numbers and single underscores, starting with a letter.' },
   short: { text: 'Keep going. Handles are at least 3 characters.' },
-  invalid: { text: 'Letters, numbers and single underscores only, starting with a letter.', color: 'danger' },
+  invalid: { text: 'Letters, numbers and single underscores only, starting with a letter.', color: 'dangerText' },
   checking: { text: 'Checking availability...' },
   available: { text: 'That handle is available.', color: 'success' },
-  taken: { text: 'That handle is taken. Try another.', color: 'danger' },
-  reserved: { text: 'That handle is reserved. Try another.', color: 'danger' },
+  taken: { text: 'That handle is taken. Try another.', color: 'dangerText' },
+  reserved: { text: 'That handle is reserved. Try another.', color: 'dangerText' },
   error: { text: "Could not check that just now. You can continue and we'll confirm it when you submit." },
 };
 

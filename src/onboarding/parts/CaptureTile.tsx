@@ -1,4 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
+import type { ReactNode } from 'react';
 import { Image, Pressable, Text, View } from 'react-native';
 import type { IconName } from '#/ui/frame';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -11,10 +12,12 @@ interface Props {
   photo?: string;
   /** In place of the shape of a passport's photo page. */
   height?: number;
+  /** Shows what has to be photographed. */
+  isPassport?: boolean;
 }
 
 /** Opens the camera, and shows what came of it. */
-export function CaptureTile({ icon, label, onPress, photo, height }: Props) {
+export function CaptureTile({ icon, label, onPress, photo, height, isPassport = false }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   return (
@@ -31,6 +34,11 @@ export function CaptureTile({ icon, label, onPress, photo, height }: Props) {
     >
       {photo ? (
         <Image source={{ uri: photo }} style={styles.photo} resizeMode="cover" />
+      ) : isPassport ? (
+        <PassportPage>
+          <Ionicons name={icon} size={22} color={theme.accent} />
+          <Text style={styles.label}>{label}</Text>
+        </PassportPage>
       ) : (
         <>
           <View style={styles.badge}>
@@ -43,16 +51,38 @@ export function CaptureTile({ icon, label, onPress, photo, height }: Props) {
   );
 }
 
+/** The photo page of a passport, drawn: the face, the facts beside it, and the two lines for machines. */
+function PassportPage({ children }: { children: ReactNode }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  return (
+    <View style={styles.passport}>
+      <View style={styles.data}>
+        <View style={styles.face}>
+          <Ionicons name="person" size={44} color={theme.textMuted} />
+        </View>
+        <View style={styles.facts}>
+          {(['80%', '55%', '68%', '40%'] as const).map((width) => (
+            <View key={width} style={[styles.fact, { width }]} />
+          ))}
+        </View>
+      </View>
+      <View style={styles.action}>{children}</View>
+      <Text style={styles.machine} numberOfLines={1} allowFontScaling={false} aria-hidden>
+        {'P<'.padEnd(60, '<')}
+      </Text>
+    </View>
+  );
+}
+
 const useStyles = themedStyles((theme) => ({
   page: { aspectRatio: 330 / 232 },
   tile: {
-    // In the middle of what the page leaves free, where the thumb is.
-    marginVertical: 'auto',
     alignItems: 'center',
     justifyContent: 'center',
     gap: spacing.md,
     backgroundColor: theme.surface,
-    borderRadius: radius.lg,
+    borderRadius: radius.md,
     borderWidth: 1.5,
     borderStyle: 'dashed',
     borderColor: theme.accent,
@@ -61,6 +91,19 @@ const useStyles = themedStyles((theme) => ({
   filled: { borderStyle: 'solid', borderColor: theme.border },
   pressed: { opacity: 0.8 },
   photo: { width: '100%', height: '100%' },
+  passport: { alignSelf: 'stretch', flex: 1, gap: spacing.md, padding: spacing.md },
+  data: { flex: 1, flexDirection: 'row', gap: spacing.md },
+  face: {
+    width: 84,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.sm,
+    backgroundColor: theme.border,
+  },
+  facts: { flex: 1, justifyContent: 'space-evenly' },
+  fact: { height: 8, borderRadius: 4, backgroundColor: theme.border },
+  action: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.sm },
+  machine: { ...typography.small, letterSpacing: 2, color: theme.textMuted },
   badge: {
     width: 64,
     height: 64,

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { typography } from '#/ui/theme';
 import { Field } from './Field';
 
 interface Props {
@@ -29,5 +30,5 @@ export function CodeField({ label, value, fault, onChange, onSubmit }: Props) {
 }
 
 const styles = StyleSheet.create({
-  code: { fontSize: 20, letterSpacing: 4, fontVariant: ['tabular-nums'] },
+  code: { ...typography.h3, fontWeight: '400', letterSpacing: 4, fontVariant: ['tabular-nums'] },
 });

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
+import { withoutLoneWord } from '#/ui/lines';
 import { useTakesFocus } from '#/ui/reader';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 
@@ -34,7 +35,7 @@ export function FormPage(props: Props) {
                 {title}
               </Text>
             )}
-            {!!text && <Text style={[styles.text, isCentred && styles.centred]}>{text}</Text>}
+            {!!text && <Text style={[styles.text, isCentred && styles.centred]}>{withoutLoneWord(text)}</Text>}
           </View>
         )}
         {children}

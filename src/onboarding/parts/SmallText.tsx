@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 
 /** A reassurance beside what is asked. */
 export function SmallText({ children }: { children: string }) {
@@ -8,5 +8,5 @@ export function SmallText({ children }: { children: string }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  text: { fontSize: 13, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
+  text: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
 }));

@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { useT } from '#/i18n';
 import { openAddress, SUPPORT_EMAIL } from '#/ui/links';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 
 /** Where to ask when the page does not help. */
 export function SupportLine() {
@@ -15,6 +15,6 @@ export function SupportLine() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  line: { paddingVertical: 14, fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
+  line: { paddingVertical: 14, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   address: { color: theme.accent },
 }));

@@ -4,9 +4,10 @@ import { useT } from '#/i18n';
 import { holds, openRoute, useSecureScreen, useStack } from '#/navigation';
 import { onAppActive } from '#/platform/appState';
 import { SaidText } from '#/ui/reader';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, useTheme } from '#/ui/theme';
+import { Ring } from '../hold/Ring';
 import { useParams } from '../useParams';
-import { RaisePage, RaiseRing } from './RaisePage';
+import { RaisePage, RaiseSign } from './RaisePage';
 import { useCountdown } from './useCountdown';
 import { useRaise } from './useRaise';
 
@@ -19,6 +20,7 @@ const LEAVING = ['GO_BACK', 'POP'];
 export function CountdownScreen() {
   const { sessionId } = useParams<'AlarmCountdown'>() ?? {};
   const styles = useStyles();
+  const { theme } = useTheme();
   const t = useT();
   const hasSession = useAuth().token !== null;
   const { navigation } = useStack();
@@ -64,15 +66,17 @@ export function CountdownScreen() {
 
   return (
     <RaisePage closeLabel={t('countdown.cancel')}>
-      <RaiseRing hint={t('countdown.hint')} sub={isOver ? '' : t('countdown.sub')}>
-        <SaidText
-          says={!isOver && (count === FROM ? `${t('countdown.hint')}: ${count}` : `${count}`)}
-          allowFontScaling={false}
-          style={styles.count}
-        >
-          {`${isOver ? 0 : count}`}
-        </SaidText>
-      </RaiseRing>
+      <RaiseSign hint={t('countdown.hint')} sub={isOver ? '' : t('countdown.sub')}>
+        <Ring color={theme.dangerInk}>
+          <SaidText
+            says={!isOver && (count === FROM ? `${t('countdown.hint')}: ${count}` : `${count}`)}
+            allowFontScaling={false}
+            style={styles.count}
+          >
+            {`${isOver ? 0 : count}`}
+          </SaidText>
+        </Ring>
+      </RaiseSign>
     </RaisePage>
   );
 }

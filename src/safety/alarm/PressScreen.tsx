@@ -1,4 +1,3 @@
-import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { useT } from '#/i18n';
@@ -6,9 +5,10 @@ import { useSecureScreen } from '#/navigation';
 import { spacing, useTheme } from '#/ui/theme';
 import { HoldArea } from '../hold/HoldArea';
 import { HoldFace } from '../hold/HoldButton';
+import { HandRing } from '../hold/Ring';
 import { BarBand } from '../parts/BarBand';
 import { useParams } from '../useParams';
-import { RaisePage, RaiseRing } from './RaisePage';
+import { RaisePage, RaiseSign } from './RaisePage';
 import { useRaise } from './useRaise';
 
 /** Raises the alarm on a hold of two seconds anywhere on the page, tied to the check-in that it was opened from. */
@@ -25,13 +25,12 @@ export function PressScreen() {
       <HoldArea onHold={start} disabled={isRaising} isFirm progress={progress} style={styles.fill}>
         {(isHolding, isByClick) => (
           <>
-            <RaiseRing
+            <RaiseSign
               hint={t(isRaising || isByClick ? 'countdown.hint' : 'press.hint')}
               isNews={isRaising || isByClick}
             >
-              <Animated.View style={[styles.ground, { transform: [{ scale: progress }] }]} />
-              <Ionicons aria-hidden name="hand-left" size={96} color={theme.dangerInk} />
-            </RaiseRing>
+              <HandRing progress={progress} color={theme.dangerInk} ground="rgba(0,0,0,0.32)" />
+            </RaiseSign>
             <View style={[styles.foot, isRaising && styles.off]}>
               <BarBand>
                 <HoldFace
@@ -50,8 +49,6 @@ export function PressScreen() {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  /** Grows with the hold, in sight of a user whose thumb covers the button. */
-  ground: { ...StyleSheet.absoluteFill, borderRadius: 999, backgroundColor: 'rgba(0,0,0,0.32)' },
   foot: { paddingHorizontal: spacing.lg },
   off: { opacity: 0.4 },
 });

@@ -28,8 +28,8 @@ export function RaisePage({ closeLabel, children }: { closeLabel: string; childr
   );
 }
 
-interface RingProps {
-  /** Stands inside the ring. */
+interface SignProps {
+  /** The ring, with what stands in it. */
   children: ReactNode;
   hint: string;
   /** The hint tells what has begun, and is said. */
@@ -39,11 +39,11 @@ interface RingProps {
 }
 
 /** The one thing to look at: a large ring, and what it says. */
-export function RaiseRing({ children, hint, isNews = false, sub }: RingProps) {
+export function RaiseSign({ children, hint, isNews = false, sub }: SignProps) {
   const styles = useStyles();
   return (
     <View style={styles.middle}>
-      <View style={styles.ring}>{children}</View>
+      {children}
       <SaidText says={isNews && hint} role="heading" style={styles.hint}>
         {hint}
       </SaidText>
@@ -56,17 +56,13 @@ const useStyles = themedStyles((theme) => ({
   page: { flex: 1, backgroundColor: theme.danger },
   close: { width: 48, height: 48, margin: spacing.sm, alignItems: 'center', justifyContent: 'center' },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, paddingHorizontal: spacing.lg },
-  ring: {
-    width: 208,
-    height: 208,
-    marginBottom: spacing.md,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 104,
-    borderWidth: 8,
-    borderColor: theme.dangerInk,
-    overflow: 'hidden',
+  hint: { ...typography.h2, marginTop: spacing.md, textAlign: 'center', color: theme.dangerInk },
+  sub: {
+    minHeight: 24,
+    ...typography.h3,
+    lineHeight: 26,
+    fontWeight: '400',
+    textAlign: 'center',
+    color: theme.dangerInk,
   },
-  hint: { ...typography.h2, textAlign: 'center', color: theme.dangerInk },
-  sub: { minHeight: 24, fontSize: 17, lineHeight: 24, textAlign: 'center', color: theme.dangerInk },
 }));

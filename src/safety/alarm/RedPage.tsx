@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { PageBody } from '#/ui/parts/PageBody';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { BarBand } from '../parts/BarBand';
 
 interface Props extends ComponentProps<typeof PageBody> {
@@ -68,5 +68,5 @@ const useStyles = themedStyles((theme) => ({
     borderWidth: 1.5,
     borderColor: 'rgba(255,255,255,0.55)',
   },
-  cardLabel: { flex: 1, fontSize: 16, fontWeight: '600', color: theme.dangerInk },
+  cardLabel: { flex: 1, ...typography.button, color: theme.dangerInk },
 }));

@@ -3,6 +3,7 @@ import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
+import { withoutLoneWord } from '#/ui/lines';
 import { TextLink } from '#/ui/parts/TextLink';
 import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -60,7 +61,9 @@ function NoReport({ isUnconfirmed, isRaising, hasFailed, isLoading, reload }: Ow
   return (
     <>
       <Ionicons aria-hidden name={isRaising ? 'radio-outline' : 'close-circle'} size={72} color={theme.dangerInk} />
-      <SaidText style={styles.failure}>{t(isRaising ? 'countdown.hint' : 'safety.own_alarm_reached_nobody')}</SaidText>
+      <SaidText style={styles.failure}>
+        {withoutLoneWord(t(isRaising ? 'countdown.hint' : 'safety.own_alarm_reached_nobody'))}
+      </SaidText>
     </>
   );
 }
@@ -199,11 +202,11 @@ function Member({ recipient }: { recipient: AlarmRecipient }) {
 const useStyles = themedStyles((theme) => ({
   headline: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   title: { ...typography.h1, flex: 1, minWidth: 0, color: theme.dangerInk },
-  address: { fontSize: 17, lineHeight: 24, color: theme.dangerInk },
+  address: { ...typography.h3, lineHeight: 26, fontWeight: '400', color: theme.dangerInk },
   message: { ...typography.h2, textAlign: 'center', color: theme.dangerInk },
-  failure: { fontSize: 32, lineHeight: 40, fontWeight: '800', textAlign: 'center', color: theme.dangerInk },
+  failure: { ...typography.h1, lineHeight: 36, fontWeight: '800', textAlign: 'center', color: theme.dangerInk },
   notice: {
-    fontSize: 15,
+    ...typography.body,
     lineHeight: 22,
     padding: spacing.md,
     borderRadius: radius.md,
@@ -214,7 +217,7 @@ const useStyles = themedStyles((theme) => ({
   members: { paddingVertical: spacing.xs, borderRadius: radius.md, backgroundColor: 'rgba(0,0,0,0.2)' },
   member: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: spacing.md },
   words: { flex: 1, gap: 2 },
-  name: { fontSize: 16, fontWeight: '600', color: theme.dangerInk },
-  status: { fontSize: 14, lineHeight: 20 },
-  error: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: theme.dangerInk },
+  name: { ...typography.button, color: theme.dangerInk },
+  status: { ...typography.body, lineHeight: 22 },
+  error: { ...typography.bodyBold, lineHeight: 22, color: theme.dangerInk },
 }));

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { nativeDriver } from '#/platform/animation';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 
 const SIZE = 36;
 const RADIUS = 15;
@@ -65,5 +65,5 @@ function Halo() {
 const useStyles = themedStyles((theme) => ({
   plate: { width: SIZE, height: SIZE, alignItems: 'center', justifyContent: 'center' },
   halo: { ...StyleSheet.absoluteFill, borderRadius: SIZE / 2, backgroundColor: theme.accent },
-  minutes: { fontSize: 12, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.textPrimary },
+  minutes: { ...typography.caption, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.textPrimary },
 }));

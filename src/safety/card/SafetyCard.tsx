@@ -1,14 +1,15 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { ActivityIndicator, Pressable, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import type { Destination } from '#/navigation';
 import { initialOf } from '#/ui/avatars';
 import { accentTint } from '#/ui/frame';
-import { NightTheme, radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { Waiting } from '#/ui/parts/Waiting';
+import { NightColors, radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { useRaiseAction } from '../readerAction';
 import { useReducedMotion } from '../reducedMotion';
 import { MinutesRing } from './MinutesRing';
-import { progressOf, type SafetyCardState } from './readSafety';
+import { isAlarm, progressOf, type SafetyCardState } from './readSafety';
 import { lineOf, targetOf } from './rules';
 import { useSafety } from './useSafety';
 
@@ -16,23 +17,25 @@ interface Props {
   open: (page: Destination) => void;
 }
 
-/** The launcher's one line on the user's safety. In night colours it is the strongest thing on the page by day, too. */
-export const SafetyCard = (props: Props) => (
-  <NightTheme>
-    <Strip {...props} />
-  </NightTheme>
-);
+/** The launcher's one line on the user's safety. An alarm keeps its night colours by day, and is the strongest there. */
+export function SafetyCard({ open }: Props) {
+  const safety = useSafety();
+  return (
+    <NightColors isOn={isAlarm(safety.shown)}>
+      <Strip {...safety} open={open} />
+    </NightColors>
+  );
+}
 
-function Strip({ open }: Props) {
+function Strip({ open, shown, isSeen, refresh }: Props & ReturnType<typeof useSafety>) {
   const t = useT();
   const styles = useStyles();
   const { theme } = useTheme();
-  const { shown, isSeen, refresh } = useSafety();
   const raiseAction = useRaiseAction();
   const target = targetOf(shown);
   const line = lineOf(shown, t);
   const isUnknown = shown.kind === 'unknown';
-  const isAlarm = shown.kind === 'ownAlarm' || shown.kind === 'alarm';
+  const isInDanger = isAlarm(shown);
 
   return (
     <View style={styles.ground}>
@@ -44,7 +47,7 @@ function Strip({ open }: Props) {
         onPress={() => (target ? open(target) : refresh())}
         style={({ pressed }) => [
           styles.strip,
-          isAlarm && styles.alarm,
+          isInDanger && styles.alarm,
           shown.kind === 'running' && styles.running,
           pressed && styles.pressed,
         ]}
@@ -53,11 +56,16 @@ function Strip({ open }: Props) {
           <Plate shown={shown} isSeen={isSeen} />
         </View>
         {/* The second line has its room already: in Thai the word that matters would be cut. */}
-        <Text style={styles.line} numberOfLines={2} maxFontSizeMultiplier={1.3}>
+        <Text style={[styles.line, isInDanger && styles.onAlarm]} numberOfLines={2} maxFontSizeMultiplier={1.3}>
           {line}
         </Text>
         {!isUnknown && (
-          <Ionicons aria-hidden name="chevron-forward" size={18} color={isAlarm ? theme.white : theme.textSecondary} />
+          <Ionicons
+            aria-hidden
+            name="chevron-forward"
+            size={18}
+            color={isInDanger ? theme.white : theme.textSecondary}
+          />
         )}
       </Pressable>
     </View>
@@ -90,7 +98,7 @@ function Plate({ shown, isSeen }: { shown: SafetyCardState; isSeen: boolean }) {
     case 'unknown':
       return (
         <View style={styles.plate}>
-          <ActivityIndicator size="small" color={theme.textSecondary} />
+          <Waiting size="small" color={theme.textSecondary} />
         </View>
       );
     default:
@@ -127,6 +135,7 @@ const useStyles = themedStyles((theme) => ({
   pressed: { opacity: 0.8 },
   plate: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
   alarmPlate: { backgroundColor: theme.danger },
-  initial: { fontSize: 16, fontWeight: '700', color: theme.dangerInk },
-  line: { flex: 1, minWidth: 0, fontSize: 15, lineHeight: 20, fontWeight: '600', color: theme.white },
+  initial: { ...typography.button, fontWeight: '700', color: theme.dangerInk },
+  onAlarm: { color: theme.white },
+  line: { flex: 1, minWidth: 0, ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
 }));

@@ -17,6 +17,8 @@ export type SafetyCardState =
   | { kind: 'alarm'; alarmId: string; ownerName: string | null; raisedAt: number }
   | { kind: 'running'; session: CheckinSession; names: string[] };
 
+export const isAlarm = ({ kind }: SafetyCardState) => kind === 'alarm' || kind === 'ownAlarm';
+
 /** How long an answer may take before the others are shown without it. */
 const PATIENCE_MS = 3000;
 

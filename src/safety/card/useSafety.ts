@@ -6,15 +6,13 @@ import { isAppActive, onAppActive } from '#/platform/appState';
 import { push } from '#/platform/push';
 import { createLoaded } from '#/ui/loading';
 import { ownAlarm } from '../alarm/ownAlarm';
-import { readSafety, type SafetyCardState } from './readSafety';
+import { isAlarm, readSafety, type SafetyCardState } from './readSafety';
 
 const REFRESH_MS = 20_000;
 
 const unknown: SafetyCardState = { kind: 'unknown' };
 const idle: SafetyCardState = { kind: 'idle' };
 const failedRaise: SafetyCardState = { kind: 'ownAlarm', alarmState: 'open', reachedNobody: true };
-
-const isAlarm = ({ kind }: SafetyCardState) => kind === 'alarm' || kind === 'ownAlarm';
 
 const loaded = createLoaded<SafetyCardState>();
 onSessionLeft(loaded.clear);

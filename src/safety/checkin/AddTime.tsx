@@ -1,6 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { radius, spacing, themedStyles } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 import { EqualRow } from '../parts/EqualRow';
 import { EXTEND_MINUTES } from './rules';
 
@@ -29,7 +29,7 @@ export function AddTime({ disabled, onAdd }: { disabled: boolean; onAdd: (minute
 
 const useStyles = themedStyles((theme) => ({
   box: { gap: spacing.sm },
-  label: { fontSize: 14, fontWeight: '600', textAlign: 'center', color: theme.textSecondary },
+  label: { ...typography.bodyBold, textAlign: 'center', color: theme.textSecondary },
   chip: {
     flexGrow: 1,
     minHeight: 48,
@@ -43,5 +43,5 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   dim: { opacity: 0.5 },
-  chipLabel: { fontSize: 15, fontWeight: '600', textAlign: 'center', color: theme.textPrimary },
+  chipLabel: { ...typography.bodyBold, textAlign: 'center', color: theme.textPrimary },
 }));

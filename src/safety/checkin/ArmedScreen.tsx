@@ -1,11 +1,12 @@
 import { useEffect, useRef } from 'react';
-import { ActivityIndicator, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { PageBody } from '#/ui/parts/PageBody';
+import { Waiting } from '#/ui/parts/Waiting';
 import { SaidText } from '#/ui/reader';
-import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 import { BarBand } from '../parts/BarBand';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { TextLinks } from '../parts/TextLinks';
@@ -21,7 +22,6 @@ import { useExpiry } from './useExpiry';
 /** The running check-in, or the one that has just run out. */
 export function ArmedScreen() {
   const styles = useStyles();
-  const { theme } = useTheme();
   const t = useT();
   const { leaveForHome, giveWayTo } = useLeave();
   const own = useCheckin(leaveForHome);
@@ -42,8 +42,8 @@ export function ArmedScreen() {
 
   if (!own.isHeld && (isNone || (!checkin && !hasFailed))) {
     return (
-      <ScreenContainer style={styles.waiting}>
-        <ActivityIndicator size="large" color={theme.accent} />
+      <ScreenContainer>
+        <Waiting />
       </ScreenContainer>
     );
   }
@@ -68,7 +68,7 @@ export function ArmedScreen() {
           </>
         }
       >
-        {hasFailed && <OutOfDateNotice isLoading={isLoading} onRetry={reload} />}
+        {hasFailed && <OutOfDateNotice isKnown={!!checkin} isLoading={isLoading} onRetry={reload} />}
         {checkin && (
           <>
             <View style={styles.words}>
@@ -88,9 +88,8 @@ export function ArmedScreen() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  waiting: { alignItems: 'center', justifyContent: 'center' },
   words: { gap: spacing.xs },
   who: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
-  where: { fontSize: 16, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
-  grace: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.warn },
+  where: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  grace: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.warn },
 }));

@@ -1,7 +1,7 @@
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { useT } from '#/i18n';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { figureOf, urgencyOf } from './rules';
 import { useTimeLeft } from './useTimeLeft';
 
@@ -123,5 +123,5 @@ const styles = StyleSheet.create({
 const useStyles = themedStyles((theme) => ({
   middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
   figure: { fontWeight: '700', fontVariant: ['tabular-nums'] },
-  caption: { fontSize: 15, color: theme.textMuted },
+  caption: { ...typography.body, color: theme.textMuted },
 }));

@@ -5,7 +5,7 @@ import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppButton, AppTextInput, Card } from '#/ui/kit';
 import { Chip } from '#/ui/parts/Chip';
 import { SaidText } from '#/ui/reader';
-import { spacing, themedStyles } from '#/ui/theme';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { TextLinks } from '../parts/TextLinks';
 import { CHECKIN_DURATIONS } from './rules';
@@ -75,7 +75,7 @@ function Duration({ form }: { form: Form }) {
           <Chip
             key={minutes}
             role="radio"
-            style={{ flexGrow: 1 }}
+            style={styles.length}
             label={t('checkin.mins', { m: minutes })}
             isChosen={form.preset === minutes}
             onPress={() => form.choosePreset(minutes)}
@@ -83,7 +83,7 @@ function Duration({ form }: { form: Form }) {
         ))}
         <Chip
           role="radio"
-          style={{ flexGrow: 1 }}
+          style={styles.length}
           label={t('checkin.custom')}
           isChosen={form.preset === null}
           onPress={form.chooseCustom}
@@ -168,20 +168,27 @@ function Obstacle({ text, button, onPress, isBusy = false }: ObstacleProps) {
 
 const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
-  column: { flexGrow: 1, gap: spacing.md, paddingTop: spacing.sm, paddingBottom: spacing.md },
-  intro: { fontSize: 15, lineHeight: 22, color: theme.textSecondary },
+  column: { flexGrow: 1, gap: spacing.md, paddingVertical: spacing.md },
+  intro: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   tall: { minHeight: 76, paddingTop: 12, paddingBottom: 12, textAlignVertical: 'top' },
   duration: { gap: spacing.sm },
-  label: { fontSize: 15, fontWeight: '600', color: theme.textSecondary },
+  label: { ...typography.bodyBold, color: theme.textSecondary },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  length: { flexGrow: 1, paddingHorizontal: spacing.sm },
   custom: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
   minutes: { flexGrow: 1, flexBasis: 104, minWidth: 0 },
-  minutesText: { paddingHorizontal: 12, fontSize: 18, fontVariant: ['tabular-nums'], textAlign: 'center' },
-  hint: { flexGrow: 2, flexBasis: 130, fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  minutesText: {
+    paddingHorizontal: 12,
+    ...typography.h3,
+    fontWeight: '400',
+    fontVariant: ['tabular-nums'],
+    textAlign: 'center',
+  },
+  hint: { flexGrow: 2, flexBasis: 130, ...typography.body, lineHeight: 22, color: theme.textSecondary },
   next: { gap: spacing.sm, marginTop: 'auto', paddingTop: spacing.sm },
-  error: { fontSize: 15, lineHeight: 21, color: theme.dangerText },
-  count: { minHeight: 21, fontSize: 14, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
-  holdHint: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textSecondary },
+  error: { ...typography.body, lineHeight: 22, color: theme.dangerText },
+  count: { minHeight: 21, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  holdHint: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
   obstacle: { gap: spacing.md },
-  obstacleText: { fontSize: 15, lineHeight: 22, color: theme.textPrimary },
+  obstacleText: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
 }));

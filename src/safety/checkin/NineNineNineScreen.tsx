@@ -8,7 +8,7 @@ import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer } from '#/ui/frame';
 import { openAddress } from '#/ui/links';
 import { PageBody } from '#/ui/parts/PageBody';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { languageName } from '../languageName';
 import { WordToSay } from '../parts/WordToSay';
 import { useParams } from '../useParams';
@@ -86,7 +86,7 @@ const useStyles = themedStyles((theme) => ({
   },
   // White with dark ink at night, too: the user may hold it out for another person to read.
   card: { gap: spacing.md, padding: spacing.lg, borderRadius: radius.lg, backgroundColor: '#ffffff' },
-  appeal: { fontSize: 26, lineHeight: 34, fontWeight: '500', color: '#17141c' },
+  appeal: { ...typography.h1, lineHeight: 36, fontWeight: '500', color: '#17141c' },
   address: { fontWeight: '800' },
   call: {
     flexDirection: 'row',
@@ -99,6 +99,6 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.danger,
   },
   pressed: { opacity: 0.8 },
-  callLabel: { flexShrink: 1, fontSize: 20, fontWeight: '700', textAlign: 'center', color: theme.dangerInk },
-  note: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: theme.textSecondary },
+  callLabel: { flexShrink: 1, ...typography.h3, fontWeight: '700', textAlign: 'center', color: theme.dangerInk },
+  note: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
 }));

@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { ScreenContainer } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
 import { PageBody } from '#/ui/parts/PageBody';
+import { Waiting } from '#/ui/parts/Waiting';
 import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type CircleMember, getCircle } from '../circle/client';
@@ -49,8 +50,8 @@ export function NudgeScreen() {
 
   if (!own.isHeld && (isOver || (!checkin && !hasFailed))) {
     return (
-      <ScreenContainer style={styles.waiting}>
-        <ActivityIndicator size="large" color={theme.warn} />
+      <ScreenContainer>
+        <Waiting color={theme.warn} />
       </ScreenContainer>
     );
   }
@@ -71,7 +72,7 @@ export function NudgeScreen() {
         </Text>
         <SaidText style={styles.subtitle}>{t(isExpired ? 'armed.grace_note' : 'nudge.subtitle')}</SaidText>
         {(hasFailed || circle.hasFailed) && (
-          <OutOfDateNotice isLoading={own.isLoading || circle.isLoading} onRetry={reload} />
+          <OutOfDateNotice isKnown={!!checkin} isLoading={own.isLoading || circle.isLoading} onRetry={reload} />
         )}
         {checkin && <CheckinRing checkin={checkin} />}
         {circle.value && <WhoIsAlerted members={circle.value} />}
@@ -128,13 +129,12 @@ function WhoIsAlerted({ members }: { members: CircleMember[] }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  waiting: { alignItems: 'center', justifyContent: 'center' },
   title: { ...typography.h1, textAlign: 'center', color: theme.textPrimary },
-  subtitle: { fontSize: 16, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  subtitle: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   alerted: { alignSelf: 'stretch', gap: spacing.sm },
   faces: { flexDirection: 'row', justifyContent: 'center', gap: spacing.md },
   face: { width: 80, alignItems: 'center', gap: spacing.xs },
-  name: { fontSize: 13, color: theme.textSecondary },
-  reach: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.textSecondary },
+  name: { ...typography.small, color: theme.textSecondary },
+  reach: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   warning: { fontWeight: '600', color: theme.dangerText },
 }));

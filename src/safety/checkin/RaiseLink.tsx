@@ -4,7 +4,7 @@ import { Animated, Pressable, StyleSheet, Text, type ViewStyle } from 'react-nat
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { openOutcome, useStack } from '#/navigation';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { raise } from '../alarm/raise';
 import { useHold } from '../hold/useHold';
 
@@ -70,5 +70,5 @@ const useStyles = themedStyles((theme) => ({
     transformOrigin: 'left',
     pointerEvents: 'none',
   },
-  label: { fontSize: 16, fontWeight: '700', textAlign: 'center', flexShrink: 1, color: theme.dangerText },
+  label: { ...typography.button, fontWeight: '700', textAlign: 'center', flexShrink: 1, color: theme.dangerText },
 }));

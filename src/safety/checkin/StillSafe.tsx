@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { SaidText } from '#/ui/reader';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { AddTime } from './AddTime';
 import type { useCheckin } from './useCheckin';
@@ -39,6 +39,6 @@ export function StillSafe({ isAdding, isEnding, isDone, failed, addTime, sayIAmS
 }
 
 const useStyles = themedStyles((theme) => ({
-  error: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: theme.dangerText },
-  hint: { marginTop: -4, fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textSecondary },
+  error: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.dangerText },
+  hint: { marginTop: -4, ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
 }));

@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppButton, Card } from '#/ui/kit';
-import { spacing, themedStyles } from '#/ui/theme';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 import type { AskedYouEntry } from './client';
 import { PersonRow } from './PersonRow';
 import { hasAccepted } from './rules';
@@ -75,7 +75,7 @@ export function AskedYou({ entry, isFull, isMutual, isBusy, complaint, sayYes, n
 
 const useStyles = themedStyles((theme) => ({
   card: { gap: 12 },
-  wish: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  wish: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   choice: { flexDirection: 'row', gap: spacing.sm },
   half: { flex: 1 },
 }));

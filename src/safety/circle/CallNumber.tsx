@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppButton, AppTextInput } from '#/ui/kit';
 import { SaidText } from '#/ui/reader';
-import { spacing, themedStyles } from '#/ui/theme';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 import type { CircleState } from './useCircle';
 
 const SAVED_MS = 1500;
@@ -65,8 +65,8 @@ export function CallNumber({ number, isBusy, saveNumber }: Pick<CircleState, 'nu
 
 const useStyles = themedStyles((theme) => ({
   section: { gap: spacing.sm },
-  hint: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  hint: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   field: { flex: 1 },
-  error: { fontSize: 14, lineHeight: 20, color: theme.dangerText },
+  error: { ...typography.body, lineHeight: 22, color: theme.dangerText },
 }));

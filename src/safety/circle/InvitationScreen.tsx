@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { ensureFullScreenIntentPermission } from '#/api/checkinNotification';
 import { type TextKey, useT } from '#/i18n';
@@ -10,6 +10,7 @@ import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { Card } from '#/ui/kit';
 import { useChange, useLoaded } from '#/ui/loading';
 import { EmptyState } from '#/ui/parts/EmptyState';
+import { Waiting } from '#/ui/parts/Waiting';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { EqualRow } from '../parts/EqualRow';
@@ -20,7 +21,6 @@ import { Complaint } from './StatusLine';
 /** The people who want the user in their three. */
 export function InvitationScreen() {
   const styles = useStyles();
-  const { theme } = useTheme();
   const t = useT();
   const { token } = useAuth();
   const { goBack } = useStack();
@@ -49,8 +49,8 @@ export function InvitationScreen() {
     <ScreenContainer>
       <ScreenHeader title={t('circleInvite.title')} onBack={goBack} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.column}>
-        {hasFailed && <OutOfDateNotice isLoading={isLoading} onRetry={reload} />}
-        {!invitations && !hasFailed && <ActivityIndicator size="large" color={theme.accent} style={styles.wait} />}
+        {hasFailed && <OutOfDateNotice isKnown={!!invitations} isLoading={isLoading} onRetry={reload} />}
+        {!invitations && !hasFailed && <Waiting />}
         {invitations?.length === 0 && !hasFailed && (
           <EmptyState icon="people-outline" title={t('circleInvite.empty')} />
         )}
@@ -125,14 +125,13 @@ function Invitation({ invitation: { member_name }, isBusy, complaint, onAnswer }
 
 const useStyles = themedStyles((theme) => ({
   column: { flexGrow: 1, gap: spacing.md, paddingVertical: spacing.md },
-  wait: { flex: 1 },
   card: { gap: spacing.md, paddingBottom: spacing.sm },
   asker: { alignItems: 'center', gap: spacing.xs },
   name: { ...typography.h2, marginTop: spacing.sm, textAlign: 'center', color: theme.textPrimary },
-  asks: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  asks: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   duty: { paddingVertical: spacing.sm, alignItems: 'center', gap: 6 },
-  caption: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: theme.textSecondary },
+  caption: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
   decline: { minHeight: 48, alignItems: 'center', justifyContent: 'center' },
-  declineLabel: { fontSize: 15, fontWeight: '600', color: theme.textSecondary },
+  declineLabel: { ...typography.bodyBold, color: theme.textSecondary },
   dim: { opacity: 0.5 },
 }));

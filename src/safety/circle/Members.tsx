@@ -1,22 +1,32 @@
-import { ActivityIndicator, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { Card } from '#/ui/kit';
 import { showSecureAlert } from '#/ui/modal';
-import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { Waiting } from '#/ui/parts/Waiting';
+import { spacing, themedStyles, typography } from '#/ui/theme';
+import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import type { CircleMember } from './client';
 import { PersonRow } from './PersonRow';
 import { hasAccepted } from './rules';
 import { Complaint, StatusLine } from './StatusLine';
 import type { CircleState } from './useCircle';
 
-export function Members({ members, complaint, remove }: Pick<CircleState, 'members' | 'complaint' | 'remove'>) {
+type Props = Pick<CircleState, 'members' | 'complaint' | 'remove' | 'reload'>;
+
+export function Members({ members, complaint, remove, reload }: Props) {
   const styles = useStyles();
-  const { theme } = useTheme();
   const t = useT();
   const { value, hasFailed } = members;
+  if (!value) {
+    if (hasFailed) return <OutOfDateNotice isKnown={false} isLoading={members.isLoading} onRetry={reload} />;
+    return (
+      <View style={styles.wait}>
+        <Waiting />
+      </View>
+    );
+  }
   // A failed load does not mean that the circle is empty.
-  if (!value?.length && hasFailed) return null;
-  if (!value) return <ActivityIndicator color={theme.accent} style={styles.wait} />;
+  if (value.length === 0 && hasFailed) return null;
   if (value.length === 0) return <Text style={styles.empty}>{t('yourThree.empty')}</Text>;
   return (
     <Card style={styles.list}>
@@ -69,6 +79,6 @@ function Member({ member, complaint, onRemove }: MemberProps) {
 
 const useStyles = themedStyles((theme) => ({
   wait: { padding: spacing.lg },
-  empty: { paddingVertical: spacing.md, fontSize: 16, lineHeight: 23, color: theme.textSecondary },
+  empty: { paddingVertical: spacing.md, ...typography.body, lineHeight: 22, color: theme.textSecondary },
   list: { gap: spacing.md },
 }));

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { Avatar } from '#/ui/avatars';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {
   name: string | null | undefined;
@@ -45,7 +45,7 @@ export function PersonRow({ name, photoUrl, children, onRemove, isRemoveOff = fa
 const useStyles = themedStyles((theme) => ({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 48 },
   words: { flex: 1, gap: 2 },
-  name: { fontSize: 16, fontWeight: '600', color: theme.textPrimary },
+  name: { ...typography.button, color: theme.textPrimary },
   remove: { width: 48, height: 48, marginRight: -12, alignItems: 'center', justifyContent: 'center' },
   dim: { opacity: 0.5 },
 }));

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { SaidText } from '#/ui/reader';
-import { useTheme } from '#/ui/theme';
+import { typography, useTheme } from '#/ui/theme';
 
 interface Props {
   tone: 'safe' | 'warn' | 'dangerText';
@@ -10,7 +10,7 @@ interface Props {
 /** How things stand with one person, in the colour that says it at a glance. */
 export function StatusLine({ tone, text }: Props) {
   const { theme } = useTheme();
-  return <Text style={{ fontSize: 14, lineHeight: 20, color: theme[tone] }}>{text}</Text>;
+  return <Text style={{ ...typography.body, lineHeight: 22, color: theme[tone] }}>{text}</Text>;
 }
 
 /** Why something that the user has just done did not go through. */
@@ -18,7 +18,7 @@ export function Complaint({ text, centred = false }: { text: string; centred?: b
   const { theme } = useTheme();
   return (
     <SaidText
-      style={{ fontSize: 14, lineHeight: 20, textAlign: centred ? 'center' : undefined, color: theme.dangerText }}
+      style={{ ...typography.body, lineHeight: 22, textAlign: centred ? 'center' : undefined, color: theme.dangerText }}
     >
       {text}
     </SaidText>

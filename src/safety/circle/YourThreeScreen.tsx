@@ -6,7 +6,7 @@ import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppButton, AppTextInput } from '#/ui/kit';
 import { SaidText } from '#/ui/reader';
-import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { AskedYou } from './AskedYou';
 import { CallNumber } from './CallNumber';
@@ -35,12 +35,10 @@ export function YourThreeScreen() {
           showsVerticalScrollIndicator={false}
           contentContainerStyle={styles.column}
         >
-          {(members.value || !members.hasFailed) && (
-            <Text style={styles.intro}>
-              {t('yourThree.subtitle', { accepted: members.value?.filter(hasAccepted).length ?? '…' })}
-            </Text>
-          )}
-          {readings.some(({ hasFailed }) => hasFailed) && (
+          <Text style={styles.intro}>
+            {t('yourThree.subtitle', { accepted: members.value?.filter(hasAccepted).length ?? '…' })}
+          </Text>
+          {members.value && readings.some(({ hasFailed }) => hasFailed) && (
             <OutOfDateNotice isLoading={readings.some(({ isLoading }) => isLoading)} onRetry={circle.reload} />
           )}
           {!!asked.value?.length && (
@@ -134,18 +132,18 @@ function PhoneSos() {
 const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
   column: { gap: spacing.lg, paddingTop: spacing.md, paddingBottom: spacing.xl },
-  intro: { fontSize: 15, lineHeight: 22, color: theme.textSecondary },
+  intro: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   section: { gap: 12 },
   label: {
     flexShrink: 1,
-    fontSize: 13,
-    lineHeight: 18,
+    ...typography.small,
+    lineHeight: 19,
     fontWeight: '700',
     letterSpacing: 0.6,
     textTransform: 'uppercase',
     color: theme.textSecondary,
   },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-  hint: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
-  error: { fontSize: 14, lineHeight: 20, color: theme.dangerText },
+  hint: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
+  error: { ...typography.body, lineHeight: 22, color: theme.dangerText },
 }));

@@ -6,9 +6,10 @@ import { settle } from '#/api/outcome';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { withoutLoneWord } from '#/ui/lines';
 import { PageBody } from '#/ui/parts/PageBody';
 import { SaidText } from '#/ui/reader';
-import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { completeDrill } from '../circle/client';
 import { Scene } from './Scene';
 
@@ -88,7 +89,7 @@ export function DrillScreen() {
       <PageBody centred footer={<View style={styles.footer}>{stepControl}</View>}>
         <View style={styles.scene}>
           <Scene step={step} onDone={next} />
-          {caption && <SaidText style={styles.caption}>{t(caption)}</SaidText>}
+          {caption && <SaidText style={styles.caption}>{withoutLoneWord(t(caption))}</SaidText>}
         </View>
       </PageBody>
     </ScreenContainer>
@@ -96,9 +97,9 @@ export function DrillScreen() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  scene: { alignSelf: 'stretch', alignItems: 'center', gap: spacing.xl },
-  caption: { fontSize: 22, lineHeight: 31, fontWeight: '600', textAlign: 'center', color: theme.textPrimary },
-  footer: { alignItems: 'center', gap: spacing.md },
+  scene: { alignSelf: 'stretch', alignItems: 'center', gap: spacing.lg },
+  caption: { ...typography.h2, lineHeight: 30, textAlign: 'center', color: theme.textPrimary },
+  footer: { alignItems: 'center', gap: spacing.sm },
   dots: { flexDirection: 'row', gap: spacing.sm },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: theme.ringTrack },
   present: { width: 24, backgroundColor: theme.accent },
@@ -112,8 +113,8 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.accent,
   },
-  hint: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  hint: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   skip: { minHeight: 48, minWidth: 96, alignItems: 'center', justifyContent: 'center' },
-  skipLabel: { fontSize: 15, fontWeight: '600', color: theme.textSecondary },
+  skipLabel: { ...typography.bodyBold, color: theme.textSecondary },
   dim: { opacity: 0.5 },
 }));

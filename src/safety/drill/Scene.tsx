@@ -3,12 +3,13 @@ import { Fragment, type ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { type TextKey, useLanguage, useT } from '#/i18n';
 import { accentTint, type IconName } from '#/ui/frame';
-import { spacing, themedStyles, useTheme } from '#/ui/theme';
-import { HoldButton } from '../hold/HoldButton';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { languageName } from '../languageName';
 import { AnswerTile } from '../parts/AnswerTile';
 import { EqualRow } from '../parts/EqualRow';
 import { WordToSay } from '../parts/WordToSay';
+import { DrawnPhone } from './DrawnPhone';
+import { HoldTheBar, HoldTheRing } from './Holds';
 
 /** What one step of the rehearsal shows; `onDone` tells that the user has done what it asks for. */
 export function Scene({ step, onDone }: { step: number; onDone: () => void }) {
@@ -23,19 +24,9 @@ export function Scene({ step, onDone }: { step: number; onDone: () => void }) {
         </Chain>
       );
     case 1:
+      return <HoldTheRing onHold={onDone} />;
     case 2:
-      return (
-        <PhoneFrame isAtFoot={step === 2}>
-          <HoldButton
-            key={step}
-            label={t(step === 1 ? 'press.hold' : 'drill.hold_bar')}
-            holdingLabel={t('panic.keep_holding')}
-            tone={step === 1 ? 'safe' : 'danger'}
-            action={step === 2 ? t('armed.raise_now') : undefined}
-            onHold={onDone}
-          />
-        </PhoneFrame>
-      );
+      return <HoldTheBar onHold={onDone} />;
     case 3:
       return <Answers onChoose={onDone} />;
     case 4:
@@ -105,12 +96,6 @@ function PhoneSign({ icon }: { icon: IconName }) {
   );
 }
 
-/** The lower half of a phone around what is to be tried; `isAtFoot` puts it where the tab bar is. */
-function PhoneFrame({ isAtFoot = false, children }: { isAtFoot?: boolean; children: ReactNode }) {
-  const styles = useStyles();
-  return <View style={[styles.frame, isAtFoot && styles.atFoot]}>{children}</View>;
-}
-
 function Big({ text }: { text: string }) {
   const styles = useStyles();
   return (
@@ -127,15 +112,23 @@ const ANSWERS: [icon: IconName, label: TextKey][] = [
 ];
 
 function Answers({ onChoose }: { onChoose: () => void }) {
+  const styles = useStyles();
+  const { theme } = useTheme();
   const t = useT();
   return (
-    <PhoneFrame>
+    <DrawnPhone isWide>
+      <View style={styles.caller}>
+        <Ionicons aria-hidden name="person" size={40} color={theme.textSecondary} />
+        <View style={styles.callerSign}>
+          <Ionicons aria-hidden name="warning" size={16} color={theme.dangerInk} />
+        </View>
+      </View>
       <EqualRow>
         {ANSWERS.map(([icon, label]) => (
           <AnswerTile key={label} icon={icon} label={t(label)} onPress={onChoose} />
         ))}
       </EqualRow>
-    </PhoneFrame>
+    </DrawnPhone>
   );
 }
 
@@ -164,7 +157,7 @@ function Words() {
 
 const useStyles = themedStyles((theme) => ({
   chain: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center', gap: spacing.sm },
-  arrow: { fontSize: 22, color: theme.textMuted },
+  arrow: { ...typography.h2, fontWeight: '400', color: theme.textMuted },
   sign: {
     width: 66,
     height: 66,
@@ -192,18 +185,27 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 9,
     backgroundColor: accentTint(theme.accent),
   },
-  frame: {
-    alignSelf: 'stretch',
-    minHeight: 204,
+  caller: {
+    width: 72,
+    height: 72,
+    marginVertical: 'auto',
+    alignSelf: 'center',
+    alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 14,
-    borderWidth: 3,
-    borderTopWidth: 0,
-    borderBottomLeftRadius: 36,
-    borderBottomRightRadius: 36,
-    borderColor: theme.textSecondary,
+    borderRadius: 36,
+    backgroundColor: theme.ringTrack,
   },
-  atFoot: { justifyContent: 'flex-end', paddingBottom: 14 },
+  callerSign: {
+    position: 'absolute',
+    right: -4,
+    bottom: -4,
+    width: 30,
+    height: 30,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 15,
+    backgroundColor: theme.danger,
+  },
   big: { fontSize: 36, fontWeight: '800', color: theme.textPrimary },
   wide: { alignSelf: 'stretch' },
 }));

@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldArea } from './HoldArea';
 
 type Tone = 'go' | 'safe' | 'danger' | 'onDanger' | 'raise';
@@ -94,6 +94,6 @@ const useStyles = themedStyles((theme) => ({
     pointerEvents: 'none',
   },
   darkFill: { backgroundColor: theme.danger, opacity: 0.3 },
-  label: { fontSize: 15, fontWeight: '700', textAlign: 'center' },
-  largeLabel: { fontSize: 18 },
+  label: { ...typography.body, fontWeight: '700', textAlign: 'center' },
+  largeLabel: { ...typography.h3, fontWeight: '700' },
 }));

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { Pressable, Text } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import type { IconName } from '#/ui/frame';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {
   icon: IconName;
@@ -33,7 +33,18 @@ export function AnswerTile({ icon, label, onPress, isChosen = false, onRed = fal
         !onPress && styles.off,
       ]}
     >
-      <Ionicons aria-hidden name={isChosen ? 'checkmark-circle' : icon} size={28} color={ink} />
+      <View aria-hidden>
+        <Ionicons name={isChosen ? 'checkmark-circle' : icon} size={28} color={ink} />
+        {!onPress && (
+          <View
+            style={[
+              styles.stroke,
+              { backgroundColor: ink, transform: [{ rotate: icon === 'call' ? '-45deg' : '45deg' }] },
+              onRed && styles.strokeOnRed,
+            ]}
+          />
+        )}
+      </View>
       <Text style={[styles.label, { color: ink }]}>{label}</Text>
     </Pressable>
   );
@@ -56,6 +67,17 @@ const useStyles = themedStyles((theme) => ({
   onRed: { backgroundColor: theme.dangerInk },
   chosen: { borderColor: theme.dangerInk, backgroundColor: 'rgba(0,0,0,0.32)' },
   pressed: { opacity: 0.6 },
-  off: { opacity: 0.4 },
-  label: { fontSize: 15, fontWeight: '700', textAlign: 'center' },
+  off: { opacity: 0.5 },
+  /** Crosses out what cannot be done, against the run of the sign. Its edge has the tile's colour. */
+  stroke: {
+    position: 'absolute',
+    top: 11,
+    left: -4,
+    width: 36,
+    height: 7,
+    borderWidth: 2,
+    borderColor: theme.danger,
+  },
+  strokeOnRed: { borderColor: theme.dangerInk },
+  label: { ...typography.body, fontWeight: '700', textAlign: 'center' },
 }));

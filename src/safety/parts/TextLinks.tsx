@@ -1,6 +1,6 @@
 import { Pressable, Text, View } from 'react-native';
 import { type PlainRoute, useStack } from '#/navigation';
-import { spacing, themedStyles } from '#/ui/theme';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 
 /** The quiet ways on at the foot of a page. */
 export function TextLinks({ links }: { links: [label: string, route: PlainRoute][] }) {
@@ -25,6 +25,6 @@ export function TextLinks({ links }: { links: [label: string, route: PlainRoute]
 const useStyles = themedStyles((theme) => ({
   row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: spacing.lg },
   link: { minHeight: 48, minWidth: 48, justifyContent: 'center', paddingHorizontal: spacing.sm },
-  label: { fontSize: 14, fontWeight: '600', textAlign: 'center', color: theme.accent },
+  label: { ...typography.bodyBold, textAlign: 'center', color: theme.accent },
   pressed: { opacity: 0.5 },
 }));

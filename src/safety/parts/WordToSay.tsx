@@ -1,5 +1,5 @@
 import { Text, View } from 'react-native';
-import { spacing, themedStyles } from '#/ui/theme';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 
 /** A word to say to the emergency operator, and what it is for. */
 export function WordToSay({ word, hint }: { word: string; hint: string }) {
@@ -24,6 +24,6 @@ const useStyles = themedStyles((theme) => ({
     borderBottomWidth: 1,
     borderColor: theme.border,
   },
-  word: { fontSize: 26, fontWeight: '700', color: theme.textPrimary },
-  hint: { flexShrink: 1, fontSize: 15, lineHeight: 21, color: theme.textSecondary },
+  word: { ...typography.h1, color: theme.textPrimary },
+  hint: { flexShrink: 1, ...typography.body, lineHeight: 22, color: theme.textSecondary },
 }));

@@ -11,7 +11,7 @@ import {
 import type { AccessibleApp } from '#/api/launcher';
 import { maintenanceOf, showMaintenance } from '#/gates';
 import { useT } from '#/i18n';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { notifyComingSoon } from '#/ui/toast';
 import { BYLINE, largestName, tileName, tileState } from './rules';
 
@@ -86,9 +86,9 @@ const useStyles = themedStyles((theme) => ({
   image: { width: '100%', height: '100%' },
   opening: { opacity: 0.3 },
   words: { alignSelf: 'stretch', alignItems: 'center' },
-  name: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: theme.textPrimary },
-  dimmedName: { color: theme.textMuted },
-  byline: { fontSize: 11, lineHeight: 15, color: theme.textMuted },
-  inDev: { fontSize: 11, lineHeight: 16, fontStyle: 'italic', textAlign: 'center', color: theme.accent },
-  maintenance: { fontSize: 11, lineHeight: 16, textAlign: 'center', color: '#e0a53f' },
+  name: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
+  dimmedName: { color: theme.textSecondary },
+  byline: { ...typography.tiny, lineHeight: 15, color: theme.textSecondary },
+  inDev: { ...typography.tiny, lineHeight: 16, fontStyle: 'italic', textAlign: 'center', color: theme.accent },
+  maintenance: { ...typography.tiny, lineHeight: 16, textAlign: 'center', color: '#e0a53f' },
 }));

@@ -1,19 +1,23 @@
 import { useSyncExternalStore } from 'react';
 import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { AccessibleApp } from '#/api/launcher';
 import { useAccessibleApps } from '#/gates';
 import { useSecureScreen, useStack } from '#/navigation';
 import { SafetyCard } from '#/safety';
 import { kestravaLockup, kestravaLockupTint } from '#/ui/brand';
-import { bannerRoom, FOOTER_GAP, ScreenContainer } from '#/ui/frame';
+import { bannerRoom, FOOTER_GAP, footerBarTop, ScreenContainer } from '#/ui/frame';
 import { outsideAddress } from '#/ui/links';
 import { spacing, useTheme } from '#/ui/theme';
 import { HomeTourCard } from './HomeTourCard';
 import { IconGridTile } from './IconGridTile';
 import { NotificationBell } from './NotificationBell';
-import { type LauncherKey, tilesOf } from './rules';
+import { type LauncherKey, largestName, shareRoom, tilesOf } from './rules';
 import { LAUNCHER_TILES } from './tiles';
 import { useWebApp } from './useWebApp';
+
+/** The safety strip with the space around it. */
+const SAFETY_ROOM = 84;
 
 /** The home of everybody who is signed in: their sub-apps, and one line on their safety. */
 export function LauncherScreen() {
@@ -22,10 +26,11 @@ export function LauncherScreen() {
   const web = useWebApp();
   const stack = useStack();
   const { apps } = useAccessibleApps();
-  const { height, fontScale } = useWindowDimensions();
+  const { width, height, fontScale } = useWindowDimensions();
+  const { top, bottom } = useSafeAreaInsets();
   const banner = useSyncExternalStore(bannerRoom.subscribe, bannerRoom.get);
-  // On a short phone, or with large text, the logo shrinks, so that the safety card stays visible.
-  const lockupSize = Math.min(160, Math.max(72, height - banner - 520 * fontScale));
+  const free = height - top - footerBarTop(bottom) - banner - SAFETY_ROOM;
+  const room = shareRoom(free, fontScale, Math.min(fontScale, largestName(width)));
 
   const open = (key: LauncherKey, app: AccessibleApp) => {
     const address = outsideAddress(app.external_url);
@@ -40,27 +45,25 @@ export function LauncherScreen() {
         <Image
           source={kestravaLockup()}
           tintColor={kestravaLockupTint(theme)}
-          style={[styles.lockup, { width: lockupSize, height: lockupSize }]}
+          style={[styles.lockup, { width: room.lockup, height: room.lockup }]}
           resizeMode="contain"
           alt="Kestrava"
         />
-        {apps && (
-          <View style={styles.grid}>
-            {tilesOf(apps).map(({ key, app }) => (
-              <IconGridTile
-                key={key}
-                app={app}
-                image={LAUNCHER_TILES[key].image}
-                isOpening={web.awaited === key}
-                onOpen={() => open(key, app)}
-              />
-            ))}
-          </View>
-        )}
+        <View style={[styles.grid, { minHeight: room.grid }]}>
+          {tilesOf(apps ?? []).map(({ key, app }) => (
+            <IconGridTile
+              key={key}
+              app={app}
+              image={LAUNCHER_TILES[key].image}
+              isOpening={web.awaited === key}
+              onOpen={() => open(key, app)}
+            />
+          ))}
+        </View>
         <View style={styles.space} />
-        {apps && (
-          <View style={styles.tour}>
-            <HomeTourCard onOpen={() => stack.navigate('TourPlayer')} />
+        {room.tour && (
+          <View style={[styles.tour, { minHeight: room.tour }]}>
+            {apps && <HomeTourCard onOpen={() => stack.navigate('TourPlayer')} />}
           </View>
         )}
       </ScrollView>
@@ -77,8 +80,14 @@ const styles = StyleSheet.create({
   space: { flex: 1 },
   lockup: { alignSelf: 'center' },
   // Wider than the cards, so that long names fit on a narrow phone.
-  grid: { flexDirection: 'row', flexWrap: 'wrap', marginTop: spacing.md, paddingHorizontal: spacing.sm },
+  grid: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignContent: 'flex-start',
+    marginTop: spacing.sm,
+    paddingHorizontal: spacing.sm,
+  },
   // The space is reserved from the start: the card may come later and must not move anything.
-  tour: { minHeight: 66, justifyContent: 'flex-end', paddingHorizontal: spacing.lg },
+  tour: { justifyContent: 'flex-end', paddingHorizontal: spacing.lg },
   safety: { paddingTop: 12, paddingBottom: FOOTER_GAP, paddingHorizontal: spacing.lg },
 });

@@ -1,5 +1,5 @@
 import type { AccessibleApp } from '#/api/launcher';
-import { handoffAddress, tileName, tileState, tilesOf } from './rules';
+import { handoffAddress, shareRoom, tileName, tileState, tilesOf } from './rules';
 
 const app = (fields: Partial<AccessibleApp>): AccessibleApp => ({ app_key: 'caveo', label: 'Caveo', ...fields });
 
@@ -36,4 +36,15 @@ test('the byline is no part of the name', () => {
 test('a hand-off token travels encoded, after the address without its last slashes', () => {
   expect(handoffAddress('https://apps.example/x//', 'a+b/c=')).toBe('https://apps.example/x/handoff?t=a%2Bb%2Fc%3D');
   expect(handoffAddress('https://apps.example/x/')).toBe('https://apps.example/x/');
+});
+
+test.each([
+  ['a usual phone', 674, 1, { lockup: 160, tour: 66 }],
+  ['a low phone', 470, 1, { lockup: 118, tour: 66 }],
+  ['the lowest phone', 398, 1, { lockup: 112, tour: null }],
+  ['a low phone with large letters', 460, 1.3, { tour: null }],
+])('on %s nothing is cut', (_, height, fontScale, expected) => {
+  const room = shareRoom(height, fontScale, fontScale);
+  expect(room).toMatchObject(expected);
+  expect(room.lockup + room.grid + (room.tour ?? 0)).toBeLessThanOrEqual(height);
 });

@@ -41,13 +41,37 @@ export const tilesOf = (apps: readonly AccessibleApp[]) =>
   });
 
 /** The width of the longest name at the usual text size, in points. */
-const LONGEST_NAME = 92;
+const LONGEST_NAME = 99;
 
 /**
  * There are always three tiles in a row. This is how much their names can grow with the phone's text size without being
  * cut.
  */
 export const largestName = (windowWidth: number): number => Math.max(1, (windowWidth / 3 - 10) / LONGEST_NAME);
+
+const GRID = {
+  rows: Math.ceil(LAUNCHER_ORDER.length / 3),
+  /** A tile's picture and the space around it. */
+  tile: 88,
+  /** A tile's name and byline, at the usual text size. */
+  words: 35,
+  caption: 16,
+};
+const TOUR_CARD = 66;
+const LOCKUP = { least: 72, largest: 160, clear: 24 };
+
+/**
+ * How the launcher shares out its height, in points. The grid has its room before its tiles are known, so nothing moves
+ * when they come. On a low phone the logo shrinks, and then the tour's card stays away.
+ */
+export function shareRoom(height: number, fontScale: number, nameScale: number) {
+  const grid = GRID.rows * (GRID.tile + GRID.words * nameScale) + GRID.caption * nameScale;
+  const tour = TOUR_CARD * fontScale;
+  const free = height - grid - LOCKUP.clear;
+  const hasTour = free - tour >= LOCKUP.least;
+  const lockup = Math.min(LOCKUP.largest, Math.max(LOCKUP.least, hasTour ? free - tour : free));
+  return { grid, lockup, tour: hasTour ? tour : null };
+}
 
 /** Where a tile that lives on the web leads; without a hand-off token the page asks the user to sign in itself. */
 export const handoffAddress = (url: string, token?: string): string =>

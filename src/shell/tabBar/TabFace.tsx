@@ -5,7 +5,7 @@ import { useMyAvatar } from '#/api/useMyAvatar';
 import { useT } from '#/i18n';
 import { Avatar } from '#/ui/avatars';
 import { CountBadge } from '#/ui/parts/CountBadge';
-import { useTheme } from '#/ui/theme';
+import { typography, useTheme } from '#/ui/theme';
 import type { HOME_TABS } from './tabs';
 
 interface Props {
@@ -53,5 +53,5 @@ const styles = StyleSheet.create({
   face: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 2 },
   picture: { height: 30, alignItems: 'center', justifyContent: 'center' },
   ring: { padding: 1.5, borderWidth: 1.5, borderRadius: 15, borderColor: 'transparent' },
-  label: { fontSize: 11, lineHeight: 15, fontWeight: '500', userSelect: 'none' },
+  label: { ...typography.tiny, lineHeight: 15, fontWeight: '500', userSelect: 'none' },
 });

@@ -4,7 +4,7 @@ import { type ComponentProps, useContext } from 'react';
 import { Image, type ImageSourcePropType, Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useTakesFocus } from '#/ui/reader';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { homeRoute } from './homeRoute';
 import { SidePaddingContext } from './ScreenContainer';
 
@@ -111,7 +111,7 @@ const useStyles = themedStyles((theme) => ({
   },
   lockup: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
   logo: { width: 22, height: 22, borderRadius: 6 },
-  title: { flexShrink: 1, fontSize: 17, fontWeight: '600', color: theme.textPrimary },
+  title: { flexShrink: 1, ...typography.h3, color: theme.textPrimary },
   control: {
     minWidth: 48,
     height: 48,
@@ -125,5 +125,5 @@ const useStyles = themedStyles((theme) => ({
   end: { position: 'absolute', right: 0, top: 17 },
   backControl: { gap: 0, paddingRight: 12 },
   actions: { flexDirection: 'row' },
-  back: { fontSize: 14, color: theme.accent },
+  back: { ...typography.body, color: theme.accent },
 }));

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Image, type ImageSourcePropType, Pressable, Text, View } from 'react-native';
 import type { IconName } from '#/ui/frame';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { notifyComingSoon } from '#/ui/toast';
 
 interface Props {
@@ -90,19 +90,19 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.accent,
   },
-  initial: { fontSize: 18, fontWeight: '700', color: theme.white },
+  initial: { ...typography.h3, fontWeight: '700', color: theme.white },
   words: { flex: 1, gap: 2 },
   titleLine: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
-  title: { fontSize: 15, fontWeight: '600', letterSpacing: 1, color: theme.textPrimary },
+  title: { ...typography.bodyBold, letterSpacing: 1, color: theme.textPrimary },
   badge: {
     paddingHorizontal: 6,
     paddingVertical: 2,
-    fontSize: 9,
+    ...typography.tiny,
     fontWeight: '700',
     color: theme.white,
     backgroundColor: theme.accent,
     borderRadius: radius.pill,
     overflow: 'hidden',
   },
-  subtitle: { fontSize: 12, color: theme.textMuted },
+  subtitle: { ...typography.caption, color: theme.textSecondary },
 }));

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text } from 'react-native';
 import { useT } from '#/i18n';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 
 export function BackButton({ onPress, label }: { onPress: () => void; label?: string }) {
   const styles = useStyles();
@@ -18,5 +18,5 @@ export function BackButton({ onPress, label }: { onPress: () => void; label?: st
 
 const useStyles = themedStyles((theme) => ({
   button: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', minHeight: 48, minWidth: 48, gap: 2 },
-  label: { fontSize: 13, color: theme.accent },
+  label: { ...typography.small, color: theme.accent },
 }));

@@ -10,7 +10,7 @@ const useStyles = themedStyles((theme) => ({
   card: {
     padding: spacing.md,
     backgroundColor: theme.surface,
-    borderRadius: radius.lg,
+    borderRadius: radius.md,
     borderWidth: 1,
     borderColor: theme.border,
   },

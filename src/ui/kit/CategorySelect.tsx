@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { SecureModal } from '#/ui/modal';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {
   categories: readonly { slug: string; label: string }[];
@@ -60,7 +60,7 @@ const useStyles = themedStyles((theme) => ({
     borderWidth: 1,
     borderColor: theme.border,
   },
-  value: { flex: 1, fontSize: 14, color: theme.textPrimary },
+  value: { flex: 1, ...typography.body, color: theme.textPrimary },
   hint: { color: theme.textMuted },
   window: { flex: 1, justifyContent: 'flex-end', backgroundColor: 'rgba(0,0,0,0.6)' },
   sheet: {

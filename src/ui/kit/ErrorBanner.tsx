@@ -1,5 +1,5 @@
 import { SaidText } from '#/ui/reader';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 
 export function ErrorBanner({ message }: { message?: string | null }) {
   const styles = useStyles();
@@ -10,7 +10,7 @@ export function ErrorBanner({ message }: { message?: string | null }) {
 const useStyles = themedStyles((theme) => ({
   banner: {
     padding: 12,
-    fontSize: 13,
+    ...typography.small,
     lineHeight: 19,
     color: theme.dangerText,
     backgroundColor: theme.dangerBg,

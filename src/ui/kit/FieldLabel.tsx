@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 
 export function FieldLabel({ children, suffix }: { children: string; suffix?: string }) {
   const styles = useStyles();
@@ -12,6 +12,6 @@ export function FieldLabel({ children, suffix }: { children: string; suffix?: st
 }
 
 const useStyles = themedStyles((theme) => ({
-  label: { fontSize: 12, color: theme.textSecondary },
+  label: { ...typography.caption, color: theme.textSecondary },
   suffix: { color: theme.textMuted },
 }));

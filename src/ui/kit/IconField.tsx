@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode, Ref } from 'react';
 import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import type { IconName } from '#/ui/frame';
-import { themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { unlearned } from './unlearned';
 import { useFieldFocus } from './useFieldFocus';
 
@@ -66,7 +66,7 @@ const useStyles = themedStyles((theme) => ({
     minWidth: 0,
     alignSelf: 'stretch',
     paddingVertical: 10,
-    fontSize: 14,
+    ...typography.body,
     color: theme.textPrimary,
   },
 }));

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ignoreFailure, inBackground } from '#/inBackground';
 import { onBackPress } from '#/platform/backButton';
 import { kestravaLockup } from '#/ui/brand';
+import { useLowWindow } from '#/ui/frame';
 import { AppButton } from '#/ui/kit/AppButton';
 import { SaidText } from '#/ui/reader';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
@@ -16,6 +17,7 @@ import { biometryName, firstMode, isFaceCheck, type LockMode } from './rules';
 export function AppLockScreen() {
   const { isSettled } = useAppLock();
   const insets = useSafeAreaInsets();
+  const isLow = useLowWindow();
   return (
     <NightTheme>
       <KeyboardAvoidingView behavior="padding" style={styles.screen}>
@@ -30,7 +32,7 @@ export function AppLockScreen() {
           <Image
             source={kestravaLockup()}
             tintColor={colors.textPrimary}
-            style={styles.lockup}
+            style={[styles.lockup, isLow && styles.smallLockup]}
             resizeMode="contain"
             alt="Kestrava"
           />
@@ -176,6 +178,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.background },
   content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: spacing.lg },
   lockup: { width: 104, height: 104, marginBottom: spacing.lg },
+  smallLockup: { width: 72, height: 72, marginBottom: spacing.md },
   words: { gap: spacing.sm, maxWidth: 320 },
   title: { ...typography.h2, color: colors.textPrimary, textAlign: 'center' },
   text: { ...typography.body, lineHeight: 22, color: colors.textSecondary, textAlign: 'center' },

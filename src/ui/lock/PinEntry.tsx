@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { SaidText } from '#/ui/reader';
-import { colors, spacing } from '#/ui/theme';
+import { colors, spacing, typography } from '#/ui/theme';
 import { PIN_LENGTH } from './rules';
 
 const REFOCUS_MS = 150;
@@ -65,7 +65,7 @@ const styles = StyleSheet.create({
   dots: { flexDirection: 'row', gap: spacing.lg },
   dot: { width: 18, height: 18, borderRadius: 9, borderWidth: 2, borderColor: colors.textMuted },
   filled: { borderColor: colors.accent, backgroundColor: colors.accent },
-  error: { minHeight: 22, fontSize: 15, lineHeight: 22, color: colors.warn, textAlign: 'center' },
+  error: { minHeight: 22, ...typography.body, lineHeight: 22, color: colors.warn, textAlign: 'center' },
   // Without any opacity the field would not exist for a screen reader.
   field: { ...StyleSheet.absoluteFill, opacity: 0.01 },
 });

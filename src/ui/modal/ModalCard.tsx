@@ -20,7 +20,7 @@ interface Props {
 }
 
 const labelStyles: Record<string, object> = {
-  destructive: { color: colors.danger },
+  destructive: { color: colors.dangerText },
   cancel: { color: colors.textMuted, fontWeight: '500' },
 };
 

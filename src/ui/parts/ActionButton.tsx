@@ -6,7 +6,7 @@ import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme'
 export interface ActionButtonProps extends Omit<PressableProps, 'style' | 'children'> {
   label: string;
   icon?: IconName;
-  tone?: 'accent' | 'danger' | 'success' | 'warning' | 'neutral';
+  tone?: 'accent' | 'danger' | 'success' | 'warning' | 'gold' | 'neutral';
   /** Colours the border and the label only. */
   outlined?: boolean;
   /** Colours the label only. */
@@ -35,10 +35,12 @@ export function ActionButton({
     danger: { ground: theme.danger, ink: theme.dangerInk, edge: theme.danger },
     success: { ground: theme.success, ink: theme.accentInk, edge: theme.success },
     warning: { ground: theme.warningBg, ink: theme.warning, edge: theme.warningBorder },
+    gold: { ground: theme.gold, ink: theme.background, edge: theme.gold },
     neutral: { ground: theme.surfaceAlt, ink: theme.textPrimary, edge: theme.border },
   }[tone];
   const isFilled = !outlined && !plain;
-  const color = isFilled || tone === 'neutral' ? ink : ground;
+  const letters = tone === 'danger' ? theme.dangerText : ground;
+  const color = isFilled || tone === 'neutral' ? ink : letters;
   return (
     <Pressable
       role="button"

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, type StyleProp, Text, type ViewStyle } from 'react-native';
 import type { IconName } from '#/ui/frame';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {
   label: string;
@@ -69,6 +69,6 @@ const useStyles = themedStyles((theme) => ({
   },
   off: { opacity: 0.4 },
   pressed: { opacity: 0.7 },
-  label: { flexShrink: 1, fontSize: 14, fontWeight: '600', textAlign: 'center', color: theme.textPrimary },
+  label: { flexShrink: 1, ...typography.bodyBold, textAlign: 'center', color: theme.textPrimary },
   besideIcon: { flex: 1, textAlign: 'left' },
 }));

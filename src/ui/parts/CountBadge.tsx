@@ -1,5 +1,5 @@
 import { Text, View } from 'react-native';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 
 /** The count as a badge shows it; nothing at 0. */
 export const badgeText = (count: number): string | null => (count > 99 ? '99+' : count > 0 ? String(count) : null);
@@ -32,5 +32,5 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     backgroundColor: theme.accent,
   },
-  count: { fontSize: 11, lineHeight: 15, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.white },
+  count: { ...typography.tiny, lineHeight: 15, fontWeight: '700', fontVariant: ['tabular-nums'], color: theme.white },
 }));

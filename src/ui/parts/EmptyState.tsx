@@ -2,6 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { accentTint, type IconName } from '#/ui/frame';
+import { withoutLoneWord } from '#/ui/lines';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {
@@ -12,17 +13,33 @@ interface Props {
   children?: ReactNode;
 }
 
-/** In the place of a list that holds nothing: says so, and what to do. Never for a list that could not be loaded. */
+/** In the place of a list that holds nothing: says so, and what to do. `LoadFailure` is for one that did not load. */
 export function EmptyState({ icon, title, text, children }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   return (
+    <StateOfPage icon={icon} color={theme.accent}>
+      <Text style={styles.title}>{withoutLoneWord(title)}</Text>
+      {text && <Text style={styles.text}>{withoutLoneWord(text)}</Text>}
+      {children}
+    </StateOfPage>
+  );
+}
+
+interface StateProps {
+  icon: IconName;
+  color: string;
+  children: ReactNode;
+}
+
+/** A sign over a few words, in the middle of the free room. */
+export function StateOfPage({ icon, color, children }: StateProps) {
+  const styles = useStyles();
+  return (
     <View style={styles.box}>
-      <View style={styles.badge} aria-hidden>
-        <Ionicons name={icon} size={32} color={theme.accent} />
+      <View style={[styles.badge, { backgroundColor: accentTint(color) }]} aria-hidden>
+        <Ionicons name={icon} size={32} color={color} />
       </View>
-      <Text style={styles.title}>{title}</Text>
-      {text && <Text style={styles.text}>{text}</Text>}
       {children}
     </View>
   );
@@ -37,7 +54,6 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     marginBottom: spacing.xs,
-    backgroundColor: accentTint(theme.accent),
   },
   title: { ...typography.h3, textAlign: 'center', color: theme.textPrimary },
   text: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { radius, spacing, themedStyles, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
 /** A question that opens on its answer. */
 export function FaqRow({ question, answer }: { question: string; answer: string }) {
@@ -30,6 +30,6 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   head: { minHeight: 26, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  question: { flex: 1, fontSize: 16, lineHeight: 23, fontWeight: '600', color: theme.textPrimary },
-  answer: { fontSize: 14, lineHeight: 22, color: theme.textSecondary },
+  question: { flex: 1, ...typography.button, lineHeight: 24, color: theme.textPrimary },
+  answer: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
 }));

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { FieldLabel } from '#/ui/kit/FieldLabel';
 import { SaidText } from '#/ui/reader';
-import { spacing, themedStyles } from '#/ui/theme';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 
 interface Props {
   label: string;
@@ -29,6 +29,6 @@ export function Field({ label, required = false, hint, error, children }: Props)
 
 const useStyles = themedStyles((theme) => ({
   field: { gap: spacing.sm },
-  hint: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
-  error: { fontSize: 13, lineHeight: 19, color: theme.dangerText },
+  hint: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
+  error: { ...typography.small, lineHeight: 19, color: theme.dangerText },
 }));

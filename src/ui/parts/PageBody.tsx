@@ -8,8 +8,8 @@ import {
   View,
 } from 'react-native';
 import { keyboardScroll } from '#/platform/scrolling';
-import { ErrorBanner } from '#/ui/kit/ErrorBanner';
 import { spacing } from '#/ui/theme';
+import { SlidingBanner } from './SlidingBanner';
 
 interface Props {
   children?: ReactNode;
@@ -49,11 +49,7 @@ export function PageBody({ children, footer, centred = false, message, scrollRef
   );
   return (
     <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-      {!!message && (
-        <View style={styles.message}>
-          <ErrorBanner message={message} />
-        </View>
-      )}
+      <SlidingBanner message={message} inset={spacing.sm} />
       <ScrollView
         {...keyboardScroll}
         ref={content}
@@ -76,7 +72,6 @@ export function PageBody({ children, footer, centred = false, message, scrollRef
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  message: { paddingVertical: spacing.sm },
   column: { flexGrow: 1, gap: spacing.md, paddingVertical: spacing.md },
   centred: { justifyContent: 'center', alignItems: 'center' },
   footer: { alignSelf: 'stretch', gap: 12, paddingTop: spacing.sm, paddingBottom: spacing.lg },

@@ -2,9 +2,11 @@ import type { ReactElement } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import type { usePages } from '#/ui/loading';
 import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { LoadFailure } from './LoadFailure';
 import { LongList } from './LongList';
 import { PullToRefresh } from './PullToRefresh';
 import { RetryBox } from './RetryBox';
+import { Waiting } from './Waiting';
 
 interface Props<Item> {
   /** What `usePages` gives. */
@@ -20,9 +22,7 @@ export function PageList<Item extends { id: string }>({ pages, renderItem, empty
   const styles = useStyles();
   const { theme } = useTheme();
   const { items = [], error, isFirstLoad, isLoading, isLoadingMore, reload, loadMore, tryAgain } = pages;
-  const spinner = <ActivityIndicator color={theme.accent} style={styles.spinner} />;
-  if (isFirstLoad) return spinner;
-  const failure = <RetryBox message={error} onRetry={tryAgain} busy={isLoading} />;
+  if (isFirstLoad) return <Waiting />;
   return (
     <LongList
       items={items}
@@ -31,14 +31,20 @@ export function PageList<Item extends { id: string }>({ pages, renderItem, empty
       onEndReachedThreshold={0.4}
       refreshControl={canPull ? <PullToRefresh reload={reload} /> : undefined}
       contentContainerStyle={styles.list}
-      ListEmptyComponent={error ? failure : empty}
+      ListEmptyComponent={error ? <LoadFailure message={error} onRetry={tryAgain} busy={isLoading} /> : empty}
       // `onEndReached` is called only once, so a further page that failed is loaded again from here.
-      ListFooterComponent={isLoadingMore ? spinner : <View>{items.length > 0 && failure}</View>}
+      ListFooterComponent={
+        isLoadingMore ? (
+          <ActivityIndicator color={theme.accent} style={styles.spinner} />
+        ) : (
+          <View>{items.length > 0 && <RetryBox message={error} onRetry={tryAgain} busy={isLoading} />}</View>
+        )
+      }
     />
   );
 }
 
 const useStyles = themedStyles(() => ({
   spinner: { marginVertical: spacing.xl },
-  list: { flexGrow: 1, padding: spacing.md },
+  list: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingVertical: spacing.md },
 }));

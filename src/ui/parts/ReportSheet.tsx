@@ -123,7 +123,7 @@ function ReasonRow({ reason: { key, urgent }, isChosen, onPress }: RowProps) {
 const useStyles = themedStyles((theme) => ({
   head: { gap: spacing.xs },
   title: { ...typography.h3, lineHeight: 26, color: theme.textPrimary },
-  subtitle: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  subtitle: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   reasons: { gap: spacing.sm },
   row: {
     minHeight: 48,
@@ -139,7 +139,7 @@ const useStyles = themedStyles((theme) => ({
   chosen: { borderColor: theme.accent },
   pressed: { opacity: 0.7 },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: theme.danger },
-  label: { flex: 1, fontSize: 15, lineHeight: 21, color: theme.textPrimary },
-  urgent: { fontWeight: '500', color: theme.danger },
+  label: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
+  urgent: { fontWeight: '500', color: theme.dangerText },
   note: { minHeight: 76 },
 }));

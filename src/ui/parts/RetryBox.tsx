@@ -1,7 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { SaidText } from '#/ui/reader';
-import { radius, spacing, themedStyles } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 
 interface Props {
   /** What has failed; without it nothing is drawn. */
@@ -52,12 +52,12 @@ const useStyles = themedStyles((theme) => ({
     flexShrink: 1,
     flexBasis: 140,
     paddingVertical: spacing.sm,
-    fontSize: 15,
+    ...typography.body,
     lineHeight: 21,
     color: theme.textPrimary,
   },
   retry: { minHeight: 48, justifyContent: 'center', paddingHorizontal: spacing.md },
-  retryLabel: { fontSize: 15, fontWeight: '700', color: theme.accent },
+  retryLabel: { ...typography.bodyBold, fontWeight: '700', color: theme.textPrimary },
   redText: { color: theme.dangerInk },
   pressed: { opacity: 0.5 },
 }));

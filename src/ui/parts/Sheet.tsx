@@ -3,7 +3,7 @@ import { type ReactNode, useEffect } from 'react';
 import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { onBackPress } from '#/platform/backButton';
-import { OverPage, RisingView, SecureModal } from '#/ui/modal';
+import { FadingLayer, OverPage, RisingView, SecureModal } from '#/ui/modal';
 import { radius, spacing, themedStyles } from '#/ui/theme';
 
 interface Props {
@@ -55,7 +55,15 @@ export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom, ma
       </RisingView>
     </KeyboardAvoidingView>
   );
-  if (isInPage) return isShown && <OverPage>{layer}</OverPage>;
+  if (isInPage) {
+    return (
+      isShown && (
+        <OverPage>
+          <FadingLayer style={StyleSheet.absoluteFill}>{layer}</FadingLayer>
+        </OverPage>
+      )
+    );
+  }
   return (
     <SecureModal visible={isShown} onRequestClose={onClose}>
       {layer}

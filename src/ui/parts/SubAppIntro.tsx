@@ -1,5 +1,5 @@
 import { Image, type ImageSourcePropType, Text, View } from 'react-native';
-import { spacing, themedStyles } from '#/ui/theme';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 
 interface Props {
   logo: ImageSourcePropType;
@@ -37,16 +37,16 @@ const useStyles = themedStyles((theme) => ({
   page: { gap: spacing.lg, paddingHorizontal: spacing.lg, paddingVertical: spacing.xxl },
   brand: { alignItems: 'center', gap: 6, marginBottom: spacing.sm },
   logo: { width: 100, height: 100, marginBottom: spacing.md, borderRadius: 24 },
-  name: { fontSize: 28, lineHeight: 36, fontWeight: '700', letterSpacing: 8, color: theme.textPrimary },
-  subject: { fontSize: 14, lineHeight: 20, fontWeight: '600', letterSpacing: 5, color: theme.accent },
-  byline: { fontSize: 15, lineHeight: 22, fontStyle: 'italic', color: theme.accent },
+  name: { ...typography.h1, lineHeight: 36, letterSpacing: 8, color: theme.textPrimary },
+  subject: { ...typography.bodyBold, lineHeight: 22, letterSpacing: 5, color: theme.accent },
+  byline: { ...typography.body, lineHeight: 22, fontStyle: 'italic', color: theme.accent },
   tagline: {
     marginTop: spacing.sm,
-    fontSize: 15,
+    ...typography.body,
     lineHeight: 22,
     fontStyle: 'italic',
     textAlign: 'center',
     color: theme.textSecondary,
   },
-  text: { fontSize: 16, lineHeight: 26, textAlign: 'center', color: theme.textSecondary },
+  text: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
 }));

@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
-import { spacing, themedStyles, useTheme } from '#/ui/theme';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { useFieldFocus } from '../kit/useFieldFocus';
 
 interface Props extends TextInputProps {
@@ -33,8 +33,8 @@ const useStyles = themedStyles((theme) => ({
     minHeight: 124,
     paddingVertical: 14,
     paddingHorizontal: spacing.md,
-    fontSize: 16,
-    lineHeight: 24,
+    ...typography.body,
+    lineHeight: 22,
     textAlignVertical: 'top',
     color: theme.textPrimary,
     backgroundColor: theme.surface,

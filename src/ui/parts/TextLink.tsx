@@ -22,7 +22,7 @@ export function TextLink({ label, onPress, tone = 'accent', ...rest }: Props) {
   const color = {
     accent: theme.accent,
     quiet: theme.textSecondary,
-    danger: theme.danger,
+    danger: theme.dangerText,
     onRed: theme.dangerInk,
   }[tone];
   return (

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { ScrollView, Text } from 'react-native';
 import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
-import { themedStyles } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
+import { RowCard } from './RowCard';
 
 interface Props {
   title: string;
@@ -10,7 +11,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** A titled page of `SettingsRow`s. */
+/** A titled page with one list of `SettingsRow`s. */
 export function SettingsListScreen({ title, subtitle, onBack, children }: Props) {
   const styles = useStyles();
   return (
@@ -18,7 +19,7 @@ export function SettingsListScreen({ title, subtitle, onBack, children }: Props)
       <ScreenHeader title={title} onBack={onBack} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.list}>
         {!!subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
-        {children}
+        <RowCard>{children}</RowCard>
       </ScrollView>
     </ScreenContainer>
   );
@@ -27,5 +28,5 @@ export function SettingsListScreen({ title, subtitle, onBack, children }: Props)
 const useStyles = themedStyles((theme) => ({
   page: { paddingHorizontal: 0 },
   list: { paddingHorizontal: 16, paddingTop: 20, paddingBottom: FOOTER_GAP },
-  subtitle: { fontSize: 12, lineHeight: 18, marginBottom: 20, color: theme.textMuted },
+  subtitle: { ...typography.caption, lineHeight: 18, marginBottom: 20, color: theme.textMuted },
 }));

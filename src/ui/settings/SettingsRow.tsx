@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import type { IconName } from '#/ui/frame';
-import { radius, themedStyles, useTheme } from '#/ui/theme';
+import { themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {
   icon: IconName;
@@ -18,6 +18,14 @@ interface Props {
   disabled?: boolean;
 }
 
+const SIDE = 14;
+const ICON = 18;
+const GAP = 12;
+
+/** How far into its row the label begins. */
+export const ROW_TEXT_LEFT = SIDE + ICON + GAP;
+
+/** A row of a `RowCard`. */
 export function SettingsRow({
   icon,
   label,
@@ -40,7 +48,7 @@ export function SettingsRow({
   );
   const content = (
     <>
-      <Ionicons name={icon} size={17} color={disabled ? theme.textMuted : theme.textSecondary} aria-hidden />
+      <Ionicons name={icon} size={ICON} color={disabled ? theme.textMuted : theme.textSecondary} aria-hidden />
       <View style={styles.words}>
         <Text style={[styles.label, disabled && styles.disabled]}>{label}</Text>
         {value !== undefined && (
@@ -72,18 +80,13 @@ const useStyles = themedStyles((theme) => ({
     minHeight: 52,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 14,
+    gap: GAP,
+    paddingHorizontal: SIDE,
     paddingVertical: 10,
-    marginBottom: 8,
-    borderRadius: radius.md,
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.border,
-    backgroundColor: theme.surface,
   },
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 2 },
-  label: { fontSize: 15, lineHeight: 22, color: theme.textPrimary },
-  value: { fontSize: 13, lineHeight: 19, color: theme.textSecondary },
+  label: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
+  value: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   disabled: { color: theme.textSecondary },
 }));

@@ -1,2 +1,3 @@
+export { RowCard } from './RowCard';
 export { SettingsListScreen } from './SettingsListScreen';
-export { SettingsRow } from './SettingsRow';
+export { ROW_TEXT_LEFT, SettingsRow } from './SettingsRow';

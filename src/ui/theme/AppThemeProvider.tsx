@@ -25,14 +25,17 @@ const ThemeContext = createContext<ThemeContextValue>({
 export const useTheme = () => useContext(ThemeContext);
 
 /** Draws a whole screen in night colours, whatever the user chose. */
-export function NightTheme({ children }: { children: ReactNode }) {
+export const NightTheme = ({ children }: { children: ReactNode }) => (
+  <NightColors>
+    <StatusBar barStyle="light-content" />
+    {children}
+  </NightColors>
+);
+
+/** Draws a part of a screen in night colours, whatever the user chose; only for a while, where that is asked for. */
+export function NightColors({ isOn = true, children }: { isOn?: boolean; children: ReactNode }) {
   const value = useTheme();
-  return (
-    <ThemeContext value={{ ...value, theme: buildTheme('dark') }}>
-      <StatusBar barStyle="light-content" />
-      {children}
-    </ThemeContext>
-  );
+  return <ThemeContext value={isOn ? { ...value, theme: buildTheme('dark') } : value}>{children}</ThemeContext>;
 }
 
 /** Holds its children back until the stored choice is read, so that nothing is drawn in colours about to change. */

@@ -21,6 +21,7 @@ export function PassportPage({ state: { passportPhoto }, signup }: PageProps) {
       }
     >
       <CaptureTile
+        isPassport
         icon="camera-outline"
         label={t('signupV2.take_photo')}
         photo={passportPhoto?.uri}

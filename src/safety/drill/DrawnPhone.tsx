@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { spacing, themedStyles } from '#/ui/theme';
+
+/** What the page keeps for its header, the words under the drawing and the steps. */
+const REST = 362;
+const LEAST = 232;
+const LARGEST = 400;
+
+/** How high a phone can be drawn on this page. */
+export function useDrawnHeight(): number {
+  const { height, fontScale } = useWindowDimensions();
+  const { top, bottom } = useSafeAreaInsets();
+  return Math.min(LARGEST, Math.max(LEAST, height - top - bottom - REST * fontScale));
+}
+
+interface Props {
+  /** For three things side by side. */
+  isWide?: boolean;
+  children: ReactNode;
+}
+
+/** A whole phone. What is tried out stands on its screen, away from the places where the app's own controls are. */
+export function DrawnPhone({ isWide = false, children }: Props) {
+  const styles = useStyles();
+  const height = useDrawnHeight();
+  const width = Math.max(isWide ? 264 : 212, 0.58 * height);
+  return (
+    <View style={[styles.phone, { width, minHeight: height }]}>
+      <View style={styles.speaker} />
+      <View style={styles.screen}>{children}</View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  phone: {
+    gap: 6,
+    padding: 7,
+    borderWidth: 3,
+    borderRadius: 36,
+    borderColor: theme.textSecondary,
+    backgroundColor: theme.surface,
+  },
+  speaker: { alignSelf: 'center', width: 44, height: 5, borderRadius: 3, backgroundColor: theme.textSecondary },
+  screen: { flex: 1, padding: spacing.sm, borderRadius: 26, backgroundColor: theme.background },
+}));

@@ -1,0 +1,58 @@
+import { useT } from '#/i18n';
+import type { IconName } from '#/ui/frame';
+import { withoutLoneWord } from '#/ui/lines';
+import { SaidText } from '#/ui/reader';
+import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { ActionButton } from './ActionButton';
+import { StateOfPage } from './EmptyState';
+
+interface Props {
+  /** What has failed, in the page's own words. */
+  message: string;
+  /** Missing where the words themselves say how to try again. */
+  onRetry?: () => unknown;
+  /** The page's own text for the button. */
+  retryLabel?: string;
+  /** It is being loaded again. */
+  busy?: boolean;
+  /** The handbook's colour. */
+  isGold?: boolean;
+  icon?: IconName;
+}
+
+/**
+ * In the place of a page or a list of which nothing is known, since it could not be loaded. Above content that may be
+ * out of date stands a `RetryBox` instead.
+ */
+export function LoadFailure({
+  message,
+  onRetry,
+  retryLabel,
+  busy = false,
+  isGold = false,
+  icon = 'cloud-offline-outline',
+}: Props) {
+  const styles = useStyles();
+  const { theme } = useTheme();
+  const t = useT();
+  return (
+    <StateOfPage icon={icon} color={isGold ? theme.gold : theme.textSecondary}>
+      <SaidText style={styles.message}>{withoutLoneWord(message)}</SaidText>
+      {onRetry && (
+        <ActionButton
+          tone={isGold ? 'gold' : 'neutral'}
+          outlined={isGold}
+          label={retryLabel ?? t('panic.try_again')}
+          busy={busy}
+          onPress={() => void onRetry()}
+          style={styles.retry}
+        />
+      )}
+    </StateOfPage>
+  );
+}
+
+const useStyles = themedStyles((theme) => ({
+  message: { ...typography.body, maxWidth: 320, lineHeight: 22, textAlign: 'center', color: theme.textPrimary },
+  retry: { minWidth: 160, marginTop: spacing.sm },
+}));
