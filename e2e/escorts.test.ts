@@ -284,7 +284,7 @@ test('a change of the badge that got no answer is looked up, and never shown as 
 
   await cutLine('/provider/live*');
   await button(page, 'Switch off now').click();
-  await page.getByText('Could not reach').waitFor();
+  await button(page, 'Try again').waitFor();
   assert.equal(await page.getByText('You are not available now').count(), 0);
   await mendLine();
   await button(page, 'Try again').click();

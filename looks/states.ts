@@ -227,9 +227,17 @@ export const STATES: States = {
   'safety/nudge': { steps: (tour) => startCheckin(tour, 56).then(() => tour.open('Nudge')) },
   'safety/emergency-card': page('NineNineNine', { address: '4 Quay Street, flat 3' }),
   'safety/drill': {
-    async steps({ open, press, look }) {
+    async steps({ open, press, hold, look }) {
       await open('PanicDrill');
-      await look('first');
+      await look('timer');
+      await press('Next');
+      await look('ring');
+      await hold('Hold');
+      await look('bar');
+      await hold('Hold the bar');
+      await look('answers');
+      await press("I'm going");
+      await look('words');
       await press('Next');
     },
   },
@@ -416,9 +424,11 @@ export const STATES: States = {
     },
   },
   'handbook/crisis-card': {
-    async steps({ open, press }) {
+    async steps({ open, press, look }) {
       await open('TheCode');
       await press(/^If you are in danger right now/);
+      await look('menu');
+      await press(/^They will not leave/);
     },
   },
   ...loaded('guide/home', 'UserGuide'),

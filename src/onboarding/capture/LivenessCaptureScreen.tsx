@@ -189,6 +189,6 @@ const useStyles = themedStyles((theme) => ({
     paddingHorizontal: spacing.lg,
     paddingBottom: spacing.md,
   },
-  caption: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  caption: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
   start: { minHeight: 56, marginTop: spacing.sm },
 }));

@@ -130,7 +130,7 @@ const useStyles = themedStyles((theme) => ({
     paddingHorizontal: spacing.md,
     paddingTop: spacing.sm,
   },
-  caption: { ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
+  caption: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
   foot: { alignItems: 'center', gap: spacing.sm, paddingHorizontal: spacing.lg, paddingBottom: spacing.md },
   shutter: { width: 76, height: 76, padding: 5, borderRadius: 38, borderWidth: 4, borderColor: theme.white },
   shutterFace: {

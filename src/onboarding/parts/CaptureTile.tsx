@@ -68,9 +68,7 @@ function PassportPage({ children }: { children: ReactNode }) {
         </View>
       </View>
       <View style={styles.action}>{children}</View>
-      <Text style={styles.machine} numberOfLines={1} allowFontScaling={false} aria-hidden>
-        {'P<'.padEnd(60, '<')}
-      </Text>
+      <View style={styles.machine} />
     </View>
   );
 }
@@ -103,7 +101,7 @@ const useStyles = themedStyles((theme) => ({
   facts: { flex: 1, justifyContent: 'space-evenly' },
   fact: { height: 8, borderRadius: 4, backgroundColor: theme.border },
   action: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.sm },
-  machine: { ...typography.small, letterSpacing: 2, color: theme.textMuted },
+  machine: { height: 18, borderTopWidth: 6, borderBottomWidth: 6, borderColor: theme.border },
   badge: {
     width: 64,
     height: 64,
