@@ -5,7 +5,7 @@ import { useSecureScreen } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { openAddress } from '#/ui/links';
 import { TextLink } from '#/ui/parts/TextLink';
-import { SaidText } from '#/ui/reader';
+import { SaidText, useSaid } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { AnswerTile } from '../parts/AnswerTile';
@@ -33,6 +33,9 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   const { alarm, hasFailed, isLoading, reload } = colleague;
   const close = <TextLink tone="onRed" label={t('panic.close')} onPress={colleague.close} />;
   const unsure = hasFailed && <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />;
+  const name = (alarm?.owner_name ?? ownerName)?.trim();
+  const plea = name ? t('safety.alarm_title_named', { name }) : t('safety.alarm_title');
+  useSaid(alarm ? alarm.state !== 'stood_down' && plea : alarm === undefined && hasFailed && plea);
 
   if (!alarm && unsure) {
     return (
@@ -46,7 +49,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
         }
       >
         <Text role="heading" style={styles.message}>
-          {ownerName?.trim() ? t('safety.alarm_title_named', { name: ownerName.trim() }) : t('safety.alarm_title')}
+          {plea}
         </Text>
         {unsure}
       </RedPage>

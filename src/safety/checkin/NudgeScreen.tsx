@@ -67,9 +67,9 @@ export function NudgeScreen() {
           />
         }
       >
-        <Text role="heading" style={styles.title}>
+        <SaidText role="heading" style={styles.title}>
           {t(titleOf(checkin))}
-        </Text>
+        </SaidText>
         <SaidText style={styles.subtitle}>{t(isExpired ? 'armed.grace_note' : 'nudge.subtitle')}</SaidText>
         {(hasFailed || circle.hasFailed) && (
           <OutOfDateNotice isKnown={!!checkin} isLoading={own.isLoading || circle.isLoading} onRetry={reload} />

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
-import { SaidText } from '#/ui/reader';
+import { SaidText, useSaid } from '#/ui/reader';
 import { themedStyles, typography } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { AddTime } from './AddTime';
@@ -20,6 +20,7 @@ interface Props
 export function StillSafe({ isAdding, isEnding, isDone, failed, addTime, sayIAmSafe, errors, hint }: Props) {
   const styles = useStyles();
   const t = useT();
+  useSaid(isDone && t('common.done'));
   return (
     <>
       {failed && <SaidText style={styles.error}>{t(errors[failed])}</SaidText>}

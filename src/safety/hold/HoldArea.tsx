@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { type Animated, Pressable, type StyleProp, type View, type ViewStyle } from 'react-native';
+import { useTakesFocus } from '#/ui/reader';
 import { readerAction } from '../readerAction';
 import { useHold } from './useHold';
 
@@ -13,6 +14,8 @@ interface Props {
   ends?: boolean;
   /** A screen reader's second click does not stop it: the page has a cross for that. */
   isFirm?: boolean;
+  /** It is what the page was opened for: the focus of a screen reader goes there. */
+  takesFocus?: boolean;
   /**
    * Names the screen reader's action that stands for the hold. A click alone then does nothing, where the page teaches to
    * hold.
@@ -31,8 +34,20 @@ const still = { touchAction: 'none', userSelect: 'none' } as ViewStyle;
 
 /** Takes a hold of two seconds anywhere on it. A screen reader finds one button. */
 export function HoldArea(props: Props) {
-  const { label, onHold, disabled = false, ends = false, isFirm, action, progress, style, children } = props;
+  const {
+    label,
+    onHold,
+    disabled = false,
+    ends = false,
+    isFirm,
+    takesFocus,
+    action,
+    progress,
+    style,
+    children,
+  } = props;
   const area = useRef<View>(null);
+  const focused = useTakesFocus();
   const { heldBy, touches, onPress } = useHold(onHold, progress, {
     isDisabled: disabled,
     within: ends ? area : undefined,
@@ -40,7 +55,7 @@ export function HoldArea(props: Props) {
   });
   return (
     <Pressable
-      ref={area}
+      ref={takesFocus ? focused : area}
       role="button"
       aria-label={label}
       aria-busy={heldBy !== null}
