@@ -16,8 +16,8 @@ interface Props {
 }
 
 /**
- * Comes up from below, over the page that draws it and above the keyboard. It is part of that page and no layer of its own: those lie above the
- * lock and above an alarm. A tap beside it, or the back button, closes it.
+ * Comes up from below, over the page that draws it and above the keyboard. It is part of that page and no layer of its
+ * own: those lie above the lock and above an alarm. A tap beside it, or the back button, closes it.
  */
 export function BottomSheet({ title, onClose, bottomInset = 0, isFirm = false, children }: Props) {
   const styles = useStyles();

@@ -47,7 +47,7 @@ export function SheetActions({ children }: { children: ReactNode }) {
 
 const useStyles = themedStyles((theme) => ({
   title: { ...typography.h3, lineHeight: 25, color: theme.text },
-  text: { marginTop: 4, ...typography.body, lineHeight: 22, color: theme.textSecondary },
+  text: { marginTop: 4, marginBottom: 8, ...typography.body, lineHeight: 22, color: theme.textSecondary },
   mark: { flexDirection: 'row', gap: 10, marginTop: 10 },
   sign: { width: 16, ...typography.body, fontWeight: '700', lineHeight: 21, textAlign: 'center' },
   markText: { flex: 1, ...typography.body, lineHeight: 22, color: theme.text },
