@@ -468,9 +468,15 @@ export const STATES: States = {
   },
   'messages/code': {
     as: 'noor',
-    async steps({ press }) {
+    async steps({ page: phone, press, look }) {
       await press('Messages');
       await press('Show my code');
+      await look('shown');
+      await pressBack(phone);
+      await phone.context().setOffline(true);
+      await press('Settings');
+      await press('Linked devices…');
+      await look('devices-offline');
     },
   },
   'messages/group': {

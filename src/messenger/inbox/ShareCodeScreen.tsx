@@ -5,10 +5,10 @@ import { shareLinkForCode } from '#/navigation';
 import { copyText } from '#/platform/clipboard';
 import { shareText } from '#/platform/share';
 import { showSecureAlert } from '#/ui/modal';
-import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Button, Form, Lead, Screen } from '../ui/kit';
+import { NotLoaded } from '../ui/NotLoaded';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { useShareCode } from './useShareCode';
@@ -18,7 +18,6 @@ type ShareCode = ReturnType<typeof useShareCode>;
 /** The user's contact code, with which people who do not know the handle can send a request. */
 export function ShareCodeScreen() {
   const styles = useStyles();
-  const { theme } = useTheme();
   const t = useT();
   const { goBack } = useMessengerStack();
   const own = useShareCode();
@@ -27,12 +26,13 @@ export function ShareCodeScreen() {
       <AppHeader title={t('messages.shareCode.my_code')} onBack={goBack} />
       <Form style={styles.column}>
         <Lead>{t('messages.shareCode.show_this_to_their_phone')}</Lead>
-        {own.phase === 'loading' && <ActivityIndicator aria-hidden color={theme.accent} style={styles.wait} />}
-        {own.phase === 'error' && (
-          <>
-            <SaidText style={styles.error}>{t('messages.shareCode.couldnt_reach_the_server_check')}</SaidText>
-            <CodeButton label={t('messages.shareCode.try_again')} isBusy={own.isBusy} onPress={own.retry} />
-          </>
+        {(own.phase === 'loading' || own.phase === 'error') && (
+          <NotLoaded
+            error={own.phase === 'error' ? t('messages.shareCode.couldnt_reach_the_server_check') : null}
+            retryLabel={t('messages.shareCode.try_again')}
+            busy={own.isBusy}
+            onRetry={own.retry}
+          />
         )}
         {own.phase === 'needs' && (
           <>
@@ -119,8 +119,6 @@ function Code({ own, code }: { own: ShareCode; code: string }) {
 
 const useStyles = themedStyles((theme) => ({
   column: { paddingBottom: 28 },
-  wait: { marginTop: 32 },
-  error: { margin: 18, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.danger },
   title: { ...typography.h3, lineHeight: 26, marginHorizontal: 18, marginTop: 18, color: theme.text },
   busy: {
     minHeight: 50,

@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { settle } from '#/api/outcome';
 import { showSecureAlert } from '#/ui/modal';
-import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import type { LinkedDevice } from '../core/crypto/manager/linking';
 import { useMessengerStack } from '../navigation/routes';
-import { AppHeader, Button, Lead, Screen, ScrollView } from '../ui/kit';
+import { AppHeader, Lead, Screen, ScrollView } from '../ui/kit';
 import { Card, Row } from '../ui/kit/rows';
+import { NotLoaded } from '../ui/NotLoaded';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
 import { DeviceIcon } from './DeviceIcon';
@@ -38,11 +38,13 @@ export function LinkedDevices() {
             ))}
           </Card>
         )}
-        {!devices && hasFailed && (
-          <>
-            <SaidText style={styles.failure}>{t('messages.shareCode.couldnt_reach_the_server_check')}</SaidText>
-            <Button label={t('messages.shareCode.try_again')} disabled={isLoading} onPress={() => void reload()} />
-          </>
+        {!devices && (
+          <NotLoaded
+            error={hasFailed ? t('messages.shareCode.couldnt_reach_the_server_check') : null}
+            retryLabel={t('messages.shareCode.try_again')}
+            busy={isLoading}
+            onRetry={reload}
+          />
         )}
       </ScrollView>
     </Screen>
@@ -115,9 +117,8 @@ function DeviceRow({ device, onRemoved }: RowProps) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  column: { paddingBottom: 28 },
+  column: { flexGrow: 1, paddingBottom: 28 },
   title: { ...typography.h2, lineHeight: 30, marginHorizontal: 18, marginTop: 16, color: theme.text },
-  failure: { marginHorizontal: 18, marginTop: 14, ...typography.body, lineHeight: 22, color: theme.danger },
   well: {
     width: 38,
     height: 38,
