@@ -94,11 +94,17 @@ function Failure({ message, onRetry }: { message: string; onRetry?: () => unknow
   );
 }
 
+interface LabelProps {
+  /** It begins the page. */
+  isFirst?: boolean;
+  children: ReactNode;
+}
+
 /** The caption over a group of controls. */
-export function Label({ children }: { children: ReactNode }) {
+export function Label({ isFirst = false, children }: LabelProps) {
   const styles = useStyles();
   return (
-    <Text role="heading" style={styles.label}>
+    <Text role="heading" style={[styles.label, isFirst && styles.first]}>
       {children}
     </Text>
   );
@@ -184,10 +190,11 @@ interface ToggleRowProps {
   onChange: (value: boolean) => void;
 }
 
+/** A row of a `RowCard`. */
 export function ToggleRow({ title, sub, value, onChange }: ToggleRowProps) {
   const styles = useStyles();
   return (
-    <View style={[styles.panel, styles.toggle]}>
+    <View style={styles.toggle}>
       <View style={styles.fill}>
         <Text style={styles.title}>{title}</Text>
         <Text style={styles.sub}>{sub}</Text>
@@ -218,6 +225,7 @@ const useStyles = themedStyles((theme) => ({
     textTransform: 'uppercase',
     color: theme.textSecondary,
   },
+  first: { marginTop: 0 },
   lead: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   small: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   panel: {
@@ -231,7 +239,7 @@ const useStyles = themedStyles((theme) => ({
   segments: { flexDirection: 'row', gap: 8 },
   segment: { flex: 1, justifyContent: 'center' },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-  toggle: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  toggle: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
   title: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
   sub: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
 }));

@@ -104,9 +104,9 @@ export function NotificationsScreen() {
 
 const useStyles = themedStyles((theme) => ({
   frame: { paddingHorizontal: 0 },
-  page: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingTop: spacing.sm, paddingBottom: FOOTER_GAP },
+  page: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingBottom: FOOTER_GAP },
   head: { gap: 12 },
-  withoutLink: { paddingTop: 8 },
+  withoutLink: { paddingTop: spacing.md },
   section: {
     marginTop: 16,
     marginBottom: 8,

@@ -20,6 +20,6 @@ export function TouchLayer({ label, ...rest }: Props) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  layer: { borderRadius: radius.lg },
+  layer: { borderRadius: radius.md },
   pressed: { opacity: 0.4, backgroundColor: theme.background },
 }));

@@ -133,7 +133,7 @@ function MyShoutCard({ shout, onTakenDown }: CardProps) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  list: { flexGrow: 1, padding: spacing.md },
+  list: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingVertical: spacing.md },
   head: { gap: 12 },
   compose: { alignSelf: 'stretch', marginBottom: spacing.md },
   card: {
@@ -142,7 +142,7 @@ const useStyles = themedStyles((theme) => ({
     padding: spacing.md,
     borderWidth: 1,
     borderColor: theme.border,
-    borderRadius: radius.lg,
+    borderRadius: radius.md,
     backgroundColor: theme.surface,
   },
   top: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
@@ -156,7 +156,7 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 13,
     overflow: 'hidden',
   },
-  headline: { ...typography.h3, lineHeight: 25, color: theme.textPrimary },
+  headline: { ...typography.button, lineHeight: 23, color: theme.textPrimary },
   fact: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   rejection: { marginTop: spacing.sm, paddingTop: spacing.sm, borderTopWidth: 1, borderColor: theme.border },
   reason: { ...typography.body, lineHeight: 22, color: theme.textPrimary },

@@ -48,17 +48,23 @@ export function ShoutScreen() {
           { icon: 'reader-outline', accessibilityLabel: t('shout.your_shouts'), onPress: () => navigate('ShoutMine') },
         ]}
       />
-      {listed.length > 0 && (
-        <ScrollView
-          horizontal
-          showsHorizontalScrollIndicator={false}
-          style={styles.filters}
-          contentContainerStyle={styles.chips}
-        >
-          {FILTERS.map(({ key, label }) => (
-            <Chip key={key} role="radio" label={t(label)} isChosen={key === filter} onPress={() => setFilter(key)} />
-          ))}
-        </ScrollView>
+      {/* Their room is kept while the board loads, so that nothing moves when it comes. */}
+      {(listed.length > 0 || (!board && !error)) && (
+        <View style={styles.filters}>
+          {listed.length > 0 && (
+            <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.chips}>
+              {FILTERS.map(({ key, label }) => (
+                <Chip
+                  key={key}
+                  role="radio"
+                  label={t(label)}
+                  isChosen={key === filter}
+                  onPress={() => setFilter(key)}
+                />
+              ))}
+            </ScrollView>
+          )}
+        </View>
       )}
       <View style={styles.strip}>
         <Ionicons name="shield-checkmark" size={18} color={theme.success} />
@@ -126,18 +132,24 @@ export function ShoutScreen() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  filters: { flexGrow: 0, flexShrink: 0 },
-  chips: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingTop: 12 },
-  strip: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: spacing.md, paddingVertical: 12 },
+  filters: { minHeight: 48, marginTop: spacing.md, marginBottom: -4 },
+  chips: { gap: spacing.sm, paddingHorizontal: spacing.lg },
+  strip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: spacing.lg,
+    paddingVertical: spacing.md,
+  },
   promise: { flex: 1, ...typography.small, lineHeight: 19, color: theme.textSecondary },
   /** Room to scroll the last card clear of the floating button. */
-  list: { flexGrow: 1, paddingHorizontal: spacing.md, paddingBottom: 84 },
+  list: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingBottom: 84 },
   failure: { marginBottom: 12 },
   /** Ends above the tab bar, and above a banner that may float there. */
   board: { flex: 1 },
   compose: {
     position: 'absolute',
-    right: spacing.md,
+    right: spacing.lg,
     bottom: 12,
     minHeight: 52,
     flexDirection: 'row',

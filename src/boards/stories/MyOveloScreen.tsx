@@ -54,7 +54,7 @@ function Count({ count = '...', label }: { count?: number | string; label: strin
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { gap: spacing.md, padding: spacing.lg },
+  page: { gap: spacing.md, paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: spacing.lg },
   lead: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   counts: { flexDirection: 'row', gap: 12 },
   count: {
@@ -64,7 +64,7 @@ const useStyles = themedStyles((theme) => ({
     padding: spacing.md,
     borderWidth: 1,
     borderColor: theme.border,
-    borderRadius: radius.lg,
+    borderRadius: radius.md,
     backgroundColor: theme.surface,
   },
   number: { ...typography.h1, lineHeight: 36, fontVariant: ['tabular-nums'], color: theme.accent },

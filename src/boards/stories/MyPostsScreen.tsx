@@ -85,7 +85,7 @@ const useStyles = themedStyles((theme) => ({
     paddingBottom: spacing.md,
     borderWidth: 1,
     borderColor: theme.border,
-    borderRadius: radius.lg,
+    borderRadius: radius.md,
     backgroundColor: theme.surface,
   },
   head: { minHeight: 52, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },

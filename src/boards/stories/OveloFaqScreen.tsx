@@ -1,7 +1,7 @@
 import { ScrollView } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
-import { FaqRow } from '#/ui/parts/FaqRow';
+import { FaqList } from '#/ui/parts/FaqList';
 import { spacing } from '#/ui/theme';
 import { OveloPage } from './OveloPage';
 import { QUESTIONS } from './questions';
@@ -12,10 +12,10 @@ export function OveloFaqScreen() {
   useSecureScreen(true);
   return (
     <OveloPage title={t('common.faqs')} onBack={goBack}>
-      <ScrollView contentContainerStyle={{ gap: 10, padding: spacing.lg }}>
-        {QUESTIONS.map((row) => (
-          <FaqRow key={row.question} {...row} />
-        ))}
+      <ScrollView
+        contentContainerStyle={{ paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: spacing.lg }}
+      >
+        <FaqList questions={QUESTIONS} />
       </ScrollView>
     </OveloPage>
   );

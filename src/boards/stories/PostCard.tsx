@@ -76,7 +76,7 @@ const useStyles = themedStyles((theme) => ({
     paddingBottom: spacing.sm,
     borderWidth: 1,
     borderColor: theme.border,
-    borderRadius: radius.lg,
+    borderRadius: radius.md,
     backgroundColor: theme.surface,
   },
   head: { height: 48, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },

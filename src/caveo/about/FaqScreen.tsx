@@ -3,7 +3,7 @@ import logo from '#/assets/images/logo.png';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { openAddress } from '#/ui/links';
-import { FaqRow } from '#/ui/parts/FaqRow';
+import { FaqList } from '#/ui/parts/FaqList';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 import { CaveoPage } from '../parts/CaveoPage';
 import { QUESTIONS } from './questions';
@@ -15,9 +15,7 @@ export function FaqScreen() {
   return (
     <CaveoPage title={t('common.faqs')} logo={logo} onBack={goBack}>
       <ScrollView contentContainerStyle={styles.page}>
-        {QUESTIONS.map((row) => (
-          <FaqRow key={row.question} {...row} />
-        ))}
+        <FaqList questions={QUESTIONS} />
         <Pressable role="button" onPress={() => openAddress('tel:999')} style={styles.emergency}>
           <Text style={styles.emergencyLabel}>{t('faq.in_immediate_danger_call_999')}</Text>
         </Pressable>
@@ -27,7 +25,7 @@ export function FaqScreen() {
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { gap: 10, padding: spacing.lg },
+  page: { gap: 10, paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: spacing.lg },
   emergency: { minHeight: 56, alignItems: 'center', justifyContent: 'center', marginTop: spacing.sm },
   emergencyLabel: { ...typography.button, lineHeight: 24, textAlign: 'center', color: theme.accent },
 }));

@@ -1,12 +1,11 @@
-import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import logo from '#/assets/images/logo.png';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
-import type { IconName } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { useColumn } from '#/ui/parts/useColumn';
+import { RowCard, SettingsRow } from '#/ui/settings';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { getMyFlagCounts, getSearchHistory } from '../client';
 import { CaveoPage } from '../parts/CaveoPage';
@@ -28,7 +27,6 @@ export function ProfileScreen() {
   return (
     <CaveoPage tab="Profile" title={t('caveoNav.my_caveo')} logo={logo}>
       <ScrollView contentContainerStyle={styles.page}>
-        <RetryBox message={error} onRetry={reload} busy={isLoading} />
         <Text style={styles.subtitle}>{t('profile.your_reporting_activity_on_caveo')}</Text>
         <View style={styles.counts}>
           <Count
@@ -50,13 +48,18 @@ export function ProfileScreen() {
             onPress={() => navigate('ViewAllSearches')}
           />
         </View>
+        <RetryBox message={error} onRetry={reload} busy={isLoading} />
         <Text role="heading" aria-level={2} style={styles.title}>
           {t('profile.caveo')}
         </Text>
-        <View style={styles.links}>
-          <Link icon="information-circle-outline" label="profile.about_caveo" onPress={() => navigate('About')} />
-          <Link icon="help-circle-outline" label="common.faqs" onPress={() => navigate('Faq')} />
-        </View>
+        <RowCard>
+          <SettingsRow
+            icon="information-circle-outline"
+            label={t('profile.about_caveo')}
+            onPress={() => navigate('About')}
+          />
+          <SettingsRow icon="help-circle-outline" label={t('common.faqs')} onPress={() => navigate('Faq')} />
+        </RowCard>
       </ScrollView>
     </CaveoPage>
   );
@@ -86,21 +89,8 @@ function Count({ count, label, color, onPress }: CountProps) {
   );
 }
 
-function Link({ icon, label, onPress }: { icon: IconName; label: TextKey; onPress: () => void }) {
-  const styles = useStyles();
-  const { theme } = useTheme();
-  const t = useT();
-  return (
-    <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.link, pressed && styles.pressed]}>
-      <Ionicons name={icon} size={22} color={theme.textSecondary} />
-      <Text style={styles.linkLabel}>{t(label)}</Text>
-      <Ionicons name="chevron-forward" size={18} color={theme.textMuted} />
-    </Pressable>
-  );
-}
-
 const useStyles = themedStyles((theme) => ({
-  page: { gap: spacing.md, padding: spacing.lg },
+  page: { gap: spacing.md, paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: spacing.lg },
   subtitle: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   counts: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   count: {
@@ -125,18 +115,4 @@ const useStyles = themedStyles((theme) => ({
     textTransform: 'uppercase',
     color: theme.textSecondary,
   },
-  links: { gap: spacing.sm },
-  link: {
-    minHeight: 56,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 14,
-    paddingHorizontal: 14,
-    paddingVertical: 10,
-    borderWidth: 1,
-    borderColor: theme.border,
-    borderRadius: radius.md,
-    backgroundColor: theme.surface,
-  },
-  linkLabel: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
 }));

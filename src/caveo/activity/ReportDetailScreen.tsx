@@ -149,7 +149,13 @@ function Section({ title, children }: { title: string; children: ReactNode }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { gap: spacing.lg, padding: spacing.lg },
+  page: {
+    flexGrow: 1,
+    gap: spacing.lg,
+    paddingHorizontal: spacing.lg,
+    paddingTop: spacing.md,
+    paddingBottom: spacing.lg,
+  },
   head: { gap: 10 },
   lead: { flexDirection: 'row', gap: 14 },
   words: { flex: 1, gap: 4 },

@@ -93,9 +93,9 @@ function SearchRow({ entry }: { entry: SearchLogEntry }) {
 
 const useStyles = themedStyles((theme) => ({
   error: { paddingHorizontal: spacing.lg, paddingTop: spacing.md },
-  list: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },
+  list: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingTop: spacing.xs, paddingBottom: spacing.lg },
   month: {
-    paddingTop: 20,
+    paddingTop: 12,
     paddingBottom: 6,
     ...typography.small,
     letterSpacing: 0.8,

@@ -100,7 +100,7 @@ export function SubmittedPage({ title, text, button, tone, onDone, ...page }: Su
 
 const useStyles = themedStyles((theme) => ({
   message: { paddingHorizontal: spacing.lg, paddingVertical: 12 },
-  form: { gap: 22, padding: spacing.lg },
+  form: { gap: 22, paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: spacing.lg },
   head: { gap: 4 },
   title: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
   subtitle: { ...typography.body, lineHeight: 22, color: theme.textSecondary },

@@ -135,8 +135,14 @@ function Numbers({ rows }: { rows: ContactCheckRow[] }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { flexGrow: 1, gap: spacing.md, padding: spacing.lg },
-  list: { padding: spacing.lg },
+  page: {
+    flexGrow: 1,
+    gap: spacing.md,
+    paddingHorizontal: spacing.lg,
+    paddingTop: spacing.md,
+    paddingBottom: spacing.lg,
+  },
+  list: { paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: spacing.lg },
   head: { gap: spacing.md, paddingBottom: spacing.sm },
   caption: { ...typography.caption, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textSecondary },
   title: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },

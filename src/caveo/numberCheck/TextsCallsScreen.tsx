@@ -77,7 +77,7 @@ function CheckedAt({ time }: { time: number }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  list: { flexGrow: 1, padding: spacing.lg },
+  list: { flexGrow: 1, paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: spacing.lg },
   head: { gap: spacing.md, paddingBottom: spacing.sm },
   switchRow: {
     flexDirection: 'row',

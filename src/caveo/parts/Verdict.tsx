@@ -25,7 +25,7 @@ const useStyles = themedStyles((theme) => ({
     paddingHorizontal: 18,
     paddingVertical: 14,
     borderWidth: 1,
-    borderRadius: radius.lg,
+    borderRadius: radius.md,
   },
   danger: { backgroundColor: theme.danger, borderColor: theme.danger },
   success: { backgroundColor: theme.successBg, borderColor: theme.successBorder },

@@ -36,7 +36,7 @@ export function SearchScreen() {
         key={answer ? `${answer.type} ${answer.searched}` : 'main'}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
-        contentContainerStyle={{ gap: spacing.md, padding: spacing.lg, paddingTop: answer ? spacing.sm : spacing.lg }}
+        contentContainerStyle={{ gap: spacing.md, padding: spacing.lg, paddingTop: answer ? 0 : spacing.md }}
       >
         {answer ? (
           <ResultView answer={answer} onBack={search.goBack} />

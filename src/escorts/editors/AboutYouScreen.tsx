@@ -19,7 +19,7 @@ export function EscortsAboutYouScreen() {
       canSave={fields.workingName.trim() !== ''}
       onSave={() => void save()}
     >
-      <Label>{t('escortsListing.working_name')}</Label>
+      <Label isFirst>{t('escortsListing.working_name')}</Label>
       <AppTextInput
         aria-label={t('escortsListing.working_name')}
         value={fields.workingName}

@@ -67,7 +67,7 @@ export function EscortsApplicationScreen() {
         />
       }
     >
-      <Label>{t('escortsApplication.working_name')}</Label>
+      <Label isFirst>{t('escortsApplication.working_name')}</Label>
       <AppTextInput
         aria-label={t('escortsApplication.working_name')}
         placeholder={t('escortsApplication.shown_on_your_listing')}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { TextArea } from '#/ui/parts/TextArea';
+import { RowCard } from '#/ui/settings';
 import { showToast } from '#/ui/toast';
 import { Label, Small, ToggleRow } from '../kit';
 import type { EscortsListing } from '../listing/listing';
@@ -38,21 +39,23 @@ export function EscortsContactScreen() {
 
   return (
     <EditorScreen title="escortsListing.contact_title" editor={editor} onSave={() => void save()}>
-      <ToggleRow
-        title={t('escortsListing.messages')}
-        sub={t('escortsListing.messages_sub')}
-        value={fields.messagingEnabled}
-        onChange={(messagingEnabled) => choose({ messagingEnabled })}
-      />
-      <ToggleRow
-        title={t('escortsListing.share_number')}
-        sub={t('escortsListing.share_number_sub')}
-        value={number !== null}
-        onChange={(isShared) => {
-          setRefused(false);
-          sharing.choose({ isShared });
-        }}
-      />
+      <RowCard>
+        <ToggleRow
+          title={t('escortsListing.messages')}
+          sub={t('escortsListing.messages_sub')}
+          value={fields.messagingEnabled}
+          onChange={(messagingEnabled) => choose({ messagingEnabled })}
+        />
+        <ToggleRow
+          title={t('escortsListing.share_number')}
+          sub={t('escortsListing.share_number_sub')}
+          value={number !== null}
+          onChange={(isShared) => {
+            setRefused(false);
+            sharing.choose({ isShared });
+          }}
+        />
+      </RowCard>
       {number !== null && (
         <>
           <Label>{t('escortsListing.your_number')}</Label>

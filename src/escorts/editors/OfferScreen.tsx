@@ -61,7 +61,7 @@ export function EscortsOfferScreen() {
 
   return (
     <EditorScreen title="escortsListing.offer_title" editor={editor} also={vocabulary} onSave={() => void save()}>
-      <Label>{t('escortsListing.who_you_see')}</Label>
+      <Label isFirst>{t('escortsListing.who_you_see')}</Label>
       {chips('sees', sees.map(asOption))}
       <Label>{t('escortsListing.services')}</Label>
       {chips('service', services.map(asOption))}

@@ -1,6 +1,6 @@
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
-import { FaqRow } from '#/ui/parts/FaqRow';
+import { FaqList } from '#/ui/parts/FaqList';
 import { ListingScreen } from '../kit';
 
 const ESCORTS_FAQ = [
@@ -41,9 +41,7 @@ export function EscortsFaqScreen() {
   useSecureScreen(true);
   return (
     <ListingScreen title={t('escortsFaq.faqs')} onBack={goBack}>
-      {ESCORTS_FAQ.map((row) => (
-        <FaqRow key={row.question} {...row} />
-      ))}
+      <FaqList questions={ESCORTS_FAQ} />
     </ListingScreen>
   );
 }

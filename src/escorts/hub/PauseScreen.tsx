@@ -61,5 +61,5 @@ export function EscortsPauseScreen() {
 
 const useStyles = themedStyles((theme) => ({
   title: { ...typography.h3, lineHeight: 26, fontWeight: '700', color: theme.textPrimary },
-  text: { ...typography.body, lineHeight: 22, color: theme.textMuted },
+  text: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
 }));

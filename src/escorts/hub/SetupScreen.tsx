@@ -2,7 +2,8 @@ import { Pressable, Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { type RouteName, useSecureScreen, useStack } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
-import { radius, themedStyles, typography } from '#/ui/theme';
+import { RowCard } from '#/ui/settings';
+import { themedStyles, typography } from '#/ui/theme';
 import { Lead, ListingScreen, PrimaryButton, Small } from '../kit';
 import { SETUP_STEPS, type SetupStep, setupDone } from '../listing/listing';
 import { loadListing } from '../useListing';
@@ -50,25 +51,27 @@ export function EscortsSetupScreen() {
       }
     >
       <Lead>{t('escortsListing.setup_lead')}</Lead>
-      {SETUP_STEPS.map((step, index) => {
-        const isStepDone = isDone?.[step] ?? false;
-        return (
-          <Pressable
-            key={step}
-            role="button"
-            onPress={() => navigate(STEPS[step].route)}
-            style={({ pressed }) => [styles.step, pressed && styles.pressed]}
-          >
-            <View style={[styles.number, isStepDone && styles.numberDone]}>
-              <Text style={[styles.digit, isStepDone && styles.stateDone]}>{index + 1}</Text>
-            </View>
-            <Text style={styles.label}>{t(STEPS[step].label)}</Text>
-            <Text style={[styles.state, isStepDone && styles.stateDone]}>
-              {t(isStepDone ? 'escortsListing.done' : 'escortsListing.to_do')}
-            </Text>
-          </Pressable>
-        );
-      })}
+      <RowCard>
+        {SETUP_STEPS.map((step, index) => {
+          const isStepDone = isDone?.[step] ?? false;
+          return (
+            <Pressable
+              key={step}
+              role="button"
+              onPress={() => navigate(STEPS[step].route)}
+              style={({ pressed }) => [styles.step, pressed && styles.pressed]}
+            >
+              <View style={[styles.number, isStepDone && styles.numberDone]}>
+                <Text style={[styles.digit, isStepDone && styles.stateDone]}>{index + 1}</Text>
+              </View>
+              <Text style={styles.label}>{t(STEPS[step].label)}</Text>
+              <Text style={[styles.state, isStepDone && styles.stateDone]}>
+                {t(isStepDone ? 'escortsListing.done' : 'escortsListing.to_do')}
+              </Text>
+            </Pressable>
+          );
+        })}
+      </RowCard>
     </ListingScreen>
   );
 }
@@ -81,10 +84,6 @@ const useStyles = themedStyles((theme) => ({
     gap: 12,
     paddingHorizontal: 14,
     paddingVertical: 10,
-    borderRadius: radius.md,
-    borderWidth: 1,
-    borderColor: theme.border,
-    backgroundColor: theme.surface,
   },
   pressed: { opacity: 0.7 },
   number: {
