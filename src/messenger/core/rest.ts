@@ -11,6 +11,7 @@ import {
 import type { Change } from '#/api/outcome';
 import { config } from '#/config';
 import { ignoreFailure } from '#/inBackground';
+import { startCounting } from '#/platform/elapsed';
 import { fetchUncached } from '#/platform/fetch';
 
 interface RequestOptions {
@@ -110,24 +111,30 @@ const isFindable = ({ findable }: { findable: boolean }) => typeof findable === 
 const renewedTokens = new Map<string, string>();
 export const presentToken = (session: string): string => renewedTokens.get(session) ?? session;
 
+const RENEWAL_PAUSE_MS = 10_000;
+
 /**
- * Every call of the messenger's back end. Nothing is retried here, but for a call in a session that was over. A refused call fails with "<path> -> <status>",
- * one without an answer in time with "<path> -> timeout".
+ * Every call of the messenger's back end. Nothing is retried here but a call in a session that was over. A refused call
+ * fails with "<path> -> <status>", one without an answer in time with "<path> -> timeout".
  */
 export function createRest(base: string) {
   let openAgain: ((session: string) => Promise<string>) | undefined;
   let opening: Promise<void> | undefined;
+  let sinceOpened = () => Number.POSITIVE_INFINITY;
 
-  /** Calls that fail together share one new session. */
-  function renew(session: string) {
+  /** Calls that fail together share one new session. Where that is refused as well, another would not help. */
+  async function renew(session: string) {
+    if (sinceOpened() < RENEWAL_PAUSE_MS) return;
     opening ??= Promise.resolve(openAgain?.(session))
       .then((token) => {
-        if (token) renewedTokens.set(session, token);
+        if (!token) return;
+        renewedTokens.set(session, token);
+        sinceOpened = startCounting();
       })
       .finally(() => {
         opening = undefined;
       });
-    return opening;
+    await opening;
   }
 
   async function req<Result = unknown>(path: string, options: RequestOptions = {}): Promise<Result> {
