@@ -5,8 +5,9 @@ import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { Button, ScrollView, useBottomRoom } from '../ui/kit';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
+import type { Secret } from './accountCopy';
 import { useBackup } from './BackupProvider';
-import { PhraseEntry } from './PhraseEntry';
+import { SecretEntry } from './SecretEntry';
 
 /** Most starts know at once that there is nothing to restore: those show no page in between. */
 const PAGE_DELAY_MS = 400;
@@ -15,7 +16,7 @@ const PAGE_DELAY_MS = 400;
 export function RestoreGate({ children }: { children: ReactNode }) {
   const { restorePhase, restoreCount, restoreHasRecovery, isCopyDamaged, finishRestore } = useBackup();
   const hasPeople = useChat((chat) => chat.savedForBackup().length > 0);
-  const [isTyping, setTyping] = useState(false);
+  const [typing, setTyping] = useState<Secret>();
 
   if (restorePhase === 'proceed') return children;
   if (restorePhase === 'checking' || restorePhase === 'restoring') return <Restoring />;
@@ -32,36 +33,46 @@ export function RestoreGate({ children }: { children: ReactNode }) {
       </Page>
     );
   }
+  const isLost = restorePhase === 'failed' && isCopyDamaged;
   const isPhraseOnly = restorePhase === 'phrase';
-  const canType = isPhraseOnly || restoreHasRecovery;
-  let reason = 'Your password was reset, so the backup can no longer be unlocked. Nobody can open it, including us.';
-  if (isPhraseOnly)
-    reason = 'This backup opens with your twelve word recovery phrase. Enter it to get your people back.';
-  else if (isCopyDamaged) reason = 'The stored copy is damaged. Nobody can open it, including us.';
+  const canUsePhrase = isPhraseOnly || (restoreHasRecovery && !isLost);
+  let reason = 'This backup opens with your twelve word recovery phrase. Enter it to get your people back.';
+  if (isLost) reason = 'The stored copy is damaged. Nobody can open it, including us.';
+  else if (!isPhraseOnly)
+    reason = 'It is locked with the password that you had before. Nobody else can open it, including us.';
   return (
     <View style={StyleSheet.absoluteFill}>
       <Page
-        sign={isPhraseOnly ? '🔑' : '×'}
-        tone={isPhraseOnly ? 'accent' : 'danger'}
-        title={isPhraseOnly ? 'Unlock your backup' : "Your people can't be restored"}
+        sign={isLost ? '×' : '🔑'}
+        tone={isLost ? 'danger' : 'accent'}
+        title={isLost ? "Your people can't be restored" : 'Unlock your backup'}
         text={reason}
         note={
-          !isPhraseOnly && canType ? 'If you kept your twelve word recovery phrase, you can use it now.' : undefined
+          canUsePhrase && !isPhraseOnly
+            ? 'If you kept your twelve word recovery phrase, you can use it now.'
+            : undefined
         }
       >
-        {canType && (
+        {canUsePhrase && (
           <Button
             label={isPhraseOnly ? 'Enter my recovery phrase' : 'Use my recovery phrase'}
-            onPress={() => setTyping(true)}
+            onPress={() => setTyping('phrase')}
+          />
+        )}
+        {!isPhraseOnly && !isLost && (
+          <Button
+            kind={canUsePhrase ? 'ghost' : 'primary'}
+            label="Use my earlier password"
+            onPress={() => setTyping('password')}
           />
         )}
         <Button
-          kind={canType ? 'ghost' : 'primary'}
+          kind={isLost ? 'primary' : 'ghost'}
           label={hasPeople ? 'Go on without them' : 'Start with nobody'}
           onPress={finishRestore}
         />
       </Page>
-      {isTyping && <PhraseEntry onCancel={() => setTyping(false)} />}
+      {typing && <SecretEntry kind={typing} onCancel={() => setTyping(undefined)} />}
     </View>
   );
 }

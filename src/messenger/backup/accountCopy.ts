@@ -18,6 +18,8 @@ const READINGS = 4;
 type Meeting = 'opened' | 'none' | Unopened;
 type Unopened = 'needsPhrase' | 'needsPassword' | 'otherPassword' | 'lost';
 
+export type Secret = 'phrase' | 'password';
+
 interface Surroundings {
   kept: KeptState;
   keyring: Keyring;
@@ -179,9 +181,11 @@ export function createAccountCopy(surroundings: Surroundings) {
       return opened === 'damaged' ? 'lost' : opened;
     },
 
-    async openWithPhrase(phrase: string): Promise<'ok' | 'wrong' | 'error'> {
-      if (!unopened?.wrapped_key_recovery) return 'error';
-      const opened = await openCopy(unopened, unopened.wrapped_key_recovery, [normalizePhrase(phrase)]);
+    /** Opens it with what the user has typed: her recovery phrase, or a password that she had before. */
+    async openWith(kind: Secret, typed: string): Promise<'ok' | 'wrong' | 'error'> {
+      const wrapped = kind === 'phrase' ? unopened?.wrapped_key_recovery : unopened?.wrapped_key;
+      if (!unopened || !wrapped) return 'error';
+      const opened = await openCopy(unopened, wrapped, [kind === 'phrase' ? normalizePhrase(typed) : typed]);
       if (opened === 'damaged') throw new Error('the copy is damaged');
       if (opened === 'wrong') return 'wrong';
       await take(unopened, opened);

@@ -117,6 +117,19 @@ test('a password reset leaves the phrase, and with it comes a wrap for the new p
   await start(await world.open('noor'), { password: 'second' }).phase('restored');
 });
 
+test('a password from before a reset, or a change that was cut off, opens the copy as well', async () => {
+  (await backedUp()).backup.close();
+  const next = await world.open('noor');
+  const phone = start(next, { password: 'second' });
+  await phone.phase('failed');
+  expect(await phone.restoreWithPassword('First')).toBe('wrong');
+  expect(await phone.restoreWithPassword('first')).toBe('ok');
+  expect(saved(next)).toEqual(people);
+  await until('the copy has followed', async () => (await phone.copy())?.version === 2);
+  phone.close();
+  await start(await world.open('noor'), { password: 'second' }).phase('restored');
+});
+
 test('"Got it" is kept when it is tapped after a restart, without a password', async () => {
   const noor = await world.open('noor');
   const first = start(noor);

@@ -5,7 +5,7 @@ import type { BackupPerson } from '../chat/records';
 import { createWatch } from '../chat/store/watch';
 import type { AccountRecords } from '../core/recordStore';
 import type { TileSeams } from '../seams/tileSeams';
-import { createAccountCopy } from './accountCopy';
+import { createAccountCopy, type Secret } from './accountCopy';
 import type { BackupClient } from './backupClient';
 import { createBackupState } from './backupState';
 import { createKeyring, type Keys, type Wraps } from './keyring';
@@ -187,6 +187,18 @@ export function createBackup(options: BackupOptions) {
     await isMet;
   }
 
+  const restoreWith = (kind: Secret, typed: string): Promise<'ok' | 'wrong' | 'error'> =>
+    inTurn(async () => {
+      if (!options.session()) return 'error' as const;
+      const answer = await restoring.restoreWith(kind, typed);
+      // The copy gets a wrap for the present password.
+      if (answer === 'ok') inTurn(followPassword).then(look, retryLater);
+      return answer;
+    }).catch((error) => {
+      console.warn(`[backup] ${kind} restore failed:`, reasonOf(error));
+      return 'error' as const;
+    });
+
   let lastPeople: BackupPerson[] | undefined;
   let lastRemoved: string[] | undefined;
   const stopWatching = chats.subscribe(() => {
@@ -247,17 +259,9 @@ export function createBackup(options: BackupOptions) {
         }));
       },
 
-      restoreWithPhrase: (phrase: string): Promise<'ok' | 'wrong' | 'error'> =>
-        inTurn(async () => {
-          if (!options.session()) return 'error' as const;
-          const answer = await restoring.restoreWithPhrase(phrase);
-          // The copy gets a wrap for the present password.
-          if (answer === 'ok') inTurn(followPassword).then(look, retryLater);
-          return answer;
-        }).catch((error) => {
-          console.warn('[backup] phrase restore failed:', reasonOf(error));
-          return 'error' as const;
-        }),
+      restoreWithPhrase: (phrase: string) => restoreWith('phrase', phrase),
+      /** With the password from before a reset, or before a change that the backup has not followed. */
+      restoreWithPassword: (password: string) => restoreWith('password', password),
 
       /** Leaves the pages of the restore. Leaving without a restore lets the next backup replace the copy that was seen. */
       finishRestore() {

@@ -1,5 +1,5 @@
 import type { BackupPerson } from '../chat/records';
-import type { AccountCopy } from './accountCopy';
+import type { AccountCopy, Secret } from './accountCopy';
 import type { BackupView, KeptState, RestorePhase } from './backupState';
 import type { Keyring } from './keyring';
 import { idOf } from './serverCopy';
@@ -41,7 +41,11 @@ export function createRestoring({ kept, keyring, accountCopy, savedPeople, delet
         case 'needsPassword':
           return showPhase('proceed');
         case 'needsPhrase':
-          return showPhase(restoreHasRecovery ? 'phrase' : 'failed', { restoreHasRecovery, isCopyDamaged: false });
+          // Without a wrap for either, nothing can ever open it.
+          return showPhase(restoreHasRecovery ? 'phrase' : 'failed', {
+            restoreHasRecovery,
+            isCopyDamaged: !restoreHasRecovery,
+          });
         case 'otherPassword':
           return showPhase('failed', { restoreHasRecovery, isCopyDamaged: false });
         case 'lost':
@@ -49,8 +53,8 @@ export function createRestoring({ kept, keyring, accountCopy, savedPeople, delet
       }
     },
 
-    async restoreWithPhrase(phrase: string): Promise<'ok' | 'wrong' | 'error'> {
-      const answer = await accountCopy.openWithPhrase(phrase);
+    async restoreWith(kind: Secret, typed: string): Promise<'ok' | 'wrong' | 'error'> {
+      const answer = await accountCopy.openWith(kind, typed);
       if (answer === 'ok') showPhase('restored', { restoreCount: accountCopy.restoreCount });
       return answer;
     },
