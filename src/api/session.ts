@@ -318,10 +318,10 @@ export function createSession() {
       getBackupPassword: () => passwords[0] ?? null,
       /** Those that were changed since the sign-in, newest first. */
       getEarlierPasswords: () => passwords.slice(1),
-      /** `token` is the one that the password was changed with. */
-      notePasswordChanged(token: string, changed: string) {
+      /** `token` is the one that the password was changed with, `before` the password until then. */
+      notePasswordChanged(token: string, changed: string, before: string) {
         if (!era.accessTokens.includes(token)) return;
-        passwords = [changed, ...passwords.filter((earlier) => earlier !== changed)];
+        passwords = [...new Set([changed, before, ...passwords])];
         patch({ passwordChangedAt: Date.now() });
       },
     },

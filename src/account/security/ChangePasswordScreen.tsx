@@ -42,7 +42,7 @@ export function ChangePasswordScreen() {
     const outcome = await make(change, JSON.stringify(entries));
     if (!outcome) return;
     if (outcome.end === 'done') {
-      notePasswordChanged(token, entries.next);
+      notePasswordChanged(token, entries.next, entries.current);
       setEntries(EMPTY);
       setDone(true);
       return;
@@ -50,7 +50,7 @@ export function ChangePasswordScreen() {
     setError(outcome.error.message);
     // The backup of saved people must follow the password, even if the user gives up here.
     if (outcome.end === 'unknown' && (await learnEnd(change, () => isSessionOver(token))))
-      notePasswordChanged(token, entries.next);
+      notePasswordChanged(token, entries.next, entries.current);
   }
 
   return (

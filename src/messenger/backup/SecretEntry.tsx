@@ -66,6 +66,7 @@ export function SecretEntry({ kind, onCancel }: { kind: Secret; onCancel: () => 
           editable={!isBusy}
           value={text}
           onChangeText={setText}
+          onSubmitEditing={() => canTry && void unlock()}
           style={isPhrase && styles.field}
         />
         {failure && <SaidText style={styles.failure}>{failure}</SaidText>}

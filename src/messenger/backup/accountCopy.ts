@@ -15,7 +15,7 @@ const READINGS = 4;
  * What came of the account's copy on the server. "opened": its people are on this phone, too. "none": there is none that
  * must be kept. The others say why it does not open, "lost" that it never will; nothing may replace it then.
  */
-type Meeting = 'opened' | 'none' | Unopened;
+export type Meeting = 'opened' | 'none' | Unopened;
 type Unopened = 'needsPhrase' | 'needsPassword' | 'otherPassword' | 'lost';
 
 export type Secret = 'phrase' | 'password';
@@ -48,6 +48,8 @@ export function createAccountCopy(surroundings: Surroundings) {
   const { kept, keyring, client, token, passwords, savedPeople, restorePeople, now } = surroundings;
   let unopened: ServerBackupRecord | null = null;
   let restoreCount = 0;
+  /** The copy and the passwords that did not open it: to try them takes a while. */
+  let triedInVain = '';
 
   /** An answer that this phone does not expect is asked for again, until two in a row agree. */
   async function read(): Promise<ServerBackupRecord | null> {
@@ -96,7 +98,8 @@ export function createAccountCopy(surroundings: Surroundings) {
     }
     const held = { wrappedKey: copy.wrapped_key ?? undefined, wrappedKeyRecovery: copy.wrapped_key_recovery ?? null };
     const isFollowed = !kept.state.hasNewWrap || copy.wrapped_key === kept.state.wrappedKey;
-    const isForPassword = !copy.wrapped_key || !secret || secret === passwords()[0];
+    const opensWithPassword = secret === undefined ? keyring.isFollowing() : secret === passwords()[0];
+    const isReady = isFollowed && (!copy.wrapped_key || opensWithPassword);
     const isComplete = isSameList(people, savedPeople());
     kept.changeInTask({
       enabled: state.explained ? state.enabled : true,
@@ -109,7 +112,7 @@ export function createAccountCopy(surroundings: Surroundings) {
       givenUpCopy: undefined,
       damagedCopy: undefined,
       sent: isComplete ? contentOf(savedPeople(), held) : undefined,
-      ...(isComplete && isForPassword && { lastBackedUpAt: state.lastBackedUpAt ?? now() }),
+      ...(isComplete && isReady && { lastBackedUpAt: state.lastBackedUpAt ?? now() }),
     });
     unopened = null;
   }
@@ -127,14 +130,18 @@ export function createAccountCopy(surroundings: Surroundings) {
 
   async function open(copy: ServerBackupRecord): Promise<OpenedCopy | Unopened | 'damaged'> {
     const own = keyring.held();
-    const opened = own && openWithKey(copy, own.masterKey);
-    if (opened) return opened;
+    const mine = own && openWithKey(copy, own.masterKey);
+    if (mine) return mine;
     if (isOwn(copy)) return 'damaged';
     if (!copy.wrapped_key) return 'needsPhrase';
     const secrets = passwords();
-    const tried = await openCopy(copy, copy.wrapped_key, secrets);
-    if (tried !== 'wrong') return tried;
-    return secrets.length === 0 ? 'needsPassword' : 'otherPassword';
+    if (secrets.length === 0) return 'needsPassword';
+    const attempt = [idOf(copy), ...secrets].join(' ');
+    if (attempt === triedInVain) return 'otherPassword';
+    const opened = await openCopy(copy, copy.wrapped_key, secrets);
+    if (opened !== 'wrong') return opened;
+    triedInVain = attempt;
+    return 'otherPassword';
   }
 
   return {

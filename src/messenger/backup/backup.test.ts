@@ -4,6 +4,7 @@ import { type Backup, createBackup } from './backup';
 import { createBackupClient, type ServerBackupRecord } from './backupClient';
 import { makeFirstKeys } from './firstKeys';
 import { generatePhrase } from './phrase';
+import { openCopy } from './serverCopy';
 
 const SOON = { minDelayMs: 20, maxDelayMs: 20 };
 
@@ -60,6 +61,12 @@ function start(person: Person, phone: Phone = {}) {
 
 const storedState = ({ phone, userId }: Person) =>
   phone.store.of(userId).loadSecure<{ wrappedKey?: string; wrappedKeyRecovery?: string | null }>('backupState');
+/** Resolves when the server's copy is locked with this password. */
+const isLockedWith = ({ copy }: ReturnType<typeof start>, password: string) =>
+  until(`the copy follows the ${password} password`, async () => {
+    const record = await copy();
+    return typeof (record?.wrapped_key && (await openCopy(record, record.wrapped_key, [password]))) === 'object';
+  });
 const saved = (person: Person) => person.chat.savedForBackup().map(({ userId, name }) => [userId, name]);
 const noAnswer = async () => {
   throw new Error('no answer');
@@ -125,7 +132,7 @@ test('a password from before a reset, or a change that was cut off, opens the co
   expect(await phone.restoreWithPassword('First')).toBe('wrong');
   expect(await phone.restoreWithPassword('first')).toBe('ok');
   expect(saved(next)).toEqual(people);
-  await until('the copy has followed', async () => (await phone.copy())?.version === 2);
+  await isLockedWith(phone, 'second');
   phone.close();
   await start(await world.open('noor'), { password: 'second' }).phase('restored');
 });
@@ -309,10 +316,10 @@ test('a new password gets its own wrap, also one that came before the messenger 
   backup.host.password = 'second';
   backup.host.passwordChangedAt = Date.now();
   backup.onPasswordChange();
-  await until('it has followed', async () => (await backup.copy())?.version === 2);
+  await isLockedWith(backup, 'second');
   backup.close();
   const again = start(noor, { password: 'third' });
-  await until('it has followed again', async () => (await again.copy())?.version === 3);
+  await isLockedWith(again, 'third');
   again.close();
   await start(await world.open('noor'), { password: 'third' }).phase('restored');
 });
@@ -356,7 +363,7 @@ test('a password changed before the copy was opened takes nobody away', async ()
   const phone = start(next, { password: 'second', earlier: ['first'] });
   await phone.phase('restored');
   expect(saved(next)).toEqual(people);
-  await until('the copy has followed', async () => (await phone.copy())?.version === 2);
+  await isLockedWith(phone, 'second');
   phone.close();
   await start(await world.open('noor'), { password: 'second' }).phase('restored');
 });
@@ -371,7 +378,7 @@ test('a new password is followed at once, and uploaded after a restart without i
   await until('the wrap is stored', async () => (await storedState(noor))?.wrappedKey !== before);
   offline.close();
   const restarted = start(noor, { password: null });
-  await until('the copy has followed', async () => (await restarted.copy())?.version === 2);
+  await isLockedWith(restarted, 'second');
   restarted.close();
   await start(await world.open('noor'), { password: 'second' }).phase('restored');
 });
@@ -382,7 +389,7 @@ test('a phone that still knows the old password does not bring it back', async (
   await other.phase('restored');
   other.host.password = 'second';
   other.onPasswordChange();
-  await until('the copy has followed', async () => (await backup.copy())?.version === 2);
+  await isLockedWith(backup, 'second');
   noor.chat.savePerson('u-marisol');
   await until('the first phone has written', async () => (await backup.copy())?.version === 3);
   await start(await world.open('noor'), { password: 'second' }).phase('restored');

@@ -31,7 +31,7 @@ interface BackupOptions {
   chats: Pick<ChatEngine, 'subscribe' | 'stored'> & {
     chat: Pick<ChatEngine['chat'], 'savedForBackup' | 'removedPeople' | 'restorePeople'>;
   };
-  seams(): PasswordSeams & Pick<TileSeams, 'passwordChangedAt' | 'onBackupState'>;
+  seams(): PasswordSeams & Pick<TileSeams, 'passwordChangedAt' | 'onBackupState' | 'visible'>;
   now?(): number;
   uploadWindow?: typeof DEFAULT_UPLOAD_WINDOW;
   restorePause?: typeof RESTORE_PAUSE;
@@ -68,13 +68,22 @@ export function createBackup(options: BackupOptions) {
   const parts = { kept, keyring, client, token, savedPeople, now };
   const accountCopy = createAccountCopy({ ...parts, passwords, restorePeople, readingPauseMs });
   const { isDue, deleteCopy, upload } = createUploading({ ...parts, accountCopy });
-  const restoring = createRestoring({ kept, keyring, accountCopy, savedPeople, deleteCopy });
+  const restoring = createRestoring({
+    kept,
+    keyring,
+    accountCopy,
+    savedPeople,
+    deleteCopy,
+    isVisible: () => seams().visible !== false,
+  });
 
   /** When the server's copy was last read without a fault; 0 until then. */
   let lastLook = 0;
   let failures = 0;
+  const isWaiting = () => ['phrase', 'failed'].includes(view.get().restorePhase);
   const uploads = new UploadScheduler(() => {
-    if (lastLook === 0) inBackground(inTurn(meetCopy));
+    // While a page says that the copy does not open, another phone may still lock it with the present password.
+    if (lastLook === 0 || isWaiting()) inBackground(inTurn(meetCopy));
     else if (isDue()) inTurn(() => upload()).then(look, retryLater);
   }, options.uploadWindow ?? DEFAULT_UPLOAD_WINDOW);
   const restores = new UploadScheduler(() => inBackground(inTurn(meetCopy)), options.restorePause ?? RESTORE_PAUSE);
@@ -122,7 +131,7 @@ export function createBackup(options: BackupOptions) {
     if (needsPassword !== view.get().needsPassword) view.patch({ needsPassword });
     if (savedPeople().length > 0 && !explained && !isAsking && isOpen && !unopened && canLock)
       view.patch({ isAsking: true });
-    if (mustDeleteCopy || (isDue() && !unopened && canLock)) uploads.schedule();
+    if (mustDeleteCopy || isWaiting() || (isDue() && !unopened && canLock)) uploads.schedule();
     report();
   }
 
@@ -145,6 +154,7 @@ export function createBackup(options: BackupOptions) {
   async function meetCopy() {
     if (!options.session() || !seams().getBackupPassword) return restoring.showPhase('proceed');
     try {
+      await keyring.followPassword();
       if (!kept.state.hasMetCopy) await restoring.restore();
       else await keepCopy();
       lastLook = now();
@@ -161,12 +171,14 @@ export function createBackup(options: BackupOptions) {
   }
 
   async function keepCopy() {
-    restoring.showPhase('proceed');
+    if (view.get().restorePhase === 'checking') restoring.showPhase('proceed');
     if (kept.state.mustDeleteCopy) await deleteCopy();
     const { enabled, explained } = kept.state;
     if (!enabled && explained) return;
     // What has changed since is uploaded later, after a random delay.
-    if ((await accountCopy.meet()) === 'none') await upload();
+    const meeting = await accountCopy.meet();
+    if (meeting === 'none') await upload();
+    else if (meeting !== 'opened') restoring.showUnopened(meeting);
   }
 
   async function followPassword() {

@@ -43,6 +43,8 @@ export function createKeyring(kept: KeptState, passwords: () => readonly string[
     follow() {
       followed = undefined;
     },
+    /** Whether the present password, where it is known, was compared with the wrap. */
+    isFollowing: () => [undefined, followed].includes(passwords()[0]),
     isLocked: () => held() !== null && (kept.state.wrappedKey !== undefined || kept.state.phraseOnly === true),
 
     /** The keys, with at least one wrap for them. Null when a wrap is missing and the password is not in memory. */

@@ -1,5 +1,5 @@
 import type { BackupPerson } from '../chat/records';
-import type { AccountCopy, Secret } from './accountCopy';
+import type { AccountCopy, Meeting, Secret } from './accountCopy';
 import type { BackupView, KeptState, RestorePhase } from './backupState';
 import type { Keyring } from './keyring';
 import { idOf } from './serverCopy';
@@ -10,47 +10,43 @@ interface Surroundings {
   accountCopy: AccountCopy;
   savedPeople(): readonly BackupPerson[];
   deleteCopy(): Promise<void>;
+  isVisible(): boolean;
 }
 
 /** Brings the saved people to a phone that is new to the account's copy, and says on a page what came of it. */
-export function createRestoring({ kept, keyring, accountCopy, savedPeople, deleteCopy }: Surroundings) {
+export function createRestoring({ kept, keyring, accountCopy, savedPeople, deleteCopy, isVisible }: Surroundings) {
   const { view } = kept;
 
   const showPhase = (restorePhase: RestorePhase, more: Partial<BackupView> = {}) => {
-    // Once the messenger is open, a later restore shows no page.
-    if (view.get().restorePhase !== 'proceed') view.patch({ restorePhase, ...more });
+    // No page comes over a messenger that somebody is using.
+    if (view.get().restorePhase !== 'proceed' || !isVisible()) view.patch({ restorePhase, ...more });
   };
+
+  /** Says why the copy does not open, and what may open it. */
+  function showUnopened(meeting: Meeting) {
+    const restoreHasRecovery = !!accountCopy.unopened?.wrapped_key_recovery;
+    if (meeting === 'needsPhrase' && restoreHasRecovery) showPhase('phrase', { restoreHasRecovery });
+    else if (meeting === 'otherPassword') showPhase('failed', { restoreHasRecovery, isCopyDamaged: false });
+    // Without a wrap for either, nothing can ever open it.
+    else if (meeting === 'lost' || meeting === 'needsPhrase')
+      showPhase('failed', { restoreHasRecovery: false, isCopyDamaged: true });
+    else if (view.get().restorePhase !== 'proceed') showPhase('proceed');
+  }
 
   return {
     showPhase,
+    showUnopened,
 
     async restore() {
       const hadNobody = savedPeople().length === 0;
       if (view.get().restorePhase === 'checking') showPhase('restoring');
       if (kept.state.mustDeleteCopy) await deleteCopy();
       const meeting = await accountCopy.meet();
-      const restoreHasRecovery = !!accountCopy.unopened?.wrapped_key_recovery;
-      switch (meeting) {
-        case 'opened':
-          return showPhase(hadNobody ? 'restored' : 'proceed', { restoreCount: accountCopy.restoreCount });
-        case 'none':
-          showPhase('proceed');
-          // The wrap is made now: after a restart the password is no longer in memory.
-          await keyring.ready();
-          return;
-        case 'needsPassword':
-          return showPhase('proceed');
-        case 'needsPhrase':
-          // Without a wrap for either, nothing can ever open it.
-          return showPhase(restoreHasRecovery ? 'phrase' : 'failed', {
-            restoreHasRecovery,
-            isCopyDamaged: !restoreHasRecovery,
-          });
-        case 'otherPassword':
-          return showPhase('failed', { restoreHasRecovery, isCopyDamaged: false });
-        case 'lost':
-          return showPhase('failed', { restoreHasRecovery: false, isCopyDamaged: true });
-      }
+      if (meeting === 'opened')
+        return showPhase(hadNobody ? 'restored' : 'proceed', { restoreCount: accountCopy.restoreCount });
+      showUnopened(meeting);
+      // The wrap is made now: after a restart the password is no longer in memory.
+      if (meeting === 'none') await keyring.ready();
     },
 
     async restoreWith(kind: Secret, typed: string): Promise<'ok' | 'wrong' | 'error'> {

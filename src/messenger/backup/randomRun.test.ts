@@ -1,0 +1,170 @@
+import { openWorld, type Person, until } from '../chat/testing/people';
+import { type Backup, createBackup } from './backup';
+import { type BackupClient, createBackupClient } from './backupClient';
+
+// One account on up to three phones, while everything happens to them that can. `RUNS` and `SEED` choose other runs.
+const runs = Number(process.env.RUNS ?? 3);
+const firstSeed = Number(process.env.SEED ?? 1);
+
+const STEPS = 25;
+const SOON = { minDelayMs: 10, maxDelayMs: 20 };
+
+let world: Awaited<ReturnType<typeof openWorld>>;
+beforeAll(async () => {
+  world = await openWorld();
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterEach(() => world.reset());
+afterAll(() => world.close());
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+function createRandom(state: number) {
+  const next = () => {
+    state = (state * 48271) % 2147483647;
+    return state / 2147483647;
+  };
+  const pick = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
+  return { next, pick };
+}
+type Random = ReturnType<typeof createRandom>;
+
+/** Calls that do not arrive, answers that get lost, and copies that are cut off or have another digit on the way. */
+function createFaultyClient({ next, pick }: Random, line: { isFaulty: boolean }): BackupClient {
+  const real = createBackupClient(`${world.standIn.server.url}/messenger`);
+  const mayFail = () => {
+    if (line.isFaulty && next() < 0.3) throw new Error('no answer');
+  };
+  const passing = async <Answer>(call: () => Promise<Answer>) => {
+    mayFail();
+    const answer = await call();
+    mayFail();
+    return answer;
+  };
+  return {
+    async getBackup(session) {
+      const copy = await passing(() => real.getBackup(session));
+      if (!copy || !line.isFaulty || next() > 0.2) return copy;
+      const member = pick(['ciphertext', 'wrapped_key', 'salt'] as const);
+      const text = copy[member] ?? '';
+      const at = Math.floor(next() * text.length);
+      const rest = next() < 0.5 ? '' : (text[at] === '0' ? '1' : '0') + text.slice(at + 1);
+      return { ...copy, [member]: text.slice(0, at) + rest };
+    },
+    putBackup: (session, record) => passing(() => real.putBackup(session, record)),
+    deleteBackup: (session) => passing(() => real.deleteBackup(session)),
+  };
+}
+
+interface Phone {
+  person: Person;
+  backup: Backup;
+  /** What its main app knows, the present one first. */
+  passwords: string[];
+}
+
+test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
+  'nobody is lost in run %i',
+  async (seed) => {
+    const random = createRandom(seed);
+    const { next, pick } = random;
+    const line = { isFaulty: false };
+    const client = createFaultyClient(random, line);
+    /** The account's, the present one first. */
+    const passwords = ['password 0'];
+    const saved = new Set<string>();
+    const removed = new Set<string>();
+    const peopleOn = ({ person }: Phone) => person.chat.savedForBackup().map(({ userId }) => userId);
+
+    function start(phone: Phone) {
+      const { phone: memory, userId, auth, engine } = phone.person;
+      phone.backup = createBackup({
+        records: memory.store.of(userId),
+        client,
+        session: () => auth.get().session?.session,
+        chats: engine,
+        seams: () => ({
+          visible: false,
+          getBackupPassword: () => phone.passwords[0] ?? null,
+          getEarlierPasswords: () => phone.passwords.slice(1),
+        }),
+        uploadWindow: SOON,
+        restorePause: SOON,
+        readingPauseMs: 1,
+      });
+    }
+    function restart(phone: Phone, hasPassword: boolean) {
+      phone.backup.close();
+      phone.passwords = hasPassword ? passwords.slice(0, 1) : [];
+      start(phone);
+    }
+    async function newPhone() {
+      const phone = { person: await world.open('noor', { openNonce: 0 }), passwords: passwords.slice(0, 1) } as Phone;
+      start(phone);
+      return phone;
+    }
+    /** What the user does with the pages of the restore. She remembers her passwords. */
+    async function passPages({ backup }: Phone) {
+      for (const password of backup.get().restorePhase === 'failed' ? passwords : []) {
+        if ((await backup.actions.restoreWithPassword(password)) === 'ok') break;
+      }
+      if (backup.get().restorePhase === 'restored') backup.actions.finishRestore();
+    }
+
+    const phones = [await newPhone()];
+    const happenings: ((phone: Phone) => unknown)[] = [
+      ...Array(4).fill(({ person, backup }: Phone) => {
+        const id = `u-${saved.size}`;
+        saved.add(id);
+        person.chat.savePerson(id, `Person ${saved.size}`);
+        backup.actions.enableBackup();
+      }),
+      (phone) => {
+        const id = pick(peopleOn(phone));
+        if (!id) return;
+        removed.add(id);
+        phone.person.chat.unsavePerson(id);
+      },
+      (phone) => restart(phone, true),
+      (phone) => restart(phone, false),
+      (phone) => {
+        phone.passwords = [`password ${passwords.length}`, passwords[0] ?? '', ...phone.passwords];
+        passwords.unshift(phone.passwords[0] ?? '');
+        phone.backup.onPasswordChange();
+      },
+      async () => phones.length < 3 && phones.push(await newPhone()),
+      async ({ backup }) => {
+        backup.actions.disableBackup();
+        await pause(50 * next());
+        backup.actions.enableBackup();
+      },
+    ];
+    for (let step = 0; step < STEPS; step++) {
+      const phone = pick(phones);
+      line.isFaulty = next() < 0.5;
+      if (!line.isFaulty) await passPages(phone);
+      if (phone.backup.get().restorePhase === 'proceed') await pick(happenings)(phone);
+      await pause(100 * next());
+    }
+
+    line.isFaulty = false;
+    for (const phone of [...phones, ...phones]) {
+      restart(phone, true);
+      const since = Date.now();
+      phone.person.chat.savePerson(`u-last-${since}`);
+      phone.backup.actions.enableBackup();
+      await until('it is backed up', async () => {
+        await passPages(phone);
+        return (phone.backup.get().lastBackedUpAt ?? 0) > since;
+      });
+    }
+    const last = await newPhone();
+    await until('the restore has ended', async () => {
+      await passPages(last);
+      return last.backup.get().restorePhase === 'proceed';
+    });
+    for (const { backup } of [...phones, last]) backup.close();
+    expect([...saved].filter((id) => !removed.has(id) && !peopleOn(last).includes(id))).toEqual([]);
+  },
+  60_000,
+);
