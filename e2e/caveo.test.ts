@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import type { Page } from 'playwright-core';
 import {
   assertAccessible,
   button,
@@ -23,6 +24,17 @@ async function openCaveo(username: string, options: PhoneOptions = {}): Promise<
   await button(page, /^Caveo/).click();
   await button(page, /^(I understand|เข้าใจแล้ว)$/).click();
   return phone;
+}
+
+/** From the answer to a search to a red flag about the same client. */
+async function fileRedFlag(page: Page) {
+  await button(page, 'File a red flag').click();
+  for (const name of ['Violence', 'Aggressive', 'A weapon was involved', 'Verbally abusive']) {
+    await page.getByRole('checkbox', { name }).click();
+  }
+  await field(page, 'What happened?').fill('He was late. '.repeat(7));
+  await button(page, 'Submit report').click();
+  await heading(page, 'Report submitted').waitFor();
 }
 
 /** A small picture as the phone's picker hands it out. */
@@ -145,13 +157,7 @@ test('a number is searched again after a flag about it', async () => {
     await page.getByPlaceholder('+44 7700 900000').fill(number);
     await button(page, 'Search phone').click();
     await page.getByText(before).waitFor();
-    await button(page, 'File a red flag').click();
-    for (const name of ['Violence', 'Aggressive', 'A weapon was involved', 'Verbally abusive']) {
-      await page.getByRole('checkbox', { name }).click();
-    }
-    await field(page, 'What happened?').fill('He was late. '.repeat(7));
-    await button(page, 'Submit report').click();
-    await heading(page, 'Report submitted').waitFor();
+    await fileRedFlag(page);
     await pressBack(page);
     await page.getByText('High risk: do not engage').waitFor();
     await page.getByText(after).waitFor();
@@ -177,7 +183,14 @@ test('a text with three numbers, shared into the locked app, leads after the PIN
   await heading(page, '2 of 3 numbers have red flags').waitFor();
   await button(page, /07700 900123.*5 reports/s).waitFor();
   await button(page, /07700 900345.*4 reports/s).waitFor();
-  await button(page, /020 7946 0999.*Nothing reported/s).waitFor();
+  await button(page, /020 7946 0999.*Nothing reported/s).click();
+
+  // Back on the page, her own flag about one of them counts.
+  await button(page, 'I understand').click();
+  await page.getByText('Not on Caveo').waitFor();
+  await fileRedFlag(page);
+  for (let pages = 0; pages < 2; pages += 1) await pressBack(page);
+  await heading(page, '3 of 3 numbers have red flags').waitFor();
 });
 
 test('the answer about one number never stands for another, however they come in', async () => {

@@ -2,8 +2,11 @@ import { identifierIn, isSameSubject } from './subjects';
 
 test.each([
   ['phone', '\u202a141 07700 900123\u202c', '07700 900123'],
+  ['phone', '#31#07700 900123', '07700 900123'],
   ['email', ' mailto:dan@example.com. ', 'dan@example.com'],
   ['email', '\u200bdan@example.com\u200d', 'dan@example.com'],
+  ['email', '<dan@example.com>,', 'dan@example.com'],
+  ['email', 'mailto:dan@example.com?subject=Tonight', 'dan@example.com'],
   ['username', '\u2068dan_the_man\u2069', 'dan_the_man'],
   ['username', 'https://example.com/profiles/dan_the_man/', 'dan_the_man'],
   ['username', 'example.com/@dan?from=/share', '@dan'],

@@ -10,7 +10,12 @@ export interface Subject {
 
 const READERS: Record<IdentifierType, (text: string) => string> = {
   phone: (text) => withoutCallerIdPrefix(enteredNumber(text)),
-  email: (text) => text.replace(/^mailto:/i, '').replace(/\.+$/, ''),
+  // Also what stands around it in a letter's head or in the middle of a sentence, and the subject that a link may carry.
+  email: (text) =>
+    text
+      .replace(/^mailto:/i, '')
+      .replace(/(@[^?]*)\?.*$/, '$1')
+      .replace(/^[\s<("']+|[\s>)"'.,;:!]+$/g, ''),
   // The address of a profile page ends in the name, with or without a slash or what a shared link carries behind it.
   username: (text) =>
     text.includes('/')

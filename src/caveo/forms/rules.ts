@@ -1,7 +1,7 @@
 import type { TextKey } from '#/i18n';
 import { isValidPhoneNumberShape } from '#/ui/phoneNumbers';
 import type { GreenFlagInput, RedFlagInput, ReportPhoto } from '../client';
-import { isMistypedMobile } from '../lookup/numbers';
+import { isMistyped } from '../lookup/numbers';
 import { identifierIn } from '../subjects';
 import {
   getCategoryOption,
@@ -60,7 +60,7 @@ function subjectProblems(form: 'reportForm' | 'greenFlagForm', { type, value }: 
   const label = IDENTIFIER_OPTIONS.find((option) => option.type === type)?.label;
   if (!text) return [{ field: 'value', key: `${form}.activelabel_is_required`, label }];
   const isPossible = {
-    phone: isValidPhoneNumberShape(text) && !isMistypedMobile(text),
+    phone: isValidPhoneNumberShape(text) && !isMistyped(text),
     email: /^\S+@\S+\.\S+$/.test(text),
     username: text.length >= 2,
   };

@@ -2,7 +2,7 @@ import { type CountryCode, getExampleNumber } from 'libphonenumber-js';
 import examples from 'libphonenumber-js/examples.mobile.json';
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
 import { type ContactCheckRow, contactTimeKey, sortRows } from './contacts';
-import { detectNumbers, isMistypedMobile, normaliseGB, numbersFromText } from './numbers';
+import { detectNumbers, isMistyped, normaliseGB, numbersFromText } from './numbers';
 import { decodeResult } from './verdicts';
 
 const APP_KEY = 'f'.repeat(64);
@@ -118,8 +118,10 @@ describe('numbers in a text', () => {
     ['020 7946 012', false],
     ['+7 700 900 12', false],
     ['7700 90012', false],
-  ])('%j has a figure too few or too many for a British mobile: %j', (typed, isMistyped) => {
-    expect(isMistypedMobile(typed)).toBe(isMistyped);
+    ['+44+447700900123', true],
+    ['020 7946 0999, +447700900123', true],
+  ])('%j is a mistyped number: %j', (typed, expected) => {
+    expect(isMistyped(typed)).toBe(expected);
   });
 
   test('a text that is no number has no written form', () => {

@@ -27,17 +27,21 @@ const GB_MOBILE = /^(?:(?:\+|00)?440?|0)?(7[1-57-9]\d{3})(\d{5})$/;
 const readMobile = (text: string) => GB_MOBILE.exec(text.replace(EVERYTHING_BETWEEN, ''));
 
 /**
- * 141 hides the caller's own number, 1470 shows it; neither belongs to the number that follows. What is too short to be
+ * 141 and #31# hide the caller's own number, 1470 and *31# show it; none belongs to the number that follows. What is too short to be
  * a number with a 0 before it stays whole: "1 410 555 0123" is an American one.
  */
-const CALLER_ID_PREFIX = /^\s*(?:141|1470)\D*(?=\+|0(?:\D*\d){8})/;
+const CALLER_ID_PREFIX = /^\s*(?:141|1470|[#*]31#)\D*(?=\+|0(?:\D*\d){8})/;
 
 export const withoutCallerIdPrefix = (typed: string): string => typed.replace(CALLER_ID_PREFIX, '');
 
-/** Whether a number begins like a British mobile and has a figure too few or too many: nobody is found under it. */
-export function isMistypedMobile(typed: string): boolean {
-  const [, fromThe7] = /^(?:(?:\+|00)?440?|0)(7\d*)$/.exec(typed.replace(/[^\d+]/g, '')) ?? [];
-  return fromThe7 !== undefined && fromThe7.length !== 10;
+/**
+ * Whether a number begins like a British mobile and has a figure too few or too many, or was pasted behind another one's
+ * beginning: nobody is found under it.
+ */
+export function isMistyped(typed: string): boolean {
+  const figures = typed.replace(/[^\d+]/g, '');
+  const [, fromThe7] = /^(?:(?:\+|00)?440?|0)(7\d*)$/.exec(figures) ?? [];
+  return figures.lastIndexOf('+') > 0 || (fromThe7 !== undefined && fromThe7.length !== 10);
 }
 
 /** A number as typed or stored: without a country code it is read as a British one. */

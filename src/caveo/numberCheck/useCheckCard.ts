@@ -25,13 +25,10 @@ export function useCheckCard() {
         const nowOn = await isCheckOn();
         if (!isWanted) return;
         setOn(nowOn);
-        const rows = nowOn
-          ? await checkRecentContacts().then(
-              (check) => check.rows,
-              () => [],
-            )
-          : [];
-        if (isWanted) setFlagged(rows.filter(({ verdict }) => verdict.flagged).length);
+        if (!nowOn) return setFlagged(0);
+        // After a failure the last warning stays.
+        const check = await checkRecentContacts().catch(() => null);
+        if (isWanted && check) setFlagged(check.rows.filter(({ verdict }) => verdict.flagged).length);
       }
       void refresh();
       return () => {

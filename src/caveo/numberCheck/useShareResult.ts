@@ -1,40 +1,24 @@
-import { useEffect, useState } from 'react';
-import { type ContactCheckRow, checkNumbers, numbersFromText } from '../lookup';
+import { useLoaded, useReturnToApp } from '#/ui/loading';
+import { checkNumbers, numbersFromText } from '../lookup';
 
-interface Result {
-  share: object;
-  /** null: the check has failed. */
-  rows: ContactCheckRow[] | null;
+interface Share {
+  sharedText?: string;
 }
 
-const check = async (text: string) => checkNumbers(numbersFromText(text));
+const check = async (share: Share) => ({ share, rows: await checkNumbers(numbersFromText(share.sharedText ?? '')) });
 
 /**
  * The verdicts on every number in a shared text. `share` is the route's record of it, a new one each time something is
  * shared: the same text is checked again, and the verdicts on an earlier one are never shown for it.
+ *
+ * They are checked again at each return to the page: the user may have filed a flag about one of them, or slept a night.
+ * A warning stays meanwhile, "Nothing reported" does not.
  */
-export function useShareResult(share: { sharedText?: string }) {
-  const [result, setResult] = useState<Result | null>(null);
-  const [attempt, setAttempt] = useState(0);
-
-  useEffect(() => {
-    let isWanted = true;
-    const show = (rows: ContactCheckRow[] | null) => {
-      if (isWanted) setResult({ share, rows });
-    };
-    check(share.sharedText ?? '').then(show, () => show(null));
-    return () => {
-      isWanted = false;
-    };
-  }, [share, attempt]);
-
-  const current = result?.share === share ? result : null;
-  return {
-    rows: current?.rows ?? null,
-    hasFailed: current !== null && current.rows === null,
-    retry() {
-      setResult(null);
-      setAttempt(attempt + 1);
-    },
-  };
+export function useShareResult(share: Share) {
+  const { value, hasFailed, isLoading, reload } = useLoaded(() => check(share));
+  useReturnToApp(reload);
+  const known = value?.share === share ? value.rows : null;
+  const hasWarning = known?.some(({ verdict }) => verdict.flagged);
+  const rows = hasWarning || !(isLoading || hasFailed) ? known : null;
+  return { rows, hasFailed: hasFailed && !isLoading && !rows, retry: reload };
 }

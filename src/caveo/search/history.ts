@@ -20,7 +20,8 @@ export interface SearchHistoryEntry {
 /** Changes at each sign-out: a history that was opened before is no longer stored. */
 let member = {};
 
-const CLEAR_FOR_MS = 3600000;
+/** How long an answer without a red flag counts. */
+export const CLEAR_FOR_MS = 3600000;
 /** When each search was asked that found nothing. It ends with the app: tomorrow somebody may have been flagged. */
 let clearSince = new Map<string, number>();
 

@@ -4,17 +4,19 @@ import { useAuth } from '#/api/AuthProvider';
 import { messageOf } from '#/api/http';
 import { useT } from '#/i18n';
 import { ignoreFailure } from '#/inBackground';
+import { useReturnToApp } from '#/ui/loading';
 import { useClock } from '#/ui/useClock';
 import { getCaveoSession, type SearchResult, searchIdentifier } from '../client';
 import { filedFlags } from '../filedFlags';
-import { isMistypedMobile } from '../lookup/numbers';
+import { isMistyped } from '../lookup/numbers';
 import { identifierIn } from '../subjects';
 import type { IdentifierType } from '../vocabulary';
-import { createSearchHistory, type SearchHistoryEntry, verdictOf } from './history';
+import { CLEAR_FOR_MS, createSearchHistory, type SearchHistoryEntry, verdictOf } from './history';
 
 /** The answer to a search, with the text that was searched. */
 export interface SearchAnswer extends SearchResult {
   searched: string;
+  askedAt: number;
   /** The flags that had been filed when it was asked for. */
   filedFlags: ReturnType<typeof filedFlags.get>;
 }
@@ -65,7 +67,7 @@ export function useSearch(params: Prefill | undefined) {
     const before = filedFlags.get();
     const askedAt = Date.now();
     setSearched(true);
-    if (kind === 'phone' && isMistypedMobile(searched)) {
+    if (kind === 'phone' && isMistyped(searched)) {
       setBusy(false);
       setError(t('reportForm.please_enter_a_valid_phone'));
       return;
@@ -75,7 +77,7 @@ export function useSearch(params: Prefill | undefined) {
     try {
       const result = await searchIdentifier(token, kind, searched);
       void history.add(entryOf(kind, searched, result), askedAt);
-      if (turn === lastSearch.current) setAnswer({ ...result, searched, filedFlags: before });
+      if (turn === lastSearch.current) setAnswer({ ...result, searched, askedAt, filedFlags: before });
     } catch (failure) {
       if (turn === lastSearch.current) setError(messageOf(failure));
     }
@@ -114,15 +116,22 @@ export function useSearch(params: Prefill | undefined) {
     if (!isOnScreen || viewOf(answer) !== 'flagged') begin('phone', asked);
   }, [params, token]);
 
-  const isInFront = useIsFocused();
-  useEffect(() => {
-    // A flag filed since may be about this very number.
-    if (!isInFront || !answer || answer.filedFlags === filedFlags.get()) return;
+  /** When she comes back, a flag filed since may be about this very number, or the answer may be a night old. */
+  function renewAnswer() {
+    if (!answer) return;
+    const isWarning = viewOf(answer) === 'flagged';
+    const isOld = !isWarning && Date.now() >= answer.askedAt + CLEAR_FOR_MS;
+    if (!isOld && answer.filedFlags === filedFlags.get()) return;
     const type = answer.type as IdentifierType;
     // A warning stays on the page until the new answer is there.
-    if (viewOf(answer) === 'flagged') void performSearch(type, answer.searched);
+    if (isWarning) void performSearch(type, answer.searched);
     else begin(type, answer.searched);
+  }
+  const isInFront = useIsFocused();
+  useEffect(() => {
+    if (isInFront) renewAnswer();
   }, [isInFront]);
+  useReturnToApp(renewAnswer);
 
   // The sign-in to the back end runs while the user types.
   useEffect(() => {

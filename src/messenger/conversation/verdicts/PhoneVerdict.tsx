@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { detectNumbers, type LookupVerdict } from '#/caveo/lookup';
+import { onAppActive } from '#/platform/appState';
 import { typography } from '#/ui/theme';
 import { TileContext } from '../../seams/tileSeams';
 import { CheckIcon, ChevronIcon, WarnTriangleIcon } from '../../ui/icons';
@@ -16,6 +17,7 @@ export function VerdictProvider({ children }: { children: ReactNode }) {
   const { lookupAppKey } = useContext(TileContext);
   const [verdicts] = useState(() => createVerdicts({ appKey: () => lookupAppKey }));
   useEffect(() => verdicts.close, [verdicts]);
+  useEffect(() => onAppActive((isActive) => isActive && verdicts.renew()), [verdicts]);
   return <VerdictContext value={verdicts}>{children}</VerdictContext>;
 }
 

@@ -54,3 +54,23 @@ test('a number that the answer lacks has failed, and without a key nothing is as
   await other.pass();
   expect(other.lookup).not.toHaveBeenCalled();
 });
+
+test('after a night every number is asked about again, and a warning stays until there is an answer', async () => {
+  const { lookup, verdicts, pass } = setUp();
+  const warning = { ...clear, flagged: true, count: 2 };
+  lookup.mockResolvedValueOnce(
+    new Map([
+      ['+447700900123', warning],
+      ['+447700900999', clear],
+    ]),
+  );
+  verdicts.request(['+447700900123', '+447700900999']);
+  await pass();
+  await pass(VERDICT_TTL_MS);
+  lookup.mockRejectedValueOnce(new Error('offline'));
+  verdicts.renew();
+  await pass();
+  expect(verdicts.get('+447700900123')).toMatchObject({ verdict: warning });
+  expect(verdicts.get('+447700900999')).toMatchObject({ status: 'error' });
+  expect(lookup).toHaveBeenCalledTimes(2);
+});

@@ -34,12 +34,18 @@ export function createVerdicts({ appKey, lookup = lookupBatch, now = Date.now }:
     return time - entry.at < (entry.status === 'done' ? VERDICT_TTL_MS : VERDICT_ERROR_TTL_MS);
   }
 
+  /** A warning stays until there is a newer answer, however long that takes. */
+  function replace(number: string, entry: VerdictEntry) {
+    const known = entries.get(number);
+    if (entry.status === 'done' || known?.status !== 'done' || !known.verdict.flagged) entries.set(number, entry);
+  }
+
   async function ask(key: string, numbers: readonly string[]) {
     const verdicts = await lookup(key, numbers).catch(() => new Map<string, LookupVerdict>());
     const at = now();
     for (const number of numbers) {
       const verdict = verdicts.get(number);
-      entries.set(number, verdict ? { status: 'done', verdict, at } : { status: 'error', at });
+      replace(number, verdict ? { status: 'done', verdict, at } : { status: 'error', at });
     }
     tell();
   }
@@ -50,12 +56,24 @@ export function createVerdicts({ appKey, lookup = lookupBatch, now = Date.now }:
     queue.clear();
     const key = appKey();
     if (!key) {
-      for (const number of numbers) entries.set(number, { status: 'error', at: now() });
+      for (const number of numbers) replace(number, { status: 'error', at: now() });
       return tell();
     }
     for (let at = 0; at < numbers.length; at += VERDICT_BATCH_SIZE) {
       void ask(key, numbers.slice(at, at + VERDICT_BATCH_SIZE));
     }
+  }
+
+  function request(numbers: readonly string[]) {
+    const time = now();
+    const wanted = numbers.filter((number) => !isFresh(entries.get(number), time));
+    if (wanted.length === 0) return;
+    for (const number of wanted) {
+      replace(number, { status: 'pending' });
+      queue.add(number);
+    }
+    timer ??= setTimeout(send, VERDICT_DEBOUNCE_MS);
+    tell();
   }
 
   return {
@@ -66,17 +84,9 @@ export function createVerdicts({ appKey, lookup = lookupBatch, now = Date.now }:
         listeners.delete(listener);
       };
     },
-    request(numbers: readonly string[]) {
-      const time = now();
-      const wanted = numbers.filter((number) => !isFresh(entries.get(number), time));
-      if (wanted.length === 0) return;
-      for (const number of wanted) {
-        entries.set(number, { status: 'pending' });
-        queue.add(number);
-      }
-      timer ??= setTimeout(send, VERDICT_DEBOUNCE_MS);
-      tell();
-    },
+    request,
+    /** Asks again about every number whose answer is out of date: the app may have been away for a night. */
+    renew: () => request([...entries.keys()]),
     close() {
       clearTimeout(timer);
       listeners.clear();
