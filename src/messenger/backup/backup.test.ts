@@ -376,9 +376,11 @@ test('a new password is followed at once, and uploaded after a restart without i
   offline.host.password = 'second';
   offline.onPasswordChange();
   await until('the wrap is stored', async () => (await storedState(noor))?.wrappedKey !== before);
+  expect(offline.summaries.at(-1)).toMatchObject({ isOutstanding: true });
   offline.close();
   const restarted = start(noor, { password: null });
   await isLockedWith(restarted, 'second');
+  await until('nothing is left to do', () => !restarted.summaries.at(-1)?.isOutstanding);
   restarted.close();
   await start(await world.open('noor'), { password: 'second' }).phase('restored');
 });

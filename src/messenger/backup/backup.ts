@@ -95,6 +95,7 @@ export function createBackup(options: BackupOptions) {
       enabled: kept.state.enabled,
       savedCount: savedPeople().length,
       hasRecoveryPhrase: kept.state.wrappedKeyRecovery !== null,
+      ...(isDue() && { isOutstanding: true }),
     };
     const text = JSON.stringify(summary);
     if (text === lastSummary) return;
@@ -152,7 +153,7 @@ export function createBackup(options: BackupOptions) {
 
   /** Restores the people on a phone that is new to the copy; elsewhere sees to it that the copy is there and whole. */
   async function meetCopy() {
-    if (!options.session() || !seams().getBackupPassword) return restoring.showPhase('proceed');
+    if (!options.session() || !seams().getBackupPassword) return restoring.letIn();
     try {
       await keyring.followPassword();
       if (!kept.state.hasMetCopy) await restoring.restore();
@@ -162,7 +163,7 @@ export function createBackup(options: BackupOptions) {
     } catch (error) {
       if (kept.isClosed) return;
       console.warn('[backup] the copy could not be read:', reasonOf(error));
-      restoring.showPhase('proceed');
+      restoring.letIn();
       failures += 1;
       if (kept.state.hasMetCopy || failures > QUICK_RETRIES) uploads.schedule();
       else restores.schedule();
@@ -171,7 +172,7 @@ export function createBackup(options: BackupOptions) {
   }
 
   async function keepCopy() {
-    if (view.get().restorePhase === 'checking') restoring.showPhase('proceed');
+    restoring.letIn();
     if (kept.state.mustDeleteCopy) await deleteCopy();
     const { enabled, explained } = kept.state;
     if (!enabled && explained) return;
@@ -191,7 +192,7 @@ export function createBackup(options: BackupOptions) {
 
   async function load() {
     // While the key of the encrypted records cannot be read, the messenger opens, and loading is tried again.
-    if (!(await kept.load(() => restoring.showPhase('proceed')))) return;
+    if (!(await kept.load(() => restoring.letIn()))) return;
     inBackground(keyring.followPassword());
     look();
     const isMet = inTurn(meetCopy);

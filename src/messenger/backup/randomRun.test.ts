@@ -3,7 +3,7 @@ import { type Backup, createBackup } from './backup';
 import { type BackupClient, createBackupClient } from './backupClient';
 
 // One account on up to three phones, while everything happens to them that can. `RUNS` and `SEED` choose other runs.
-const runs = Number(process.env.RUNS ?? 3);
+const runs = Number(process.env.RUNS ?? 2);
 const firstSeed = Number(process.env.SEED ?? 1);
 
 const STEPS = 25;

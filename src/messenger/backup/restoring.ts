@@ -34,7 +34,10 @@ export function createRestoring({ kept, keyring, accountCopy, savedPeople, delet
   }
 
   return {
-    showPhase,
+    /** Lets the user into the messenger where there is nothing to say yet. */
+    letIn() {
+      if (['checking', 'restoring'].includes(view.get().restorePhase)) showPhase('proceed');
+    },
     showUnopened,
 
     async restore() {

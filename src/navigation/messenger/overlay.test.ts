@@ -1,5 +1,6 @@
 jest.mock('#/api/notifications', () => ({ getFeed: jest.fn() }));
 
+import { persistBackupState } from '#/api/backupState';
 import { type FeedItem, getFeed } from '#/api/notifications';
 import { storage } from '#/platform/storage';
 import { front } from '../front';
@@ -123,6 +124,20 @@ test('the end of the session takes the messenger and its badges away', async () 
   actions.openConversation('u-noor');
   await settle();
   expect(get()).toMatchObject({ visible: false, hasOpened: false, unread: { messages: 0, shoutAnswers: 0 } });
+});
+
+test('a start without a sign-in goes on with the backup that the last one has not finished', async () => {
+  const summary = { enabled: true, savedCount: 1, hasRecoveryPhrase: false };
+  for (const isOutstanding of [false, true]) {
+    persistBackupState({ ...summary, isOutstanding });
+    const { get } = await signedIn();
+    jest.useFakeTimers();
+    front.tell({ gate: 'lock' });
+    front.tell({ gate: null });
+    jest.advanceTimersByTime(3000);
+    jest.useRealTimers();
+    expect(get().hasOpened).toBe(isOutstanding);
+  }
 });
 
 test('after a sign-in the messenger starts out of sight, once nothing is held and no alarm is in front', async () => {

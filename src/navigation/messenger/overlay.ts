@@ -1,3 +1,4 @@
+import { readBackupState } from '#/api/backupState';
 import { getFeed } from '#/api/notifications';
 import { inBackground } from '#/inBackground';
 import { storage } from '#/platform/storage';
@@ -171,6 +172,10 @@ export function createMessengerOverlay() {
     wait();
   }
 
+  async function finishBackup() {
+    if ((await readBackupState())?.isOutstanding) startWhenQuiet();
+  }
+
   function reset() {
     stopWaiting();
     hasReported = false;
@@ -193,6 +198,7 @@ export function createMessengerOverlay() {
     setToken(next: string | null) {
       // They were those of the user who has left.
       if (token && !next) lastCounts = Promise.resolve({ ...NO_COUNTS, countedAt: 0 });
+      if (next && !token) inBackground(finishBackup());
       token = next;
       if (next) inBackground(countFeed());
       else reset();
