@@ -1,6 +1,6 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 
-interface Measured {
+export interface Measured {
   /** How long the work takes once, in milliseconds. */
   ms: number;
   /** The same, divided by the time of the yardstick. */
@@ -72,5 +72,5 @@ export function time(what: string, ms: number, limit?: number) {
   columns(what, '', inMs(ms), '', limit === undefined ? '' : judge(ms, limit, `${limit} ms`));
 }
 
-const judge = (value: number, limit: number, text: string) =>
+export const judge = (value: number, limit: number, text: string) =>
   `   ${value <= limit ? 'good' : 'TOO SLOW'}: at most ${text}`;

@@ -4,20 +4,14 @@ import { type CDPSession, chromium, type Page } from 'playwright-core';
 import { findChromium } from '../e2e/chromium.ts';
 import { servePage } from '../e2e/pageServer.ts';
 import { startStandIn } from '../standin/server.ts';
-import { median } from './measure.ts';
+import { judge, type Measured, median } from './measure.ts';
 
-const ROUNDS = 5;
+const ROUNDS = 7;
 const SPLASH_MS = 2000;
-const YARDSTICK = '200,000 records of JSON';
+/** How many times as long as the empty page the app may take until it is ready. */
+const MOST_TIMES = 2.5;
 
-/** Reading a fixed JSON text on the same processor, in the browser's own code: what every time below is compared with. */
-const yardstick = (page: Page) =>
-  page.evaluate(() => {
-    const text = JSON.stringify(Array.from({ length: 200000 }, (_, id) => ({ id, name: `entry ${id}` })));
-    const start = performance.now();
-    JSON.parse(text);
-    return performance.now() - start;
-  });
+type Times = Awaited<ReturnType<typeof startUp>>;
 
 async function startUp(page: Page, devtools: CDPSession, url: string) {
   await page.goto(url);
@@ -33,37 +27,55 @@ async function startUp(page: Page, devtools: CDPSession, url: string) {
   return { ...times, script: (metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? Number.NaN) * 1000 };
 }
 
-/** From an empty window to the first drawing, and to the moment when only the splash's own time is left to wait. */
+/**
+ * From an empty window to the first drawing, and to the moment when only the splash's own time is left to wait. Beside
+ * each time stands how many times as long it is as that of a page with one line of text on the same toolkit
+ * (`emptyPage/`): the rest is what the app itself adds.
+ */
 export async function benchPage() {
   const standIn = await startStandIn({});
-  const served = await servePage('dist');
+  const app = await servePage('dist');
+  const emptyPage = await servePage('dist/emptyPage');
   const browser = await chromium.launch({ executablePath: findChromium() });
+
+  async function open(url: string, slowdown: number) {
+    const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
+    await context.addInitScript((address) => Object.assign(window, { standInUrl: address }), standIn.url);
+    const page = await context.newPage();
+    const devtools = await context.newCDPSession(page);
+    await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+    await devtools.send('Performance.enable');
+    const times = await startUp(page, devtools, url);
+    await context.close();
+    return times;
+  }
+
   for (const slowdown of [1, 6]) {
-    const runs: Awaited<ReturnType<typeof startUp>>[] = [];
-    const yardsticks: number[] = [];
+    const own: Times[] = [];
+    const bare: Times[] = [];
     for (let round = 0; round < ROUNDS; round += 1) {
-      const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
-      await context.addInitScript((address) => Object.assign(window, { standInUrl: address }), standIn.url);
-      const page = await context.newPage();
-      const devtools = await context.newCDPSession(page);
-      await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-      await devtools.send('Performance.enable');
-      yardsticks.push(await yardstick(page));
-      runs.push(await startUp(page, devtools, served.url));
-      await context.close();
+      bare.push(await open(emptyPage.url, slowdown));
+      own.push(await open(app.url, slowdown));
     }
-    const reading = median(yardsticks);
-    const say = (what: string, time: number) =>
-      console.log(`  ${what}: ${time.toFixed(0)} ms, ${(time / reading).toFixed(1)} times reading ${YARDSTICK}`);
+    const compared = (what: keyof Times) => {
+      const ms = median(own.map((times) => times[what]));
+      return { ms, ratio: ms / median(bare.map((times) => times[what])) };
+    };
+    const say = (what: string, { ms, ratio }: Measured, verdict = '') =>
+      console.log(`  ${what}: ${ms.toFixed(0)} ms, ${ratio.toFixed(1)} times the empty page${verdict}`);
     console.log(`Start-up, processor ${slowdown === 1 ? 'at full speed' : `slowed ${slowdown} times`}`);
-    say('script', median(runs.map(({ script }) => script)));
-    say('first drawing', median(runs.map(({ drawn }) => drawn)));
-    const ready = median(runs.map(({ ready }) => ready));
-    say('ready behind the splash', ready);
-    if (ready > SPLASH_MS) console.log(`  The splash, which stands for ${SPLASH_MS} ms, has to wait for the app.`);
+    say('script', compared('script'));
+    say('first drawing', compared('drawn'));
+    const ready = compared('ready');
+    say('ready behind the splash', ready, judge(ready.ratio, MOST_TIMES, `${MOST_TIMES} times`));
+    const latest = Math.max(...own.map(({ ready }) => ready));
+    console.log(
+      `  the latest of ${ROUNDS}: ${latest.toFixed(0)} ms${judge(latest, SPLASH_MS, `${SPLASH_MS} ms, as long as the splash stands`)}`,
+    );
   }
   await browser.close();
-  served.close();
+  app.close();
+  emptyPage.close();
   await standIn.close();
 }
 

@@ -1,5 +1,6 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createServer } from 'node:net';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
@@ -12,16 +13,16 @@ export const expoEnvironment = {
   SENTRY_DISABLE_AUTO_UPLOAD: 'true',
 };
 
-export const expo = ['node_modules/expo/bin/cli'];
+export const expo = [join(root, 'node_modules/expo/bin/cli')];
 
 /** Runs a command to its end; a failure ends this process with the same status. */
-export function run(command, args, env = {}) {
-  const { status, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
+export function run(command, args, env = {}, cwd = root) {
+  const { status, error } = spawnSync(command, args, { cwd, stdio: 'inherit', env: { ...process.env, ...env } });
   if (error) throw error;
   if (status !== 0) process.exit(status ?? 1);
 }
 
-export const node = (args, env) => run(process.execPath, args, env);
+export const node = (args, env, cwd) => run(process.execPath, args, env, cwd);
 
 export function start(args, env = {}, stdio = 'inherit') {
   return spawn(process.execPath, args, { cwd: root, stdio, env: { ...process.env, ...env } });

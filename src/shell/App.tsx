@@ -1,5 +1,5 @@
 import { StatusBar } from 'react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { AuthProvider, useAuth } from '#/api/AuthProvider';
 import { useLanguageSync } from '#/api/useLanguageSync';
 import { DisclaimerProvider, MaintenanceCardHost, UpdateProvider, WelcomeCodesProvider } from '#/gates';
@@ -19,7 +19,7 @@ installSecureAlert();
 export function App() {
   return (
     <ErrorBoundary>
-      <SafeAreaProvider>
+      <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         <AppThemeProvider>
           <LanguageProvider splash={<LaunchSplash />}>
             <ThemedStatusBar />

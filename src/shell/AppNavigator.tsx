@@ -33,13 +33,14 @@ const MIN_SPLASH_MS = 2000;
 /** An alarm or a nudge has been seen once its page is touched. */
 const touches = watchTouches({ onDown: heard.touch, onMove() {}, onUp() {} });
 
-const GATE_SCREENS: Record<Gate, ComponentType> = {
-  splash: LaunchSplash,
-  update: ForceUpdateScreen,
-  language: LanguagePickerScreen,
-  disclaimer: DisclaimerScreen,
-  lock: AppLockScreen,
-  dateOfBirth: DobGateScreen,
+/** Each is loaded when it is first shown. */
+const GATE_SCREENS: Record<Gate, () => ComponentType> = {
+  splash: () => LaunchSplash,
+  update: () => ForceUpdateScreen,
+  language: () => LanguagePickerScreen,
+  disclaimer: () => DisclaimerScreen,
+  lock: () => AppLockScreen,
+  dateOfBirth: () => DobGateScreen,
 };
 
 /** Where others have the tab bar, the page of an alarm or a check-in has what raises one. */
@@ -85,7 +86,7 @@ export function AppNavigator() {
   const isCallHidden = useSteadyUnderFinger(messenger.callPhase === 'taken' && !isMessengerShown);
   const insets = useSafeAreaInsets();
   const isSplashOver = gate !== 'splash';
-  const GateScreen = gate && GATE_SCREENS[gate];
+  const GateScreen = gate && GATE_SCREENS[gate]();
 
   const isPinCovered = useSyncExternalStore(front.subscribe, pinLayer.isCovered);
   const isPinShown = gate === null && lock.manualPinSetupRequested && !isPinCovered;

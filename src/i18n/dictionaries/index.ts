@@ -1,13 +1,7 @@
 import type { LanguageId } from '../languages';
 import type { Dictionary } from '../translate';
-import mainEn from './main/en.json';
-import mainEs from './main/es.json';
-import mainPt from './main/pt.json';
-import mainTh from './main/th.json';
-import messengerEn from './messenger/en.json';
-import messengerEs from './messenger/es.json';
-import messengerPt from './messenger/pt.json';
-import messengerTh from './messenger/th.json';
+import type mainEn from './main/en.json';
+import type messengerEn from './messenger/en.json';
 
 export type MainKey = keyof typeof mainEn;
 export type MessengerKey = keyof typeof messengerEn;
@@ -15,36 +9,36 @@ export type MessengerKey = keyof typeof messengerEn;
 type Dictionaries = Readonly<Record<LanguageId, Dictionary>>;
 
 /**
- * English is complete; a key that another language lacks is shown in English. Each language is read when it is first
- * asked for: a start needs one or two of them.
+ * English is complete; a key that another language lacks is shown in English. Each language is loaded when it is
+ * first asked for: a start needs one or two of them. An `import` of a JSON file would load it at once.
  */
 export const mainDictionary: Dictionaries = {
   get en() {
-    return mainEn;
+    return require('./main/en.json');
   },
   get pt() {
-    return mainPt;
+    return require('./main/pt.json');
   },
   get es() {
-    return mainEs;
+    return require('./main/es.json');
   },
   get th() {
-    return mainTh;
+    return require('./main/th.json');
   },
 };
 
 /** The messenger's own texts: every language holds every key. */
 export const messengerDictionary: Dictionaries = {
   get en() {
-    return messengerEn;
+    return require('./messenger/en.json');
   },
   get pt() {
-    return messengerPt;
+    return require('./messenger/pt.json');
   },
   get es() {
-    return messengerEs;
+    return require('./messenger/es.json');
   },
   get th() {
-    return messengerTh;
+    return require('./messenger/th.json');
   },
 };
