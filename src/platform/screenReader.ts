@@ -6,13 +6,14 @@ const DRAWN_MS = 100;
 /** Reading out what has the focus would cut off what was said just before. */
 const FOCUSED_MS = 400;
 
+const app = AppState;
 const reader = AccessibilityInfo;
 const fields = TextInput.State;
 let quietUntil = 0;
 
 /** In the background the app is silent. */
 function announce(text: string) {
-  if (AppState.currentState !== 'background') reader.announceForAccessibility(text);
+  if (app.currentState !== 'background') reader.announceForAccessibility(text);
 }
 
 /**
