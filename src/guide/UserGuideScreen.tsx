@@ -1,12 +1,11 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
 import { Image, Pressable, ScrollView, Text, View } from 'react-native';
-import { useAuth } from '#/api/AuthProvider';
 import kestravaIcon from '#/assets/images/kestrava-icon-512.png';
 import { guideLanguage, type LanguageId, useLanguage } from '#/i18n';
-import { ignoreFailure } from '#/inBackground';
 import { useSecureScreen, useStack } from '#/navigation';
 import { FOOTER_GAP, type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { useLoaded } from '#/ui/loading';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { getTourVideo } from './client';
 import { getGuideLang, getTourLang, setGuideLang, setTourLang } from './languageChoice';
@@ -22,11 +21,10 @@ export function UserGuideScreen() {
   const stack = useStack();
   const styles = useStyles();
   const { theme } = useTheme();
-  const { token } = useAuth();
   const { lang: appLang, t } = useLanguage();
   const [tourLang, chooseTourLang] = useState(appLang);
   const [guideLang, chooseGuideLang] = useState(appLang);
-  const [tourSeconds, setTourSeconds] = useState(DEFAULT_TOUR_SECONDS);
+  const { value: video } = useLoaded((token) => getTourVideo(token, tourLang));
   const [sheetFor, setSheetFor] = useState<'tour' | 'guide' | null>(null);
 
   useEffect(() => {
@@ -37,17 +35,6 @@ export function UserGuideScreen() {
       isCurrent = false;
     };
   }, [appLang]);
-
-  useEffect(() => {
-    if (!token) return;
-    let isCurrent = true;
-    getTourVideo(token, tourLang).then((video) => {
-      if (isCurrent && video?.durationSeconds > 0) setTourSeconds(video.durationSeconds);
-    }, ignoreFailure);
-    return () => {
-      isCurrent = false;
-    };
-  }, [token, tourLang]);
 
   function choose(lang: LanguageId) {
     if (sheetFor === 'tour') {
@@ -66,7 +53,7 @@ export function UserGuideScreen() {
       <ScrollView contentContainerStyle={styles.column} showsVerticalScrollIndicator={false}>
         <Text style={styles.intro}>{t('guideScreen.intro')}</Text>
         <GuideCard
-          badge={clock(tourSeconds)}
+          badge={clock(video && video.durationSeconds > 0 ? video.durationSeconds : DEFAULT_TOUR_SECONDS)}
           title={t('guideScreen.tour_title')}
           line={t('guideScreen.tour_line')}
           lang={tourLang}

@@ -129,16 +129,16 @@ function Preview({ facing, isActive, onReady, style }: PreviewProps) {
 
   useEffect(() => {
     if (!isActive) return;
-    let isOver = false;
+    let isCurrent = true;
     let stream: MediaStream | undefined;
     const show = async () => {
       stream = await openCamera(facing);
-      if (isOver || !video.current) close(stream);
+      if (!isCurrent || !video.current) close(stream);
       else video.current.srcObject = stream;
     };
     show().catch(console.warn);
     return () => {
-      isOver = true;
+      isCurrent = false;
       close(stream);
     };
   }, [facing, isActive]);

@@ -34,15 +34,15 @@ export function useUsername({ account, patch }: Profile, onSaved: () => void) {
     const mustAsk = isValid && token !== null;
     setChecking(mustAsk);
     if (!mustAsk) return setStatus(null);
-    let isOutdated = false;
+    let isCurrent = true;
     const timer = setTimeout(async () => {
       const answer = await checkUsername(token, candidate).catch(() => null);
-      if (isOutdated) return;
+      if (!isCurrent) return;
       setStatus(answer?.status ?? null);
       setChecking(false);
     }, CHECK_DELAY_MS);
     return () => {
-      isOutdated = true;
+      isCurrent = false;
       clearTimeout(timer);
     };
   }, [candidate, isValid, token]);

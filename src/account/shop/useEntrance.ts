@@ -16,19 +16,19 @@ export function useEntrance() {
 
   // Built once: a new address, after a renewed token or a changed inset, would reload the site while it is in use.
   useEffect(() => {
-    let isOver = false;
+    let isCurrent = true;
     async function prepare() {
       const [isErased, handoff] = await Promise.all([
         isClean(),
         token ? handoffToken(token, 'shop').catch(ignoreFailure) : null,
       ]);
-      if (isOver) return;
+      if (!isCurrent) return;
       setMustErase(!isErased);
       setAddress(shopAddress(config.shopUrl, handoff?.token, bottom));
     }
     void prepare();
     return () => {
-      isOver = true;
+      isCurrent = false;
     };
   }, []);
 

@@ -19,15 +19,15 @@ export function useCompose(editId: string | undefined) {
 
   useEffect(() => {
     if (!isPrefilling || !editId) return;
-    let isOpen = true;
+    let isCurrent = true;
     getMyShout(token, editId)
       .then(({ type, headline, note, offering, rejectionReason }) => {
-        if (isOpen) draft.set(changeDraft(EMPTY_DRAFT, { type, headline, note, offering, rejectionReason }));
+        if (isCurrent) draft.set(changeDraft(EMPTY_DRAFT, { type, headline, note, offering, rejectionReason }));
       })
-      .catch(() => isOpen && setError(t('shoutCompose.could_not_open_that_shout')))
-      .finally(() => isOpen && setPrefilling(false));
+      .catch(() => isCurrent && setError(t('shoutCompose.could_not_open_that_shout')))
+      .finally(() => isCurrent && setPrefilling(false));
     return () => {
-      isOpen = false;
+      isCurrent = false;
     };
   }, []);
 

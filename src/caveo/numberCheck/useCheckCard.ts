@@ -20,19 +20,19 @@ export function useCheckCard() {
 
   useFocusEffect(
     useCallback(() => {
-      let isWanted = true;
+      let isCurrent = true;
       async function refresh() {
         const nowOn = await isCheckOn();
-        if (!isWanted) return;
+        if (!isCurrent) return;
         setOn(nowOn);
         if (!nowOn) return setFlagged(0);
         // After a failure the last warning stays.
         const check = await checkRecentContacts().catch(() => null);
-        if (isWanted && check) setFlagged(check.rows.filter(({ verdict }) => verdict.flagged).length);
+        if (isCurrent && check) setFlagged(check.rows.filter(({ verdict }) => verdict.flagged).length);
       }
       void refresh();
       return () => {
-        isWanted = false;
+        isCurrent = false;
       };
     }, []),
   );

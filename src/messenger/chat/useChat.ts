@@ -28,14 +28,14 @@ export function useMedia(media?: KeptMedia): ChatMedia | null | undefined {
 
   useEffect(() => {
     if (!media) return;
-    let isWanted = true;
+    let isCurrent = true;
     readMedia(media)
       .catch(() => null)
       .then((content) => {
-        if (isWanted) setRead({ file: media.file, content });
+        if (isCurrent) setRead({ file: media.file, content });
       });
     return () => {
-      isWanted = false;
+      isCurrent = false;
     };
   }, [file]);
 

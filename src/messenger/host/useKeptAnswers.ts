@@ -18,18 +18,18 @@ export function useKeptAnswers() {
 
   useEffect(() => {
     if (!userId) return;
-    let isWanted = true;
+    let isCurrent = true;
     const read = async () => {
       const kept = records.of(userId);
       await kept.checkKey();
       const threads = await kept.loadSecure<InboundThread[]>(NAME);
-      if (!isWanted) return;
+      if (!isCurrent) return;
       if (threads) restoreThreads(threads);
       setRead(true);
     };
     inBackground(read());
     return () => {
-      isWanted = false;
+      isCurrent = false;
     };
   }, [userId]);
 

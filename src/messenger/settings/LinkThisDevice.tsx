@@ -61,12 +61,12 @@ export function LinkThisDevice() {
   const [code, setCode] = useState<string | null>(null);
 
   useEffect(() => {
-    let isWanted = true;
-    const ask = () => linking.myLinkCode().then((next) => isWanted && setCode(next), ignoreFailure);
+    let isCurrent = true;
+    const ask = () => linking.myLinkCode().then((next) => isCurrent && setCode(next), ignoreFailure);
     void ask();
     const timer = setInterval(ask, CODE_PAUSE_MS);
     return () => {
-      isWanted = false;
+      isCurrent = false;
       clearInterval(timer);
     };
   }, [linking]);

@@ -53,9 +53,9 @@ export function OnboardingScreen() {
   // that was begun in the wizard.
   useEffect(() => {
     if (!wantsAccount) return;
-    let isWanted = true;
+    let isCurrent = true;
     const open = (record: typeof release) => {
-      if (!isWanted) return;
+      if (!isCurrent) return;
       setWantsAccount(false);
       if (record?.signupV2Enabled) navigateRoot('SignupV2');
       else goTo('nameEmail');
@@ -63,7 +63,7 @@ export function OnboardingScreen() {
     if (release) open(release);
     else void readRelease().then(open);
     return () => {
-      isWanted = false;
+      isCurrent = false;
     };
   }, [wantsAccount, release]);
 

@@ -19,17 +19,17 @@ export function useSafetyNeedsApp(isAsked: boolean): boolean {
 
   useEffect(() => {
     if (!isAsked || !token) return setNeeds(true);
-    let isOver = false;
+    let isCurrent = true;
     let shown = IDLE;
     const ask = async () => {
       shown = await readSafety(token, shown);
-      if (!isOver) setNeeds(shown.kind !== 'idle' && shown.kind !== 'error');
+      if (isCurrent) setNeeds(shown.kind !== 'idle' && shown.kind !== 'error');
     };
     void ask();
     const timer = setInterval(ask, LOOK_AGAIN_MS);
     const stop = onAppActive((isActive) => void (isActive && ask()));
     return () => {
-      isOver = true;
+      isCurrent = false;
       clearInterval(timer);
       stop();
     };

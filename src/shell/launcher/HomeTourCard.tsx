@@ -1,11 +1,12 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { dismissTourCard, getTourCard } from '#/guide';
 import { useT } from '#/i18n';
 import { inBackground } from '#/inBackground';
 import { accentTint } from '#/ui/frame';
+import { useLoaded } from '#/ui/loading';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
 /** Invites new users to the tour, until the back end knows that they have seen it or closed this card. */
@@ -14,26 +15,14 @@ export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
   const { theme } = useTheme();
   const styles = useStyles();
   const t = useT();
-  const [isShown, setShown] = useState(false);
-
-  useEffect(() => {
-    if (!token) return setShown(false);
-    let isCurrent = true;
-    const show = (next: boolean) => isCurrent && setShown(next);
-    getTourCard(token).then(
-      (answer) => show(answer?.show === true),
-      () => show(false),
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [token]);
+  const { value: card, hasFailed } = useLoaded(getTourCard);
+  const [isClosed, setClosed] = useState(false);
 
   const close = () => {
-    setShown(false);
+    setClosed(true);
     if (token) inBackground(dismissTourCard(token));
   };
-  if (!isShown) return null;
+  if (card?.show !== true || hasFailed || isClosed) return null;
   return (
     <View style={styles.card}>
       <Pressable role="button" onPress={onOpen} style={({ pressed }) => [styles.invitation, pressed && styles.pressed]}>

@@ -16,11 +16,11 @@ export function useCheckinNotification(isReachable: boolean) {
   const { token } = useAuth();
   useEffect(() => {
     if (!isReachable || !token) return;
-    let isStale = false;
+    let isCurrent = true;
     const align = () =>
       getCurrentCheckin(token)
         .then((checkin) => {
-          if (isStale) return;
+          if (!isCurrent) return;
           if (checkin?.state === 'running') return showSessionNotification(checkin, token);
           hideSessionNotification();
           if (checkin) return;
@@ -34,7 +34,7 @@ export function useCheckinNotification(isReachable: boolean) {
       push.onReceived(({ type }) => void (type === 'alarm_update' && align())),
     ];
     return () => {
-      isStale = true;
+      isCurrent = false;
       for (const stop of stops) stop();
     };
   }, [isReachable, token]);

@@ -93,9 +93,9 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
       update({ hydrated: true, userId: null, isLocked: false, isLockedFully: true, manualPinSetupRequested: false });
       return;
     }
-    let isOutdated = false;
+    let isCurrent = true;
     void readFacts(userId).then((facts) => {
-      if (isOutdated) return;
+      if (!isCurrent) return;
       setState((current) => ({
         ...current,
         ...facts,
@@ -106,7 +106,7 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
       }));
     });
     return () => {
-      isOutdated = true;
+      isCurrent = false;
     };
   }, [lockingTokens, userId]);
 

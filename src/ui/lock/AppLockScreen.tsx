@@ -125,14 +125,14 @@ function BiometricStep({ onUsePin }: { onUsePin: () => void }) {
   const [hasFailed, setFailed] = useState(false);
 
   useEffect(() => {
-    let hasLeft = false;
+    let isCurrent = true;
     void unlockWithBiometrics().then((isOpen) => {
-      if (isOpen || hasLeft) return;
+      if (isOpen || !isCurrent) return;
       setFailed(true);
       if (hasPin) onUsePin();
     });
     return () => {
-      hasLeft = true;
+      isCurrent = false;
     };
   }, [attempt]);
 

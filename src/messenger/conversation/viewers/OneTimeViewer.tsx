@@ -57,14 +57,14 @@ function PlaysOnce({ media, onEnd }: { media: ChatMedia; onEnd: () => void }) {
   const end = useEffectEvent(onEnd);
   const stop = useEffectEvent(() => stopVoiceNote?.());
   useEffect(() => {
-    let isOpen = true;
+    let isCurrent = true;
     playVoiceNote?.(media.mime, media.b64)
       .catch(ignoreFailure)
       .then(() => {
-        if (isOpen) end();
+        if (isCurrent) end();
       });
     return () => {
-      isOpen = false;
+      isCurrent = false;
       stop();
     };
   }, []);
