@@ -47,3 +47,16 @@ export async function fillChats(records: RecordStore, account = 'me', filling: F
   if (isRead) for (const id of store.byGroup.ids()) store.groupRead.set(id, Date.now());
   await store.close();
 }
+
+/** What an older install leaves behind: all conversations in one record, with their photos. */
+export async function fillOlderRecord(records: RecordStore, account: string, { messages, conversations }: Filling) {
+  const photo = { mime: 'image/jpeg', b64: 'Zm90'.repeat(20_000) };
+  const whole: Record<string, object[]> = {};
+  for (let id = 0; id < messages; id += 1) {
+    const rows = (whole[`u-${id % conversations}`] ??= []);
+    rows.push({ ...someRow(`${id}`), ...(id % 200 === 0 && { media: photo }) });
+  }
+  const kept = records.of(account);
+  await kept.saveSecure('messages', whole);
+  await kept.saveSecure('accepted', Object.fromEntries(Object.keys(whole).map((peer) => [peer, true])));
+}

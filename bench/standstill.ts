@@ -57,8 +57,10 @@ async function openMessengerOf(stage: Stage, username: string) {
   };
 }
 
-/** How long the page stands still while Messages opens, and while many texts arrive that had waited. */
-async function measure(stage: Stage, filling: Filling) {
+type Fill = 'fillChats' | 'fillOlderRecord';
+
+/** Noor's phone, slowed, with Messages still closed over what is stored there. */
+async function openFilledPhone(stage: Stage, filling: Filling, fill: Fill) {
   const { page, context } = await stage.openPhoneOf('noor');
   const messages = page.getByRole('tab', { name: 'Messages' });
   await messages.click();
@@ -68,37 +70,50 @@ async function measure(stage: Stage, filling: Filling) {
   await page.reload();
   await messages.waitFor();
   await page.addScriptTag({ content: await bundleForPage('bench/browser/messenger.ts') });
-  await page.evaluate((given) => window.fillChats('u-noor', given), filling);
+  await page.evaluate(([name, given]) => window[name]('u-noor', given), [fill, filling] as const);
   await page.reload();
   await messages.waitFor();
   await page.waitForTimeout(2500);
-
   await slowDown(page, SLOWDOWN);
+  return { page, context };
+}
+
+async function timeOpening(page: Page) {
   const start = performance.now();
-  let opened = 0;
-  const opening = await longestStandstill(
+  let taken = 0;
+  const longest = await longestStandstill(
     page,
-    () => messages.click(),
+    () => page.getByRole('tab', { name: 'Messages' }).click(),
     async () => {
-      await page.getByText('@peer').first().waitFor();
-      opened = performance.now() - start;
+      await page
+        .getByText(/See you at eight/)
+        .first()
+        .waitFor({ timeout: 120_000 });
+      taken = performance.now() - start;
       await page.waitForTimeout(3000);
     },
   );
+  say(`opening Messages, which takes ${taken.toFixed(0)} ms`, longest);
+}
+
+async function timeArrival(stage: Stage, page: Page) {
   // A phone in the background has no connection: the relay keeps the texts for it.
   await page.evaluate(() => window.phone.background());
   const sender = await openMessengerOf(stage, 'marisol');
   for (let text = 1; text <= TEXTS; text += 1) sender.chat.send('u-noor', `text ${text}.`);
   while (sender.chat.messagesFor('u-noor').some(({ status }) => status === 'sending')) await page.waitForTimeout(100);
-  const arrival = await longestStandstill(
+  const longest = await longestStandstill(
     page,
     () => page.evaluate(() => window.phone.foreground()),
     () => page.getByText(`text ${TEXTS}.`).first().waitFor({ timeout: 120_000 }),
   );
   await sender.close();
-  await context.close();
-  await stage.control('reset');
-  return { opening, opened, arrival };
+  say(`${TEXTS} texts that had waited`, longest);
+}
+
+function say(what: string, ms: number) {
+  const verdict = ms <= LONGEST ? 'good' : 'TOO LONG';
+  console.log(`    ${what}: ${ms.toFixed(0)} ms   ${verdict}: at most ${LONGEST} ms`);
 }
 
 /** What keeps the app from answering a touch: a messenger that was used for a year, beside a new one. */
@@ -106,16 +121,17 @@ export async function benchStandstill() {
   Object.assign(globalThis, { WebSocket });
   const stage = await setStage();
   console.log(`\nThe longest standstill of the page, processor slowed ${SLOWDOWN} times`);
-  for (const filling of [NEW, YEAR_OLD]) {
-    const { opening, opened, arrival } = await measure(stage, filling);
-    console.log(`  ${filling.messages.toLocaleString('en')} messages, ${filling.conversations} conversations`);
-    for (const [what, ms] of [
-      [`opening Messages, which takes ${opened.toFixed(0)} ms`, opening],
-      [`${TEXTS} texts that had waited`, arrival],
-    ] as const) {
-      const verdict = ms <= LONGEST ? 'good' : 'TOO LONG';
-      console.log(`    ${what}: ${ms.toFixed(0)} ms   ${verdict}: at most ${LONGEST} ms`);
-    }
+  for (const [what, filling, fill] of [
+    ['a new account', NEW, 'fillChats'],
+    ['an account that is a year old', YEAR_OLD, 'fillChats'],
+    ["the same in an older install's one record, which has to be opened whole", YEAR_OLD, 'fillOlderRecord'],
+  ] as const) {
+    console.log(`  ${what}`);
+    const { page, context } = await openFilledPhone(stage, filling, fill);
+    await timeOpening(page);
+    if (fill === 'fillChats') await timeArrival(stage, page);
+    await context.close();
+    await stage.control('reset');
   }
   await stage.close();
 }

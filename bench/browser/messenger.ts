@@ -1,15 +1,17 @@
 import { openChatStore } from '#/messenger/chat/store/chatStore';
 import { records } from '#/messenger/core/recordStore';
-import { type Filling, fillChats, someRow } from '../fillChats';
+import { type Filling, fillChats, fillOlderRecord, someRow } from '../fillChats';
 
 declare global {
   interface Window {
     fillMessenger(account: string, threads: Record<string, number>): Promise<void>;
     fillChats(account: string, filling: Filling): Promise<void>;
+    fillOlderRecord(account: string, filling: Filling): Promise<void>;
   }
 }
 
 window.fillChats = (account, filling) => fillChats(records, account, filling);
+window.fillOlderRecord = (account, filling) => fillOlderRecord(records, account, filling);
 
 /** Writes into the app's own stores: many chats, and beside them threads of so many rows by handle. */
 window.fillMessenger = async (account, threads) => {
