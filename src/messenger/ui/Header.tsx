@@ -2,6 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useContext } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useT as useMainT } from '#/i18n';
+import { LARGEST_TEXT, titleSize } from '#/ui/frame';
 import { useTakesFocus } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { TileContext } from '../seams/tileSeams';
@@ -15,26 +16,15 @@ interface Props {
   onGear?: () => void;
 }
 
-/** Letters grow with the phone's setting up to this. */
-const MAX_SCALE = 1.3;
-const LARGEST = 18;
-const SMALLEST = 15;
-/** What stands beside the title, and the width of a letter as a part of its height. */
+/** What stands beside the title. */
 const BESIDE = 184;
-const LETTER = 0.56;
-
-/** A title that would not fit beside "Back" is set smaller. */
-function useTitleSize(title: string): number {
-  const { width, fontScale } = useWindowDimensions();
-  const fitting = (width - BESIDE) / (title.length * LETTER * Math.min(fontScale, MAX_SCALE));
-  return Math.min(LARGEST, Math.max(SMALLEST, fitting));
-}
 
 /** The same top on every page of the messenger: home on the left, the title, back or the settings on the right. */
 export function Header({ title, onBack, onTitlePress, onGear }: Props) {
   const styles = useStyles();
   const { onClose } = useContext(TileContext);
-  const fontSize = useTitleSize(title);
+  const { width, fontScale } = useWindowDimensions();
+  const size = titleSize(title, width - BESIDE, fontScale);
   const heading = useTakesFocus(title);
   const words = (
     <>
@@ -42,8 +32,10 @@ export function Header({ title, onBack, onTitlePress, onGear }: Props) {
         ref={onTitlePress ? undefined : heading}
         role="heading"
         numberOfLines={1}
-        maxFontSizeMultiplier={MAX_SCALE}
-        style={[styles.title, { fontSize }]}
+        adjustsFontSizeToFit
+        minimumFontScale={0.75}
+        maxFontSizeMultiplier={LARGEST_TEXT}
+        style={[styles.title, size]}
       >
         {title}
       </Text>
@@ -97,7 +89,7 @@ export function BackControl({ onPress }: ControlProps) {
   return (
     <Pressable role="button" aria-label={t('common.back')} hitSlop={8} onPress={onPress} style={controls.back}>
       <Ionicons name="chevron-back" size={16} color={theme.accent} />
-      <Text maxFontSizeMultiplier={MAX_SCALE} style={{ ...typography.body, fontWeight: '500', color: theme.accent }}>
+      <Text maxFontSizeMultiplier={LARGEST_TEXT} style={{ ...typography.body, fontWeight: '500', color: theme.accent }}>
         {t('common.back')}
       </Text>
     </Pressable>

@@ -7,6 +7,7 @@ import { useTakesFocus } from '#/ui/reader';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { homeRoute } from './homeRoute';
 import { SidePaddingContext } from './ScreenContainer';
+import { LARGEST_TEXT, titleSize } from './titleSize';
 
 export type IconName = ComponentProps<typeof Ionicons>['name'];
 
@@ -25,8 +26,8 @@ interface Props {
   rightActions?: readonly HeaderAction[];
 }
 
-/** The header's height is fixed, so its texts can grow only this much with the phone's text size. */
-const LARGEST_TEXT = 1.3;
+/** What a logo takes of the title's room. */
+const LOGO = 30;
 
 export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: Props) {
   const styles = useStyles();
@@ -36,21 +37,24 @@ export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: 
   const sidePadding = useContext(SidePaddingContext);
   const heading = useTakesFocus(title);
   const home = homeRoute();
+  const { width, fontScale } = useWindowDimensions();
   // As wide as the controls at the end, so that the title stays in the middle.
-  const backWidth = 32 + 40 * Math.min(useWindowDimensions().fontScale, LARGEST_TEXT);
+  const backWidth = 32 + 40 * Math.min(fontScale, LARGEST_TEXT);
   const clearAtEnds = onBack ? backWidth : rightActions.length > 1 ? 88 : 52;
+  const room = width - 2 * clearAtEnds;
+  const besideLogo = titleSize(title, room - LOGO, fontScale);
+  // A long title in large letters matters more than the sign before it.
+  const hasLogo = (logo || glyph) && besideLogo.fontSize >= typography.body.fontSize;
+  const size = hasLogo ? besideLogo : titleSize(title, room, fontScale);
 
   return (
     <View style={[styles.band, { marginHorizontal: -sidePadding }]}>
       <View style={[styles.lockup, { marginHorizontal: clearAtEnds }]} pointerEvents="none">
-        {glyph ? (
-          <Ionicons name={glyph.name} color={glyph.color} size={20} />
-        ) : (
-          logo && <Image source={logo} style={styles.logo} resizeMode="contain" />
-        )}
+        {hasLogo && glyph && <Ionicons name={glyph.name} color={glyph.color} size={20} />}
+        {hasLogo && !glyph && <Image source={logo} style={styles.logo} resizeMode="contain" />}
         <Text
           ref={heading}
-          style={styles.title}
+          style={[styles.title, size]}
           numberOfLines={1}
           adjustsFontSizeToFit
           minimumFontScale={0.75}

@@ -7,3 +7,4 @@ export { ReadingViewProvider, useReadingView } from './readingView';
 export { ScreenContainer } from './ScreenContainer';
 export { type IconName, ScreenHeader } from './ScreenHeader';
 export * from './tabBarMetrics';
+export { LARGEST_TEXT, titleSize } from './titleSize';

@@ -47,7 +47,12 @@ export function TabRow({ tabs, active, counts = {} }: Props) {
               style={styles.tab}
             >
               <Ionicons name={isActive ? activeIcon : icon} size={20} color={tint} />
-              <Text style={[styles.label, { color: tint }]} numberOfLines={1}>
+              <Text
+                style={[styles.label, { color: tint }]}
+                numberOfLines={1}
+                adjustsFontSizeToFit
+                minimumFontScale={0.75}
+              >
                 {t(label)}
               </Text>
             </Pressable>

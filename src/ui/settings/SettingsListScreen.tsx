@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, Text } from 'react-native';
 import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
-import { themedStyles, typography } from '#/ui/theme';
+import { spacing, themedStyles, typography } from '#/ui/theme';
 import { RowCard } from './RowCard';
 
 interface Props {
@@ -27,6 +27,6 @@ export function SettingsListScreen({ title, subtitle, onBack, children }: Props)
 
 const useStyles = themedStyles((theme) => ({
   page: { paddingHorizontal: 0 },
-  list: { paddingHorizontal: 16, paddingTop: 20, paddingBottom: FOOTER_GAP },
-  subtitle: { ...typography.caption, lineHeight: 18, marginBottom: 20, color: theme.textMuted },
+  list: { paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: FOOTER_GAP },
+  subtitle: { ...typography.body, lineHeight: 22, marginBottom: spacing.md, color: theme.textSecondary },
 }));
