@@ -1,5 +1,5 @@
 import { CommonActions, createNavigationContainerRef, StackActions } from '@react-navigation/native';
-import { offerNavigation } from '#/platform/demo';
+import { offerNavigation } from '#/platform/offerNavigation';
 import { isSamePage, type RouteName } from './pages';
 import type { Destination, PlainRoute, RootParamList, RouteArguments } from './routeParams';
 

@@ -1,7 +1,7 @@
 import { reasonOf } from '#/inBackground';
 import { systemClock } from '../core/crypto/manager/services';
+import { gateSelfSync } from '../core/deviceListWait';
 import { mediaChunkEnvelope, messageEnvelope, selfSyncEnvelope } from '../core/envelope';
-import { gateSelfSync } from '../core/holdGate';
 import type { ChatMedia } from '../core/media';
 import { chunkBase64, MEDIA_MAX_BYTES } from '../core/media';
 import { advances, newMsgId, partsOf, type Status } from '../core/messages';
@@ -57,7 +57,7 @@ export function createSending(
   const setStatus = (peer: string, id: string, status: Status) => messages.patch(peer, id, { status });
 
   /** Waits until the receiver's device lists can be read. Key changes found on the way are shown before the row. */
-  async function passGate(peer: string, id: string) {
+  async function waitForDeviceLists(peer: string, id: string) {
     let hold = new KeyChangeHold();
     const isOpen = await gateSelfSync({
       manager: context.manager,
@@ -74,15 +74,15 @@ export function createSending(
     return { isOpen, hold };
   }
 
-  function sendText(peer: string, row: ChatMessage, resent: boolean, gate: object) {
+  function sendText(peer: string, row: ChatMessage, resent: boolean, hold: object) {
     const { id, text, postRef, oneTime, forwarded } = row;
     const envelope = messageEnvelope(id, text, postRef, oneTime, resent, timers.get(peer), forwarded);
     const copy = selfSyncEnvelope(peer, envelope, now());
-    return context.send(peer, envelope, { id, notify: true }, copy, gate);
+    return context.send(peer, envelope, { id, notify: true }, copy, hold);
   }
 
   /** Gives whether a device of the receiver was reached. Fails at the first chunk that cannot be sent. */
-  async function sendFile(to: string, media: ChatMedia, options: FileOptions, gate?: object) {
+  async function sendFile(to: string, media: ChatMedia, options: FileOptions, hold?: object) {
     const { id, oneTime, resent, forwarded, timer, groupId, ownCopy, isWanted } = options;
     if (byteLength(media.b64) > MEDIA_MAX_BYTES) throw new Error('the file is too large');
     const chunks = chunkBase64(media.b64);
@@ -105,27 +105,27 @@ export function createSending(
       });
       const copy = groupId ? envelope : selfSyncEnvelope(to, envelope, now());
       const relayOptions = { id, notify: seq === 0, isPart: true, ...(groupId && { gid: groupId }) };
-      const sent = await context.send(to, envelope, relayOptions, ownCopy ? copy : undefined, gate);
+      const sent = await context.send(to, envelope, relayOptions, ownCopy ? copy : undefined, hold);
       reached ||= sent.reached;
     }
     return reached;
   }
 
-  async function sendRow(peer: string, row: ChatMessage, resent: boolean, gate: object) {
-    if (!row.media) return (await sendText(peer, row, resent, gate)).reached;
+  async function sendRow(peer: string, row: ChatMessage, resent: boolean, hold: object) {
+    if (!row.media) return (await sendText(peer, row, resent, hold)).reached;
     const media = await store.files.read(row.media);
     if (!media) throw new Error('the file is gone');
     const { id, oneTime, forwarded } = row;
     const isWanted = () => messages.has(peer, id);
     const options = { id, oneTime, resent, forwarded, timer: timers.get(peer) ?? 0, ownCopy: true, isWanted };
-    return sendFile(peer, media, options, gate);
+    return sendFile(peer, media, options, hold);
   }
 
   async function deliver(peer: string, id: string, { resent = false } = {}) {
     setStatus(peer, id, 'sending');
     const before = lastSend.get(peer);
     const send = async () => {
-      const { isOpen, hold } = await passGate(peer, id);
+      const { isOpen, hold } = await waitForDeviceLists(peer, id);
       await before;
       const row = messages.row(peer, id);
       if (!row) return;

@@ -16,8 +16,8 @@ import { BlockedBar, RequestBar } from './ClosedBar';
 import { Composer } from './Composer';
 import { ForwardSheet } from './ForwardSheet';
 import { PinCard } from './PinCard';
-import { ConversationRow } from './rows/ConversationRow';
 import { DayLabel } from './rows/DayLabel';
+import { MessageRow } from './rows/MessageRow';
 import { LinkWords, SystemLine } from './rows/pieces';
 import { ThreadFrame } from './ThreadFrame';
 import { rowsOf } from './threadRows';
@@ -76,7 +76,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
         }
         rows={rowsOf(messages)}
         renderRow={(row) => (
-          <ConversationRow
+          <MessageRow
             row={row}
             peer={peer}
             handle={handle}

@@ -12,7 +12,7 @@ import { AttachSheet } from './AttachSheet';
 import { Composer } from './Composer';
 import { DeliverySheet } from './DeliverySheet';
 import { safetyLine } from './groupRules';
-import { GroupMessageRow } from './rows/GroupRow';
+import { GroupMessageRow } from './rows/GroupMessageRow';
 import { SystemLine } from './rows/pieces';
 import { ThreadFrame } from './ThreadFrame';
 import { useAttachments } from './useAttachments';

@@ -13,7 +13,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import type { ReactNode } from 'react';
 import { useContext } from 'react';
 import { I18nManager, StatusBar } from 'react-native';
-import { offerMessengerNavigation } from '#/platform/demo';
+import { offerMessengerNavigation } from '#/platform/offerNavigation';
 import { PageLayers } from '#/ui/modal';
 import { InSight } from '#/ui/reader';
 import type { MessengerRoutes } from '../navigation/routes';

@@ -1,7 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { onAppActive } from '#/platform/appState';
-import { readSafety, type SafetyCardState } from '../card/readSafety';
+import { readSafety, type SafetyCardState } from '../strip/readSafety';
 import { ownAlarm } from './ownAlarm';
 
 const LOOK_AGAIN_MS = 20_000;

@@ -1,7 +1,7 @@
 import { ignoreFailure } from '#/inBackground';
 import type { ValueName } from '#/platform/kept';
 import { type BackfillItem, enumerateBackfill, itemFrames, totalFrames } from '../../core/backfill';
-import { isNotOwnDeviceError } from '../../core/crypto/manager/sending';
+import { isNotOwnDeviceError } from '../../core/crypto/manager/encryptor';
 import { systemClock } from '../../core/crypto/manager/services';
 import { acctBeginEnvelope, acctDoneEnvelope, type ContactSyncRecord } from '../../core/envelope';
 import type { EngineContext } from '../engineContext';

@@ -1,17 +1,17 @@
 import { ignoreFailure } from '#/inBackground';
-import { ERR_SELF_REGISTRY_UNREADABLE } from '../holdGate';
+import { ERR_SELF_REGISTRY_UNREADABLE } from '../deviceListWait';
 import { createIdentityEngine, type NativeIdentityEngine } from './identity';
 import { Contacts } from './manager/contacts';
+import { Decryptor, type InboundResult } from './manager/decryptor';
 import { DeviceRegistry } from './manager/deviceRegistry';
 import { errorText } from './manager/diagnostics';
+import { Encryptor } from './manager/encryptor';
 import { Install } from './manager/install';
 import { Linking } from './manager/linking';
 import { PinStore } from './manager/pinStore';
 import { type DeviceMeta, PreKeys } from './manager/preKeys';
-import { type InboundResult, Receiving } from './manager/receiving';
 import { SelfHeal } from './manager/selfHeal';
 import { SenderCheck } from './manager/senderCheck';
-import { Sending } from './manager/sending';
 import type { CryptoServices } from './manager/services';
 import { SessionStore } from './manager/sessionStore';
 
@@ -30,8 +30,8 @@ export class CryptoManager {
   private readonly install: Install;
   private readonly contacts: Contacts;
   private readonly preKeys: PreKeys;
-  private readonly sending: Sending;
-  private readonly receiving: Receiving;
+  private readonly encryptor: Encryptor;
+  private readonly decryptor: Decryptor;
   private readonly selfHeal: SelfHeal;
   private readonly linking: Linking;
 
@@ -48,18 +48,18 @@ export class CryptoManager {
     const pins = new PinStore(install, registry, sessions);
     const contacts = new Contacts(install, registry, pins);
     const preKeys = new PreKeys(install, engine, registry);
-    const sending = new Sending(install, engine, contacts, pins, sessions);
+    const encryptor = new Encryptor(install, engine, contacts, pins, sessions);
     const senderCheck = new SenderCheck(install, engine, registry, pins, sessions, preKeys);
-    const selfHeal = new SelfHeal(install, engine, pins, sessions, sending);
+    const selfHeal = new SelfHeal(install, engine, pins, sessions, encryptor);
     this.install = install;
     this.engine = engine;
     this.sessions = sessions;
     this.pins = pins;
     this.contacts = contacts;
     this.preKeys = preKeys;
-    this.sending = sending;
+    this.encryptor = encryptor;
     this.selfHeal = selfHeal;
-    this.receiving = new Receiving(install, engine, pins, sessions, preKeys, senderCheck, selfHeal);
+    this.decryptor = new Decryptor(install, engine, pins, sessions, preKeys, senderCheck, selfHeal);
     this.linking = new Linking(install, engine, contacts, pins, sessions, preKeys);
   }
 
@@ -90,14 +90,14 @@ export class CryptoManager {
     if (this.install.isRevoked) throw new Error(ERR_SELF_REGISTRY_UNREADABLE);
   }
 
-  encryptTo = (user: string, text: string) => this.run(() => this.sending.encryptTo(user, text));
+  encryptTo = (user: string, text: string) => this.run(() => this.encryptor.encryptTo(user, text));
   encryptToDevices = (to: string, text: string, ownCopy?: string, context?: object, served?: string[]) =>
-    this.run(() => this.sending.encryptToDevices(to, text, ownCopy, context, served));
+    this.run(() => this.encryptor.encryptToDevices(to, text, ownCopy, context, served));
   encryptToAll = async (to: string, text: string, ownCopy?: string, context?: object) =>
     (await this.encryptToDevices(to, text, ownCopy, context)).frames;
   encryptToMyDevice = (device: string, text: string, context?: object) =>
-    this.run(() => this.sending.encryptToMyDevice(device, text, context));
-  syncToMyDevices = (text: string) => this.run(() => this.sending.syncToMyDevices(text));
+    this.run(() => this.encryptor.encryptToMyDevice(device, text, context));
+  syncToMyDevices = (text: string) => this.run(() => this.encryptor.syncToMyDevices(text));
   renewSessions = (peer: string) => this.run(() => this.selfHeal.renew(peer));
   deleteSession = (peer: string) => this.run(() => this.sessions.deletePeer(peer));
 
@@ -126,7 +126,7 @@ export class CryptoManager {
       if (!this.install.isClosed) this.install.report('crypto_init_failed_receive', { err: errorText(error) }, true);
       return null;
     }
-    const result = await this.receiving.onCiphertext(ciphertext, relaySender, context, this.isFreshIdentity, sentAt);
+    const result = await this.decryptor.onCiphertext(ciphertext, relaySender, context, this.isFreshIdentity, sentAt);
     return this.install.isClosed ? null : result;
   }
 

@@ -3,11 +3,11 @@ import type { CipherMessage } from '../chains';
 import { isMissingOpkError } from '../handshake';
 import type { NativeIdentityEngine } from '../identity';
 import { errorText } from './diagnostics';
+import type { Encryptor } from './encryptor';
 import type { Install } from './install';
 import { addressOf, deviceIn, isAddressOf, type PeerAddress } from './peerAddress';
 import type { PinStore } from './pinStore';
 import { isUnknownKeysError } from './senderCheck';
-import type { Sending } from './sending';
 import { readableSessions } from './sessionRecord';
 import type { SessionStore } from './sessionStore';
 
@@ -32,7 +32,7 @@ export class SelfHeal {
     private readonly identity: NativeIdentityEngine,
     private readonly pins: PinStore,
     private readonly sessions: SessionStore,
-    private readonly sending: Sending,
+    private readonly encryptor: Encryptor,
   ) {}
 
   async recover(
@@ -82,18 +82,18 @@ export class SelfHeal {
   }
 
   private async beginAnew(address: PeerAddress, user: string, device?: string) {
-    const { identity, install, pins, sending, sessions } = this;
+    const { identity, install, pins, encryptor, sessions } = this;
     if (!device && user !== install.userId && pins.hadEntry(user)) return undefined;
-    const bundle = await sending.freshBundle(user, device);
+    const bundle = await encryptor.freshBundle(user, device);
     return bundle && sessions.heal(address, identity.initiate(address.own, address.peer, bundle));
   }
 
   /** Gives the message that brings the new handshake to the peer. */
   private async reestablish(address: PeerAddress, user: string, device?: string): Promise<string | undefined> {
-    const { install, sending, sessions } = this;
+    const { install, encryptor, sessions } = this;
     const record = await this.beginAnew(address, user, device);
     if (!record) return undefined;
-    const ping = sending.encryptWith(user, record, device, ignoreEnvelope());
+    const ping = encryptor.encryptWith(user, record, device, ignoreEnvelope());
     await sessions.save();
     console.warn('[crypto] re-establishing a stale session (self-heal)');
     install.tellReestablished(user);

@@ -5,7 +5,7 @@ import {
   createTestInstall,
   type TestInstall,
 } from '../../testing';
-import type { OutboundFrame } from './sending';
+import type { OutboundFrame } from './encryptor';
 
 beforeEach(() => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});

@@ -33,7 +33,7 @@ export interface Encrypted {
 }
 
 /** Encrypts messages for the devices of people, and begins the sessions that this takes. */
-export class Sending {
+export class Encryptor {
   constructor(
     private readonly install: Install,
     private readonly identity: NativeIdentityEngine,

@@ -33,7 +33,7 @@ interface Props extends RowActions {
 }
 
 /** One message of a one-to-one thread, or a line about it. */
-export function ConversationRow({ row, peer, handle, name, ...actions }: Props) {
+export function MessageRow({ row, peer, handle, name, ...actions }: Props) {
   const { message } = row;
   const layout = layoutOf(row);
   return (
@@ -44,7 +44,7 @@ export function ConversationRow({ row, peer, handle, name, ...actions }: Props) 
       ) : message.call ? (
         <CallRow call={message.call} time={layout.time} />
       ) : (
-        <MessageRow message={message} layout={layout} peer={peer} name={name} {...actions} />
+        <BubbleRow message={message} layout={layout} peer={peer} name={name} {...actions} />
       )}
     </View>
   );
@@ -95,7 +95,7 @@ interface MessageProps extends RowActions {
   name: string;
 }
 
-function MessageRow({ message, layout, peer, name, onPhoto, onOpenOnce, onForward }: MessageProps) {
+function BubbleRow({ message, layout, peer, name, onPhoto, onOpenOnce, onForward }: MessageProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();

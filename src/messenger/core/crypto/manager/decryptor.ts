@@ -57,7 +57,7 @@ function readMessage(ciphertext: string): CipherMessage | null {
 }
 
 /** Opens what the relay brings. */
-export class Receiving {
+export class Decryptor {
   constructor(
     private readonly install: Install,
     private readonly identity: NativeIdentityEngine,

@@ -12,7 +12,7 @@ export interface HeldManager {
   ensurePeersHeld(peers: string[], context?: object): Promise<void>;
 }
 
-interface Gate<Manager> {
+interface ListCheck<Manager> {
   /** None while the manager is not there yet. */
   manager(): Manager | undefined;
   check(manager: Manager): Promise<void>;
@@ -22,7 +22,7 @@ interface Gate<Manager> {
  * Holds a message back until the lists of all devices it must reach can be read. True when it may go: also after any
  * other failure, which the sending itself will meet. False when the lists stayed unreadable.
  */
-export async function gateSelfSync<Manager>({ manager, check }: Gate<Manager>): Promise<boolean> {
+export async function gateSelfSync<Manager>({ manager, check }: ListCheck<Manager>): Promise<boolean> {
   for (let attempt = 0; ; attempt += 1) {
     if (await mayGo(manager(), check)) return true;
     const delay = SELF_HOLD_DELAYS[attempt];

@@ -8,8 +8,8 @@ import {
 } from '../../testing';
 import { encrypt } from '../chains';
 import { unpackBundle } from '../handshake';
+import type { OutboundFrame } from './encryptor';
 import type { TrustPin } from './pinStore';
-import type { OutboundFrame } from './sending';
 
 beforeEach(() => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
