@@ -91,11 +91,13 @@ export function createBackup(options: BackupOptions) {
   let lastSummary = '';
   function report() {
     if (!kept.isLoaded) return;
+    // What only a sign-in can finish is no reason to start without one.
+    const isOutstanding = kept.state.mustDeleteCopy || (isDue() && keyring.isLocked() && !accountCopy.unopened);
     const summary: MessagesBackupSummary = {
       enabled: kept.state.enabled,
       savedCount: savedPeople().length,
       hasRecoveryPhrase: kept.state.wrappedKeyRecovery !== null,
-      ...(isDue() && { isOutstanding: true }),
+      ...(isOutstanding && { isOutstanding }),
     };
     const text = JSON.stringify(summary);
     if (text === lastSummary) return;
@@ -192,7 +194,7 @@ export function createBackup(options: BackupOptions) {
 
   async function load() {
     // While the key of the encrypted records cannot be read, the messenger opens, and loading is tried again.
-    if (!(await kept.load(() => restoring.letIn()))) return;
+    if (!(await kept.load(restoring.letIn))) return;
     inBackground(keyring.followPassword());
     look();
     const isMet = inTurn(meetCopy);
