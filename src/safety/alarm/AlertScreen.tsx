@@ -180,7 +180,6 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, hasMarkedSafe, 
       <CardLink address={alarm.address ?? ''} />
       <HoldButton
         label={t('alarmAlert.hold_safe')}
-        holdingLabel={t('panic.keep_holding')}
         tone="onDanger"
         onHold={markSafe}
         disabled={isMarkingSafe}

@@ -91,7 +91,6 @@ function RaiseAgain({ isRaising, checkinId }: Pick<Own, 'isRaising' | 'checkinId
   return (
     <HoldButton
       label={t(isRaising ? 'countdown.hint' : 'press.hint')}
-      holdingLabel={t('panic.keep_holding')}
       tone="raise"
       onHold={start}
       disabled={isRaising}
@@ -124,7 +123,6 @@ function ReportFooter({
       {card}
       <HoldButton
         label={t('alarmTruth.hold_cancel')}
-        holdingLabel={t('panic.keep_holding')}
         tone="safe"
         onHold={standDown}
         disabled={isEnding}

@@ -140,7 +140,6 @@ function Next({ form }: { form: Form }) {
       </Text>
       <HoldButton
         label={t('checkin.hold_to_start', { minutes })}
-        holdingLabel={t('panic.keep_holding')}
         onHold={form.begin}
         disabled={form.isStarting || gate !== 'open'}
       />

@@ -27,7 +27,6 @@ export function StillSafe({ isAdding, isEnding, isDone, failed, addTime, sayIAmS
       <AddTime disabled={isAdding || isEnding || isDone} onAdd={addTime} />
       <HoldButton
         label={t('armed.hold_safe')}
-        holdingLabel={t('panic.keep_holding')}
         tone="safe"
         onHold={sayIAmSafe}
         disabled={isEnding}

@@ -104,13 +104,7 @@ function Invitation({ invitation: { member_name }, isBusy, complaint, onAnswer }
         ))}
       </EqualRow>
       {complaint && <Complaint centred text={complaint} />}
-      <HoldButton
-        label={t('circleInvite.hold_accept')}
-        holdingLabel={t('panic.keep_holding')}
-        tone="safe"
-        onHold={() => onAnswer(true)}
-        disabled={isBusy}
-      />
+      <HoldButton label={t('circleInvite.hold_accept')} tone="safe" onHold={() => onAnswer(true)} disabled={isBusy} />
       <Pressable
         role="button"
         disabled={isBusy}

@@ -13,7 +13,7 @@ const pulses = () => jest.mocked(vibrate).mock.calls.flat();
 beforeEach(() => {
   jest.clearAllMocks();
   jest.useFakeTimers();
-  render(<HoldButton label="Hold" holdingLabel="Keep holding" onHold={onHold} />);
+  render(<HoldButton label="Hold" onHold={onHold} />);
 });
 afterEach(() => jest.useRealTimers());
 

@@ -9,7 +9,6 @@ type Tone = 'go' | 'safe' | 'danger' | 'onDanger' | 'raise';
 
 interface Props {
   label: string;
-  holdingLabel?: string;
   tone?: Tone;
   /** Runs once when a hold completes. */
   onHold: () => unknown;
@@ -23,7 +22,7 @@ interface Props {
 }
 
 /** The confirm control of every act with consequences: it takes two seconds of holding. */
-export function HoldButton({ label, holdingLabel = label, tone, disabled = false, isDone = false, ...hold }: Props) {
+export function HoldButton({ label, tone, disabled = false, isDone = false, ...hold }: Props) {
   const styles = useStyles();
   const t = useT();
   const [progress] = useState(() => new Animated.Value(0));
@@ -36,7 +35,7 @@ export function HoldButton({ label, holdingLabel = label, tone, disabled = false
       style={disabled && !isDone && styles.off}
     >
       {(isHolding) => (
-        <HoldFace label={isHolding ? holdingLabel : label} tone={tone} progress={progress} isDone={isDone} />
+        <HoldFace label={isHolding ? t('panic.keep_holding') : label} tone={tone} progress={progress} isDone={isDone} />
       )}
     </HoldArea>
   );
