@@ -1,8 +1,9 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { holds } from '#/navigation';
+import { afterTouches, HOLD_MS, holds } from '#/navigation';
+import { touchClock } from '#/platform/touchTime';
 
-/** As long as a hold takes. After that the change is shown, even if a finger is still down. */
-const LONGEST_MS = 2000;
+/** Just longer than a hold takes. After that the change is shown, even if a finger is still down. */
+const LONGEST_MS = HOLD_MS + 100;
 
 /** Keeps a value that decides what the screen shows unchanged while a finger is holding something. */
 export function useSteadyUnderFinger<Value>(next: Value): Value {
@@ -14,8 +15,8 @@ export function useSteadyUnderFinger<Value>(next: Value): Value {
 
   useEffect(() => {
     if (!isWaiting) return setOverdue(false);
-    const timer = setTimeout(() => setOverdue(true), LONGEST_MS);
-    return () => clearTimeout(timer);
+    // In a busy app a hold completes late. This waits in the same way, so that it cannot come first.
+    return afterTouches(touchClock(), LONGEST_MS, () => setOverdue(true));
   }, [isWaiting]);
 
   if (isSteady) return shown;
