@@ -5,11 +5,12 @@ jest.mock('#/platform/push', () => ({
 }));
 
 import { push } from '#/platform/push';
-import { getInitialMessagePeer, getInitialPanicRoute, onPanicNotification } from './notifications';
+import { getInitialMessagePeer, getInitialPanicRoute, onPanicArrived, onPanicOpened } from './notifications';
 
 test('an alarm opens its page whichever way it arrives; its updates only when the user opens them', () => {
   const open = jest.fn();
-  onPanicNotification({ opened: ({ route }) => open(route), arrived: ({ route }) => open(route) });
+  onPanicOpened(({ route }) => open(route));
+  onPanicArrived(({ route }) => open(route));
   const arrive = (way: 'onOpened' | 'onReceived', data: PushData) => {
     open.mockClear();
     jest.mocked(push[way]).mock.lastCall?.[0](data);

@@ -2,28 +2,20 @@ import { push } from '#/platform/push';
 import type { PushData } from '#/platform/push.types';
 import { isLiveExpiring, messagePeerFor, type PanicRoute, panicRouteFor } from './rules';
 
-interface PanicListeners {
-  /** The user has tapped the notification. */
-  opened(page: PanicRoute): void;
-  /** The push has arrived while the app is in front. */
-  arrived(page: PanicRoute, data: PushData): void;
-}
-
-export function onPanicNotification({ opened, arrived }: PanicListeners): () => void {
-  const stopOpened = push.onOpened((data) => {
+/** Safety notifications that the user taps. */
+export const onPanicOpened = (open: (page: PanicRoute) => void): (() => void) =>
+  push.onOpened((data) => {
     const page = panicRouteFor(data);
-    if (page) opened(page);
+    if (page) open(page);
   });
-  const stopReceived = push.onReceived((data) => {
+
+/** Safety pushes that arrive while the app is in front. */
+export const onPanicArrived = (follow: (page: PanicRoute, data: PushData) => void): (() => void) =>
+  push.onReceived((data) => {
     // The alarm's own page shows its updates.
     const page = data.type === 'alarm_update' ? null : panicRouteFor(data);
-    if (page) arrived(page, data);
+    if (page) follow(page, data);
   });
-  return () => {
-    stopOpened();
-    stopReceived();
-  };
-}
 
 /** Messages whose notification the user opens, by their conversation. */
 export const onMessageNotification = (open: (threadId: string) => void): (() => void) =>

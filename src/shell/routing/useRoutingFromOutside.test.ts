@@ -18,11 +18,12 @@ jest.mock('#/navigation/messenger/MessagesTileProvider', () => {
 import { act, renderHook } from '@testing-library/react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
-import { navigationRef, openRoute, type Reach } from '#/navigation';
+import { navigationRef, openRoute, type Reach, routeRequests } from '#/navigation';
+import { push } from '#/platform/push';
 import { useRoutingFromOutside } from './useRoutingFromOutside';
 
-const setToken = (token: string | null) =>
-  jest.mocked(useAuth).mockReturnValue({ token } as ReturnType<typeof useAuth>);
+const setToken = (token: string | null, isLoading = false) =>
+  jest.mocked(useAuth).mockReturnValue({ token, isLoading } as ReturnType<typeof useAuth>);
 const settle = () => act(async () => {});
 
 test('the notification of a running check-in outlives a failure of the app, and ends with the session', async () => {
@@ -66,4 +67,17 @@ test('an alarm answered after its owner signed out leads nobody else to its page
   act(() => jest.advanceTimersByTime(1000));
   expect(navigate).toHaveBeenCalledTimes(1);
   jest.useRealTimers();
+});
+
+test('an alarm that arrives while the app starts opens once it is known who is signed in', async () => {
+  const onReceived = jest.spyOn(push, 'onReceived');
+  const ask = jest.spyOn(routeRequests, 'ask');
+  setToken(null, true);
+  const { rerender } = renderHook(useRoutingFromOutside, { initialProps: 'nothing' as Reach });
+  for (const [listener] of onReceived.mock.calls) listener({ type: 'alarm', alarm_id: 'a1' });
+  expect(ask).not.toHaveBeenCalled();
+  setToken('token');
+  rerender('nothing');
+  await settle();
+  expect(ask.mock.calls).toEqual([[{ route: 'AlarmAlert', params: { alarmId: 'a1' } }]]);
 });

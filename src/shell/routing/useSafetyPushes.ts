@@ -11,7 +11,7 @@ import type { PushData } from '#/platform/push.types';
 import { isAlarmOver } from '#/safety';
 import { showToast } from '#/ui/toast';
 import { heard, isPage } from '../push/heard';
-import { getInitialPanicRoute, onPanicNotification } from '../push/notifications';
+import { getInitialPanicRoute, onPanicArrived, onPanicOpened } from '../push/notifications';
 import { nudgeMinutesLeft, type PanicRoute } from '../push/rules';
 
 type AlarmPage = Extract<PanicRoute, { route: 'AlarmAlert' }>;
@@ -54,20 +54,27 @@ export function useSafetyPushes() {
     if (page.route === 'AlarmAlert') tap(page);
     if (token) routeRequests.ask({ ...page, asked: true });
   });
+  /** What has come before it was known who is signed in. In front the phone itself shows no pushes. */
+  const early = useRef<[PanicRoute, PushData][]>([]);
   const arrived = useEffectEvent((page: PanicRoute, data: PushData) => {
-    if (!token) return;
+    if (isLoading) early.current.push([page, data]);
+    if (isLoading || !token) return;
     if (page.route === 'Nudge') announceNudge(page, data);
     if (page.route === 'AlarmAlert') announceAlarm(page);
-    routeRequests.ask(page);
+    // A page in sight reads anew by itself. Kept, the request would open it once more when she leaves it.
+    const inSight = front.page();
+    if (!inSight || !isSamePage(inSight, page)) routeRequests.ask(page);
   });
 
+  useEffect(() => onPanicArrived((page, data) => arrived(page, data)), []);
   useEffect(() => {
     if (isLoading) return;
+    for (const [page, data] of early.current.splice(0)) arrived(page, data);
     if (!isLaunchFollowed) {
       isLaunchFollowed = true;
       void getInitialPanicRoute().then((page) => page && opened(page));
     }
-    return onPanicNotification({ opened: (page) => opened(page), arrived: (page, data) => arrived(page, data) });
+    return onPanicOpened((page) => opened(page));
   }, [isLoading]);
   useEffect(() => heard.start(), []);
 }
