@@ -41,7 +41,7 @@ export async function readLanguage(): Promise<LanguageId> {
   const stored = supported(await storage.get(KEY));
   if (stored) return stored;
   const detected = deviceLang();
-  await storage.set(KEY, detected).catch(ignoreFailure);
+  inBackground(storage.set(KEY, detected));
   return detected;
 }
 

@@ -22,7 +22,13 @@ type StandIn = Record<string, string | ((...args: any[]) => unknown)>;
  * is missing on this phone.
  */
 export const standIns: Record<string, StandIn | null> = {
-  DeviceInfoNative: { deviceId: deviceId(), label: 'Browser', platform: 'android' },
+  DeviceInfoNative: {
+    get deviceId() {
+      return deviceId();
+    },
+    label: 'Browser',
+    platform: 'android',
+  },
   // A browser cannot read what its own camera sees.
   IdCheck: isCameraScripted
     ? {
