@@ -1,9 +1,8 @@
 import { useState } from 'react';
-import { ActivityIndicator } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useSecureScreen } from '#/navigation';
 import { ScreenContainer } from '#/ui/frame';
-import { useTheme } from '#/ui/theme';
+import { Waiting } from '#/ui/parts/Waiting';
 import { DetailsView } from './DetailsView';
 import { MainView } from './MainView';
 import { UsernameView } from './UsernameView';
@@ -15,7 +14,6 @@ type AccountView = 'main' | 'accountDetails' | 'username';
 /** The account tab: one page with several views, which share what is known of the user. */
 export function AccountScreen() {
   useSecureScreen(false);
-  const { theme } = useTheme();
   const { token } = useAuth();
   const profile = useProfile();
   const photo = usePhoto();
@@ -36,7 +34,7 @@ export function AccountScreen() {
         />
       ) : (
         // The session has ended; the sign-in page follows when the sign-out is complete.
-        <ActivityIndicator aria-hidden color={theme.accent} style={{ flex: 1 }} />
+        <Waiting />
       )}
     </ScreenContainer>
   );

@@ -6,6 +6,7 @@ import { useChat } from '../chat/useChat';
 import { blockedWhen } from '../ui/blockedWhen';
 import { themedStyles } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
+import { radius } from '../ui/tokens';
 
 interface Answer {
   label: string;
@@ -78,7 +79,7 @@ const useStyles = themedStyles((theme) => ({
     minHeight: 50,
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: 14,
+    borderRadius: radius.card,
     borderWidth: 1,
     borderColor: theme.border,
   },

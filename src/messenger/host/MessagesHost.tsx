@@ -1,12 +1,13 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useMessagesTile } from '#/navigation';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { onBackPress } from '#/platform/backButton';
 import { secureScreen } from '#/platform/native/secureScreen';
 import { BackgroundField } from '#/ui/frame';
-import { colors, typography, useTheme } from '#/ui/theme';
+import { Waiting } from '#/ui/parts/Waiting';
+import { colors, useTheme } from '#/ui/theme';
 import { pressMessengerBack } from '../navigation/useMessengerBack';
 import { MessagesTile } from '../root/MessagesTile';
 import { QrScanner } from './QrScanner';
@@ -76,7 +77,7 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   if (!handoff) {
     return (
       <View style={styles.middle}>
-        <ActivityIndicator color={colors.accent} />
+        <Waiting color={colors.accent} />
       </View>
     );
   }
@@ -99,7 +100,7 @@ const styles = StyleSheet.create({
     padding: 24,
     backgroundColor: colors.background,
   },
-  text: { ...typography.body, lineHeight: 22, textAlign: 'center', color: colors.textMuted },
+  text: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: colors.textMuted },
   retry: {
     minHeight: 48,
     justifyContent: 'center',
@@ -109,6 +110,6 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: colors.accent,
   },
-  retryLabel: { ...typography.bodyBold, color: colors.accent },
+  retryLabel: { fontSize: 15, fontWeight: '600', color: colors.accent },
   pressed: { opacity: 0.7 },
 });

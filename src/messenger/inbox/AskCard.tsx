@@ -10,7 +10,7 @@ import { avatarColor } from '../ui/people';
 import { previewText } from '../ui/previews';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
-import { grid } from '../ui/tokens';
+import { grid, radius } from '../ui/tokens';
 import { Time } from './parts';
 import { stubOf } from './stubs';
 import { useFace } from './useFace';
@@ -135,7 +135,7 @@ const useStyles = themedStyles((theme) => ({
     marginTop: 8,
     paddingHorizontal: grid.cardX,
     paddingVertical: grid.cardY,
-    borderRadius: 14,
+    borderRadius: radius.card,
     borderWidth: 1,
     borderColor: theme.border,
     backgroundColor: theme.surface2,
@@ -174,7 +174,7 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: 8,
-    borderRadius: 12,
+    borderRadius: radius.card,
     borderWidth: 1,
     borderColor: theme.border,
   },

@@ -8,7 +8,7 @@ import { useMessengerStack } from '../navigation/routes';
 import { LockIcon, PhoneIcon } from '../ui/icons';
 import { initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
-import { grid } from '../ui/tokens';
+import { grid, radius } from '../ui/tokens';
 import { ListRow, RowTitle } from './ListRow';
 import { EmptyPage, ListAvatar, Time, useListRoom } from './parts';
 import { stubFor } from './stubs';
@@ -106,7 +106,7 @@ const useStyles = themedStyles((theme) => ({
     gap: 10,
     margin: grid.screenX,
     padding: 18,
-    borderRadius: 14,
+    borderRadius: radius.card,
     borderWidth: 1,
     borderColor: theme.border,
     backgroundColor: theme.surface2,

@@ -8,6 +8,7 @@ import { ArchiveIcon, BellIcon, BellOffIcon, ReadIcon, TrashIcon } from '../ui/i
 import { avatarColor, initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { type MessagesKey, useT } from '../ui/text';
+import { radius } from '../ui/tokens';
 import type { ActionSheetThread } from './stubs';
 
 interface Props {
@@ -112,7 +113,7 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     marginTop: 8,
-    borderRadius: 14,
+    borderRadius: radius.card,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.border,
     backgroundColor: theme.surface,

@@ -13,6 +13,7 @@ import { HandleField } from '../ui/kit/HandleField';
 import { avatarColor, colorFor, initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { type MessagesKey, useT } from '../ui/text';
+import { radius } from '../ui/tokens';
 import { useScanCode } from './scanCode';
 import { stubFor } from './stubs';
 import { useDiscovery } from './useDiscovery';
@@ -152,7 +153,7 @@ const useStyles = themedStyles((theme) => ({
   found: {
     gap: 14,
     padding: 18,
-    borderRadius: 14,
+    borderRadius: radius.card,
     borderWidth: 1,
     borderColor: theme.border,
     backgroundColor: theme.surface2,
@@ -166,7 +167,7 @@ const useStyles = themedStyles((theme) => ({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: theme.border,
   },
-  failure: { gap: 6, padding: 15, borderRadius: 14, backgroundColor: theme.surface2 },
+  failure: { gap: 6, padding: 15, borderRadius: radius.card, backgroundColor: theme.surface2 },
   failureTitle: { ...typography.bodyBold, lineHeight: 22, color: theme.text },
   failureText: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   space: { flexGrow: 1 },

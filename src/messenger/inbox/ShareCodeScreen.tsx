@@ -11,6 +11,7 @@ import { AppHeader, Button, Form, Lead, Screen } from '../ui/kit';
 import { NotLoaded } from '../ui/NotLoaded';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
+import { radius } from '../ui/tokens';
 import { useShareCode } from './useShareCode';
 
 type ShareCode = ReturnType<typeof useShareCode>;
@@ -126,7 +127,7 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     marginHorizontal: 18,
     marginTop: 12,
-    borderRadius: 14,
+    borderRadius: radius.card,
     opacity: 0.6,
     backgroundColor: theme.accent,
   },
@@ -156,7 +157,7 @@ const useStyles = themedStyles((theme) => ({
     marginHorizontal: 18,
     marginTop: 20,
     padding: 15,
-    borderRadius: 14,
+    borderRadius: radius.card,
     backgroundColor: theme.surface,
   },
   pressed: { opacity: 0.7 },

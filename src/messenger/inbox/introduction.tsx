@@ -9,6 +9,7 @@ import { HandleField } from '../ui/kit/HandleField';
 import { avatarColor } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { type MessagesKey, useT } from '../ui/text';
+import { radius } from '../ui/tokens';
 
 // Pages with fixed content that no other page leads to: they read and change nothing.
 
@@ -216,7 +217,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.accent,
   },
   title: { ...typography.h2, lineHeight: 30, textAlign: 'center', color: theme.text },
-  card: { gap: 8, marginHorizontal: 18, padding: 15, borderRadius: 14, backgroundColor: theme.surface },
+  card: { gap: 8, marginHorizontal: 18, padding: 15, borderRadius: radius.card, backgroundColor: theme.surface },
   field: { marginHorizontal: 18 },
   words: { marginHorizontal: 28, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },
   centred: { alignItems: 'center' },
@@ -243,7 +244,7 @@ const useStyles = themedStyles((theme) => ({
     flexDirection: 'row',
     flexWrap: 'wrap',
     padding: 12,
-    borderRadius: 12,
+    borderRadius: radius.card,
     backgroundColor: '#ffffff',
   },
   cell: { width: `${100 / SIDE}%`, height: `${100 / SIDE}%`, backgroundColor: '#efeae2' },

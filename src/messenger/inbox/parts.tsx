@@ -8,7 +8,7 @@ import { BellOffIcon, ShieldIcon } from '../ui/icons';
 import { avatarColor } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
-import { avatarRadius, avatarSize, grid } from '../ui/tokens';
+import { avatarRadius, avatarSize, grid, radius } from '../ui/tokens';
 import { useToday } from '../ui/useToday';
 import { listTime } from './dates';
 
@@ -182,7 +182,7 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     gap: 9,
     paddingHorizontal: 16,
-    borderRadius: 14,
+    borderRadius: radius.card,
     borderWidth: 1,
     borderColor: theme.accent,
     backgroundColor: theme.accent,

@@ -138,9 +138,9 @@ const useStyles = themedStyles((theme) => ({
   },
   done: { height: 4, backgroundColor: theme.accent },
   largeTile: { width: 72, height: 72, borderRadius: 20 },
-  lock: { ...typography.h1, fontWeight: '400' },
+  lock: { fontSize: 30 },
   largeLock: { fontSize: 34 },
   title: { ...typography.h2, fontWeight: '800', lineHeight: 30, color: theme.text },
-  body: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.muted },
+  body: { fontSize: 13.5, lineHeight: 20, textAlign: 'center', color: theme.muted },
   foot: { ...typography.tiny, lineHeight: 16, textAlign: 'center', color: theme.muted },
 }));

@@ -154,7 +154,7 @@ const useStyles = themedStyles((theme) => ({
   caption: { ...typography.tiny, lineHeight: 16, letterSpacing: 2, color: theme.faint },
   column: { gap: 14, paddingHorizontal: 22, paddingTop: 28, paddingBottom: 20 },
   setColumn: { alignItems: 'center', paddingTop: 44 },
-  title: { ...typography.h1, lineHeight: 36, color: theme.text },
+  title: { fontSize: 25, lineHeight: 33, fontWeight: '700', color: theme.text },
   lead: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   centred: { textAlign: 'center' },
   check: { flexShrink: 1, maxWidth: '45%', ...typography.tiny, fontWeight: '600', lineHeight: 16, color: theme.danger },
@@ -183,7 +183,7 @@ const useStyles = themedStyles((theme) => ({
     borderWidth: 1.5,
     borderColor: theme.ok,
   },
-  sealMark: { ...typography.h1, fontWeight: '400', lineHeight: 36, color: theme.ok },
+  sealMark: { fontSize: 24, lineHeight: 30, color: theme.ok },
   handle: {
     alignSelf: 'stretch',
     fontSize: 34,

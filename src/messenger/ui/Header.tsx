@@ -89,7 +89,7 @@ export function BackControl({ onPress }: ControlProps) {
   return (
     <Pressable role="button" aria-label={t('common.back')} hitSlop={8} onPress={onPress} style={controls.back}>
       <Ionicons name="chevron-back" size={16} color={theme.accent} />
-      <Text maxFontSizeMultiplier={LARGEST_TEXT} style={{ ...typography.body, fontWeight: '500', color: theme.accent }}>
+      <Text maxFontSizeMultiplier={LARGEST_TEXT} style={{ fontSize: 14, fontWeight: '500', color: theme.accent }}>
         {t('common.back')}
       </Text>
     </Pressable>

@@ -2,7 +2,7 @@ import { TextInput, View } from 'react-native';
 import { typography } from '#/ui/theme';
 import { SearchIcon } from './icons';
 import { themedStyles, useTheme } from './ThemeProvider';
-import { grid } from './tokens';
+import { grid, radius } from './tokens';
 
 interface Props {
   placeholder: string;
@@ -41,7 +41,7 @@ const useStyles = themedStyles((theme) => ({
     marginHorizontal: grid.screenX,
     marginTop: 12,
     paddingHorizontal: 13,
-    borderRadius: 12,
+    borderRadius: radius.card,
     backgroundColor: theme.surface,
   },
   input: {

@@ -15,6 +15,7 @@ import { avatarColor, initialOf } from '../../ui/people';
 import { SheetTitle } from '../../ui/sheetParts';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { fmtDayMonth, useT } from '../../ui/text';
+import { radius } from '../../ui/tokens';
 import { timerName } from './timers';
 
 const MAX_NAME = 40;
@@ -224,7 +225,7 @@ const useStyles = themedStyles((theme) => ({
     ...typography.caption,
     fontWeight: '600',
     lineHeight: 17,
-    borderRadius: 12,
+    borderRadius: radius.card,
     color: theme.ok,
     backgroundColor: '#141d19',
     overflow: 'hidden',
@@ -239,7 +240,7 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     gap: 5,
     paddingHorizontal: 4,
-    borderRadius: 14,
+    borderRadius: radius.card,
     backgroundColor: theme.surface,
   },
   actionLabel: { ...typography.small, lineHeight: 18, textAlign: 'center', color: theme.text },

@@ -6,6 +6,7 @@ import { useChat } from '../../chat/useChat';
 import { useMessengerStack } from '../../navigation/routes';
 import { AppHeader, Button, Lead, Screen, SectionLabel, TextField } from '../../ui/kit';
 import { themedStyles } from '../../ui/ThemeProvider';
+import { radius } from '../../ui/tokens';
 
 /** With the user there are five in a group at most. */
 export const MAX_GROUP_PICK = 4;
@@ -111,7 +112,7 @@ const useStyles = themedStyles((theme) => ({
   mark: {
     width: 24,
     height: 24,
-    borderRadius: 12,
+    borderRadius: radius.card,
     borderWidth: 2,
     alignItems: 'center',
     justifyContent: 'center',

@@ -8,6 +8,7 @@ import { AppHeader, Lead, Radio, Screen, ScrollView } from '../../ui/kit';
 import { forgetMessageDraft } from '../../ui/messageDraft';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
+import { radius } from '../../ui/tokens';
 import { TIMER_OPTIONS } from './timers';
 
 /** How long the messages to one person stay on both phones. */
@@ -80,7 +81,7 @@ export function DisappearingMessages() {
 const useStyles = themedStyles((theme) => ({
   column: { flexGrow: 1, paddingTop: 16, paddingBottom: 24 },
   title: { ...typography.h2, lineHeight: 30, marginHorizontal: 18, color: theme.text },
-  options: { marginHorizontal: 18, marginTop: 16, borderRadius: 14, backgroundColor: theme.surface },
+  options: { marginHorizontal: 18, marginTop: 16, borderRadius: radius.card, backgroundColor: theme.surface },
   option: {
     minHeight: 54,
     flexDirection: 'row',
@@ -96,7 +97,7 @@ const useStyles = themedStyles((theme) => ({
     padding: 14,
     ...typography.small,
     lineHeight: 20,
-    borderRadius: 12,
+    borderRadius: radius.card,
     color: theme.textSecondary,
     backgroundColor: theme.surface2,
     overflow: 'hidden',

@@ -7,6 +7,7 @@ import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes
 import { AppHeader, Button, Radio, Screen, ScrollView, TextField } from '../../ui/kit';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
+import { radius } from '../../ui/tokens';
 import { MAX_REPORT_TEXT, REASONS } from './report';
 import { useReport } from './useReport';
 
@@ -113,7 +114,7 @@ const useStyles = themedStyles((theme) => ({
     gap: 12,
     paddingHorizontal: 14,
     paddingVertical: 10,
-    borderRadius: 12,
+    borderRadius: radius.card,
     backgroundColor: theme.surface,
   },
   urgent: { backgroundColor: '#2a1219' },
@@ -128,7 +129,7 @@ const useStyles = themedStyles((theme) => ({
     marginHorizontal: 18,
     marginTop: 12,
     paddingHorizontal: 14,
-    borderRadius: 12,
+    borderRadius: radius.card,
     borderWidth: 1,
     borderStyle: 'dashed',
     borderColor: theme.border,

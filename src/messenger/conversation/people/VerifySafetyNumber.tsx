@@ -8,6 +8,7 @@ import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes
 import { AppHeader, Button, Lead, Screen, ScrollView } from '../../ui/kit';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { fmtDayMonth } from '../../ui/text';
+import { radius } from '../../ui/tokens';
 import { changeHistory } from './history';
 import { safetyWords } from './safetyWords';
 
@@ -140,7 +141,7 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
     gap: 2,
     paddingVertical: 8,
-    borderRadius: 12,
+    borderRadius: radius.card,
     backgroundColor: theme.surface,
   },
   number: { ...typography.tiny, lineHeight: 15, fontVariant: ['tabular-nums'], color: theme.muted },

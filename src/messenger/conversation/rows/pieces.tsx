@@ -216,7 +216,7 @@ const useStyles = themedStyles((theme) => ({
     marginVertical: -4,
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: 12,
+    borderRadius: radius.card,
     backgroundColor: theme.surface2,
   },
   sealed: {

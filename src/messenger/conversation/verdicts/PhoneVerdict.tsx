@@ -7,7 +7,7 @@ import { TileContext } from '../../seams/tileSeams';
 import { CheckIcon, ChevronIcon, WarnTriangleIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { type MessagesKey, useT } from '../../ui/text';
-import { tokens } from '../../ui/tokens';
+import { radius, tokens } from '../../ui/tokens';
 import { createVerdicts, type Verdicts } from './verdicts';
 
 const VerdictContext = createContext<Verdicts | null>(null);
@@ -152,7 +152,7 @@ const useStyles = themedStyles((theme) => ({
     marginTop: 5,
     paddingHorizontal: 12,
     paddingVertical: 8,
-    borderRadius: 12,
+    borderRadius: radius.card,
     borderWidth: 1,
     borderColor: tokens.color.roseBorder,
     backgroundColor: tokens.color.roseBg,
