@@ -10,6 +10,7 @@ const app = AppState;
 const reader = AccessibilityInfo;
 const fields = TextInput.State;
 let quietUntil = 0;
+let said = Promise.resolve();
 
 /** In the background the app is silent. */
 function announce(text: string) {
@@ -21,11 +22,11 @@ function announce(text: string) {
  * appears inside one is passed over.
  */
 export function say(text: string): void {
-  // What is drawn in the same moment may take the focus.
-  void Promise.resolve().then(() => {
+  // One after the other. What is drawn in the same moment may take the focus.
+  said = said.then(async () => {
     const wait = quietUntil - Date.now();
-    if (wait > 0) setTimeout(announce, wait, text);
-    else announce(text);
+    if (wait > 0) await new Promise<void>((resolve) => setTimeout(() => resolve(), wait));
+    announce(text);
   });
 }
 

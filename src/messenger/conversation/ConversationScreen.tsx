@@ -24,6 +24,7 @@ import { rowsOf } from './threadRows';
 import { timerLabel } from './timerLabel';
 import { type Attachments, useAttachments } from './useAttachments';
 import { useOneTimeView } from './useOneTimeView';
+import { useSaidMessages } from './useSaidMessages';
 import { useThread } from './useThread';
 import { VerdictProvider } from './verdicts/PhoneVerdict';
 import { OneTimeViewer } from './viewers/OneTimeViewer';
@@ -54,6 +55,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
   const once = useOneTimeView((message) => chat.openOneTime(peer, message));
   const { bottomInset, spacer } = useThread(peer, messages.length, chat.markRead);
   const timer = useTimer(peer, handle);
+  useSaidMessages(messages, peer);
   const isRequest = peer !== '' && !isAccepted && messages.some(({ out }) => !out);
 
   useEffect(() => {

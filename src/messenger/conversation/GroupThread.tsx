@@ -18,6 +18,7 @@ import { ThreadFrame } from './ThreadFrame';
 import { useAttachments } from './useAttachments';
 import { useGroupTimer } from './useGroupTimer';
 import { useOneTimeView } from './useOneTimeView';
+import { useSaidMessages } from './useSaidMessages';
 import { useThread } from './useThread';
 import { OneTimeViewer } from './viewers/OneTimeViewer';
 import { PhotoViewer } from './viewers/PhotoViewer';
@@ -45,6 +46,7 @@ function Group({ group }: { group: string }) {
   const once = useOneTimeView((message) => chat.openGroupOneTime(group, message));
   const { bottomInset, spacer } = useThread(group, messages.length, chat.markGroupRead);
   const timer = useGroupTimer(group);
+  useSaidMessages(messages);
 
   return (
     <ThreadFrame

@@ -1,6 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
 import type { IconName } from '#/ui/frame';
+import { useSaid } from '#/ui/reader';
 import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {
@@ -18,6 +19,7 @@ interface Props {
 export function AnswerTile({ icon, label, onPress, isChosen = false, onRed = false }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
+  useSaid(isChosen && label);
   const ink = onRed && !isChosen ? theme.danger : theme.dangerInk;
   return (
     <Pressable

@@ -2,16 +2,20 @@ import { useEffect, useRef } from 'react';
 import { say } from '#/platform/screenReader';
 import { useIsInSight } from './Covered';
 
-/** Says a text when it appears and when it changes: once, and only in sight. */
-export function useSaid(words: string | null | undefined | false): void {
+/**
+ * Says a text when it appears and when it changes: once, and only in sight. Another `event` with the same words is said,
+ * too.
+ */
+export function useSaid(words: string | null | undefined | false, event?: string): void {
   const text = words ? words.trim() : '';
   const isInSight = useIsInSight();
   const said = useRef<string>(undefined);
+  const key = `${event} ${text}`;
   useEffect(() => {
     if (!text) said.current = undefined;
-    else if (isInSight && text !== said.current) {
-      said.current = text;
+    else if (isInSight && key !== said.current) {
+      said.current = key;
       say(text);
     }
-  }, [text, isInSight]);
+  }, [text, key, isInSight]);
 }
