@@ -1,3 +1,4 @@
+import { createPace } from '../../wait';
 import type { CipherMessage } from '../chains';
 import { isKeyText } from '../derive';
 import type { HandshakeHeader } from '../handshake';
@@ -58,6 +59,8 @@ function readMessage(ciphertext: string): CipherMessage | null {
 
 /** Opens what the relay brings. */
 export class Decryptor {
+  private readonly pace = createPace();
+
   constructor(
     private readonly install: Install,
     private readonly identity: NativeIdentityEngine,
@@ -102,6 +105,8 @@ export class Decryptor {
     const { from, x3dh: header } = message;
     const isKnown = !header || sessions.knowsHandshake(address, header);
     const checked: CheckedSender = isKnown ? {} : await this.senderCheck.check(address, message, header, context);
+    // Everything that a new person has written waits for one answer of the back end, and goes on together.
+    if (!isKnown) await this.pace();
 
     // No `await` from here until the session is updated, so that concurrent messages see a consistent state.
     if (sessions.wasOpened(address, message)) return this.openAgain(address, message);
