@@ -46,7 +46,7 @@ export function NudgeScreen() {
     if (checkin?.state === 'running') setHasRun(true);
   }, [checkin]);
   const isOver = !hasFailed && !own.isDone && (checkin === null || (isExpired && !hasRun));
-  useWayOut(isOver, close);
+  useWayOut(isOver && own.isRead, close);
 
   if (!own.isHeld && (isOver || (!checkin && !hasFailed))) {
     return (

@@ -63,10 +63,10 @@ export const startCheckin = (token: string, body: CheckinStart): Change<CheckinS
 
 /** Adds minutes to the check-in `before`, and answers it with its new end. */
 export const extendCheckin = (token: string, before: CheckinSession, minutes: number): Change<CheckinSession> => ({
-  send: async () =>
-    checkinOf(
-      await apiRequest(pathOf(before.id, '/extend'), { method: 'POST', token, body: { minutes }, isHeldFor: true }),
-    ),
+  async send() {
+    const options = { method: 'POST', token, body: { minutes }, isHeldFor: true };
+    return noted(token, checkinOf(await apiRequest(pathOf(before.id, '/extend'), options)));
+  },
   async find() {
     const now = await getCurrentCheckin(token);
     return now?.id === before.id && Date.parse(now.due_at) > Date.parse(before.due_at) && now;

@@ -1,20 +1,31 @@
-jest.mock('#/api/client', () => ({ isSessionOver: () => false }));
+jest.mock('#/api/client', () => ({ isSessionOver: () => false, apiRequest: jest.fn() }));
 
+import { apiRequest } from '#/api/client';
 import { leaveSession } from '#/api/signOut';
-import type { CheckinSession } from './client';
+import { type CheckinSession, extendCheckin } from './client';
 import { lastCheckin } from './lastCheckin';
+
+const checkin: CheckinSession = {
+  id: 'c',
+  state: 'running',
+  client_label: '',
+  address: '9 Mill Lane',
+  started_at: '2027-03-01T12:00:00.000Z',
+  due_at: '2027-03-01T13:00:00.000Z',
+  now: '2027-03-01T12:00:00.000Z',
+};
+
+test('added time is remembered: the next nudge must not find the check-in that had run out', async () => {
+  const expired = { ...checkin, state: 'expired' } as const;
+  lastCheckin.note('token', expired);
+  jest.mocked(apiRequest).mockResolvedValue(checkin);
+  await extendCheckin('token', expired, 15).send();
+  expect(lastCheckin.get()).toMatchObject({ state: 'running' });
+});
 
 test('the time that is left goes on passing without an answer, and a sign-out forgets the check-in', async () => {
   jest.useFakeTimers();
-  lastCheckin.note('token', {
-    id: 'c',
-    state: 'running',
-    client_label: '',
-    address: '9 Mill Lane',
-    started_at: '2027-03-01T12:00:00.000Z',
-    due_at: '2027-03-01T13:00:00.000Z',
-    now: '2027-03-01T12:00:00.000Z',
-  } satisfies CheckinSession);
+  lastCheckin.note('token', checkin);
   jest.setSystemTime(Date.now() + 20 * 60_000);
   expect(lastCheckin.get()).toMatchObject({ due_at: '2027-03-01T13:00:00.000Z', now: '2027-03-01T12:20:00.000Z' });
   await leaveSession();

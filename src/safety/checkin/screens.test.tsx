@@ -42,11 +42,17 @@ jest.mock('#/ui/frame', () => {
 });
 jest.mock('../circle/client', () => ({ getCircle: async () => [] }));
 jest.mock('../alarm/raise', () => ({ raise: jest.fn(() => new Promise(() => {})) }));
-const mockBackEnd = { read: jest.fn(), extend: jest.fn(), safe: jest.fn() };
+const mockBackEnd = {
+  read: jest.fn(),
+  extend: jest.fn(),
+  safe: jest.fn(),
+  alarm: jest.fn(async () => null as unknown),
+};
 jest.mock('#/api/client', () => ({
   ...jest.requireActual('#/api/client'),
   async apiRequest(path: string) {
     if (path.endsWith('/safe')) return mockBackEnd.safe();
+    if (path.startsWith('/alarms')) return { alarm: await mockBackEnd.alarm() };
     return path.endsWith('/extend') ? mockBackEnd.extend() : { session: await mockBackEnd.read() };
   },
 }));
@@ -55,10 +61,12 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { raise } from '../alarm/raise';
 import { ArmedScreen } from './ArmedScreen';
 import type { CheckinSession } from './client';
+import { lastCheckin } from './lastCheckin';
 import { NudgeScreen } from './NudgeScreen';
 
 const { page } = jest.requireMock('@react-navigation/native');
 const { goBack, navigate, replace } = jest.requireMock('#/navigation').stack;
+const { openOutcome } = jest.requireMock('#/navigation');
 const { read, extend, safe } = mockBackEnd;
 const finger = { nativeEvent: { changedTouches: [{ identifier: 1, pageX: 0, pageY: 0 }] } };
 const settle = () => act(async () => {});
@@ -146,6 +154,30 @@ test('a hold on the page of a check-in that runs out meanwhile still ends it', a
   screen.getByText('Your alarm is active.');
   await act(() => jest.advanceTimersByTimeAsync(100));
   expect(safe).toHaveBeenCalledTimes(1);
+});
+
+test('"I’m safe" that comes too late to end the alarm leads to the alarm, and does not say that it is done', async () => {
+  jest.useFakeTimers();
+  read.mockResolvedValue({ ...session, state: 'expired' });
+  safe.mockImplementation(async () => read.mockResolvedValue(null));
+  mockBackEnd.alarm.mockResolvedValue({ id: 'a1', state: 'active' });
+  render(<ArmedScreen />);
+  await settle();
+  fireEvent(screen.getByRole('button', { name: "Hold · I'm safe" }), 'touchStart', finger);
+  await act(() => jest.advanceTimersByTimeAsync(2000));
+  expect(openOutcome).toHaveBeenCalledWith({ route: 'AlarmTruth', params: { alarmId: 'a1' } }, 'page');
+  expect(screen.queryByRole('button', { name: 'Done' })).toBeNull();
+});
+
+test('a nudge stays until it is read whether the check-in, last known as run out, goes on', async () => {
+  jest.spyOn(lastCheckin, 'get').mockReturnValueOnce({ ...session, state: 'expired' });
+  let answer = (_: CheckinSession) => {};
+  read.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  render(<NudgeScreen />);
+  await settle();
+  expect(goBack).not.toHaveBeenCalled();
+  await act(async () => answer(session));
+  screen.getByText('Hold for two seconds.');
 });
 
 test('a hold that raises the alarm outlasts the end of the check-in', async () => {

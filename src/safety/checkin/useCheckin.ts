@@ -1,8 +1,12 @@
+import { useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
-import { holds, openRoute, useFrontLevel } from '#/navigation';
+import { withTimeLimit } from '#/api/http';
+import { holds, openOutcome, openRoute, useFrontLevel } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
+import { type Alarm, getCurrentAlarm } from '../alarm/client';
+import { isLive } from '../alarm/rules';
 import { useNeedsSession } from '../alarm/useNeedsSession';
 import { useFailure } from '../useFailure';
 import { useWayOutOnceDone } from '../useWayOut';
@@ -11,12 +15,26 @@ import { lastCheckin } from './lastCheckin';
 
 const reopen = () => openRoute('CheckinArmed');
 
+const ALARM_LOOK_MS = 2000;
+
+/**
+ * The alarm of a check-in that has run out, if "I'm safe" came too late to end it: the back end then takes the check-in for
+ * ended, and her three are still on their way.
+ */
+async function findAlarmLeft(token: string, checkin: CheckinSession | null): Promise<Alarm | null> {
+  const now = lastCheckin.get()?.now ?? checkin?.now ?? '';
+  if (checkin?.state === 'running' && Date.parse(now) < Date.parse(checkin.due_at)) return null;
+  const alarm = await withTimeLimit(ALARM_LOOK_MS, () => getCurrentAlarm(token)).catch(() => null);
+  return alarm && isLive(alarm) ? alarm : null;
+}
+
 /**
  * The user's check-in and what she can do with it; `leave` is called a moment after she has ended it. The phone's own
  * notification follows every record that comes in.
  */
 export function useCheckin(leave: () => void) {
   const { token } = useAuth();
+  const { key } = useRoute();
   const { value, hasFailed, isLoading, reload, lookUp, put } = useLoaded(getCurrentCheckin);
   // Nothing that is held may vanish from under the finger, neither when the session ends nor when the check-in does.
   const [shown, setShown] = useState<CheckinSession | null | undefined>(() => lastCheckin.get() ?? undefined);
@@ -52,6 +70,8 @@ export function useCheckin(leave: () => void) {
 
   return {
     checkin,
+    /** False while it is only remembered from before. */
+    isRead: value !== undefined,
     hasFailed,
     isLoading,
     reload,
@@ -85,7 +105,9 @@ export function useCheckin(leave: () => void) {
       if (outcome && outcome.end !== 'done') return failAndLook(notEnded);
       hasEnded.current = true;
       hideSessionNotification();
-      setDone(true);
+      const alarm = await findAlarmLeft(token, known);
+      if (alarm) await openOutcome({ route: 'AlarmTruth', params: { alarmId: alarm.id } }, key);
+      else setDone(true);
     },
   };
 }
