@@ -1,7 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
+import { useSyncExternalStore } from 'react';
 import { ActivityIndicator, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
-import { useSecureScreen } from '#/navigation';
+import { callLine, useSecureScreen } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { openAddress } from '#/ui/links';
 import { TextLink } from '#/ui/parts/TextLink';
@@ -29,6 +30,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
+  const room = useRoom();
   const colleague = useColleaguesAlarm(alarmId);
   const { alarm, hasFailed, isLoading, reload } = colleague;
   const close = <TextLink tone="onRed" label={t('panic.close')} onPress={colleague.close} />;
@@ -71,8 +73,10 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
     );
   }
   const isStoodDown = alarm.state === 'stood_down';
+  const answers = isStoodDown && !colleague.hasMarkedSafe ? close : <Answers {...colleague} alarm={alarm} />;
+  const isLow = room < ADDRESS_HEIGHT;
   return (
-    <RedPage footer={isStoodDown && !colleague.hasMarkedSafe ? close : <Answers {...colleague} alarm={alarm} />}>
+    <RedPage footer={!isLow && answers}>
       <Owner alarm={alarm} />
       {unsure}
       {isStoodDown ? (
@@ -80,21 +84,36 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
       ) : (
         <SafeMarks marks={Math.max(safeMarks(alarm), colleague.hasMarkedSafe ? 1 : 0)} />
       )}
+      {isLow && answers}
     </RedPage>
   );
 }
 
-/** On a lower window the face gives way, so that the address and the 999 card stay in sight. */
+// Where she is has to be read without scrolling. Heights are measured in letters of the usual size.
+/** In a lower window the face is smaller. */
 const FULL_HEIGHT = 720;
+/** In a lower one there is none. */
+const FACE_HEIGHT = 620;
+/** In one that is lower still, the answers follow the address and scroll with it. */
+const ADDRESS_HEIGHT = 540;
+
+const CALL_LINE_HEIGHT = 48;
+
+/** The height that the page has. */
+function useRoom() {
+  const { height, fontScale } = useWindowDimensions();
+  const hasCall = useSyncExternalStore(callLine.subscribe, callLine.get) !== null;
+  return (height - (hasCall ? CALL_LINE_HEIGHT : 0)) / fontScale;
+}
 
 function Person({ name, needsHelp }: { name?: string | null; needsHelp: boolean }) {
   const styles = useStyles();
-  const { height, fontScale } = useWindowDimensions();
+  const room = useRoom();
   const { theme } = useTheme();
   const t = useT();
   return (
     <View style={styles.owner}>
-      <InitialAvatar name={name?.trim() || 'H'} size={height / fontScale < FULL_HEIGHT ? 44 : 84} />
+      {room >= FACE_HEIGHT && <InitialAvatar name={name?.trim() || 'H'} size={room < FULL_HEIGHT ? 44 : 84} />}
       <Text role="heading" style={styles.name} numberOfLines={2}>
         {name?.trim() || t('panic.someone')}
       </Text>

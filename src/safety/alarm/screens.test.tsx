@@ -15,6 +15,7 @@ jest.mock('#/navigation', () => {
   return {
     stack,
     ...hold,
+    ...jest.requireActual('#/navigation/messenger/callLine'),
     silence: { followOwnAlarm: () => {} },
     openRoute: jest.fn(),
     openOutcome: jest.fn((outcome) => outcome),
