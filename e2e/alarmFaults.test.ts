@@ -145,7 +145,7 @@ async function raise({ phone: { page } }: Subject, moment: string, disturb: () =
 
 const OUTCOMES = {
   out: /^(Alert sent|No one could be reached|Your alarm is active\.)$/,
-  notOut: /^Your alarm reached no one\.$/,
+  notOut: /^Your alarm reached no\sone\.$/,
   emergency: /^Call 999 now$/,
 };
 type Outcome = keyof typeof OUTCOMES;

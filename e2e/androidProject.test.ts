@@ -56,7 +56,7 @@ before(async () => {
   }
   const { status, stderr } = spawnSync(
     process.execPath,
-    [join(root, expo[0] as string), 'prebuild', '-p', 'android', '--no-install'],
+    [...expo, 'prebuild', '-p', 'android', '--no-install'],
     { cwd: project, encoding: 'utf8', env: { ...process.env, ...expoEnvironment } },
   );
   assert.equal(status, 0, stderr);

@@ -89,16 +89,16 @@ test('the written guide is a page without any way into the app, and is kept', as
   await heading(pageOf(page), 'Como usar a Kestrava').waitFor();
 });
 
-test('a member who is not verified is told so; a 403 page of a firewall is shown as a failure', async () => {
+test('a member who is not verified is told so; an answer that is no guide is shown as a failure', async () => {
   const page = await openGuide('theo');
   const refusal = { error: { message: 'The guide is for verified members.', code: 'NOT_VERIFIED' } };
-  for (const [body, text] of [
-    [refusal, /^Verified members only/],
-    ['<h1>Blocked by the firewall</h1>', /^The guide could not be loaded/],
+  for (const [status, body, text] of [
+    [403, refusal, /^Verified members only/],
+    [502, '<h1>Bad gateway</h1>', /^The guide could not be loaded/],
   ] as const) {
-    await stage.control('rules', { path: '/guide/html', status: 403, body, times: 1 });
+    await stage.control('rules', { path: '/guide/html', status, body, times: 1 });
     await button(page, 'Open · The full guide').click();
-    await page.getByText(text).waitFor();
+    await page.getByText(text).last().waitFor();
     await button(page, 'Back').click();
   }
 });

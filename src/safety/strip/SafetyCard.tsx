@@ -41,7 +41,7 @@ function Strip({ open, shown, isSeen, refresh }: Props & ReturnType<typeof useSa
     <View style={styles.ground}>
       <Pressable
         role="button"
-        aria-label={line || t('safety.checkin_title')}
+        aria-label={line ? undefined : t('safety.checkin_title')}
         aria-busy={isUnknown}
         disabled={isUnknown}
         {...raiseAction}
