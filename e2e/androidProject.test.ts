@@ -54,11 +54,11 @@ before(async () => {
     if (name === 'package.json') copyFileSync(join(root, name), join(project, name));
     else if (!['android', 'dist', '.git', '.expo'].includes(name)) symlinkSync(join(root, name), join(project, name));
   }
-  const { status, stderr } = spawnSync(
-    process.execPath,
-    [...expo, 'prebuild', '-p', 'android', '--no-install'],
-    { cwd: project, encoding: 'utf8', env: { ...process.env, ...expoEnvironment } },
-  );
+  const { status, stderr } = spawnSync(process.execPath, [...expo, 'prebuild', '-p', 'android', '--no-install'], {
+    cwd: project,
+    encoding: 'utf8',
+    env: { ...process.env, ...expoEnvironment },
+  });
   assert.equal(status, 0, stderr);
 
   own = await readManifest(join(main, 'AndroidManifest.xml'));
