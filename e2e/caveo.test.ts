@@ -141,6 +141,16 @@ test('a half-written flag outlives a change of tabs, shows what is missing at it
   await page.getByText('The date is in the future.').waitFor();
   await page.locator('input:focus[placeholder="DD/MM/YYYY"]').waitFor();
   await page.getByPlaceholder('DD/MM/YYYY').fill('');
+
+  // A message lies over the form when it turns out that the flag was not sent.
+  await stage.control('rules', { path: '/caveo/reports', method: 'POST', status: 500, delayMs: 1000, times: 1 });
+  await button(page, 'Submit report').click();
+  const message = { event_type: 'messages.new_message', thread_id: 'u-noor' };
+  await page.evaluate((data) => window.phone.push(data, { opened: true }), message);
+  await page.getByText(/^Red flag: Could not reach/).waitFor();
+  await pressBack(page);
+  await openRoute(page, 'ReportForm');
+  await page.getByText(/^Could not reach/).waitFor();
   await button(page, 'Submit report').click();
   await heading(page, 'Report submitted').waitFor();
   await button(page, 'Done').click();

@@ -1,9 +1,10 @@
-import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useRoute } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import type { ApiError } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { type TextKey, useT } from '#/i18n';
+import { front } from '#/navigation';
 import { useDraft } from '#/ui/drafts';
 import { useLoaded, useSending } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
@@ -63,16 +64,9 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
     if (type && value) update((all) => openDraft(all, empty, { type, value }));
   }, [params]);
 
-  /** Once she has left the form, a toast tells what has become of the flag. */
-  const isInFront = useRef(false);
-  useFocusEffect(
-    useCallback(() => {
-      isInFront.current = true;
-      return () => {
-        isInFront.current = false;
-      };
-    }, []),
-  );
+  /** Once she has left the form, also for a message that lies over it, a toast tells what has become of the flag. */
+  const { key: page } = useRoute();
+  const isInSight = () => front.key() === page;
 
   function complain(found: [FieldName, string][]) {
     setProblems(Object.fromEntries(found));
@@ -91,11 +85,11 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
       update((all) => withoutDraft(all, fields));
       noteFiledFlag(fields);
       setSubmitted(true);
-      if (!isInFront.current) showToast(t(form.submitted));
+      if (!isInSight()) showToast(t(form.submitted));
       return void reload();
     }
     const complaint = complaintOf(outcome.error.details);
-    if (!isInFront.current) showToast(`${t(`caveoNav.${flagType}_flag`)}: ${wordsOf(outcome.error)}`);
+    if (!isInSight()) showToast(`${t(`caveoNav.${flagType}_flag`)}: ${wordsOf(outcome.error)}`);
     else if (complaint?.field) complain([[complaint.field, complaint.message]]);
   }
 
