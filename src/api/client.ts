@@ -32,6 +32,8 @@ interface ApiRequestOptions {
    * not help before.
    */
   isHeldFor?: boolean;
+  /** Calls it off, as long as it has not been answered. */
+  until?: AbortSignal;
 }
 
 export interface RefreshAnswer {
@@ -83,7 +85,7 @@ export async function apiRequest<Answer = null>(
   options: ApiRequestOptions = {},
   isRetry = false,
 ): Promise<Answer> {
-  const { method = 'GET', body, token, idempotent, headers, isHeldFor = false } = options;
+  const { method = 'GET', body, token, idempotent, headers, isHeldFor = false, until } = options;
   const call = `${method} ${path.replace(/\?.*/, '')}`;
   const repeatable = method === 'GET' || idempotent === true;
   const mayArriveTwice = repeatable || options.mayArriveTwice;
@@ -100,6 +102,7 @@ export async function apiRequest<Answer = null>(
       },
       ...(body !== undefined && { body: isForm ? body : JSON.stringify(body) }),
       mayArriveTwice,
+      until,
     },
     DEFAULT_TIMEOUT_MS,
     repeatable ? 1 : 0,

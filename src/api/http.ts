@@ -104,6 +104,8 @@ export interface HttpRequest {
   body?: string | FormData | Uint8Array<ArrayBuffer>;
   /** The phone's HTTP client may send it again by itself, as it may with every GET. */
   mayArriveTwice?: boolean;
+  /** Calls it off: it then ends as one that has had no answer, and is not sent again. */
+  until?: AbortSignal;
 }
 
 /**
@@ -121,27 +123,31 @@ export async function fetchWithTimeout(
     try {
       return await sendOnce(url, request, attempt === 0 ? firstAttemptMs : attemptMs);
     } catch (error) {
-      if (attempt >= extraAttempts) throw error;
+      if (attempt >= extraAttempts || request.until?.aborted) throw error;
     }
   }
 }
 
-const sendOnce = (url: string, request: HttpRequest, limitMs: number): Promise<HttpAnswer> =>
-  withTimeLimit(limitMs, (signal) => readWhole(url, request, signal));
+const sendOnce = (url: string, { until, ...request }: HttpRequest, limitMs: number): Promise<HttpAnswer> =>
+  withTimeLimit(limitMs, (signal) => readWhole(url, request, signal), until);
 
-/** Ends `work` after `limitMs` with an error that `isTimeout` knows. */
+/** Ends `work` after `limitMs`, or when `until` says so, with an error that `isTimeout` knows. */
 export async function withTimeLimit<Result>(
   limitMs: number,
   work: (signal: AbortSignal) => Promise<Result>,
+  until?: AbortSignal,
 ): Promise<Result> {
+  if (until?.aborted) throw timeoutError('called off');
   const abort = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   // The race ends the wait even where the platform ignores the abort.
   const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => {
+    const end = () => {
       abort.abort();
       reject(timeoutError('request timed out'));
-    }, limitMs);
+    };
+    timer = setTimeout(end, limitMs);
+    until?.addEventListener('abort', end);
   });
   try {
     return await Promise.race([work(abort.signal), limit]);

@@ -1,5 +1,6 @@
 import { getAlarm, raiseAlarm, standDownAlarm } from './alarm/client';
-import { type CheckinSession, extendCheckin } from './checkin/client';
+import { ownAlarm } from './alarm/ownAlarm';
+import { type CheckinSession, endCheckin, extendCheckin } from './checkin/client';
 
 const fetch = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('null'));
 const checkin = { id: 'c1' } as CheckinSession;
@@ -13,3 +14,14 @@ test.each([
   await Promise.allSettled([call()]);
   expect(new Headers(fetch.mock.lastCall?.[1]?.headers).has('Kestrava-Send-Once')).toBe(isOnce);
 });
+
+test.each([standDownAlarm, endCheckin])(
+  'an end without an answer is not sent again after the next raise: %p',
+  async (end) => {
+    fetch.mockClear().mockReturnValue(new Promise(() => {}));
+    const sent = end('t', 'a1', ownAlarm.untilNextRaise()).send();
+    ownAlarm.raiseBegins();
+    await expect(sent).rejects.toThrow();
+    expect(fetch).toHaveBeenCalledTimes(1);
+  },
+);

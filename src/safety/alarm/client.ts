@@ -107,9 +107,11 @@ export const respondAlarm = (token: string, id: string, memberId: string, respon
   },
 });
 
-export const standDownAlarm = (token: string, id: string): Change => ({
+/** `until` calls it off: sent again after the next raise, it would end that one. */
+export const standDownAlarm = (token: string, id: string, until?: AbortSignal): Change => ({
   isSilent: true,
-  send: () => apiRequest(pathOf(id, '/stand-down'), { method: 'POST', token, idempotent: true, isHeldFor: true }),
+  send: () =>
+    apiRequest(pathOf(id, '/stand-down'), { method: 'POST', token, idempotent: true, isHeldFor: true, until }),
   async find() {
     const alarm = await readAlarm(token, id);
     return !alarm || !isLive(alarm);

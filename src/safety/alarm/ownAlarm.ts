@@ -65,16 +65,23 @@ function clear() {
 }
 onSessionLeft(clear);
 
+/** Aborted when the next raise begins. */
+let nextRaise = new AbortController();
+
 /** What is known of the user's own alarm, for the whole app. A raise is kept from its start, in case the app is ended. */
 export const ownAlarm = {
   get,
   subscribe,
   /** An earlier alarm stays beside the raise until the back end says that it is over: a colleague may be on her way. */
   raiseBegins(checkinId?: string) {
+    nextRaise.abort();
+    nextRaise = new AbortController();
     // The first of several attempts counts: its alarm may have gone out although the answer got lost.
     setUnconfirmed({ at: Date.now(), checkinId, ...get().unconfirmed, isMissing: undefined });
     patch({ raises: get().raises + 1 });
   },
+  /** For whatever would end an alarm: the user may be in danger again before it has reached the back end. */
+  untilNextRaise: (): AbortSignal => nextRaise.signal,
   raiseEnds: () => patch({ raises: get().raises - 1 }),
   /** The back end has answered a raise with this alarm. */
   confirm(alarm: Alarm) {

@@ -53,12 +53,15 @@ export function useOwnAlarm(alarmId?: string) {
   }, [isRaising]);
 
   useLiveUpdates(reload, ({ type }) => type === 'alarm_update');
-  useRepeatedLoad(() => !isLoading && reload(), LOOK_AGAIN_MS, unconfirmed !== null || (!!alarm && isLive(alarm)));
+  const mayChange = unconfirmed !== null || alarm === undefined || (alarm !== null && isLive(alarm));
+  useRepeatedLoad(() => !isLoading && reload(), LOOK_AGAIN_MS, mayChange);
 
   const standDown = async () => {
     if (!token || !alarm) return;
     clear();
-    const outcome = await make(standDownAlarm(token, alarm.id), alarm.id);
+    const until = ownAlarm.untilNextRaise();
+    const outcome = await make(standDownAlarm(token, alarm.id, until), alarm.id);
+    if (until.aborted) return;
     if (outcome?.end === 'done') {
       ownAlarm.forget(alarm);
       setStoodDown({ ...alarm, state: 'stood_down' });

@@ -73,10 +73,11 @@ export const extendCheckin = (token: string, before: CheckinSession, minutes: nu
   },
 });
 
-export const endCheckin = (token: string, id: string): Change => ({
+/** It also ends the alarm of a check-in that has run out. `until` calls it off, as with that alarm's own end. */
+export const endCheckin = (token: string, id: string, until?: AbortSignal): Change => ({
   isSilent: true,
   async send() {
-    await apiRequest(pathOf(id, '/safe'), { method: 'POST', token, idempotent: true, isHeldFor: true });
+    await apiRequest(pathOf(id, '/safe'), { method: 'POST', token, idempotent: true, isHeldFor: true, until });
     noted(token, null);
   },
   find: async () => (await getCurrentCheckin(token))?.id !== id,

@@ -170,6 +170,7 @@ test('"I’m safe" that comes too late to end the alarm leads to the alarm, and 
 });
 
 test('a nudge stays until it is read whether the check-in, last known as run out, goes on', async () => {
+  jest.useFakeTimers();
   jest.spyOn(lastCheckin, 'get').mockReturnValueOnce({ ...session, state: 'expired' });
   let answer = (_: CheckinSession) => {};
   read.mockReturnValue(new Promise((resolve) => (answer = resolve)));

@@ -6,6 +6,7 @@ import { withTimeLimit } from '#/api/http';
 import { holds, openOutcome, openRoute, useFrontLevel } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
 import { type Alarm, getCurrentAlarm } from '../alarm/client';
+import { ownAlarm } from '../alarm/ownAlarm';
 import { isLive } from '../alarm/rules';
 import { useNeedsSession } from '../alarm/useNeedsSession';
 import { useFailure } from '../useFailure';
@@ -100,8 +101,9 @@ export function useCheckin(leave: () => void) {
       const known = checkin ?? (await lookUp());
       if (known === undefined) return failAndLook(notEnded);
       // Null where none is running.
-      const outcome = known && (await ending.make(endCheckin(token, known.id), known.id));
-      if (outcome === undefined) return;
+      const until = ownAlarm.untilNextRaise();
+      const outcome = known && (await ending.make(endCheckin(token, known.id, until), known.id));
+      if (outcome === undefined || until.aborted) return;
       if (outcome && outcome.end !== 'done') return failAndLook(notEnded);
       hasEnded.current = true;
       hideSessionNotification();
