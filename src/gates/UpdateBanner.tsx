@@ -59,7 +59,7 @@ const useStyles = themedStyles((theme) => ({
     paddingLeft: 12,
     paddingRight: spacing.xs,
     paddingVertical: spacing.sm,
-    borderRadius: radius.lg,
+    borderRadius: radius.md,
     borderWidth: 1,
     borderColor: theme.border,
     backgroundColor: theme.surface,

@@ -140,11 +140,11 @@ function GuideCard({ badge, title, line, lang, onLanguage, action, icon, onOpen 
 
 const useStyles = themedStyles((theme) => ({
   page: { paddingHorizontal: 0 },
-  column: { gap: spacing.md, paddingHorizontal: 20, paddingTop: spacing.md, paddingBottom: FOOTER_GAP },
+  column: { gap: spacing.md, paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: FOOTER_GAP },
   intro: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   card: {
     borderWidth: 1,
-    borderRadius: radius.lg,
+    borderRadius: radius.md,
     borderColor: theme.border,
     overflow: 'hidden',
     backgroundColor: theme.surface,

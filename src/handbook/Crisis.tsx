@@ -113,7 +113,7 @@ function Card({ card }: { card: CrisisCard }) {
 const useStyles = themedStyles((theme) => ({
   page: { paddingHorizontal: 0 },
   scroll: { flex: 1 },
-  column: { gap: 8, paddingHorizontal: 20, paddingVertical: 10 },
+  column: { gap: 8, paddingHorizontal: spacing.lg, paddingVertical: 10 },
   lowColumn: { gap: 6, paddingHorizontal: 12, paddingVertical: 6 },
   pressed: { opacity: 0.7 },
   intro: { ...typography.body, lineHeight: 22, marginBottom: 4, color: theme.textSecondary },
@@ -148,7 +148,7 @@ const useStyles = themedStyles((theme) => ({
   },
   foot: {
     gap: 4,
-    paddingHorizontal: 20,
+    paddingHorizontal: spacing.lg,
     paddingTop: 8,
     paddingBottom: 8,
     borderTopWidth: 1,

@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
-import { radius, themedStyles, typography } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 import { CRISIS_RED } from './documents';
 import { GroupLabel } from './GroupLabel';
 import { SERIF } from './look';
@@ -26,7 +26,7 @@ export function CrisisRow({ onPress }: { onPress(): void }) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  foot: { paddingHorizontal: 20, paddingBottom: 8, borderTopWidth: 1, borderColor: theme.border },
+  foot: { paddingHorizontal: spacing.lg, paddingBottom: 8, borderTopWidth: 1, borderColor: theme.border },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -43,7 +43,7 @@ const useStyles = themedStyles((theme) => ({
   badge: {
     width: 28,
     height: 28,
-    borderRadius: 14,
+    borderRadius: radius.md,
     borderWidth: 1.5,
     borderColor: CRISIS_RED,
     alignItems: 'center',

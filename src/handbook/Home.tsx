@@ -143,12 +143,12 @@ const useStyles = themedStyles((theme) => ({
   },
   // As high with its spinner as without: nothing moves when the list comes.
   listState: { alignSelf: 'stretch', minHeight: 24, justifyContent: 'center', paddingTop: 4 },
-  search: { flex: 1, paddingHorizontal: 20 },
+  search: { flex: 1, paddingHorizontal: spacing.lg },
   sky: {
     flexGrow: 1,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 20,
+    paddingHorizontal: spacing.lg,
     paddingBottom: FOOTER_GAP,
   },
   name: { marginTop: 8, fontFamily: SERIF, fontSize: 22, letterSpacing: 8, marginRight: -8, color: theme.textPrimary },

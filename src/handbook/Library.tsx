@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
-import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CrisisRow } from './CrisisRow';
 import {
   accentOf,
@@ -112,7 +112,7 @@ function DocumentRow({ doc, progress, onPress }: { doc: CodeDocument; progress?:
 
 const useStyles = themedStyles((theme) => ({
   scroll: { flex: 1 },
-  column: { paddingHorizontal: 20, paddingBottom: 30 },
+  column: { paddingHorizontal: spacing.lg, paddingBottom: 30 },
   pressed: { opacity: 0.7 },
   continue: {
     flexDirection: 'row',

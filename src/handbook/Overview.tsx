@@ -79,7 +79,7 @@ export function Overview({ doc, lastIndex, onRead, onBack }: Props) {
 
 const useStyles = themedStyles((theme) => ({
   page: { paddingHorizontal: 0 },
-  column: { paddingHorizontal: 20, paddingTop: spacing.lg, paddingBottom: spacing.lg + FOOTER_GAP },
+  column: { paddingHorizontal: spacing.lg, paddingTop: spacing.lg, paddingBottom: spacing.lg + FOOTER_GAP },
   kicker: { fontSize: 11, lineHeight: 16, fontWeight: '700', letterSpacing: 1.6 },
   tagline: {
     marginTop: 10,

@@ -135,7 +135,7 @@ const useStyles = themedStyles((theme) => ({
   track: { height: 3, backgroundColor: theme.border },
   fill: { height: 3, backgroundColor: GOLD },
   middle: { flex: 1 },
-  column: { paddingHorizontal: 22, paddingTop: spacing.lg, paddingBottom: spacing.xxl },
+  column: { paddingHorizontal: spacing.lg, paddingTop: spacing.lg, paddingBottom: spacing.xxl },
   kicker: { fontSize: 11, lineHeight: 16, fontWeight: '700', letterSpacing: 1.6 },
   heading: {
     marginTop: 8,

@@ -83,7 +83,7 @@ export function ComingSoonScaffold(props: Props) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  page: { paddingHorizontal: 20, paddingTop: 18 },
+  page: { paddingHorizontal: spacing.lg, paddingTop: 18 },
   titleRow: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   mark: {
     width: 48,

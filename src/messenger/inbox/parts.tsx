@@ -1,5 +1,5 @@
 import { type ComponentType, type ReactNode, useContext } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { TileContext } from '../seams/tileSeams';
@@ -35,22 +35,29 @@ interface EmptyProps {
   children?: ReactNode;
 }
 
+/** The height of the lowest phones, measured in letters of the usual size. */
+const LOWEST = 600;
+
 /** In the place of a list that holds nothing. */
 export function EmptyPage({ icon: Icon, title, text, children }: EmptyProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const room = useListRoom();
+  const { height, fontScale } = useWindowDimensions();
   return (
-    <View style={[styles.empty, { paddingBottom: room }]}>
-      <View style={styles.emptyMark}>
-        <Icon color={theme.accent} size={26} />
-      </View>
+    <ScrollView contentContainerStyle={[styles.empty, { paddingBottom: room }]}>
+      {/* On the lowest phones the round button would cover one of these instead. */}
+      {height / fontScale > LOWEST && (
+        <View style={styles.emptyMark}>
+          <Icon color={theme.accent} size={26} />
+        </View>
+      )}
       <Text role="heading" style={styles.emptyTitle}>
         {title}
       </Text>
       <Text style={styles.emptyText}>{text}</Text>
       {children}
-    </View>
+    </ScrollView>
   );
 }
 

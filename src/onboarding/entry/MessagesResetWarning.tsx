@@ -3,7 +3,7 @@ import { Keyboard, Pressable, ScrollView, StyleSheet, Text } from 'react-native'
 import type { MessagesBackupSummary } from '#/api/backupState';
 import { AppButton } from '#/ui/kit';
 import { Dialog } from '#/ui/modal';
-import { spacing, themedStyles, typography } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 
 interface Props {
   state: MessagesBackupSummary;
@@ -72,7 +72,7 @@ const useStyles = themedStyles((theme) => ({
     gap: 12,
     padding: 20,
     backgroundColor: theme.surface,
-    borderRadius: 16,
+    borderRadius: radius.lg,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.border,
   },

@@ -85,7 +85,7 @@ const useStyles = themedStyles((theme) => ({
     justifyContent: 'center',
   },
   // White with dark ink at night, too: the user may hold it out for another person to read.
-  card: { gap: spacing.md, padding: spacing.lg, borderRadius: radius.lg, backgroundColor: '#ffffff' },
+  card: { gap: spacing.md, padding: spacing.lg, borderRadius: radius.md, backgroundColor: '#ffffff' },
   appeal: { ...typography.h1, lineHeight: 36, fontWeight: '500', color: '#17141c' },
   address: { fontWeight: '800' },
   call: {

@@ -1,18 +1,20 @@
 import type { ReactNode } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useLowWindow } from '#/ui/frame';
 import { spacing, themedStyles } from '#/ui/theme';
 
-/** What the page keeps for its header, the words under the drawing and the steps. */
-const REST = 362;
-const LEAST = 232;
+/** What the page keeps for its header, the words under the drawing and the steps; less on a low phone. */
+const REST = { usual: 362, low: 340 };
+const LEAST = 216;
 const LARGEST = 400;
 
 /** How high a phone can be drawn on this page. */
 export function useDrawnHeight(): number {
   const { height, fontScale } = useWindowDimensions();
   const { top, bottom } = useSafeAreaInsets();
-  return Math.min(LARGEST, Math.max(LEAST, height - top - bottom - REST * fontScale));
+  const rest = useLowWindow() ? REST.low : REST.usual;
+  return Math.min(LARGEST, Math.max(LEAST, height - top - bottom - rest * fontScale));
 }
 
 interface Props {
@@ -25,9 +27,9 @@ interface Props {
 export function DrawnPhone({ isWide = false, children }: Props) {
   const styles = useStyles();
   const height = useDrawnHeight();
-  const width = Math.max(isWide ? 264 : 212, 0.58 * height);
+  const width = Math.max(isWide ? 290 : 212, 0.58 * height);
   return (
-    <View style={[styles.phone, { width, minHeight: height }]}>
+    <View style={[styles.phone, { width, maxWidth: '100%', minHeight: height }]}>
       <View style={styles.speaker} />
       <View style={styles.screen}>{children}</View>
     </View>

@@ -5,7 +5,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { settle } from '#/api/outcome';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
-import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { ScreenContainer, ScreenHeader, useLowWindow } from '#/ui/frame';
 import { withoutLoneWord } from '#/ui/lines';
 import { PageBody } from '#/ui/parts/PageBody';
 import { SaidText } from '#/ui/reader';
@@ -40,6 +40,7 @@ export function DrillScreen() {
   const [isFinishing, setFinishing] = useState(false);
   const { caption, hint } = STEPS[step] ?? {};
   const isLast = step === LAST;
+  const isLow = useLowWindow();
   useSecureScreen(true);
 
   const finish = async () => {
@@ -87,9 +88,11 @@ export function DrillScreen() {
     <ScreenContainer>
       <ScreenHeader title={t('drill.title')} onBack={goBack} />
       <PageBody centred footer={<View style={styles.footer}>{stepControl}</View>}>
-        <View style={styles.scene}>
+        <View style={[styles.scene, isLow && styles.lowScene]}>
           <Scene step={step} onDone={next} />
-          {caption && <SaidText style={styles.caption}>{withoutLoneWord(t(caption))}</SaidText>}
+          {caption && (
+            <SaidText style={[styles.caption, isLow && styles.lowCaption]}>{withoutLoneWord(t(caption))}</SaidText>
+          )}
         </View>
       </PageBody>
     </ScreenContainer>
@@ -98,7 +101,9 @@ export function DrillScreen() {
 
 const useStyles = themedStyles((theme) => ({
   scene: { alignSelf: 'stretch', alignItems: 'center', gap: spacing.lg },
+  lowScene: { gap: 12 },
   caption: { ...typography.h2, lineHeight: 30, textAlign: 'center', color: theme.textPrimary },
+  lowCaption: { fontSize: typography.h3.fontSize, lineHeight: 26 },
   footer: { alignItems: 'center', gap: spacing.sm },
   dots: { flexDirection: 'row', gap: spacing.sm },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: theme.ringTrack },

@@ -51,6 +51,7 @@ export function HoldTheBar({ onHold }: Props) {
   const { theme } = useTheme();
   const [progress] = useState(() => new Animated.Value(0));
   const [width, setWidth] = useState(0);
+  const hasTiles = useDrawnHeight() > 260;
   /** The red slides in while its own signs slide the opposite way, so that they seem to stand still. */
   const shift = (from: number) => ({
     transform: [{ translateX: progress.interpolate({ inputRange: [0, 1], outputRange: [from, 0] }) }],
@@ -65,11 +66,13 @@ export function HoldTheBar({ onHold }: Props) {
           resizeMode="contain"
           alt=""
         />
-        <View style={styles.tiles}>
-          {TABS.slice(0, 3).map((icon) => (
-            <View key={icon} style={themed.tile} />
-          ))}
-        </View>
+        {hasTiles && (
+          <View style={styles.tiles}>
+            {TABS.slice(0, 3).map((icon) => (
+              <View key={icon} style={themed.tile} />
+            ))}
+          </View>
+        )}
       </View>
       <HoldArea label={t('drill.hold_bar')} action={t('armed.raise_now')} onHold={onHold} progress={progress}>
         {(isHolding) => (

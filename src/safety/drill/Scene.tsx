@@ -125,7 +125,7 @@ function Answers({ onChoose }: { onChoose: () => void }) {
       </View>
       <EqualRow>
         {ANSWERS.map(([icon, label]) => (
-          <AnswerTile key={label} icon={icon} label={t(label)} onPress={onChoose} />
+          <AnswerTile isSmall key={label} icon={icon} label={t(label)} onPress={onChoose} />
         ))}
       </EqualRow>
     </DrawnPhone>

@@ -11,12 +11,14 @@ interface Props {
   onPress?: () => void;
   /** What the user has answered. */
   isChosen?: boolean;
+  /** In a drawing of the page. */
+  isSmall?: boolean;
   /** Stands on the red ground of an alarm. */
   onRed?: boolean;
 }
 
 /** One way to answer a colleague's alarm. */
-export function AnswerTile({ icon, label, onPress, isChosen = false, onRed = false }: Props) {
+export function AnswerTile({ icon, label, onPress, isChosen = false, onRed = false, isSmall = false }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   useSaid(isChosen && label);
@@ -47,7 +49,7 @@ export function AnswerTile({ icon, label, onPress, isChosen = false, onRed = fal
           />
         )}
       </View>
-      <Text style={[styles.label, { color: ink }]}>{label}</Text>
+      <Text style={[styles.label, isSmall && styles.smallLabel, { color: ink }]}>{label}</Text>
     </Pressable>
   );
 }
@@ -81,5 +83,6 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.danger,
   },
   strokeOnRed: { borderColor: theme.dangerInk },
+  smallLabel: { fontSize: typography.small.fontSize },
   label: { ...typography.body, fontWeight: '700', textAlign: 'center' },
 }));

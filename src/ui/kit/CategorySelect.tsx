@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { SecureModal } from '#/ui/modal';
-import { themedStyles, typography, useTheme } from '#/ui/theme';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {
   categories: readonly { slug: string; label: string }[];
@@ -56,7 +56,7 @@ const useStyles = themedStyles((theme) => ({
     minHeight: 48,
     paddingHorizontal: 14,
     backgroundColor: theme.surface,
-    borderRadius: 10,
+    borderRadius: radius.md,
     borderWidth: 1,
     borderColor: theme.border,
   },
@@ -66,8 +66,8 @@ const useStyles = themedStyles((theme) => ({
   sheet: {
     maxHeight: '60%',
     backgroundColor: theme.surface,
-    borderTopLeftRadius: 16,
-    borderTopRightRadius: 16,
+    borderTopLeftRadius: radius.lg,
+    borderTopRightRadius: radius.lg,
     overflow: 'hidden',
   },
   row: {

@@ -1,5 +1,5 @@
 import { SaidText } from '#/ui/reader';
-import { themedStyles, typography } from '#/ui/theme';
+import { radius, themedStyles, typography } from '#/ui/theme';
 
 export function ErrorBanner({ message }: { message?: string | null }) {
   const styles = useStyles();
@@ -14,7 +14,7 @@ const useStyles = themedStyles((theme) => ({
     lineHeight: 19,
     color: theme.dangerText,
     backgroundColor: theme.dangerBg,
-    borderRadius: 8,
+    borderRadius: radius.md,
     borderWidth: 1,
     borderColor: theme.danger,
     overflow: 'hidden',

@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode, Ref } from 'react';
 import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import type { IconName } from '#/ui/frame';
-import { themedStyles, typography, useTheme } from '#/ui/theme';
+import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { unlearned } from './unlearned';
 import { useFieldFocus } from './useFieldFocus';
 
@@ -52,7 +52,7 @@ const useStyles = themedStyles((theme) => ({
     minHeight: 48,
     paddingHorizontal: 14,
     backgroundColor: theme.surface,
-    borderRadius: 10,
+    borderRadius: radius.md,
     borderWidth: 1,
     borderColor: theme.border,
   },

@@ -60,7 +60,7 @@ export function PageBody({ children, footer, centred = false, message, scrollRef
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         style={styles.fill}
-        contentContainerStyle={[styles.column, centred && styles.centred]}
+        contentContainerStyle={[styles.column, !!footer && styles.aboveFooter, centred && styles.centred]}
       >
         {children}
         {isCramped && actions}
@@ -73,6 +73,7 @@ export function PageBody({ children, footer, centred = false, message, scrollRef
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   column: { flexGrow: 1, gap: spacing.md, paddingVertical: spacing.md },
+  aboveFooter: { paddingBottom: spacing.sm },
   centred: { justifyContent: 'center', alignItems: 'center' },
   footer: { alignSelf: 'stretch', gap: 12, paddingTop: spacing.sm, paddingBottom: spacing.lg },
 });

@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
-import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { useFieldFocus } from '../kit/useFieldFocus';
 
 interface Props extends TextInputProps {
@@ -40,7 +40,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
     borderWidth: 1,
     borderColor: theme.border,
-    borderRadius: 10,
+    borderRadius: radius.md,
   },
   focused: { borderColor: theme.accent },
   wrong: { borderColor: theme.danger },

@@ -85,7 +85,7 @@ const useStyles = themedStyles((theme) => ({
     minHeight: 48,
     justifyContent: 'center',
     paddingHorizontal: 14,
-    borderRadius: 10,
+    borderRadius: radius.md,
     borderWidth: 1,
     borderStyle: 'dashed',
     borderColor: theme.border,
