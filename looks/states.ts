@@ -268,8 +268,8 @@ export const STATES: States = {
       await tour.open('AlarmTruth');
     },
   },
-  'alarm/over': page('AlarmAlert', { alarmId: 'long-gone' }),
-  'alarm/none': page('AlarmTruth'),
+  ...loaded('alarm/over', 'AlarmAlert', { alarmId: 'long-gone', ownerName: 'Noor' }),
+  ...loaded('alarm/none', 'AlarmTruth'),
 
   'caveo/rules': { phone: { holds: {} }, steps: ({ open }) => open('Search') },
   'caveo/search': page('Search'),

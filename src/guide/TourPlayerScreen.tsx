@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { parseJson } from '#/api/http';
@@ -10,6 +10,7 @@ import { useSecureScreen, useStack } from '#/navigation';
 import { HtmlPage } from '#/platform/htmlPage';
 import type { HtmlPageHandle } from '#/platform/htmlPage.types';
 import { ActionButton } from '#/ui/parts/ActionButton';
+import { Waiting } from '#/ui/parts/Waiting';
 import { SaidText } from '#/ui/reader';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
 import { dismissTourCard, getTourVideo } from './client';
@@ -114,7 +115,7 @@ export function TourPlayerScreen() {
               <ActionButton label={t('common.back')} tone="neutral" outlined onPress={stack.goBack} />
             </NightTheme>
           ) : (
-            <ActivityIndicator size="large" color={colors.accent} />
+            <Waiting color={colors.accent} />
           )}
         </View>
       )}

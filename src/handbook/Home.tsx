@@ -60,7 +60,7 @@ function NoDocuments({ state, actions }: Props) {
       ) : isLoading || !error ? (
         <Waiting color={GOLD} />
       ) : (
-        <LoadFailure isGold message={error} retryLabel={t('theCode.try_again')} onRetry={actions.load} />
+        <LoadFailure tone="gold" message={error} retryLabel={t('theCode.try_again')} onRetry={actions.load} />
       )}
       <CrisisRow onPress={actions.showCrisis} />
     </>

@@ -1,12 +1,13 @@
-import { ActivityIndicator, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { useLoaded } from '#/ui/loading';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
+import { Waiting } from '#/ui/parts/Waiting';
 import { RowCard, SettingsRow } from '#/ui/settings';
-import { themedStyles, typography, useTheme } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 import { isDraft } from '../client';
 import { EscortsBottomNav } from '../EscortsBottomNav';
 import { Label, Lead, ListingScreen, Panel } from '../kit';
@@ -56,14 +57,13 @@ export function MyEscortsScreen() {
 /** About as high as the card that takes its place, so that the rows below stay where they are. */
 function LoadingCard() {
   const styles = useStyles();
-  const { theme } = useTheme();
   const t = useT();
   return (
     <Panel style={styles.loading}>
       <Text role="heading" style={styles.title}>
         {t('myEscorts.your_listing')}
       </Text>
-      <ActivityIndicator color={theme.accent} style={styles.spinner} />
+      <Waiting size="small" />
     </Panel>
   );
 }
@@ -117,7 +117,6 @@ const useStyles = themedStyles((theme) => ({
   title: { ...typography.h3, lineHeight: 26, fontWeight: '700', color: theme.textPrimary },
   state: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
   loading: { minHeight: 128 },
-  spinner: { flex: 1 },
   links: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 16, marginBottom: -8 },
   note: { flexShrink: 1, ...typography.body, lineHeight: 22, color: theme.textSecondary },
 }));

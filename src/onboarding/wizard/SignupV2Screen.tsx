@@ -1,12 +1,11 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { ActivityIndicator, StyleSheet } from 'react-native';
 import { useLanguage } from '#/i18n';
 import { navigateRoot, type RootParamList, useSecureScreen } from '#/navigation';
 import { onAppActive } from '#/platform/appState';
 import { onBackPress } from '#/platform/backButton';
 import { ScreenContainer } from '#/ui/frame';
-import { useTheme } from '#/ui/theme';
+import { Waiting } from '#/ui/parts/Waiting';
 import { FormFrame } from '../parts/FormFrame';
 import { useTurnstile } from '../verification/useTurnstile';
 import { pageFor } from './pages';
@@ -16,7 +15,6 @@ import { createSignup } from './signup';
 export function SignupV2Screen() {
   const { params } = useRoute<RouteProp<RootParamList, 'SignupV2'>>();
   const { lang, t } = useLanguage();
-  const { theme } = useTheme();
   const { host, getResult } = useTurnstile();
   const [signup] = useState(() =>
     createSignup({
@@ -48,8 +46,8 @@ export function SignupV2Screen() {
 
   if (state.loading) {
     return (
-      <ScreenContainer style={styles.loading}>
-        <ActivityIndicator aria-hidden color={theme.accent} />
+      <ScreenContainer>
+        <Waiting />
       </ScreenContainer>
     );
   }
@@ -61,5 +59,3 @@ export function SignupV2Screen() {
     </FormFrame>
   );
 }
-
-const styles = StyleSheet.create({ loading: { justifyContent: 'center' } });

@@ -1,11 +1,12 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useSyncExternalStore } from 'react';
-import { ActivityIndicator, Text, useWindowDimensions, View } from 'react-native';
+import { Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
 import { callLine, useSecureScreen } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { openAddress } from '#/ui/links';
 import { TextLink } from '#/ui/parts/TextLink';
+import { Waiting } from '#/ui/parts/Waiting';
 import { SaidText, useSaid } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
@@ -34,7 +35,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   const colleague = useColleaguesAlarm(alarmId);
   const { alarm, hasFailed, isLoading, reload } = colleague;
   const close = <TextLink tone="onRed" label={t('panic.close')} onPress={colleague.close} />;
-  const unsure = hasFailed && <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />;
+  const unsure = hasFailed && <OutOfDateNotice onRed isKnown={!!alarm} isLoading={isLoading} onRetry={reload} />;
   const name = (alarm?.owner_name ?? ownerName)?.trim();
   const plea = name ? t('safety.alarm_title_named', { name }) : t('safety.alarm_title');
   useSaid(alarm ? alarm.state !== 'stood_down' && plea : alarm === undefined && hasFailed && plea);
@@ -61,7 +62,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
     return (
       <RedPage>
         <Person name={ownerName} needsHelp={false} />
-        <ActivityIndicator size="large" color={theme.dangerInk} />
+        <Waiting color={theme.dangerInk} />
       </RedPage>
     );
   }

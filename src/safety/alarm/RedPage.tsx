@@ -1,10 +1,11 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ComponentProps, ReactNode } from 'react';
-import { ActivityIndicator, Pressable, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { PageBody } from '#/ui/parts/PageBody';
+import { Waiting } from '#/ui/parts/Waiting';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { BarBand } from '../parts/BarBand';
 
@@ -29,7 +30,7 @@ export function WaitingPage() {
   const { theme } = useTheme();
   return (
     <RedPage centred>
-      <ActivityIndicator size="large" color={theme.dangerInk} />
+      <Waiting color={theme.dangerInk} />
     </RedPage>
   );
 }

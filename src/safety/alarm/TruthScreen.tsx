@@ -54,7 +54,7 @@ function NoReport({ isUnconfirmed, isRaising, hasFailed, isLoading, reload }: Ow
   const { theme } = useTheme();
   const t = useT();
   if (!isUnconfirmed) {
-    if (hasFailed) return <OutOfDateNotice onRed isLoading={isLoading} onRetry={reload} />;
+    if (hasFailed) return <OutOfDateNotice onRed isKnown={false} isLoading={isLoading} onRetry={reload} />;
     return <Text style={styles.message}>{t('alarmTruth.done_title')}</Text>;
   }
   // The back end has not confirmed the alarm: the next thing to do is to raise it again.

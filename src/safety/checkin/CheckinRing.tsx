@@ -4,7 +4,7 @@ import { CountdownRing } from './CountdownRing';
 import type { CheckinSession } from './client';
 
 const LARGEST = 208;
-const SMALLEST = 56;
+const SMALLEST = 48;
 const THIN_BELOW = 100;
 
 /** The time left of a check-in, as large as the page has room for. Each record is counted anew, by its own clock. */

@@ -14,6 +14,8 @@ interface Props {
 export function OutOfDateNotice({ isKnown = true, isLoading, onRetry, onRed }: Props) {
   const t = useT();
   const message = t('safety.error_title');
-  if (!isKnown) return <LoadFailure message={message} busy={isLoading} onRetry={onRetry} />;
+  if (!isKnown) {
+    return <LoadFailure tone={onRed ? 'onRed' : 'neutral'} message={message} busy={isLoading} onRetry={onRetry} />;
+  }
   return <RetryBox message={message} busy={isLoading} onRetry={onRetry} onRed={onRed} />;
 }

@@ -42,7 +42,7 @@ test.each([
   ['a usual phone', 674, 1, { lockup: 160, tour: 66 }],
   ['a low phone', 470, 1, { lockup: 118, tour: 66 }],
   ['the lowest phone', 398, 1, { lockup: 112, tour: null }],
-  ['a low phone with large letters', 460, 1.3, { tour: null }],
+  ['a low phone with large letters', 470, 1.3, { tour: null }],
 ])('on %s nothing is cut', (_, height, fontScale, expected) => {
   const room = shareRoom(height, fontScale, fontScale);
   expect(room).toMatchObject(expected);

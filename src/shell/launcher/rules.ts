@@ -57,7 +57,8 @@ const GRID = {
   words: 35,
   caption: 16,
 };
-const TOUR_CARD = 66;
+/** Large letters take two lines for each of the card's texts. */
+const TOUR_CARD = { usual: 66, words: 72, largeFrom: 1.1 };
 const LOCKUP = { least: 72, largest: 160, clear: 24 };
 
 /**
@@ -66,7 +67,7 @@ const LOCKUP = { least: 72, largest: 160, clear: 24 };
  */
 export function shareRoom(height: number, fontScale: number, nameScale: number) {
   const grid = GRID.rows * (GRID.tile + GRID.words * nameScale) + GRID.caption * nameScale;
-  const tour = TOUR_CARD * fontScale;
+  const tour = fontScale < TOUR_CARD.largeFrom ? TOUR_CARD.usual : 16 + TOUR_CARD.words * fontScale;
   const free = height - grid - LOCKUP.clear;
   const hasTour = free - tour >= LOCKUP.least;
   const lockup = Math.min(LOCKUP.largest, Math.max(LOCKUP.least, hasTour ? free - tour : free));

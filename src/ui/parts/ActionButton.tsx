@@ -6,7 +6,7 @@ import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme'
 export interface ActionButtonProps extends Omit<PressableProps, 'style' | 'children'> {
   label: string;
   icon?: IconName;
-  tone?: 'accent' | 'danger' | 'success' | 'warning' | 'gold' | 'neutral';
+  tone?: 'accent' | 'danger' | 'success' | 'warning' | 'gold' | 'neutral' | 'onRed';
   /** Colours the border and the label only. */
   outlined?: boolean;
   /** Colours the label only. */
@@ -36,6 +36,7 @@ export function ActionButton({
     success: { ground: theme.success, ink: theme.accentInk, edge: theme.success },
     warning: { ground: theme.warningBg, ink: theme.warning, edge: theme.warningBorder },
     gold: { ground: theme.gold, ink: theme.background, edge: theme.gold },
+    onRed: { ground: 'rgba(0,0,0,0.32)', ink: theme.dangerInk, edge: 'transparent' },
     neutral: { ground: theme.surfaceAlt, ink: theme.textPrimary, edge: theme.border },
   }[tone];
   const isFilled = !outlined && !plain;

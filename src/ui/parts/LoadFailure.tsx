@@ -15,8 +15,8 @@ interface Props {
   retryLabel?: string;
   /** It is being loaded again. */
   busy?: boolean;
-  /** The handbook's colour. */
-  isGold?: boolean;
+  /** "gold" in the handbook, "onRed" on the ground of an alarm. */
+  tone?: 'neutral' | 'gold' | 'onRed';
   icon?: IconName;
 }
 
@@ -29,19 +29,19 @@ export function LoadFailure({
   onRetry,
   retryLabel,
   busy = false,
-  isGold = false,
+  tone = 'neutral',
   icon = 'cloud-offline-outline',
 }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
   return (
-    <StateOfPage icon={icon} color={isGold ? theme.gold : theme.textSecondary}>
-      <SaidText style={styles.message}>{withoutLoneWord(message)}</SaidText>
+    <StateOfPage icon={icon} color={{ neutral: theme.textSecondary, gold: theme.gold, onRed: theme.dangerInk }[tone]}>
+      <SaidText style={[styles.message, tone === 'onRed' && styles.onRed]}>{withoutLoneWord(message)}</SaidText>
       {onRetry && (
         <ActionButton
-          tone={isGold ? 'gold' : 'neutral'}
-          outlined={isGold}
+          tone={tone}
+          outlined={tone === 'gold'}
           label={retryLabel ?? t('panic.try_again')}
           busy={busy}
           onPress={() => void onRetry()}
@@ -54,5 +54,6 @@ export function LoadFailure({
 
 const useStyles = themedStyles((theme) => ({
   message: { ...typography.body, maxWidth: 320, lineHeight: 22, textAlign: 'center', color: theme.textPrimary },
+  onRed: { color: theme.dangerInk },
   retry: { minWidth: 160, marginTop: spacing.sm },
 }));
