@@ -43,7 +43,6 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   if (!alarm && unsure) {
     return (
       <RedPage
-        centred
         footer={
           <>
             {close}
@@ -51,9 +50,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
           </>
         }
       >
-        <Text role="heading" style={styles.message}>
-          {plea}
-        </Text>
+        <Person name={ownerName} needsHelp />
         {unsure}
       </RedPage>
     );

@@ -102,7 +102,8 @@ export function DrillScreen() {
 const useStyles = themedStyles((theme) => ({
   scene: { alignSelf: 'stretch', alignItems: 'center', gap: spacing.lg },
   lowScene: { gap: 12 },
-  caption: { ...typography.h2, lineHeight: 30, textAlign: 'center', color: theme.textPrimary },
+  // As high with one line as with two: the drawing stays where it is from step to step.
+  caption: { ...typography.h2, minHeight: 60, lineHeight: 30, textAlign: 'center', color: theme.textPrimary },
   lowCaption: { fontSize: typography.h3.fontSize, lineHeight: 26 },
   footer: { alignItems: 'center', gap: spacing.sm },
   dots: { flexDirection: 'row', gap: spacing.sm },
