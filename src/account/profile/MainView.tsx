@@ -94,6 +94,7 @@ export function MainView({ profile, photo, openDetails, openUsername }: Props) {
           <TitledRow title={t('account.identity')}>
             <UsernameRow
               username={account.username}
+              isKnown={profile.profile !== null}
               onPress={account.usernameChangeAvailable ? openUsername : undefined}
             />
           </TitledRow>
@@ -141,7 +142,14 @@ function GuideCard({ onPress }: { onPress: () => void }) {
 }
 
 /** Opens the editor while the free change is available; later the username is only shown. */
-function UsernameRow({ username, onPress }: { username: string; onPress?: () => void }) {
+interface UsernameProps {
+  username: string;
+  /** Whether it can still be changed. */
+  isKnown: boolean;
+  onPress?: () => void;
+}
+
+function UsernameRow({ username, isKnown, onPress }: UsernameProps) {
   const t = useT();
   const row = { icon: 'at-outline', value: username || '...' } as const;
   if (onPress) return <SettingsRow {...row} label={t('account.username')} onPress={onPress} />;
@@ -149,7 +157,7 @@ function UsernameRow({ username, onPress }: { username: string; onPress?: () => 
     <SettingsRow
       {...row}
       label={t('account.username_2')}
-      note={t('account.can_only_be_changed_by')}
+      note={isKnown ? t('account.can_only_be_changed_by') : undefined}
       trailing="none"
       disabled
     />

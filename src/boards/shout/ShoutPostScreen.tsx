@@ -180,7 +180,8 @@ function Fact({ icon, text, dim = false }: { icon: IconName; text: string; dim?:
 }
 
 const useStyles = themedStyles((theme) => ({
-  tagRow: { minHeight: 48, flexDirection: 'row', alignItems: 'center' },
+  /** The button's touch target reaches beyond the line that it stands in. */
+  tagRow: { minHeight: 48, marginVertical: -14, flexDirection: 'row', alignItems: 'center' },
   headline: { ...typography.h2, lineHeight: 30, color: theme.textPrimary },
   facts: { gap: spacing.sm },
   fact: { flexDirection: 'row', alignItems: 'center', gap: 10 },

@@ -91,7 +91,8 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.md,
     backgroundColor: theme.surface,
   },
-  words: { flex: 1, gap: 2 },
+  /** As high as with the time of the check, which comes later. */
+  words: { flex: 1, gap: 2, minHeight: 43 },
   title: { ...typography.bodyBold, lineHeight: 22, color: theme.textPrimary },
   note: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   count: { ...typography.button, lineHeight: 24, fontWeight: '700', color: theme.dangerText },

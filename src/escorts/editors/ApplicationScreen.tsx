@@ -1,11 +1,12 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { Pressable, Text } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { useChange, useLoaded } from '#/ui/loading';
 import { TextArea } from '#/ui/parts/TextArea';
+import { Waiting } from '#/ui/parts/Waiting';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { type Application, getAreas, startApplication } from '../client';
@@ -34,11 +35,12 @@ const applicationOf = ({ workingName, category, areaId, bio }: Form): Applicatio
 
 /** The form with which a member applies for a listing. */
 export function EscortsApplicationScreen() {
+  const styles = useStyles();
   const t = useT();
   const { token } = useAuth();
   const { goBack, replace } = useStack();
   const categories = useCategories();
-  const areas = useLoaded(getAreas).value ?? [];
+  const { value: areas = [], isFirstLoad: isLoadingAreas } = useLoaded(getAreas);
   const { isBusy: isSending, make } = useChange();
   const { edits, edit, taken } = useEdits<Form>('application', isSending);
   useSecureScreen(true);
@@ -83,14 +85,18 @@ export function EscortsApplicationScreen() {
         onChange={(category) => edit({ category })}
       />
       <Small>{t('escortsCategory.hint')}</Small>
-      {areas.length > 0 && (
+      {(areas.length > 0 || isLoadingAreas) && (
         <>
           <Label>{t('escortsApplication.area_or_city')}</Label>
-          <Chips
-            options={areas.map(({ id, label }) => ({ value: id, label }))}
-            selected={form.areaId === null ? [] : [form.areaId]}
-            onToggle={(areaId) => edit({ areaId: areaId === form.areaId ? null : areaId })}
-          />
+          {/* The room of two lines is kept while they load, so that nothing moves under the finger. */}
+          <View style={isLoadingAreas && styles.areas}>
+            {isLoadingAreas && <Waiting />}
+            <Chips
+              options={areas.map(({ id, label }) => ({ value: id, label }))}
+              selected={form.areaId === null ? [] : [form.areaId]}
+              onToggle={(areaId) => edit({ areaId: areaId === form.areaId ? null : areaId })}
+            />
+          </View>
           <Small>{t('escortsApplication.area_or_city_only_no')}</Small>
         </>
       )}
@@ -124,6 +130,7 @@ function Declaration({ isChecked, onToggle }: { isChecked: boolean; onToggle(): 
 }
 
 const useStyles = themedStyles((theme) => ({
+  areas: { minHeight: 104 },
   declaration: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8 },
   words: { flex: 1, ...typography.body, lineHeight: 22, color: theme.textPrimary },
 }));

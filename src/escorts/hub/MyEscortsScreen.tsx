@@ -54,16 +54,18 @@ export function MyEscortsScreen() {
   );
 }
 
-/** About as high as the card that takes its place, so that the rows below stay where they are. */
+/** As high as the card of a live listing, which takes its place: the rows below stay where they are. */
 function LoadingCard() {
   const styles = useStyles();
   const t = useT();
   return (
-    <Panel style={styles.loading}>
+    <Panel>
       <Text role="heading" style={styles.title}>
         {t('myEscorts.your_listing')}
       </Text>
-      <Waiting size="small" />
+      <View style={styles.loading}>
+        <Waiting size="small" />
+      </View>
     </Panel>
   );
 }
@@ -116,7 +118,7 @@ function StateCard({ listing, reload }: { listing: EscortsListing | null; reload
 const useStyles = themedStyles((theme) => ({
   title: { ...typography.h3, lineHeight: 26, fontWeight: '700', color: theme.textPrimary },
   state: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
-  loading: { minHeight: 128 },
+  loading: { height: 28, justifyContent: 'center' },
   links: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 16, marginBottom: -8 },
   note: { flexShrink: 1, ...typography.body, lineHeight: 22, color: theme.textSecondary },
 }));
