@@ -4,7 +4,7 @@ import { Image, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, Vi
 import { type TextKey, useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
 import { AppButton } from '#/ui/kit';
-import { SecureModal } from '#/ui/modal';
+import { Dialog, SecureModal } from '#/ui/modal';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CaptureHeader } from './CaptureHeader';
 import type { PassportVerdict } from './captureRules';
@@ -59,9 +59,11 @@ export function PhotoReview({ shot, step, onUse, onRetake }: Props) {
       </View>
 
       <SecureModal visible={isZoomed} onRequestClose={() => setZoomed(false)}>
-        <Pressable role="button" aria-label={t('common.done')} onPress={() => setZoomed(false)} style={styles.zoom}>
-          <Image source={photo} style={StyleSheet.absoluteFill} resizeMode="contain" />
-        </Pressable>
+        <Dialog label={t('idCapture.check_title')} style={styles.fill}>
+          <Pressable role="button" aria-label={t('common.done')} onPress={() => setZoomed(false)} style={styles.zoom}>
+            <Image source={photo} style={StyleSheet.absoluteFill} resizeMode="contain" />
+          </Pressable>
+        </Dialog>
       </SecureModal>
     </>
   );
@@ -98,5 +100,6 @@ const useStyles = themedStyles((theme) => ({
   check: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   checkLabel: { flex: 1, ...typography.h3, lineHeight: 26, fontWeight: '400', color: theme.textPrimary },
   foot: { gap: spacing.sm, paddingHorizontal: spacing.lg, paddingTop: spacing.sm, paddingBottom: spacing.md },
+  fill: { flex: 1 },
   zoom: { flex: 1, backgroundColor: 'rgba(0,0,0,0.92)' },
 }));

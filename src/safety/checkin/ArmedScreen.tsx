@@ -68,7 +68,9 @@ export function ArmedScreen() {
           </>
         }
       >
-        {hasFailed && <OutOfDateNotice isKnown={!!checkin} isLoading={isLoading} onRetry={reload} />}
+        {hasFailed && own.failed !== 'safe' && (
+          <OutOfDateNotice isKnown={!!checkin} isLoading={isLoading} onRetry={reload} />
+        )}
         {checkin && (
           <>
             <View style={styles.words}>

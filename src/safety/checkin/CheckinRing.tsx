@@ -1,38 +1,24 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { CountdownRing } from './CountdownRing';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { CountdownRing, leastRoom } from './CountdownRing';
 import type { CheckinSession } from './client';
 
 const LARGEST = 208;
-const SMALLEST = 48;
-const THIN_BELOW = 100;
 
 /** The time left of a check-in, as large as the page has room for. Each record is counted anew, by its own clock. */
 export function CheckinRing({ checkin }: { checkin: CheckinSession }) {
-  const [size, setSize] = useState(SMALLEST);
+  const least = leastRoom(useWindowDimensions().fontScale);
+  const [height, setHeight] = useState(0);
   return (
     <View
-      style={styles.room}
-      onLayout={({ nativeEvent: { layout } }) => setSize(Math.max(SMALLEST, Math.floor(layout.height)))}
+      style={[styles.room, { flexBasis: least, minHeight: least }]}
+      onLayout={({ nativeEvent: { layout } }) => setHeight(Math.floor(layout.height))}
     >
-      <CountdownRing
-        key={checkin.now}
-        dueAt={checkin.due_at}
-        serverNow={checkin.now}
-        size={size}
-        stroke={size < THIN_BELOW ? 5 : 10}
-      />
+      <CountdownRing key={checkin.now} dueAt={checkin.due_at} serverNow={checkin.now} size={height} />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  room: {
-    flexGrow: 1,
-    flexBasis: SMALLEST,
-    minHeight: SMALLEST,
-    maxHeight: LARGEST,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
+  room: { flexGrow: 1, maxHeight: LARGEST, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,6 +1,7 @@
 jest.mock('../reducedMotion', () => ({ useReducedMotion: () => false }));
 
 import { act, render, screen } from '@testing-library/react-native';
+import { Dimensions } from 'react-native';
 import { CountdownRing } from './CountdownRing';
 
 const MINUTE = 60_000;
@@ -46,4 +47,18 @@ test('a clock that is set back while the page is open adds no time', () => {
   jest.setSystemTime(NOON - 60 * MINUTE);
   wait(1000);
   screen.getByText('19:59');
+});
+
+test.each([
+  [208, 1, 54.08, true],
+  [208, 2, 56, true],
+  [100, 1.3, 36.4, false],
+  [40, 1, 28, false],
+])('in %i points of height and with letters of %f the figure has %f points; a ring around it: %s', (...row) => {
+  const [size, fontScale, fontSize, hasRing] = row;
+  jest.useFakeTimers({ now: NOON });
+  jest.spyOn(Dimensions, 'get').mockReturnValue({ width: 360, height: 640, scale: 2, fontScale });
+  render(<CountdownRing dueAt={at(30)} serverNow={at(0)} size={size} />);
+  expect(screen.getByText('30:00')).toHaveStyle({ fontSize });
+  expect(screen.queryByText('left') !== null).toBe(hasRing);
 });

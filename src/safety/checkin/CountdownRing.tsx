@@ -1,4 +1,4 @@
-import { Animated, StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { useT } from '#/i18n';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
@@ -9,29 +9,45 @@ interface Props {
   dueAt: string;
   /** The back end's clock when it sent `dueAt`. */
   serverNow: string;
+  /** How high the ring may be. */
   size?: number;
-  stroke?: number;
 }
 
-/** A ring below this size has room for the figure alone. */
-const CAPTION_FROM = 120;
+/** The figure is never smaller, and grows with the phone's letters. */
+const LEAST_FIGURE = 28;
+/** The width of a figure's character, as a part of its height. */
+const CHARACTER = 0.55;
+/** A smaller ring has a thinner stroke, and no words in it. */
+const SMALL = 120;
 
-/** The time left of a check-in: a ring that empties back to twelve o'clock, around the minutes and seconds. */
-export function CountdownRing({ dueAt, serverNow, size = 208, stroke = 10 }: Props) {
+/** The room that the figure needs without its ring. */
+export const leastRoom = (fontScale: number) => Math.ceil(1.25 * LEAST_FIGURE * fontScale);
+
+/**
+ * The time left of a check-in: a ring that empties back to twelve o'clock, around the minutes and seconds. Where there is
+ * no room for both, the ring goes.
+ */
+export function CountdownRing({ dueAt, serverNow, size = 208 }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
   const { left, share } = useTimeLeft(dueAt, serverNow);
   const color = theme[urgencyOf(left)];
   const figure = figureOf(left);
+  const { fontScale } = useWindowDimensions();
+  const stroke = size < SMALL ? 5 : 10;
+  const fontSize = Math.max(LEAST_FIGURE * fontScale, size * (figure.length > 5 ? 0.2 : 0.26));
+  const hasRoomForWords = size >= SMALL && 1.2 * fontSize + 20 * fontScale < 0.6 * size;
+  const words = (
+    <Text allowFontScaling={false} style={[styles.figure, { color, fontSize }]}>
+      {figure}
+    </Text>
+  );
+  const timer = { accessible: true, role: 'timer', 'aria-label': `${figure} ${t('countdownRing.left')}` } as const;
+  if (CHARACTER * fontSize * figure.length > size - 3 * stroke) return <View {...timer}>{words}</View>;
 
   return (
-    <View
-      accessible
-      role="timer"
-      aria-label={`${figure} ${t('countdownRing.left')}`}
-      style={{ width: size, height: size }}
-    >
+    <View {...timer} style={{ width: size, height: size }}>
       <Svg width={size} height={size}>
         <Circle
           cx={size / 2}
@@ -44,13 +60,8 @@ export function CountdownRing({ dueAt, serverNow, size = 208, stroke = 10 }: Pro
       </Svg>
       {left > 0 && <Arc share={share} size={size} stroke={stroke} color={color} />}
       <View style={styles.middle}>
-        <Text
-          allowFontScaling={false}
-          style={[styles.figure, { color, fontSize: size * (figure.length > 5 ? 0.2 : 0.26) }]}
-        >
-          {figure}
-        </Text>
-        {size >= CAPTION_FROM && <Text style={styles.caption}>{t('countdownRing.left')}</Text>}
+        {words}
+        {hasRoomForWords && <Text style={styles.caption}>{t('countdownRing.left')}</Text>}
       </View>
     </View>
   );

@@ -71,7 +71,7 @@ export function NudgeScreen() {
           {t(titleOf(checkin))}
         </SaidText>
         <SaidText style={styles.subtitle}>{t(isExpired ? 'armed.grace_note' : 'nudge.subtitle')}</SaidText>
-        {(hasFailed || circle.hasFailed) && (
+        {(hasFailed || circle.hasFailed) && own.failed !== 'safe' && (
           <OutOfDateNotice isKnown={!!checkin} isLoading={own.isLoading || circle.isLoading} onRetry={reload} />
         )}
         {checkin && <CheckinRing checkin={checkin} />}

@@ -59,3 +59,12 @@ test('the click of a screen reader starts the same two seconds, and another one 
   wait(2000);
   expect(onHold).toHaveBeenCalledTimes(1);
 });
+
+test('where a page teaches the hold, a click is not enough: an action stands for it', () => {
+  screen.rerender(<HoldButton label="Hold" action="Raise the alarm now" onHold={onHold} />);
+  fireEvent.press(button(), finger);
+  wait(3000);
+  expect(onHold).not.toHaveBeenCalled();
+  fireEvent(button(), 'accessibilityAction', { nativeEvent: { actionName: 'hold' } });
+  expect(onHold).toHaveBeenCalledTimes(1);
+});

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { SecureModal } from '#/ui/modal';
+import { Dialog, SecureModal } from '#/ui/modal';
 import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {
@@ -26,7 +26,7 @@ export function CategorySelect({ categories, value, onChange }: Props) {
       <SecureModal visible={isOpen} onRequestClose={close}>
         <View style={styles.window}>
           <Pressable role="button" aria-label="Close" onPress={close} style={StyleSheet.absoluteFill} />
-          <View style={styles.sheet}>
+          <Dialog label="Select a category" style={styles.sheet}>
             <ScrollView>
               {categories.map(({ slug, label }) => (
                 <Pressable
@@ -42,7 +42,7 @@ export function CategorySelect({ categories, value, onChange }: Props) {
                 </Pressable>
               ))}
             </ScrollView>
-          </View>
+          </Dialog>
         </View>
       </SecureModal>
     </>
