@@ -23,13 +23,20 @@ export function say(text: string): void {
   setTimeout(() => line.remove(), KEPT_MS);
 }
 
+/** The user moves the focus with the keyboard. */
+let isKeyed = false;
+document.addEventListener('keydown', () => (isKeyed = true));
+document.addEventListener('pointerdown', () => (isKeyed = false));
+
 const focus = createReaderFocus<HTMLElement>((element) => {
   const field = document.activeElement;
   // A field of what has opened may have the focus already.
   if (field instanceof HTMLInputElement && (element.contains(field) || !field.closest('[inert]'))) return () => {};
-  if (!element.hasAttribute('tabindex')) {
-    element.tabIndex = -1;
+  if (!element.hasAttribute('tabindex')) element.tabIndex = -1;
+  if (element.tabIndex < 0 || !isKeyed) {
+    // Nobody has moved the focus there, so it does not show.
     element.style.outline = 'none';
+    element.addEventListener('blur', () => element.style.removeProperty('outline'), { once: true });
   }
   element.focus({ preventScroll: true });
   return () => {};
