@@ -66,7 +66,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   if (alarm === null) {
     return (
       <RedPage centred footer={close}>
-        <Text style={styles.message}>{t('alarmAlert.gone')}</Text>
+        <SaidText style={styles.message}>{t('alarmAlert.gone')}</SaidText>
       </RedPage>
     );
   }

@@ -55,7 +55,7 @@ function NoReport({ isUnconfirmed, isRaising, hasFailed, isLoading, reload }: Ow
   const t = useT();
   if (!isUnconfirmed) {
     if (hasFailed) return <OutOfDateNotice onRed isKnown={false} isLoading={isLoading} onRetry={reload} />;
-    return <Text style={styles.message}>{t('alarmTruth.done_title')}</Text>;
+    return <SaidText style={styles.message}>{t('alarmTruth.done_title')}</SaidText>;
   }
   // The back end has not confirmed the alarm: the next thing to do is to raise it again.
   return (
