@@ -30,7 +30,7 @@ interface Props {
 /** No view beneath takes the finger away: it may tremble, slide off or drag at the page. */
 const steady = { cancelable: false, blockNativeResponder: true, pressRetentionOffset: 10_000, onLongPress: () => {} };
 /** The same in a browser, which would scroll or select instead. */
-const still = { touchAction: 'none', userSelect: 'none', outlineWidth: 0 } as ViewStyle;
+const still = { touchAction: 'none', userSelect: 'none', outlineStyle: 'solid', outlineWidth: 0 } as ViewStyle;
 
 /** Takes a hold of two seconds anywhere on it. A screen reader finds one button. */
 export function HoldArea(props: Props) {
