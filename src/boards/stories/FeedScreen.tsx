@@ -48,6 +48,7 @@ export function FeedScreen() {
         <ReportSheet
           reasons={REPORT_REASONS}
           key={reported}
+          about={reported}
           title={t('oveloReport.title')}
           subtitle={t('oveloReport.subtitle')}
           report={(reason, note) => reportPost(token, reported, reason, note)}

@@ -3,9 +3,11 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import type { Change } from '#/api/outcome';
 import { type TextKey, useT } from '#/i18n';
+import { useDraft } from '#/ui/drafts';
 import { ErrorBanner } from '#/ui/kit/ErrorBanner';
-import { useChange } from '#/ui/loading';
+import { useSending } from '#/ui/loading';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { showToast } from '#/ui/toast';
 import { ActionButton } from './ActionButton';
 import { Sheet } from './Sheet';
 import { TextArea } from './TextArea';
@@ -18,6 +20,8 @@ export interface ReportReason {
 }
 
 interface Props {
+  /** What is reported. The note about it is kept until it has been sent: the app lock may take the sheet away. */
+  about: string;
   title: string;
   subtitle: string;
   /** In the order in which they are offered. */
@@ -33,13 +37,13 @@ interface Props {
 }
 
 /** Tells the moderators what is wrong with something that a member has written. */
-export function ReportSheet({ title, subtitle, reasons, report, onSent, onClose, bottomInset, longestNote }: Props) {
+export function ReportSheet({ about, title, subtitle, reasons, report, onSent, onClose, ...rest }: Props) {
+  const { bottomInset, longestNote } = rest;
   const styles = useStyles();
   const t = useT();
   const [chosen, setChosen] = useState<string | null>(null);
-  const [note, setNote] = useState('');
-  const { isBusy, make } = useChange();
-  const [error, setError] = useState<string | null>(null);
+  const { value: note, set: setNote, clearSent } = useDraft(`report.${about}`, '');
+  const sending = useSending(`report.${about}`);
   const isOpen = useRef(true);
   useEffect(() => {
     isOpen.current = true;
@@ -50,10 +54,13 @@ export function ReportSheet({ title, subtitle, reasons, report, onSent, onClose,
 
   async function send() {
     if (!chosen) return;
-    setError(null);
-    const outcome = await make(report(chosen, note));
+    const outcome = await sending.send(`${chosen} ${note}`, report(chosen, note));
     if (!outcome) return;
-    if (outcome.end !== 'done') return setError(outcome.error.message);
+    if (outcome.end !== 'done') {
+      if (!isOpen.current) showToast(outcome.error.message);
+      return;
+    }
+    clearSent(note);
     onSent();
     // Closed while it was sending: by now the caller may show the sheet of another report.
     if (isOpen.current) onClose();
@@ -65,7 +72,7 @@ export function ReportSheet({ title, subtitle, reasons, report, onSent, onClose,
       isOpen
       onClose={onClose}
       tabBarRoom={bottomInset}
-      footer={<ActionButton label={t('oveloReport.send')} busy={isBusy} disabled={!chosen} onPress={send} />}
+      footer={<ActionButton label={t('oveloReport.send')} busy={sending.isBusy} disabled={!chosen} onPress={send} />}
     >
       <View style={styles.head}>
         <Text role="heading" style={styles.title}>
@@ -91,7 +98,7 @@ export function ReportSheet({ title, subtitle, reasons, report, onSent, onClose,
         aria-label={t('oveloReport.note_placeholder')}
         style={styles.note}
       />
-      {error && <ErrorBanner message={error} />}
+      {sending.failure && <ErrorBanner message={sending.failure.error.message} />}
     </Sheet>
   );
 }
