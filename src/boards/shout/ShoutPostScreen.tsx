@@ -92,7 +92,9 @@ export function ShoutPostScreen() {
               onPress={() => setSheet('answer')}
             />
           ) : (
-            !target && (
+            // No footer at all until there is something in it: the page would make room for one that grows.
+            !target &&
+            answerTarget.error && (
               <RetryBox message={answerTarget.error} onRetry={answerTarget.reload} busy={answerTarget.isLoading} />
             )
           )

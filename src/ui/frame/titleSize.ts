@@ -5,10 +5,11 @@ import { typography } from '#/ui/theme';
 export const LARGEST_TEXT = 1.3;
 
 /** A letter's width as a part of its height. */
-const LETTER = 0.58;
+const LATIN = 0.51;
+const THAI = 0.61;
 
-/** Marks above and below a letter, as in Thai, take no width. */
-const MARKS = /\p{M}/gu;
+/** Thai vowels and tones above and below a letter take no width. */
+const MARKS = /[\u0e31\u0e34-\u0e3a\u0e47-\u0e4e]/g;
 
 const sizes = StyleSheet.create({
   large: { fontSize: typography.h3.fontSize },
@@ -18,8 +19,7 @@ const sizes = StyleSheet.create({
 
 /** The largest size in which a header's title fits into its room on one line. */
 export function titleSize(title: string, room: number, fontScale: number) {
-  const letters = title.replace(MARKS, '').length;
-  const fits = ({ fontSize }: { fontSize: number }) =>
-    letters * LETTER * fontSize * Math.min(fontScale, LARGEST_TEXT) <= room;
+  const width = title.replace(MARKS, '').length * (/[\u0e00-\u0e7f]/.test(title) ? THAI : LATIN);
+  const fits = ({ fontSize }: { fontSize: number }) => width * fontSize * Math.min(fontScale, LARGEST_TEXT) <= room;
   return [sizes.large, sizes.middle].find(fits) ?? sizes.small;
 }
