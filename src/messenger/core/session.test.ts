@@ -153,3 +153,21 @@ test('what the user has just set replaces the session only when it is news', asy
   noor.actions.applyUsername('noor_2');
   expect(noor.get().session).toEqual({ ...session, findable: false, username: 'noor_2' });
 });
+
+test('out of sight, a sign-in that goes unanswered is tried again less and less often', async () => {
+  jest.useFakeTimers();
+  const newHandoff = jest.fn(async () => 'token');
+  const rest = { ...createRest('http://127.0.0.1'), redeemHandoff: () => Promise.reject(new Error('no answer')) };
+  const options = { rest, records: createTestPhone().store, url: 'http://127.0.0.1', newHandoff, startsHidden: true };
+  const auth = createMessengerAuth(options);
+  open.push(auth);
+  void auth.start('token');
+  await jest.advanceTimersByTimeAsync(3_600_000);
+  expect(newHandoff.mock.calls.length).toBeLessThan(15);
+  // Once Messages is opened, the failure stands on the page.
+  auth.holdAccount();
+  newHandoff.mockClear();
+  await jest.advanceTimersByTimeAsync(660_000);
+  expect(newHandoff.mock.calls.length).toBeGreaterThan(10);
+  jest.useRealTimers();
+});

@@ -24,8 +24,9 @@ const longestPause = 60_000;
 
 /** Pauses before a sign-in without an answer is repeated. */
 const signInPauses = [1000, 3000];
-/** Between the attempts that go on after the landing page has come up. */
+/** Between the attempts that go on after the landing page has come up. Out of sight, the pauses grow. */
 const laterPause = 5000;
+const longestHiddenPause = 10 * 60_000;
 const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 const isRefusal = (error: unknown) => Math.floor((statusOf(error) ?? 0) / 100) === 4;
 
@@ -284,9 +285,10 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
 
   /** Goes on until the line is back. The first token may be too old by then, or used up by a call without an answer. */
   async function keepTrying(isWanted: () => boolean) {
-    while (newHandoff && !signedIn) {
-      await wait(laterPause);
+    for (let pause = laterPause; newHandoff && !signedIn; ) {
+      await wait(pause);
       if (!isWanted()) return;
+      pause = isHolder ? laterPause : Math.min(2 * pause, longestHiddenPause);
       try {
         await actions.signInWithHandoff(await newHandoff());
         signedIn = true;

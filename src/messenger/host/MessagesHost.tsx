@@ -20,7 +20,7 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   const { theme } = useTheme();
   const t = useT();
   const { openNonce, close } = useMessagesTile();
-  const { handoff, hasFailed, retry, renew, giveUp } = useHandoff();
+  const { handoff, hasFailed, retry, renew, giveUp } = useHandoff(openNonce === 0);
   const [isActive, setActive] = useState(isAppActive);
   useEffect(() => onAppActive(setActive), []);
 

@@ -8,8 +8,9 @@ import { MintFailed, mintWithRetry } from './mint';
 
 type MintState = 'idle' | 'minting' | 'done';
 
-/** How often a token is asked for while the failure stands on the page. */
+/** How often a token is asked for while the failure stands on the page. Out of sight, the pauses grow. */
 const LATER_MS = 10_000;
+const LONGEST_HIDDEN_MS = 10 * 60_000;
 
 function report(error: unknown) {
   const last = error instanceof MintFailed ? error.last : error;
@@ -25,8 +26,11 @@ function report(error: unknown) {
   });
 }
 
-/** The token with which the messenger signs in: fetched once, whatever happens to the main token later. */
-export function useHandoff() {
+/**
+ * The token with which the messenger signs in: fetched once, whatever happens to the main token later. `isHidden`: the
+ * user has not opened Messages.
+ */
+export function useHandoff(isHidden: boolean) {
   const { token } = useAuth();
   const present = useRef(token);
   const isMounted = useRef(true);
@@ -82,9 +86,16 @@ export function useHandoff() {
       setFailed(false);
       setHandoff(minted);
     };
-    const timer = setInterval(() => tryAgain().catch(ignoreFailure), LATER_MS);
-    return () => clearInterval(timer);
-  }, [isWaiting]);
+    let timer: ReturnType<typeof setTimeout>;
+    const schedule = (pause: number) => {
+      timer = setTimeout(() => {
+        tryAgain().catch(ignoreFailure);
+        schedule(isHidden ? Math.min(2 * pause, LONGEST_HIDDEN_MS) : pause);
+      }, pause);
+    };
+    schedule(LATER_MS);
+    return () => clearTimeout(timer);
+  }, [isWaiting, isHidden]);
 
   return {
     handoff,
