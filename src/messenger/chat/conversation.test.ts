@@ -286,11 +286,14 @@ test('a phone whose place another one has taken says so, and claims nothing to b
 
 test('a phone that starts out of sight leaves the account to another one until it is opened', async () => {
   await meet();
-  const next = await world.open('theo', { openNonce: 0 });
+  const onMuteChanged = jest.fn();
+  const next = await world.open('theo', { openNonce: 0, onMuteChanged });
   await pause(500);
   noor.chat.send(theo.userId, 'still there?');
   await arrived('still there?');
   expect([theo.chat.bootstrapFailed, next.auth.get().status]).toEqual([false, 'connecting']);
+  // The back end has one list of muted conversations for the account.
+  expect(onMuteChanged).not.toHaveBeenCalled();
   next.auth.holdAccount();
   await until('the old phone knows', () => theo.chat.bootstrapFailed);
   noor.chat.send(theo.userId, 'and there?');

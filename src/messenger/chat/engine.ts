@@ -217,6 +217,8 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
 
   let wasOnline = false;
   let muted = '';
+  /** The host's list is the account's. */
+  let mayTellMuted = false;
   function onAuth() {
     if (encryption.renew()) store.changes.tell();
     const isOnline = auth.get().status === 'online';
@@ -228,6 +230,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     wasOnline = isOnline;
   }
   function tellMuted() {
+    if (!mayTellMuted || closed) return;
     const threads = store.muted.ids();
     if (muted === (muted = JSON.stringify(threads))) return;
     seams().onMuteChanged?.(threads);
@@ -236,7 +239,10 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
   failUnfinished();
   encryption.start();
   safety.settleLegacyNotice().catch(ignoreFailure);
-  tellMuted();
+  auth.untilHeld().then(() => {
+    mayTellMuted = true;
+    tellMuted();
+  }, ignoreFailure);
   const intake = createIntake(context, { receiving, safety, unreadable });
   const stops = [
     store.changes.subscribe(tellMuted),
