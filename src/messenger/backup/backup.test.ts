@@ -345,6 +345,36 @@ test('switched off, the copy goes, also when the server was away or an upload wa
   expect(await next.copy()).toMatchObject({ version: 1 });
 });
 
+test('switched off where its people have not come yet, the copy goes once they are there', async () => {
+  const { noor, backup } = await backedUp();
+  backup.close();
+  const next = await world.open('noor');
+  const locked = start(next, { password: null });
+  await until('it says so', () => locked.get().needsPassword);
+  locked.disableBackup();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(await locked.copy()).not.toBeNull();
+  expect(locked.summaries.at(-1)).toEqual({ enabled: false, savedCount: 0, hasRecoveryPhrase: false });
+  locked.close();
+  const signedIn = start(next);
+  await until('the copy is gone', async () => (await signedIn.copy()) === null);
+  expect(saved(next)).toEqual(people);
+  expect(signedIn.get().enabled).toBe(false);
+
+  // So it is on a phone whose own list was damaged.
+  const again = start(noor);
+  again.enableBackup();
+  await until('there is a copy', async () => (await again.copy()) !== null);
+  again.close();
+  const { phone, userId } = noor;
+  phone.values.set(`sec:${userId}:people`, 'damaged');
+  await noor.restart();
+  const damaged = start(noor, { password: null });
+  damaged.disableBackup();
+  await until('the copy is gone again', async () => (await damaged.copy()) === null);
+  expect(saved(noor)).toHaveLength(2);
+});
+
 test('two phones of one account leave one copy', async () => {
   const { noor, backup } = await backedUp();
   const second = await world.open('noor');

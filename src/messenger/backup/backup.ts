@@ -92,7 +92,7 @@ export function createBackup(options: BackupOptions) {
   function report() {
     if (!kept.isLoaded) return;
     // What only a sign-in can finish is no reason to start without one.
-    const isOutstanding = kept.state.mustDeleteCopy || (isDue() && keyring.isLocked() && !accountCopy.unopened);
+    const isOutstanding = !accountCopy.unopened && (kept.state.mustDeleteCopy || (isDue() && keyring.isLocked()));
     const summary: MessagesBackupSummary = {
       enabled: kept.state.enabled,
       savedCount: savedPeople().length,
@@ -134,7 +134,7 @@ export function createBackup(options: BackupOptions) {
     if (needsPassword !== view.get().needsPassword) view.patch({ needsPassword });
     if (savedPeople().length > 0 && !explained && !isAsking && isOpen && !unopened && canLock)
       view.patch({ isAsking: true });
-    if (mustDeleteCopy || isWaiting() || (isDue() && !unopened && canLock)) uploads.schedule();
+    if (isWaiting() || (!unopened && (mustDeleteCopy || (isDue() && canLock)))) uploads.schedule();
     report();
   }
 
@@ -242,12 +242,17 @@ export function createBackup(options: BackupOptions) {
         kept.changeAtOnce({ enabled: false, explained: true });
       },
 
-      /** Also deletes the copy on the server. A deletion that fails is repeated later. */
-      disableBackup() {
+      /**
+       * Also deletes the copy on the server. A deletion that fails is repeated later. Where the people in the copy are
+       * not on this phone yet, they come first, unless it is being wiped.
+       */
+      disableBackup({ isWipe = false } = {}) {
         kept.whenLoaded(() => {
           uploads.cancel();
           view.patch({ isAsking: false });
-          kept.switchOff();
+          const hasMetCopy = isWipe || (lastLook > 0 && !accountCopy.unopened);
+          kept.switchOff(hasMetCopy);
+          if (!hasMetCopy) return inBackground(inTurn(meetCopy));
           inTurn(() => deleteCopy(false)).then(look, retryLater);
           inTurn(keyring.ready).catch(retryLater);
         });

@@ -137,12 +137,16 @@ export function createBackupState(records: AccountRecords, capable: boolean, onC
       change(changes);
     },
 
-    /** Forgets all keys. Tasks that are under way can no longer change the state. */
-    switchOff() {
+    /**
+     * Forgets all keys, unless the people in the copy are still to come: it is deleted only then. Tasks that are under
+     * way can no longer change the state.
+     */
+    switchOff(hasMetCopy: boolean) {
       era++;
       const { removed, knownCopy, attemptedCopy } = state;
-      state = { ...NOTHING, removed, knownCopy, attemptedCopy };
-      change({ explained: true, hasMetCopy: true, mustDeleteCopy: true });
+      if (hasMetCopy) state = { ...NOTHING, removed, knownCopy, attemptedCopy };
+      else state = { ...state, enabled: false, knownCopy: undefined, lastBackedUpAt: undefined };
+      change({ explained: true, hasMetCopy, mustDeleteCopy: true });
     },
 
     whenLoaded(decide: () => void) {

@@ -43,8 +43,8 @@ export function createRestoring({ kept, keyring, accountCopy, savedPeople, delet
     async restore() {
       const hadNobody = savedPeople().length === 0;
       if (view.get().restorePhase === 'checking') showPhase('restoring');
-      if (kept.state.mustDeleteCopy) await deleteCopy();
       const meeting = await accountCopy.meet();
+      if (kept.state.mustDeleteCopy) await deleteCopy();
       if (meeting === 'opened')
         return showPhase(hadNobody ? 'restored' : 'proceed', { restoreCount: accountCopy.restoreCount });
       showUnopened(meeting);

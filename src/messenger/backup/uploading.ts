@@ -27,11 +27,16 @@ export function createUploading(surroundings: Surroundings) {
   const isDue = () =>
     kept.state.mustDeleteCopy || (kept.state.enabled && kept.state.sent !== contentOf(savedPeople(), kept.state));
 
-  /** A deletion that had to wait spares what another phone has written since. */
+  /**
+   * A deletion that had to wait spares what another phone has written since. It waits on while the people in the copy
+   * are not on this phone.
+   */
   async function deleteCopy(isLate = true) {
-    const { knownCopy, attemptedCopy } = kept.state;
+    const { knownCopy, attemptedCopy, givenUpCopy, hasMetCopy, enabled } = kept.state;
+    if (isLate && !hasMetCopy && !givenUpCopy && !enabled) return;
     const copy = isLate && (await client.getBackup(token()));
-    if (!isLate || (copy && [knownCopy, attemptedCopy].includes(idOf(copy)))) await client.deleteBackup(token());
+    if (!isLate || (copy && [knownCopy, attemptedCopy, givenUpCopy].includes(idOf(copy))))
+      await client.deleteBackup(token());
     kept.changeInTask({ mustDeleteCopy: undefined, knownCopy: undefined, attemptedCopy: undefined });
   }
 

@@ -26,7 +26,7 @@ export function WipeSheet({ onClose }: { onClose: () => void }) {
   const wipeAll = () => {
     onClose();
     // Before the wipe: otherwise the emptied list of people would be uploaded over the backup.
-    disableBackup();
+    disableBackup({ isWipe: true });
     forgetMessageDrafts();
     inBackground(wipe());
   };
