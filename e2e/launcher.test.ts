@@ -20,8 +20,11 @@ test('each tile does what its sub-app is ready for', async () => {
   await card.getByText('The shelves are being restocked.').waitFor();
   await card.getByText(/^Back by /).waitFor();
   await assertAccessible(page);
-  assert(await pressBack(page));
+  // The card has the focus, and its tile gets it back.
+  await card.and(page.locator(':focus')).waitFor();
+  await page.keyboard.press('Escape');
   await card.waitFor({ state: 'detached' });
+  await tile(page, 'Vendry').and(page.locator(':focus')).waitFor();
 
   await button(page, 'Close').click();
   await tile(page, 'Ovelo').click();

@@ -4,6 +4,7 @@ import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } f
 import { accentTint, type IconName, ScreenContainer, useLowWindow } from '#/ui/frame';
 import { AppButton } from '#/ui/kit';
 import { withoutLoneWord } from '#/ui/lines';
+import { useTakesFocus } from '#/ui/reader';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
 import { useHiddenBelow } from './useHiddenBelow';
 
@@ -54,8 +55,9 @@ export function GateBadge({ icon }: { icon: IconName }) {
 }
 
 export function GateTitle({ children, isSmall = false }: { children: string; isSmall?: boolean }) {
+  const heading = useTakesFocus();
   return (
-    <Text role="heading" maxFontSizeMultiplier={1.4} style={[styles.title, isSmall && typography.h2]}>
+    <Text ref={heading} role="heading" maxFontSizeMultiplier={1.4} style={[styles.title, isSmall && typography.h2]}>
       {children}
     </Text>
   );

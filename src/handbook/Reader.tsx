@@ -4,6 +4,7 @@ import { Pressable, ScrollView, Text, View } from 'react-native';
 import { ignoreFailure, inBackground } from '#/inBackground';
 import { keyboardScroll } from '#/platform/scrolling';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { useFocusOnChange } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CodeMarkdown } from './CodeMarkdown';
 import { ContentsSheet } from './ContentsSheet';
@@ -92,10 +93,11 @@ function SectionText({ section, accent }: { section: CodeSection; accent: string
   const styles = useStyles();
   const { theme } = useTheme();
   const { label, heading, body, placeholder } = section;
+  const title = useFocusOnChange(section);
   return (
     <>
       <Text style={[styles.kicker, { color: inkOf(accent, theme) }]}>{label.toUpperCase()}</Text>
-      <Text role="heading" aria-level={2} style={styles.heading}>
+      <Text ref={title} role="heading" aria-level={2} style={styles.heading}>
         {heading}
       </Text>
       {placeholder ? (

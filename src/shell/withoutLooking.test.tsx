@@ -114,5 +114,5 @@ test('the app is used without looking, and each thing that happens is said once'
   await reader.find('Mute, on');
   expect(reader.read().filter((words) => words.startsWith('@theo:'))).toEqual([]);
   await reader.press('End');
-  expect(await reader.hear('Call ended')).toEqual(['Connecting…', 'Call ended']);
+  expect(await reader.hear('Call ended')).toEqual(['Connecting…', 'Connected', 'Call ended']);
 }, 400_000);

@@ -41,7 +41,10 @@ export function PageLayers({ children }: { children: ReactNode }) {
   );
 }
 
-/** Lies over the page that draws it: a sheet, a viewer. */
+/**
+ * Lies over the page that draws it: a sheet, a viewer. What it says, it says from inside: the component around it is behind
+ * it by then.
+ */
 export function OverPage({ children }: { children: ReactNode }) {
   const place = useContext(PlaceContext);
   const id = useId();

@@ -2,4 +2,4 @@ export { Covered, InSight, useIsInSight } from './Covered';
 export { longPress } from './longPress';
 export { SaidText } from './SaidText';
 export { useSaid } from './useSaid';
-export { useTakesFocus } from './useTakesFocus';
+export { useFocusOnChange, useTakesFocus } from './useTakesFocus';

@@ -23,3 +23,14 @@ export function useTakesFocus(content?: unknown) {
   useEffect(() => () => taken.current?.giveBack(), []);
   return heading;
 }
+
+/** For the heading of a part of the page, which takes the focus when another part stands in its place. */
+export function useFocusOnChange(content: unknown) {
+  const heading = useRef<View & Text>(null);
+  const shown = useRef(content);
+  useEffect(() => {
+    if (content !== shown.current && heading.current) focusOn(heading.current);
+    shown.current = content;
+  }, [content]);
+  return heading;
+}

@@ -1,6 +1,6 @@
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
-import { SaidText } from '#/ui/reader';
+import { SaidText, useSaid } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { useChat } from '../../chat/useChat';
 import { TileContext } from '../../seams/tileSeams';
@@ -63,6 +63,7 @@ function Call({ call }: { call: CallState }) {
 
 function Duration({ call }: { call: CallState }) {
   const styles = useStyles();
+  useSaid('Connected');
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), 1000);
