@@ -207,8 +207,12 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   await alarmIsOut(0);
   await heading(noor, 'Marisol').waitFor();
   await isInSight(button(noor, 'Hold · she is safe'));
+  // She may be in danger, too, and have wanted to hold the bar.
   for (let times = 0; times < 4; times += 1) await holdPlace(noor);
   assert.equal(await stage.countCalls('POST', '/alarms/*/respond'), 0);
+  await heading(noor, 'Alert sent').waitFor();
+  await hold(noor, "Hold to cancel · I'm safe");
+  await bar(noor).waitFor();
   await hold(marisol, "Hold to cancel · I'm safe");
   await bar(marisol).waitFor();
 
@@ -218,7 +222,7 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
     await holdPlace(marisol);
     await marisol.clock.runFor(1500);
   }
-  await alarmIsOut(1);
+  await alarmIsOut(2);
   await hold(marisol, "Hold to cancel · I'm safe");
 
   await button(marisol, 'Check in on me').click();
@@ -229,15 +233,14 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   await openRoute(marisol, 'Nudge');
   await heading(marisol, 'Time is nearly up').waitFor();
   await isInSight(button(marisol, "Hold · I'm safe"));
-  for (let times = 0; times < 4; times += 1) await holdPlace(marisol);
-  await heading(marisol, 'Time is nearly up').waitFor();
-  assert.equal(await stage.countCalls('POST', '/checkin/sessions/*/safe'), 0);
-  assert(await pressBack(marisol));
-  await heading(marisol, 'Checking in').waitFor();
   // The link that stands in the bar's place here raises the alarm when it is held, too.
-  await holdPlace(marisol);
+  for (let times = 0; times < 4; times += 1) await holdPlace(marisol);
   await heading(marisol, 'Alert sent').waitFor();
-  for (let times = 0; times < 3; times += 1) await holdPlace(marisol);
+  await hold(marisol, "Hold to cancel · I'm safe");
+  await bar(marisol).waitFor();
+  await openRoute(marisol, 'CheckinArmed');
+  await heading(marisol, 'Checking in').waitFor();
+  for (let times = 0; times < 4; times += 1) await holdPlace(marisol);
   await heading(marisol, 'Alert sent').waitFor();
   assert.equal(await stage.countCalls('POST', '/checkin/sessions/*/safe'), 0);
 });

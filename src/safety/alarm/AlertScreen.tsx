@@ -13,6 +13,7 @@ import { HoldButton } from '../hold/HoldButton';
 import { AnswerTile } from '../parts/AnswerTile';
 import { EqualRow } from '../parts/EqualRow';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
+import { RaiseLink } from '../parts/RaiseLink';
 import { useParams } from '../useParams';
 import type { Alarm } from './client';
 import { CardLink, RedPage } from './RedPage';
@@ -35,6 +36,8 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   const colleague = useColleaguesAlarm(alarmId);
   const { alarm, hasFailed, isLoading, reload } = colleague;
   const close = <TextLink tone="onRed" label={t('panic.close')} onPress={colleague.close} />;
+  // The page comes up by itself: whoever was about to hold the tab bar, being in danger too, finds the same in its place.
+  const raise = <RaiseLink onRed />;
   const unsure = hasFailed && <OutOfDateNotice onRed isKnown={!!alarm} isLoading={isLoading} onRetry={reload} />;
   const name = (alarm?.owner_name ?? ownerName)?.trim();
   const plea = name ? t('safety.alarm_title_named', { name }) : t('safety.alarm_title');
@@ -43,6 +46,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   if (!alarm && unsure) {
     return (
       <RedPage
+        raise={raise}
         footer={
           <>
             {close}
@@ -57,7 +61,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   }
   if (alarm === undefined) {
     return (
-      <RedPage>
+      <RedPage raise={raise}>
         <Person name={ownerName} needsHelp={false} />
         <Waiting color={theme.dangerInk} />
       </RedPage>
@@ -65,16 +69,17 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   }
   if (alarm === null) {
     return (
-      <RedPage centred footer={close}>
+      <RedPage centred raise={raise} footer={close}>
         <SaidText style={styles.message}>{t('alarmAlert.gone')}</SaidText>
       </RedPage>
     );
   }
   const isStoodDown = alarm.state === 'stood_down';
   const answers = isStoodDown && !colleague.hasMarkedSafe ? close : <Answers {...colleague} alarm={alarm} />;
+  // An empty footer then keeps what scrolls clear of the tab bar's place.
   const isLow = room < ADDRESS_HEIGHT;
   return (
-    <RedPage footer={!isLow && answers}>
+    <RedPage raise={raise} footer={isLow ? <View /> : answers}>
       <Owner alarm={alarm} />
       {unsure}
       {isStoodDown ? (

@@ -12,6 +12,7 @@ import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type CircleMember, getCircle } from '../circle/client';
 import { BarBand } from '../parts/BarBand';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
+import { RaiseLink } from '../parts/RaiseLink';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useWayOut } from '../useWayOut';
@@ -77,7 +78,9 @@ export function NudgeScreen() {
         {checkin && <CheckinRing checkin={checkin} />}
         {circle.value && <WhoIsAlerted members={circle.value} />}
       </PageBody>
-      <BarBand />
+      <BarBand>
+        <RaiseLink checkinId={checkin?.id} />
+      </BarBand>
     </ScreenContainer>
   );
 }

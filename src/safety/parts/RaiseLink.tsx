@@ -3,16 +3,22 @@ import { useState } from 'react';
 import { Animated, Pressable, StyleSheet, Text, type ViewStyle } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
-import { openOutcome, useStack } from '#/navigation';
+import { deafSecond, openOutcome, useStack } from '#/navigation';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { raise } from '../alarm/raise';
 import { useHold } from '../hold/useHold';
+
+interface Props {
+  checkinId?: string;
+  /** Stands on the red ground of an alarm. */
+  onRed?: boolean;
+}
 
 /**
  * Leads to the page that raises the alarm. It stands in the tab bar's place: held for two seconds, as the bar would be,
  * it raises the alarm at once.
  */
-export function RaiseLink({ checkinId }: { checkinId?: string }) {
+export function RaiseLink({ checkinId, onRed = false }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -39,13 +45,17 @@ export function RaiseLink({ checkinId }: { checkinId?: string }) {
       cancelable={false}
       {...hold.touches}
       onPress={(event) => {
-        if (!hold.takePress(event)) navigate('AlarmPress', checkinId ? { sessionId: checkinId } : undefined);
+        // Where the page has just come by itself, the tap was meant for a tab.
+        if (!hold.takePress(event) && !deafSecond.get())
+          navigate('AlarmPress', checkinId ? { sessionId: checkinId } : undefined);
       }}
-      style={[styles.link, { touchAction: 'none', userSelect: 'none' } as ViewStyle]}
+      style={[styles.link, onRed && styles.onRed, { touchAction: 'none', userSelect: 'none' } as ViewStyle]}
     >
-      <Animated.View style={[styles.fill, { transform: [{ scaleX: progress }] }]} />
-      <Ionicons aria-hidden name="warning" size={20} color={theme.dangerText} />
-      <Text style={styles.label}>{t(isRaising ? 'countdown.hint' : 'armed.raise_now')}</Text>
+      <Animated.View style={[styles.fill, onRed && styles.fillOnRed, { transform: [{ scaleX: progress }] }]} />
+      <Ionicons aria-hidden name="warning" size={20} color={onRed ? theme.dangerInk : theme.dangerText} />
+      <Text style={[styles.label, onRed && styles.labelOnRed]}>
+        {t(isRaising ? 'countdown.hint' : 'armed.raise_now')}
+      </Text>
     </Pressable>
   );
 }
@@ -63,6 +73,7 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.danger,
     overflow: 'hidden',
   },
+  onRed: { borderColor: 'rgba(255,255,255,0.55)' },
   fill: {
     ...StyleSheet.absoluteFill,
     backgroundColor: theme.danger,
@@ -70,5 +81,7 @@ const useStyles = themedStyles((theme) => ({
     transformOrigin: 'left',
     pointerEvents: 'none',
   },
+  fillOnRed: { backgroundColor: theme.dangerInk },
   label: { ...typography.button, fontWeight: '700', textAlign: 'center', flexShrink: 1, color: theme.dangerText },
+  labelOnRed: { color: theme.dangerInk },
 }));
