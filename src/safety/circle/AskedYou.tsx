@@ -12,8 +12,8 @@ interface Props extends Pick<CircleState, 'isBusy' | 'complaint' | 'sayYes' | 'n
   entry: AskedYouEntry;
   /** The user's own circle has no room left. */
   isFull: boolean;
-  /** The person is in the user's own circle as well. */
-  isMutual: boolean;
+  /** The person is in the user's own circle as well; undefined until that has been read. */
+  isMutual: boolean | undefined;
 }
 
 /** One person who has asked the user into their three, with the ways to answer. */
@@ -61,7 +61,7 @@ export function AskedYou({ entry, isFull, isMutual, isBusy, complaint, sayYes, n
           />
         </View>
       )}
-      {!isOpen && !isMutual && (
+      {!isOpen && isMutual === false && (
         <AppButton
           label={isFull ? t('yourThree.three_full') : t('yourThree.add_to_your_three', { name })}
           variant="secondary"

@@ -49,7 +49,7 @@ export function YourThreeScreen() {
                   key={entry.id}
                   entry={entry}
                   isFull={isFull}
-                  isMutual={isMutual(entry, asked.value ?? [], members.value ?? [])}
+                  isMutual={members.value && isMutual(entry, asked.value ?? [], members.value)}
                   {...circle}
                 />
               ))}
