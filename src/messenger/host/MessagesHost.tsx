@@ -7,6 +7,7 @@ import { onBackPress } from '#/platform/backButton';
 import { secureScreen } from '#/platform/native/secureScreen';
 import { BackgroundField } from '#/ui/frame';
 import { Waiting } from '#/ui/parts/Waiting';
+import { Covered } from '#/ui/reader';
 import { colors, useTheme } from '#/ui/theme';
 import { pressMessengerBack } from '../navigation/useMessengerBack';
 import { MessagesTile } from '../root/MessagesTile';
@@ -84,7 +85,9 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   return (
     <View style={[styles.fill, { backgroundColor: theme.background }]}>
       <BackgroundField />
-      <MessagesTile handoffToken={handoff} seams={seams} openNonce={openNonce} onRefused={renew} />
+      <Covered by={isScanning} style={styles.fill}>
+        <MessagesTile handoffToken={handoff} seams={seams} openNonce={openNonce} onRefused={renew} />
+      </Covered>
       {isScanning && <QrScanner onResult={endScan} onCancel={() => endScan(null)} />}
     </View>
   );

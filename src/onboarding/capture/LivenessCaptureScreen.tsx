@@ -93,6 +93,13 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
   const window = useWindowDimensions();
   const state = useSyncExternalStore(capture.subscribe, capture.get);
   const { phase, turn, isTurnDone, isFaceFound, isRetrying } = state;
+  // A turn that starts over is said again.
+  const [retries, setRetries] = useState(0);
+  const [wasRetrying, setWasRetrying] = useState(isRetrying);
+  if (isRetrying !== wasRetrying) {
+    setWasRetrying(isRetrying);
+    if (isRetrying) setRetries(retries + 1);
+  }
   const isAligning = phase === 'align';
   const isSaving = phase === 'saving';
   const insets = useSafeAreaInsets();
@@ -126,7 +133,7 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
           title={t(title)}
           text={isSaving ? ' ' : t(text)}
           isUrgent={isRetrying}
-          said={isAligning ? undefined : `${turn} ${isRetrying}`}
+          said={isAligning ? undefined : `${turn} ${retries}`}
         />
       </View>
 

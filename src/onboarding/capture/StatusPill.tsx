@@ -1,16 +1,26 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { View } from 'react-native';
-import { SaidText } from '#/ui/reader';
+import { useEffect, useState } from 'react';
+import { Text, View } from 'react-native';
+import { useSaid } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+
+/** What the camera sees may change with every picture. What is said has stood for a moment. */
+const STEADY_MS = 600;
 
 /** The one thing to do now, or that it is done. */
 export function StatusPill({ good, text }: { good: boolean; text: string }) {
   const styles = useStyles();
   const { theme } = useTheme();
+  const [steady, setSteady] = useState('');
+  useEffect(() => {
+    const timer = setTimeout(() => setSteady(text), STEADY_MS);
+    return () => clearTimeout(timer);
+  }, [text]);
+  useSaid(steady);
   return (
     <View style={[styles.pill, good && styles.goodPill]}>
       {good && <Ionicons name="checkmark" size={22} color={theme.white} />}
-      <SaidText style={[styles.pillText, good && styles.goodPillText]}>{text}</SaidText>
+      <Text style={[styles.pillText, good && styles.goodPillText]}>{text}</Text>
     </View>
   );
 }
