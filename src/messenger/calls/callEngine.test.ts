@@ -103,6 +103,30 @@ test('a call whose end came before its offer is missed, and does not go on ringi
   expect([engine.state.phase, ended]).toMatchObject(['ended', [{ peerId: 'ann', endReason: 'missed' }]]);
 });
 
+test('who calls again after a crash is heard, and the call before is over', async () => {
+  const ended: CallEndRecord[] = [];
+  const { engine, sent } = openPhone({ onEnded: (record) => ended.push(record) });
+  engine.onSignal('ann', { t: 'offer', cid: 'c1', sdp: 'first' });
+  engine.onSignal('ann', { t: 'offer', cid: 'c2', sdp: 'second' });
+  expect(engine.state).toMatchObject({ phase: 'ringing', cid: 'c2' });
+  engine.accept();
+  await jest.advanceTimersByTimeAsync(0);
+  engine.onSignal('ann', { t: 'offer', cid: 'c3', sdp: 'third' });
+  expect(engine.state).toMatchObject({ phase: 'ringing', cid: 'c3' });
+  expect(ended).toMatchObject([
+    { cid: 'c1', endReason: 'missed' },
+    { cid: 'c2', endReason: 'peer-hangup' },
+  ]);
+  expect(sent).not.toContainEqual(['ann', expect.objectContaining({ t: 'busy' })]);
+  // Somebody else does not end it, and the push of a call that is over rings no more.
+  engine.onSignal('bob', { t: 'offer', cid: 'd', sdp: '' });
+  expect(sent).toContainEqual(['bob', { t: 'busy', cid: 'd' }]);
+  engine.decline();
+  engine.reset();
+  engine.pushIncoming('ann', 'c3');
+  expect(engine.state.phase).toBe('idle');
+});
+
 test('a call that has rung out while the app was in the background is over when it comes back', () => {
   const { engine } = openPhone();
   engine.onSignal('ann', { t: 'offer', cid: 'c', sdp: '' });

@@ -130,7 +130,8 @@ export class CallEngine {
 
   /** The phone heard of a call by a push. The caller may be unknown, and is empty then. */
   pushIncoming(peer: string, cid: string) {
-    if (this.deps.isBusy?.()) return;
+    // A push may come after the call's own signals, and even after its end.
+    if (this.deps.isBusy?.() || this.#received.has(cid) || this.knows(cid)) return;
     this.#dispatch({ t: 'push', cid, peerId: peer, relayOnly: this.#isRelayOnly(peer) });
   }
 
@@ -145,7 +146,7 @@ export class CallEngine {
    * before the offer comes.
    */
   nativeAction(cid: string, action: 'accept' | 'decline' | 'end') {
-    if (action !== 'end' && !inCall(this.#state) && !this.#received.has(cid)) this.pushIncoming('', cid);
+    if (action !== 'end' && !inCall(this.#state)) this.pushIncoming('', cid);
     if (cid !== this.#state.cid) return;
     if (action === 'accept') this.accept();
     else if (action === 'decline') this.decline();
@@ -162,6 +163,7 @@ export class CallEngine {
         received.offer = signal.sdp;
         if (this.#unnamed.has(cid)) return this.#nameEnded(peer, cid);
         if (this.deps.isBusy?.()) return this.deps.sendSignal(peer, { t: 'busy', cid });
+        this.#endBefore(peer, cid);
         this.#dispatch({ t: 'offer', cid, peerId: peer, relayOnly: this.#isRelayOnly(peer) });
         if (received.hasEnded) this.#dispatch({ t: 'peer-bye', cid });
         return;
@@ -181,6 +183,12 @@ export class CallEngine {
     if (peerId !== peer && peerId !== '') return;
     if (signal.t === 'answer' || signal.t === 'ice') this.#dispatch({ t: signal.t, cid });
     else this.#dispatch({ t: `peer-${signal.t}`, cid });
+  }
+
+  /** A phone has one call at a time. If it calls again, its end of the present call was lost: the app may have crashed. */
+  #endBefore(peer: string, next: string) {
+    const { phase, peerId, cid } = this.#state;
+    if (cid && peerId === peer && phase !== 'dialing' && next > cid) this.#dispatch({ t: 'peer-bye', cid });
   }
 
   #receivedOf(peer: string, cid: string): Received {

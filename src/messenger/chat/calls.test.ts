@@ -1,5 +1,6 @@
 import { createSimulatedMedia } from '../calls/testing/simulatedMedia';
 import { createTestPhone, randomFrom } from '../core/testing';
+import type { CallHandlers } from '../seams/tileSeams';
 import { openWorld, type Person, until } from './testing/people';
 
 const MINUTE = 60_000;
@@ -113,6 +114,33 @@ test('in the background a call keeps the connection until its end has been told'
   theo.chat.declineCall();
   await until('she hears it', () => noor.chat.callState.endReason === 'peer-declined');
   await until('nobody is connected', () => people.every(({ auth }) => auth.get().status === 'offline'));
+});
+
+test("a call that is answered on the phone's own call screen ends a group's ringing; a third one leaves its trace", async () => {
+  let handlers: CallHandlers | undefined;
+  const { media, people } = await openPhones(['noor', 'imani']);
+  const [noor, imani] = people as [Person, Person];
+  const theo = await world.open('theo', {
+    createCallMedia: media.createMedia,
+    registerCallHandlers: (given) => {
+      handlers = given;
+    },
+  });
+  for (const { userId } of people) theo.chat.registerPeer(userId, `@${userId}`);
+  const group = await createGroup([noor, theo]);
+  noor.chat.placeGroupCall(group);
+  await until('the group rings', () => theo.chat.groupCallState.phase === 'ringing');
+  imani.chat.placeCall(theo.userId);
+  await until('she rings, too', () => phaseOf(theo) === 'ringing');
+  handlers?.onNativeCallAction(theo.chat.callState.cid ?? '', 'accept');
+  await until('they talk', () => phaseOf(theo) === 'connected');
+  expect(theo.chat.groupCallState.phase).toBe('idle');
+
+  noor.chat.hangupGroupCall();
+  noor.chat.placeCall(theo.userId);
+  await until('the line is busy', () => noor.chat.callState.endReason === 'busy');
+  expect(theo.chat.callLog()).toMatchObject([{ peerId: noor.userId, direction: 'in', outcome: 'missed' }]);
+  expect(phaseOf(theo)).toBe('connected');
 });
 
 test('signing out ends a call for the other one, too', async () => {

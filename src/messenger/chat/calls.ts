@@ -68,6 +68,8 @@ export function createCalls(context: EngineContext, conversations: Conversations
     createMedia,
     fetchIce,
     sendSignal(peer, signal) {
+      // The caller hears that the line is busy. Here it is a missed call, since nothing has rung.
+      if (signal.t === 'busy') fileMissed(peer, signal.cid);
       const isEnd = ['bye', 'decline', 'busy'].includes(signal.t);
       signalling.send(peer, signal.cid, callSignalEnvelope(signal), isEnd, announcement(signal));
       followConnection();
@@ -124,6 +126,11 @@ export function createCalls(context: EngineContext, conversations: Conversations
     });
   }
 
+  function fileMissed(peerId: string, cid: string, sentAt?: number) {
+    const ended = { connected: false, durationMs: 0, endedAt: now() };
+    fileCall({ cid, peerId, role: 'callee', endReason: 'missed', ...ended }, sentAt);
+  }
+
   /** Keeps the phone's own call screen in step with the call. */
   function showOnPhone({ phase, cid, role, endReason }: CallState) {
     if (!cid) return;
@@ -136,6 +143,8 @@ export function createCalls(context: EngineContext, conversations: Conversations
     const { phase } = callState.get();
     callState.set(state);
     if (state.phase === phase) return;
+    // There is one call at a time, so to answer this one is to decline a group's.
+    if (state.phase === 'connecting' && groupCall.state.phase === 'ringing') groupCall.hangup();
     showOnPhone(state);
     followConnection();
   });
@@ -144,11 +153,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     setCallForceRelay: (on: boolean) => store.setSetting('callForceRelay', on),
 
     placeCall: (peer: string) => call.place(peer),
-    acceptCall() {
-      // Only one call at a time: answering this one declines the group call that is ringing.
-      if (groupCall.state.phase === 'ringing') groupCall.hangup();
-      call.accept();
-    },
+    acceptCall: () => call.accept(),
     hangupCall: () => call.hangup(),
     declineCall: () => call.decline(),
     dismissCall: () => call.reset(),
@@ -186,9 +191,8 @@ export function createCalls(context: EngineContext, conversations: Conversations
       onSignal(peer, signal, heldFor, sentAt) {
         const { t, cid } = signal;
         const isOver = t === 'offer' && heldFor > LONGEST_OFFER_DELAY_MS && !call.knows(cid);
-        if (!isOver) return call.onSignal(peer, signal);
-        const ended = { connected: false, durationMs: 0, endedAt: now() };
-        fileCall({ cid, peerId: peer, role: 'callee', endReason: 'missed', ...ended }, sentAt);
+        if (isOver) fileMissed(peer, cid, sentAt);
+        else call.onSignal(peer, signal);
       },
       onGroupSignal(peer, signal, heldFor) {
         const isOver = signal.t === 'invite' && heldFor > LONGEST_RING_DELAY_MS;

@@ -89,7 +89,11 @@ export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
       await device.answered;
       return device;
     },
-    control: (path: string, body?: object) => standIn.ask('POST', `/control/${path}`, body),
+    async control(path: string, body: object = {}) {
+      const { status, body: answer } = await standIn.ask('POST', `/control/${path}`, body);
+      if (status >= 400) throw new Error(`control/${path}: ${status} ${JSON.stringify(answer)}`);
+      return answer;
+    },
     /** The ids of frames that nobody has acknowledged. */
     waitingFrames: async (): Promise<string[]> => (await standIn.ask('GET', '/control/relay/frames')).body.waiting,
     async reset() {
