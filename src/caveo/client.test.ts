@@ -137,6 +137,8 @@ test('an empty entry among the member’s flags and searches is left out; an ans
   expect(await caveo.getSearchHistory(marisol)).toHaveLength(1);
   await answer('/caveo/reports/mine', {});
   await expect(caveo.getMyReports(marisol)).rejects.toMatchObject({ isForeign: true });
+  await rule({ path: '/caveo/users/me', body: { redFlagCount: {}, greenFlagCount: 1 } });
+  await expect(caveo.getMyFlagCounts(marisol)).rejects.toThrow('went wrong');
 });
 
 test('a card is asked for once and arrives as a picture; its refusal keeps the back end’s words', async () => {

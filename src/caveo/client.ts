@@ -180,6 +180,9 @@ export function requestWithdrawal(token: Token, id: string, reason: string): Cha
   };
 }
 
+const hasCounts = <Answer extends Partial<FlagCounts>>(answer: Answer | null): answer is Answer & FlagCounts =>
+  [answer?.redFlagCount, answer?.greenFlagCount].every(Number.isInteger);
+
 const unreadable = () => new ForeignAnswer('Something went wrong. Please try again.');
 
 /** Fails on an answer without the list that was asked for, which would read as an empty one. */
@@ -205,7 +208,12 @@ export async function getReportById(token: Token, id: string): Promise<ClientRep
   return reportFrom(report);
 }
 
-export const getMyFlagCounts = (token: Token) => caveoRequest<FlagCounts>('/users/me', { token });
+/** Fails on an answer without both counts, which the page could not show. */
+export async function getMyFlagCounts(token: Token): Promise<FlagCounts> {
+  const answer = await caveoRequest<Partial<FlagCounts> | null>('/users/me', { token });
+  if (!hasCounts(answer)) throw unreadable();
+  return answer;
+}
 
 export const getSearchHistory = async (token: Token): Promise<SearchLogEntry[]> =>
   listIn(await caveoRequest('/search/history', { token })).map(searchFrom);
@@ -213,8 +221,7 @@ export const getSearchHistory = async (token: Token): Promise<SearchLogEntry[]> 
 type SearchAnswer = FlagCounts & { type: unknown; redFlags: unknown[]; greenFlags: unknown[] };
 
 const isWhole = (answer: Partial<SearchAnswer> | null): answer is SearchAnswer =>
-  [answer?.redFlagCount, answer?.greenFlagCount].every(Number.isInteger) &&
-  [answer?.redFlags, answer?.greenFlags].every(Array.isArray);
+  hasCounts(answer) && [answer.redFlags, answer.greenFlags].every(Array.isArray);
 
 /** Fails on half an answer, which would read as "nothing reported". */
 export async function searchIdentifier(token: Token, type: string, value: string): Promise<SearchResult> {
