@@ -31,7 +31,7 @@ document.addEventListener('pointerdown', () => (isKeyed = false));
 const focus = createReaderFocus<HTMLElement>((element) => {
   const field = document.activeElement;
   // A field of what has opened may have the focus already.
-  if (field instanceof HTMLInputElement && (element.contains(field) || !field.closest('[inert]'))) return () => {};
+  if (field?.matches('input, textarea') && !field.closest('[inert]')) return () => {};
   if (!element.hasAttribute('tabindex')) element.tabIndex = -1;
   if (element.tabIndex < 0 || !isKeyed) {
     // Nobody has moved the focus there, so it does not show.
