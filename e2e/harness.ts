@@ -13,9 +13,9 @@ import {
 } from 'playwright-core';
 import { writeStorage } from '../demo/page/writeStorage.ts';
 import { prepareStorage, type StartOptions } from '../demo/phoneStorage.ts';
+import type {} from '../src/base/standIn.web.ts';
 import { mainDictionary } from '../src/i18n/dictionaries/index.ts';
 import type { PhoneLaunch } from '../src/platform/phone.web.ts';
-import type {} from '../src/platform/standIn.web.ts';
 import { DEMO_PASSWORD } from '../standin/seed.ts';
 import { type StandIn, startStandIn } from '../standin/server.ts';
 import { findChromium } from './chromium.ts';

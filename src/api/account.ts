@@ -1,4 +1,4 @@
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { markDeletion, unmarkDeletion } from '#/platform/sweep';
 import { apiRequest } from './client';
 import { ApiError, isRefusal, whole } from './http';

@@ -1,4 +1,4 @@
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { storage } from '#/platform/storage';
 import { parseJson } from './http';
 

@@ -1,5 +1,5 @@
-import { config } from '#/config';
-import { ignoreFailure } from '#/inBackground';
+import { config } from '#/base/config';
+import { ignoreFailure } from '#/base/inBackground';
 import {
   ApiError,
   answerError,

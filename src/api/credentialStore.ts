@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { credentials } from '#/platform/credentials';
 import { bytesToHex, randomBytes, sha256, utf8ToBytes } from '#/platform/crypto';
 import type { SecretName } from '#/platform/kept';

@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import * as auth from './auth';
 import { renewTokens } from './client';
 import { signOutCurrentDevice } from './devices';

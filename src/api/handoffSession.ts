@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import { base64ToBytes, bytesToUtf8 } from '#/platform/crypto';
 import {
   DEFAULT_TIMEOUT_MS,
@@ -69,7 +70,7 @@ export function createHandoffClient(backEnd: HandoffBackEnd) {
   async function send(path: string, request: HttpRequest) {
     const first = await sendOnce(baseUrl + path, request).catch(() => null);
     if (first && first.status !== 502 && first.status !== 503) return first;
-    if (pauseMs > 0) await new Promise<void>((resolve) => setTimeout(resolve, pauseMs));
+    if (pauseMs > 0) await wait(pauseMs);
     return sendOnce(baseUrl + path, request).catch((error) => {
       const message = `Could not reach ${name}. Check your connection and try again.`;
       throw error instanceof ForeignAnswer ? new ForeignAnswer(message) : failure(0, message);

@@ -1,8 +1,8 @@
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
+import { createStore } from '#/base/store';
 import { prefetchImage } from '#/platform/images';
 import { mediaPicker } from '#/platform/native/mediaPicker';
 import { storage } from '#/platform/storage';
-import { createStore } from '#/store';
 import { type AvatarPhoto, getMe, removeAvatarPhoto, type UserProfile, uploadAvatarPhoto } from './account';
 import { parseJson } from './http';
 import type { Change } from './outcome';

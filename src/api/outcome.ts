@@ -1,3 +1,4 @@
+import { growingPauses } from '#/base/wait';
 import { ApiError, messageOf, messages, withTimeLimit } from './http';
 
 /**
@@ -56,8 +57,9 @@ export async function answerOf<Answer>(change: Change<Answer>): Promise<Answer> 
  * `isOver` says that it matters no more.
  */
 export async function learnEnd(change: Change, isOver: () => boolean): Promise<boolean> {
-  for (let pause = FIRST_PAUSE_MS; ; pause *= 2) {
-    await new Promise<void>((resolve) => setTimeout(resolve, pause));
+  const pauses = growingPauses(FIRST_PAUSE_MS);
+  for (;;) {
+    await pauses.wait();
     if (isOver()) return false;
     const now = await look(change);
     if ('found' in now || now.why === 'not made') return 'found' in now;

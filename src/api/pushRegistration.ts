@@ -1,7 +1,7 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
+import { APP_VERSION } from '#/base/version';
 import { push } from '#/platform/push';
 import { storage } from '#/platform/storage';
-import { APP_VERSION } from '#/version';
 import { registerDevice, unregisterDevice } from './notifications';
 
 /** Set while the back end may still send a signed-out user's pushes to this phone. */

@@ -1,10 +1,10 @@
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
+import { createStore } from '#/base/store';
+import { APP_VERSION } from '#/base/version';
 import { removeWebsiteData } from '#/platform/leftovers';
 import { push } from '#/platform/push';
 import { storage } from '#/platform/storage';
 import { finishWipes, sweep, unmarkDeletion } from '#/platform/sweep';
-import { createStore } from '#/store';
-import { APP_VERSION } from '#/version';
 import { getMe, type UserProfile } from './account';
 import type { AuthResult, CachedUser, RegistrationBody } from './auth';
 import * as auth from './auth';

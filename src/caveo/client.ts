@@ -11,7 +11,7 @@ import {
 } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { isRecord, recordsIn, textOf, type Wire } from '#/api/records';
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { bytesToBase64, bytesToUtf8 } from '#/platform/crypto';
 import { fetchUncached } from '#/platform/fetch';
 import { appendFile } from '#/platform/files';

@@ -1,4 +1,4 @@
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 import { isSameSubject, type Subject } from './subjects';
 
 interface FiledFlag {

@@ -1,7 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { type Tab, TabRow } from '#/ui/parts/TabRow';
 import { getConversations } from './enquiries/client';
 

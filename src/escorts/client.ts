@@ -2,7 +2,7 @@ import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
 import { ApiError, errorRecordOf, ForeignAnswer, messages } from '#/api/http';
 import { answerOf, type Change } from '#/api/outcome';
 import { recordsIn, textOf, type Wire } from '#/api/records';
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { type EscortsListing, listingFromProfile, saveBody } from './listing/listing';
 import { byPosition, reorderCalls } from './listing/order';
 import { districtFrom, mediaFrom } from './records';

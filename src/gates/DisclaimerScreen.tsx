@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { inBackground } from '#/base/inBackground';
 import { useT } from '#/i18n';
-import { inBackground } from '#/inBackground';
 import { openAddress, PRIVACY_POLICY_URL, TERMS_URL } from '#/ui/links';
 import { colors, spacing } from '#/ui/theme';
 import { useDisclaimer } from './DisclaimerProvider';

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { APP_VERSION_CODE } from '#/base/version';
 import { onAppActive } from '#/platform/appState';
 import { openAddress } from '#/ui/links';
-import { APP_VERSION_CODE } from '#/version';
 import { type AppRelease, getAppRelease, updateStatus } from './release';
 
 interface UpdateContextValue {

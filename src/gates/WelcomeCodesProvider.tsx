@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { type Acceptance, acceptanceOf, isAcceptanceCurrent, loadAcceptance, storeAcceptance } from './acceptance';
 import { useUpdate } from './UpdateProvider';
 import { WELCOME_CODES, WELCOME_KEYS, type WelcomeKey } from './welcomeCodes';

@@ -1,7 +1,7 @@
 import { parseJson } from '#/api/http';
+import { APP_VERSION_CODE } from '#/base/version';
 import type { ValueName } from '#/platform/kept';
 import { storage } from '#/platform/storage';
-import { APP_VERSION_CODE } from '#/version';
 import type { AppRelease } from './release';
 
 /** An accepted text: its version, and the build of the app that showed it. */

@@ -1,9 +1,9 @@
 import { parseJson } from '#/api/http';
 import { type AccessibleApp, myApps } from '#/api/launcher';
 import { onSessionLeft } from '#/api/signOut';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
+import { createStore } from '#/base/store';
 import { storage } from '#/platform/storage';
-import { createStore } from '#/store';
 
 const KEY = 'kestrava_accessible_apps';
 

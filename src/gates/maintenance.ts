@@ -1,5 +1,5 @@
 import type { AccessibleApp } from '#/api/launcher';
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 
 export const appState = ({ state, is_live }: AccessibleApp): string => state ?? (is_live ? 'live' : 'coming_soon');
 

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ApiError } from '#/api/http';
+import { inBackground } from '#/base/inBackground';
 import { type LanguageId, useLanguage } from '#/i18n';
-import { inBackground } from '#/inBackground';
 import { useSecureScreen, useStack } from '#/navigation';
 import { HtmlPage } from '#/platform/htmlPage';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';

@@ -1,7 +1,7 @@
+import { inBackground } from '#/base/inBackground';
+import { APP_VERSION } from '#/base/version';
 import type { LanguageId } from '#/i18n';
-import { inBackground } from '#/inBackground';
 import { storage } from '#/platform/storage';
-import { APP_VERSION } from '#/version';
 
 export const GUIDE_CACHE_MAX_CHARS = 1800000;
 const PREFIX = 'guide.html:';

@@ -1,5 +1,5 @@
+import { inBackground } from '#/base/inBackground';
 import { LANGUAGES, type LanguageId } from '#/i18n';
-import { inBackground } from '#/inBackground';
 import type { ValueName } from '#/platform/kept';
 import { storage } from '#/platform/storage';
 

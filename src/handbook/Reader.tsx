@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { keyboardScroll } from '#/platform/scrolling';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { useFocusOnChange } from '#/ui/reader';

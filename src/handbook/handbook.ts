@@ -1,5 +1,6 @@
-import { ignoreFailure } from '#/inBackground';
-import { createStore } from '#/store';
+import { ignoreFailure } from '#/base/inBackground';
+import { createStore } from '#/base/store';
+import { within } from '#/base/wait';
 import { fetchDocument, fetchManifest } from './client';
 import {
   type CodeDocument,
@@ -56,8 +57,6 @@ interface Options {
 
 /** The stored documents take the list's place until that has come. */
 export const documentsOf = ({ listed, stored }: HandbookState) => listed ?? stored;
-
-const after = (ms: number) => new Promise<null>((resolve) => setTimeout(resolve, ms, null));
 
 /** The handbook of one reader, from the list of documents to the open page. */
 export function createHandbook({ userId, token: firstToken, onMissing, onCrisis }: Options) {
@@ -150,7 +149,7 @@ export function createHandbook({ userId, token: firstToken, onMissing, onCrisis 
       () => null,
     );
     const copy = await getCachedDoc(userId, docId).catch(() => null);
-    const doc = (await (copy ? Promise.race([fresh, after(FRESH_COPY_MS)]) : fresh)) ?? copy;
+    const doc = (await (copy ? within(FRESH_COPY_MS, fresh) : fresh)) ?? copy;
     const read = await getReadSet(userId, docId).catch(() => new Set<number>());
 
     if (isStopped || opening !== openings) return;

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { markLanguage } from '#/platform/locale';
 import { storage } from '#/platform/storage';
 import { type MainKey, mainDictionary } from './dictionaries';

@@ -1,4 +1,4 @@
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 
 /** Counts what has come by itself; 0 while a finger meets everything. */
 const turn = createStore(0);

@@ -1,6 +1,6 @@
 import { useRoute } from '@react-navigation/native';
 import { useEffect, useSyncExternalStore } from 'react';
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 import { pageFacts, type RouteName, type StandingPage } from './pages';
 import type { Level, Thing } from './precedence';
 import { navigationRef } from './root';

@@ -1,4 +1,4 @@
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 
 const state = createStore({
   /** Fingers on something that has to be held for two seconds. */

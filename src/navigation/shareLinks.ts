@@ -1,4 +1,4 @@
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { hasShareIntake, onShared, shareIntake } from '#/platform/native/shareIntake';
 
 /** What every share link begins with; the contact code follows after a "#", which no server gets to see. */

@@ -1,4 +1,4 @@
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 import { front } from './front';
 import { holds } from './holds';
 import { pageFacts } from './pages';

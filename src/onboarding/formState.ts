@@ -1,4 +1,4 @@
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 import { errorMessage } from './errors';
 import type { Message } from './rules';
 

@@ -2,7 +2,7 @@ import { type Rows, type Scene, testChanges } from '#/api/testing/changes';
 
 const load = () => ({
   ...(require('./signupApi') as typeof import('./signupApi')).signupApi,
-  url: (require('#/config') as typeof import('#/config')).config.apiBaseUrl,
+  url: (require('#/base/config') as typeof import('#/base/config')).config.apiBaseUrl,
 });
 type SignupScene = Scene<ReturnType<typeof load>>;
 

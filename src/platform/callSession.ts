@@ -1,5 +1,5 @@
 import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import type { CallSession } from './callSession.types';
 import { callService } from './native/libraries/callService';
 import { channelId } from './native/libraries/channels';

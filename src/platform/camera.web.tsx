@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { log } from '#/base/log';
 import type {
   CameraAccess,
   CameraViewProps,
@@ -136,7 +137,7 @@ function Preview({ facing, isActive, onReady, style }: PreviewProps) {
       if (!isCurrent || !video.current) close(stream);
       else video.current.srcObject = stream;
     };
-    show().catch(console.warn);
+    show().catch((error) => log.warn('camera', 'no picture', error));
     return () => {
       isCurrent = false;
       close(stream);

@@ -30,7 +30,7 @@ test('reports name neither the user nor the phone', () => {
 test('the library starts without the name that it gave the installation, and with the same user on all phones', () => {
   const steps: unknown[] = [];
   jest.isolateModules(() => {
-    jest.doMock('#/config', () => ({ config: { errorReportingDsn: 'https://key@reports.example/1' } }));
+    jest.doMock('#/base/config', () => ({ config: { errorReportingDsn: 'https://key@reports.example/1' } }));
     jest.doMock('./phoneFiles', () => ({
       documentFolder: () => 'documents',
       phoneFile: (...path: string[]) => ({ exists: true, delete: () => steps.push(path.join('/')) }),

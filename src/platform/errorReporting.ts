@@ -1,6 +1,6 @@
 import * as Sentry from '@sentry/react-native';
-import { config } from '#/config';
-import { ignoreFailure } from '#/inBackground';
+import { config } from '#/base/config';
+import { ignoreFailure } from '#/base/inBackground';
 import { errorReportingEnvironment, filterBreadcrumb, filterEvent } from './errorReporting.rules';
 import type { ErrorReporting } from './errorReporting.types';
 import { documentFolder, phoneFile } from './phoneFiles';

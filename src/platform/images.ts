@@ -1,5 +1,5 @@
 import { Image } from 'react-native';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 
 /** Loads a picture into the cache before it is shown. */
 export function prefetchImage(url: string): void {

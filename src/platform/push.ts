@@ -1,6 +1,6 @@
 import * as Notifications from 'expo-notifications';
 import * as TaskManager from 'expo-task-manager';
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { isAppActive } from './appState';
 import { makeChannels } from './native/libraries/channels';
 import { endDeclinedCall } from './native/libraries/incomingCall';

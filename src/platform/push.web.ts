@@ -1,4 +1,4 @@
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { phoneSide } from './phone.web';
 import type { PushClient, PushData } from './push.types';
 

@@ -1,5 +1,5 @@
 import * as SplashScreen from 'expo-splash-screen';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 
 SplashScreen.setOptions({ fade: true, duration: 250 });
 

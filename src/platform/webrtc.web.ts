@@ -1,3 +1,4 @@
+import { log } from '#/base/log';
 import { type StandardConnection, wrapConnection } from './webrtc.common';
 import type { AudioStream, PeerConnection, PeerConnectionEvents, PeerConnectionOptions } from './webrtc.types';
 
@@ -7,7 +8,7 @@ export function createPeerConnection(options: PeerConnectionOptions, events: Pee
   connection.ontrack = ({ streams: [stream] }) => {
     player.srcObject = stream ?? null;
     // A page that was never touched may not play.
-    player.play().catch((error) => console.warn('[call] the sound cannot be played:', error));
+    player.play().catch((error) => log.warn('call', 'the sound cannot be played', error));
   };
   const wrapped = wrapConnection(connection as unknown as StandardConnection, events);
   return {

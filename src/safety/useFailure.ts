@@ -1,6 +1,6 @@
 import { useEffect, useRef, useSyncExternalStore } from 'react';
 import { onSessionLeft } from '#/api/signOut';
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 
 const failures = createStore<Record<string, unknown>>({});
 onSessionLeft(() => failures.set({}));

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { onSessionLeft } from '#/api/signOut';
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 
 /**
  * What somebody has typed and not sent yet. The lock, or a change of tabs, takes the page away; the draft is there when

@@ -1,5 +1,5 @@
-import { config } from '#/config';
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { config } from '#/base/config';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { openLink } from '#/platform/links';
 import { shareText } from '#/platform/share';
 

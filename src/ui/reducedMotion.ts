@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { AccessibilityInfo } from 'react-native';
-import { ignoreFailure } from '#/inBackground';
-import { createStore } from '#/store';
+import { ignoreFailure } from '#/base/inBackground';
+import { createStore } from '#/base/store';
 
 const isReduced = createStore(false);
 AccessibilityInfo.isReduceMotionEnabled().then(isReduced.set, ignoreFailure);

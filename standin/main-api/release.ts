@@ -1,4 +1,4 @@
-import { APP_VERSION, APP_VERSION_CODE } from '../../src/version.ts';
+import { APP_VERSION, APP_VERSION_CODE } from '../../src/base/version.ts';
 import type { CreateBackEnd } from '../backEnd.ts';
 import { fields } from '../body.ts';
 

@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { ignoreFailure } from '#/base/inBackground';
 import { useT } from '#/i18n';
-import { ignoreFailure } from '#/inBackground';
 import { openAddress } from '#/ui/links';
 import { RowCard } from '#/ui/settings';
 import { colors, radius, themedStyles, typography, useTheme } from '#/ui/theme';

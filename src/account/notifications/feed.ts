@@ -2,8 +2,8 @@ import { messageOf } from '#/api/http';
 import * as api from '#/api/notifications';
 import { type Change, settle } from '#/api/outcome';
 import { withTexts } from '#/api/records';
-import { inBackground } from '#/inBackground';
-import { createStore } from '#/store';
+import { inBackground } from '#/base/inBackground';
+import { createStore } from '#/base/store';
 import { withId } from '../parts/answers';
 
 interface FeedState {

@@ -2,7 +2,7 @@ import { messageOf } from '#/api/http';
 import * as api from '#/api/notifications';
 import { settle } from '#/api/outcome';
 import { withTexts } from '#/api/records';
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 
 type Preferences = api.NotificationPreferences;
 type Change = Partial<Preferences>;

@@ -1,6 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { storage } from '#/platform/storage';
 
 const KEY = 'notif.optin.dismissed.v1';

@@ -7,7 +7,7 @@ import {
   registerDeviceToken,
   requestNotificationPermission,
 } from '#/api/pushRegistration';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { onAppActive } from '#/platform/appState';
 import { openAppSettings } from '#/platform/links';
 

@@ -3,8 +3,8 @@ import { useAuth } from '#/api/AuthProvider';
 import type { UserProfile } from '#/api/account';
 import { loadProfile } from '#/api/myAvatar';
 import { withTexts } from '#/api/records';
+import { inBackground } from '#/base/inBackground';
 import { useAccessibleApps } from '#/gates';
-import { inBackground } from '#/inBackground';
 import { useLoaded } from '#/ui/loading';
 import { rolesFromApps, shownAccount } from './rules';
 

@@ -1,5 +1,5 @@
+import { inBackground } from '#/base/inBackground';
 import { useT } from '#/i18n';
-import { inBackground } from '#/inBackground';
 import { useStack } from '#/navigation';
 import { useAppLock } from '#/ui/lock';
 import { Toggle } from '#/ui/parts/Toggle';

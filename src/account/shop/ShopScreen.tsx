@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { ActivityIndicator, Image, Text, View } from 'react-native';
 import { messages } from '#/api/http';
 import icon from '#/assets/images/vendry-icon-1024.png';
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { useMaintenanceGate } from '#/gates';
 import { useT } from '#/i18n';
 import { SiteEraser } from '#/platform/siteEraser';

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { handoffToken } from '#/api/launcher';
-import { config } from '#/config';
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { config } from '#/base/config';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { shopAddress } from './address';
 import { isClean, noteClean } from './siteData';
 

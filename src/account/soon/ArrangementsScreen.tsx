@@ -1,5 +1,5 @@
 import icon from '#/assets/images/arrangements-icon-512.png';
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { useT } from '#/i18n';
 import { ArrangementsHero } from './ArrangementsHero';
 import { ComingSoonScaffold } from './ComingSoonScaffold';

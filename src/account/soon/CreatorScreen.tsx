@@ -1,5 +1,5 @@
 import icon from '#/assets/images/creator-icon-512.png';
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { useT } from '#/i18n';
 import { ComingSoonScaffold } from './ComingSoonScaffold';
 import { CreatorHero } from './CreatorHero';

@@ -3,7 +3,7 @@ import { createHandoffClient } from '#/api/handoffSession';
 import { ApiError, answerError, ForeignAnswer } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { isRecord } from '#/api/records';
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { reportBody } from '../report/reasons';
 
 export const OVELO_BASE = config.storiesUrl;

@@ -1,5 +1,5 @@
 import { parseJson } from '#/api/http';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { storage } from '#/platform/storage';
 
 const KEY = 'ovelo.dismissedPosts.v1';

@@ -1,4 +1,4 @@
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 import type { OveloPost, ReactionResult } from './client';
 
 /** The member's own reaction to a story, and the counts that came with the last answer. */

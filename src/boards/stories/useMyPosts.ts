@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { settle } from '#/api/outcome';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { usePages } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { deletePost, getMyPosts, type OveloPost } from './client';

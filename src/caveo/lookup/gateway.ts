@@ -1,5 +1,5 @@
 import { fetchWithTimeout, parseJson } from '#/api/http';
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { decodeResult, type LookupVerdict } from './verdicts';
 
 export const LOOKUP_GATEWAY_URL = `${config.lookupUrl}/gateway`;

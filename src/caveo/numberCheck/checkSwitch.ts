@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { storage } from '#/platform/storage';
 
 const KEY = 'caveo.checkTextsCalls.on';

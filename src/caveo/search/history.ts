@@ -1,8 +1,8 @@
 import { parseJson } from '#/api/http';
 import { onSessionLeft } from '#/api/signOut';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
+import { createStore } from '#/base/store';
 import { storage } from '#/platform/storage';
-import { createStore } from '#/store';
 import { type filedFlags, isFlaggedSince } from '../filedFlags';
 import type { IdentifierType } from '../vocabulary';
 

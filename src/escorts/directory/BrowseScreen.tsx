@@ -2,7 +2,7 @@ import { type RouteProp, useIsFocused, useRoute } from '@react-navigation/native
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import escortsIcon from '#/assets/images/escorts-icon-512.png';
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { Website } from '#/platform/webPage';

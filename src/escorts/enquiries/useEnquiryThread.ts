@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { useDraft } from '#/ui/drafts';
 import { useLoaded, useReturnToApp, useSending } from '#/ui/loading';
 import { type EnquiryMessage, getConversationMessages, markConversationRead, sendConversationMessage } from './client';

@@ -1,6 +1,6 @@
 import { Animated, PanResponder } from 'react-native';
+import { createStore } from '#/base/store';
 import { holdPageStill } from '#/platform/holdPageStill';
-import { createStore } from '#/store';
 import { move } from '../listing/order';
 import { type Grid, placeAt, type Spot, spotOf } from './grid';
 

@@ -1,4 +1,4 @@
-import { config } from '#/config';
+import { config } from '#/base/config';
 import englishOnly from './english-only.json';
 import { mainDictionary, messengerDictionary } from './index';
 

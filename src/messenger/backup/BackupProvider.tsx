@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { onAppActive } from '#/platform/appState';
 import { useAuth } from '../chat/AuthProvider';
 import { ChatContext } from '../chat/ChatProvider';

@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import { bytesToHex } from '#/platform/crypto';
 import type { BackupPerson } from '../chat/records';
 import type { BackupClient, ServerBackupRecord } from './backupClient';
@@ -56,7 +57,7 @@ export function createAccountCopy(surroundings: Surroundings) {
     const session = token();
     let last: string | null | undefined;
     for (let readings = 0; readings < READINGS; readings++) {
-      if (readings > 0) await new Promise<void>((resolve) => setTimeout(resolve, surroundings.readingPauseMs));
+      if (readings > 0) await wait(surroundings.readingPauseMs);
       const copy = await client.getBackup(session);
       const id = copy && idOf(copy);
       if (id === last || id === kept.state.knownCopy) return copy;

@@ -1,5 +1,6 @@
 import type { MessagesBackupSummary } from '#/api/backupState';
-import { inBackground, reasonOf } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
+import { log } from '#/base/log';
 import type { ChatEngine } from '../chat/engine';
 import type { BackupPerson } from '../chat/records';
 import { createWatch } from '../chat/store/watch';
@@ -140,7 +141,7 @@ export function createBackup(options: BackupOptions) {
 
   function retryLater(error: unknown) {
     if (kept.isClosed) return;
-    console.warn('[backup] upload failed:', reasonOf(error));
+    log.warn('backup', 'upload failed', error);
     look();
   }
 
@@ -148,7 +149,7 @@ export function createBackup(options: BackupOptions) {
   const uploadChange = (what: string, change: (keys: Keys) => Promise<Wraps>) =>
     inTurn(() => upload(change))
       .catch((error) => {
-        console.warn(`[backup] ${what} failed:`, reasonOf(error));
+        log.warn('backup', `${what} failed`, error);
         return false;
       })
       .finally(look);
@@ -164,7 +165,7 @@ export function createBackup(options: BackupOptions) {
       await followPassword();
     } catch (error) {
       if (kept.isClosed) return;
-      console.warn('[backup] the copy could not be read:', reasonOf(error));
+      log.warn('backup', 'the copy could not be read', error);
       restoring.letIn();
       failures += 1;
       if (kept.state.hasMetCopy || failures > QUICK_RETRIES) uploads.schedule();
@@ -210,7 +211,7 @@ export function createBackup(options: BackupOptions) {
       if (answer === 'ok') inTurn(followPassword).then(look, retryLater);
       return answer;
     }).catch((error) => {
-      console.warn(`[backup] ${kind} restore failed:`, reasonOf(error));
+      log.warn('backup', `${kind} restore failed`, error);
       return 'error' as const;
     });
 

@@ -1,5 +1,6 @@
-import { inBackground } from '#/inBackground';
-import { createStore } from '#/store';
+import { inBackground } from '#/base/inBackground';
+import { createStore } from '#/base/store';
+import { wait } from '#/base/wait';
 import type { AccountRecords } from '../core/recordStore';
 import type { KdfParams } from './keys';
 
@@ -166,7 +167,7 @@ export function createBackupState(records: AccountRecords, capable: boolean, onC
         stored = await records.loadSecure<BackupState>(RECORD).catch(() => undefined);
         if (stored !== undefined) break;
         onRefusal();
-        await new Promise<void>((resolve) => setTimeout(resolve, READING_PAUSE_MS));
+        await wait(READING_PAUSE_MS);
       }
       if (isClosed) return false;
       if (stored) state = { ...NOTHING, ...stored };

@@ -1,5 +1,5 @@
 import { useContext, useEffect } from 'react';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { useAuth } from '../chat/AuthProvider';
 import { records } from '../core/recordStore';
 import { TileContext } from '../seams/tileSeams';

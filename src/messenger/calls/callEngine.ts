@@ -1,4 +1,4 @@
-import { reasonOf } from '#/inBackground';
+import { log } from '#/base/log';
 import type { CallSignal } from '../core/envelope';
 import { newCallId } from '../core/messages';
 import type { CallMedia, CandidateRecord } from './callMedia.types';
@@ -324,7 +324,7 @@ export class CallEngine {
       await work();
     } catch (error) {
       if (this.#leg !== leg) return;
-      console.warn('[call] the sound failed:', reasonOf(error));
+      log.warn('call', 'the sound failed', error);
       this.#dispatch({ t: 'failed' });
     }
   }

@@ -1,4 +1,5 @@
-import { ignoreFailure, reasonOf } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
+import { log } from '#/base/log';
 import type { GroupCallSignal } from '../core/envelope';
 import { newCallId } from '../core/messages';
 import type { CallMedia, CandidateRecord } from './callMedia.types';
@@ -301,7 +302,7 @@ export class GroupCallEngine {
     try {
       await work();
     } catch (error) {
-      console.warn('[call] a member could not be connected:', reasonOf(error));
+      log.warn('call', 'a member could not be connected', error);
       if (this.#legs.get(peer) === leg) this.#dropLeg(peer);
     }
   }

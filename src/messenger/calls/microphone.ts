@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { callSession } from '#/platform/callSession';
 import { captureMicrophone } from '#/platform/webrtc';
 import type { AudioStream } from '#/platform/webrtc.types';

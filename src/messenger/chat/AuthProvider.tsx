@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { onAppActive } from '#/platform/appState';
 import { records } from '../core/recordStore';
 import { rest } from '../core/rest';

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { onAppActive } from '#/platform/appState';
 import { records, WrongKey } from '../core/recordStore';
 import { rest } from '../core/rest';

@@ -1,5 +1,5 @@
 import { withTimeLimit } from '#/api/http';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { type CallEndRecord, CallEngine, LONGEST_WAIT_FOR_CALLER_MS } from '../calls/callEngine';
 import { callLabel, callOutcome } from '../calls/callLog';
 import type { CallMedia } from '../calls/callMedia.types';

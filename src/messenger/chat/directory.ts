@@ -1,4 +1,4 @@
-import { reasonOf } from '#/inBackground';
+import { log } from '#/base/log';
 import type { EngineContext } from './engineContext';
 import { isUnresolvedHandle, type People } from './people';
 import { createWatch } from './store/watch';
@@ -48,7 +48,7 @@ export function createDirectory(context: EngineContext, people: People) {
       keepPhoto(user, photo);
       nextAt.set(user, now() + (username ? photoAge : nextTry));
     } catch (error) {
-      console.warn('[handle] could not resolve peer handle:', reasonOf(error));
+      log.warn('handle', 'could not resolve peer handle', error);
       nextAt.set(user, now() + nextTry);
     }
   }

@@ -1,6 +1,8 @@
-import { ignoreFailure, reasonOf } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
+import { log } from '#/base/log';
+import { growingPauses } from '#/base/wait';
 import { CryptoManager } from '../core/crypto/cryptoManager';
-import { type CryptoServices, systemClock } from '../core/crypto/manager/services';
+import type { CryptoServices } from '../core/crypto/manager/services';
 import { thisDeviceLabel, thisDevicePlatform } from '../core/device';
 import type { MessengerAuth } from '../core/session';
 import type { TileSeams } from '../seams/tileSeams';
@@ -68,15 +70,15 @@ export function createEncryption(options: EncryptionOptions) {
     step: () => Promise<Result>,
     onFailures?: () => void,
   ): Promise<Result | undefined> {
+    const pauses = growingPauses(1000, longestPause);
     for (let attempt = 1; isPresent(made); attempt += 1) {
       try {
         return await step();
       } catch (error) {
         if (!isPresent(made)) return undefined;
-        console.warn(`[crypto] ${what} failed (attempt ${attempt}):`, reasonOf(error));
+        log.warn('crypto', `${what} failed (attempt ${attempt})`, error);
         if (attempt >= failuresToTell) onFailures?.();
-        const pause = Math.min(longestPause, 1000 * 2 ** Math.min(attempt - 1, 5));
-        await systemClock.wait(pause);
+        await pauses.wait();
       }
     }
     return undefined;

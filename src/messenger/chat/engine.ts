@@ -1,5 +1,6 @@
-import { ignoreFailure, reasonOf } from '#/inBackground';
-import { systemClock } from '../core/crypto/manager/services';
+import { ignoreFailure } from '#/base/inBackground';
+import { log } from '#/base/log';
+import { growingPauses } from '#/base/wait';
 import { createEnvelopeSender } from '../core/envelopeSender';
 import { fanoutDelays } from '../core/groupSend';
 import { type RecordStore, WrongKey } from '../core/recordStore';
@@ -254,7 +255,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
   const timers = [setInterval(sweep, sweepPause), setInterval(threadSettings.forgetTyping, typingSweepPause)];
   calls.register();
   onAuth();
-  receiving.resumeFiles().catch((error) => console.error('[receive] unfinished files:', reasonOf(error)));
+  receiving.resumeFiles().catch((error) => log.error('receive', 'unfinished files', error));
   historySending.resume();
 
   return {
@@ -285,14 +286,15 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
 }
 
 async function untilOpened<Opened>(open: () => Promise<Opened>, signal?: AbortSignal): Promise<Opened> {
-  for (let pause = 500; ; pause = Math.min(2 * pause, longestOpeningPause)) {
+  const pauses = growingPauses(500, longestOpeningPause);
+  for (;;) {
     if (signal?.aborted) throw new Error('The chats are not wanted any more');
     try {
       return await open();
     } catch (error) {
       if (error instanceof WrongKey) throw error;
-      console.warn('[chat] the stored chats cannot be read yet:', reasonOf(error));
-      await systemClock.wait(pause);
+      log.warn('chat', 'the stored chats cannot be read yet', error);
+      await pauses.wait();
     }
   }
 }

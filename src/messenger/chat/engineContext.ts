@@ -1,4 +1,4 @@
-import { reasonOf } from '#/inBackground';
+import { log } from '#/base/log';
 import type { CryptoManager } from '../core/crypto/cryptoManager';
 import type { EnvelopeSender } from '../core/envelopeSender';
 import type { fanoutDelays } from '../core/groupSend';
@@ -33,5 +33,5 @@ export interface EngineContext {
 
 /** Logs a failure instead of passing it on, for receipts, typing notices and subjects. */
 export function sendQuietly(send: Promise<unknown>, what: string) {
-  return send.catch((error) => console.warn(`[${what}] could not be sent:`, reasonOf(error)));
+  return send.catch((error) => log.warn(what, 'could not be sent', error));
 }

@@ -1,7 +1,7 @@
-import { reasonOf } from '#/inBackground';
+import { log } from '#/base/log';
 import { ignoreEnvelope } from '../core/envelope';
+import { createPace } from '../core/pace';
 import type { RelayFrame } from '../core/relay';
-import { createPace } from '../core/wait';
 import { type EngineContext, sendQuietly } from './engineContext';
 import type { Arrival, Receiving } from './receiving';
 import { createFrameAges, relayTime } from './relayClock';
@@ -98,7 +98,7 @@ export function createIntake(
           relay.relayRecv(id);
         },
         // The relay keeps the frame, and offers it again at the next connection.
-        (error) => console.error('[receive] a message could not be filed:', reasonOf(error)),
+        (error) => log.error('receive', 'a message could not be filed', error),
       )
       .finally(() => inWork.delete(id));
   }

@@ -1,4 +1,4 @@
-import { reasonOf } from '#/inBackground';
+import { log } from '#/base/log';
 import type { MediaChunk, MessageEnvelope } from '../core/envelope';
 import { parseEnvelope } from '../core/envelopeParser';
 import { isText } from '../core/fields';
@@ -97,7 +97,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     }
     waiting.drop(topic);
     if (isBase64(whole.b64)) return mediaOf(whole);
-    console.warn('[receive] a file was damaged');
+    log.warn('receive', 'a file was damaged');
     return undefined;
   }
 
@@ -230,7 +230,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     try {
       return changes.gather(() => file(from, text, arrival));
     } catch (error) {
-      console.warn('[receive] an envelope was dropped:', reasonOf(error));
+      log.warn('receive', 'an envelope was dropped', error);
       return false;
     }
   }

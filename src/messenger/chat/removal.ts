@@ -1,4 +1,4 @@
-import { reasonOf } from '#/inBackground';
+import { log } from '#/base/log';
 import { ignoreEnvelope } from '../core/envelope';
 import type { Calls } from './calls';
 import type { EngineContext } from './engineContext';
@@ -60,13 +60,13 @@ export function createRemoval(
       }),
     ]);
     const failure = results.find((result) => result.status === 'rejected');
-    if (failure) console.warn('[block] not told yet:', reasonOf(failure.reason));
+    if (failure) log.warn('block', 'not told yet', failure.reason);
   }
 
   /** Runs one after the other, so that a block and its removal reach the back end in order. */
   let telling = Promise.resolve();
   function tellQuietly() {
-    telling = telling.then(tellBackEnd).catch((error) => console.warn('[block] not told yet:', reasonOf(error)));
+    telling = telling.then(tellBackEnd).catch((error) => log.warn('block', 'not told yet', error));
     return telling;
   }
 
@@ -121,7 +121,7 @@ export function createRemoval(
         for (const step of [wiping.resetSettings, wiping.begin, () => callsEnded, forgetKeys, forgetChats]) {
           await step().catch((error) => {
             isComplete = false;
-            console.warn('[wipe] not complete yet:', reasonOf(error));
+            log.warn('wipe', 'not complete yet', error);
           });
         }
         if (isComplete) await wiping.end();

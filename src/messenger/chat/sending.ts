@@ -1,5 +1,5 @@
-import { reasonOf } from '#/inBackground';
-import { systemClock } from '../core/crypto/manager/services';
+import { log } from '#/base/log';
+import { wait } from '#/base/wait';
 import { gateSelfSync } from '../core/deviceListWait';
 import { mediaChunkEnvelope, messageEnvelope, selfSyncEnvelope } from '../core/envelope';
 import type { ChatMedia } from '../core/media';
@@ -139,7 +139,7 @@ export function createSending(
           advances(held.status, 'sent') ? { ...held, status: reached ? 'sent' : 'failed' } : held,
         );
       } catch (error) {
-        console.warn('[send] message could not be sent:', reasonOf(error));
+        log.warn('send', 'message could not be sent', error);
         setStatus(peer, id, 'failed');
       }
     };
@@ -187,7 +187,7 @@ export function createSending(
       if (resending.has(peer)) return;
       resending.add(peer);
       const pause = (lastResendAt.get(peer) ?? 0) + resendPause - now();
-      if (pause > 0) await systemClock.wait(pause);
+      if (pause > 0) await wait(pause);
       await lastSend.get(peer);
       resending.delete(peer);
       const unconfirmed = messages.rows(peer).filter((row) => row.out && row.status === 'sent');

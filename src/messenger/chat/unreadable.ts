@@ -1,3 +1,4 @@
+import { log } from '#/base/log';
 import { newMsgId } from '../core/messages';
 import type { Directory } from './directory';
 import type { EngineContext } from './engineContext';
@@ -80,7 +81,7 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
     onExpired(frame: string) {
       const peer = kept.get(frame);
       if (peer === undefined) {
-        console.warn('[relay] a held message expired unattributed (never decrypted, no peer)');
+        log.warn('relay', 'a held message expired unattributed (never decrypted, no peer)');
         return;
       }
       kept.delete(frame);

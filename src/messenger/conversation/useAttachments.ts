@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import type { ChatMedia } from '../core/media';
 import { pickImage } from './pickPhoto';
 

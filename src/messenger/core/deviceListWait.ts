@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import { ERR_PEER_LIST_UNREADABLE } from './crypto/manager/contacts';
 
 /** Pauses before each new try; about half a minute in all. */
@@ -27,7 +28,7 @@ export async function gateSelfSync<Manager>({ manager, check }: ListCheck<Manage
     if (await mayGo(manager(), check)) return true;
     const delay = SELF_HOLD_DELAYS[attempt];
     if (delay === undefined) return false;
-    await new Promise<void>((resolve) => setTimeout(resolve, delay));
+    await wait(delay);
   }
 }
 

@@ -1,15 +1,4 @@
-import { cleanDetail, cleanText, createDiagnostics } from './diagnostics';
-
-test.each([
-  ['/messages/devices/u-1.abc/claim -> 500', '/messages/devices/<redacted> -> 500'],
-  ['/messages/devices/prekeys/count?deviceId=u-1 -> 404', '/messages/devices/<redacted> -> 404'],
-  ['/messages/resolve?username=jane_e -> 404', '/messages/resolve?<redacted> -> 404'],
-  ['user 123e4567-E89B-12d3-a456-426614174000 left', 'user <id> left'],
-  [`key ${'0f'.repeat(32)}!`, 'key <redacted>!'],
-  ['ab '.repeat(100), 'ab '.repeat(100).slice(0, 160)],
-])('%s becomes %s', (text, expected) => {
-  expect(cleanText(text)).toBe(expected);
-});
+import { cleanDetail, createDiagnostics } from './diagnostics';
 
 test('only details on the list get through', () => {
   expect(cleanDetail({ err: 'x', peerId: 'u', count: Number.POSITIVE_INFINITY, total: 3, stage: {}, kind: 5 })).toEqual(

@@ -1,3 +1,4 @@
+import { cleanText } from '#/base/log';
 import { errorReporting } from '#/platform/errorReporting';
 import type { ErrorReporting } from '#/platform/errorReporting.types';
 
@@ -5,7 +6,6 @@ type Details = Record<string, unknown>;
 type Known = Record<string, string | number | boolean>;
 
 const throttleWindow = 60000;
-const textLimit = 160;
 const detailKeys = new Set([
   'scope',
   'stage',
@@ -25,16 +25,6 @@ const detailKeys = new Set([
   'kind',
 ]);
 const groupChanges = new Set<unknown>(['create', 'add', 'remove', 'dissolve', 'leave', 'transfer']);
-
-/** Removes everything that could identify a person, an address or a key. */
-export function cleanText(text: string): string {
-  return text
-    .replace(/\?\S+/g, '?<redacted>')
-    .replace(/[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}/gi, '<id>')
-    .replace(/(\/[\w-]+\/[\w-]+)\/\S+/g, '$1/<redacted>')
-    .replace(/[\w+/=-]{20,}/g, '<redacted>')
-    .slice(0, textLimit);
-}
 
 export function cleanDetail(detail?: Details): Known {
   const clean: Known = {};

@@ -1,4 +1,5 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
+import { log } from '#/base/log';
 import type { GroupKeyStore } from './crypto/groupKeyStore';
 import type { RekeyPlan } from './crypto/groupRules';
 import { errorText } from './crypto/manager/diagnostics';
@@ -8,8 +9,8 @@ import type { Sent } from './envelopeSender';
 import { encodeGroupBody } from './groupBody';
 import type { ChatMedia } from './media';
 import { randomDigits, type Status } from './messages';
+import { waitInFront } from './pace';
 import type { RelaySendOptions } from './relay';
-import { waitInFront } from './wait';
 
 const DEFAULT_FANOUT_WINDOW_MS = 4000;
 
@@ -134,7 +135,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
         return await deps.fanoutSend(recipient, envelope, relayOptions(about), copy, context);
       } catch (error) {
         const err = errorText(error);
-        console.warn('[group] fan-out send failed:', err);
+        log.warn('group', 'fan-out send failed', err);
         deps.diag('group_send_failed', { stage, err });
         return { reached: false, complete: false };
       }

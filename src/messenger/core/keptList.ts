@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import type { AccountRecords } from './recordStore';
 
 /** A list that outlives the app. Each item has a secure record of its own, named by a number that only grows. */

@@ -1,4 +1,4 @@
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { credentials } from '#/platform/credentials';
 import type { CredentialStore } from '#/platform/credentials.types';
 import { bytesToHex, hexToBytes, hkdfSha256, randomBytes, utf8ToBytes } from '#/platform/crypto';
@@ -8,8 +8,8 @@ import type { ValueName } from '#/platform/kept';
 import { storage } from '#/platform/storage';
 import type { KeyValueStore } from '#/platform/storage.types';
 import { hashOfId } from '#/platform/sweep';
+import { createPace } from './pace';
 import { openFile, openText, sealFile, sealText } from './sealing';
-import { createPace } from './wait';
 
 interface PlainRecords {
   savePlain(name: ValueName, value: unknown): Promise<void>;

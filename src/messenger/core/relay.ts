@@ -1,3 +1,4 @@
+import { growingPauses } from '#/base/wait';
 import type { Outbox } from './outbox';
 
 const connectLimit = 10000;
@@ -85,7 +86,7 @@ export class RelayClient {
   #reconnectTimer: ReturnType<typeof setTimeout> | undefined;
   #closedByUs = false;
   #signedOut = false;
-  #retry = 0;
+  readonly #pauses = growingPauses(1000, longestPause);
   #flushing = false;
 
   constructor(private readonly options: RelayOptions) {}
@@ -104,7 +105,7 @@ export class RelayClient {
       // A phone opens a socket even if it was closed on the way, and the relay would go on taking it for this device.
       if (this.#socket !== socket) return socket.close();
       clearTimeout(this.#connectTimer);
-      this.#retry = 0;
+      this.#pauses.reset();
       this.#openedAt = Date.now();
       this.#onTheirWay = [];
       for (const { frame, until } of this.#brief.splice(0)) if (until > Date.now()) this.#write(frame);
@@ -174,7 +175,7 @@ export class RelayClient {
     this.#closedByUs = false;
     this.#signedOut = false;
     if (this.#isOpen()) return;
-    this.#retry = 0;
+    this.#pauses.reset();
     this.connect();
   }
 
@@ -195,7 +196,7 @@ export class RelayClient {
       this.#signedOut = true;
       this.options.onRevoked();
     } else if (!this.#closedByUs) {
-      this.#reconnectAfter(code === PENDING_CLOSE_CODE ? PENDING_RETRY_MS : this.#nextPause());
+      this.#reconnectAfter(code === PENDING_CLOSE_CODE ? PENDING_RETRY_MS : this.#pauses.next());
     }
   }
 
@@ -222,12 +223,6 @@ export class RelayClient {
       };
     }
     socket.close();
-  }
-
-  #nextPause() {
-    const pause = Math.min(longestPause, 1000 * 2 ** this.#retry);
-    this.#retry += 1;
-    return pause;
   }
 
   #reconnectAfter(pause: number) {

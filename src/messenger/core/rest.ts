@@ -9,8 +9,8 @@ import {
   withTimeLimit,
 } from '#/api/http';
 import type { Change } from '#/api/outcome';
-import { config } from '#/config';
-import { ignoreFailure } from '#/inBackground';
+import { config } from '#/base/config';
+import { ignoreFailure } from '#/base/inBackground';
 import { startCounting } from '#/platform/elapsed';
 import { fetchUncached } from '#/platform/fetch';
 

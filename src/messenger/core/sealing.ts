@@ -7,7 +7,7 @@ import {
   xchacha20poly1305Open,
   xchacha20poly1305Seal,
 } from '#/platform/crypto';
-import { waitInFront } from './wait';
+import { waitInFront } from './pace';
 
 const nonceLength = 24;
 

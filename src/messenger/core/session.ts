@@ -1,4 +1,5 @@
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
+import { growingPauses, wait } from '#/base/wait';
 import { Outbox } from './outbox';
 import type { AccountRecords, RecordStore } from './recordStore';
 import {
@@ -27,7 +28,6 @@ const signInPauses = [1000, 3000];
 /** Between the attempts that go on after the landing page has come up. Out of sight, the pauses grow. */
 const laterPause = 5000;
 const longestHiddenPause = 10 * 60_000;
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 const isRefusal = (error: unknown) => Math.floor((statusOf(error) ?? 0) / 100) === 4;
 
 interface MessengerAuthOptions {
@@ -120,12 +120,13 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
   /** Holds the account unless another phone does. */
   async function holdIfFree({ session, userId }: MessengerSession) {
     const own = await records.loadPlain<string>(`crypto.deviceId.${userId}`).catch(() => null);
-    for (let pause = 1000; !isHolder && !closed; pause = Math.min(2 * pause, longestPause)) {
+    const pauses = growingPauses(1000, longestPause);
+    while (!isHolder && !closed) {
       const answer = await rest.listDevices(session).catch(() => null);
       const isTaken = answer?.devices?.some(({ deviceId, cert }) => !cert && deviceId !== own);
       if (isTaken || closed) return;
       if (answer) return holdAccount();
-      await new Promise<void>((resolve) => setTimeout(resolve, pause));
+      await pauses.wait();
     }
   }
 

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { inBackground } from '#/base/inBackground';
 import { useT } from '#/i18n';
-import { inBackground } from '#/inBackground';
 import { onAppActive } from '#/platform/appState';
 import { onTopmostBackPress } from '#/platform/backButton';
 import { CodeCameraView, useCameraAccess } from '#/platform/camera';

@@ -1,4 +1,4 @@
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { front, holds, opensNow, silence } from '#/navigation';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { incomingCall } from '#/platform/native/incomingCall';

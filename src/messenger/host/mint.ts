@@ -1,7 +1,7 @@
+import { wait } from '#/base/wait';
+
 export const MINT_ATTEMPTS = 3;
 export const MINT_BACKOFF_MS = [1000, 3000];
-
-const timer = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** The main back end gave no token for the messenger. */
 export class MintFailed extends Error {
@@ -19,11 +19,11 @@ export class MintFailed extends Error {
 export async function mintWithRetry<Result>(
   mint: () => Promise<Result>,
   isWanted: () => boolean = () => true,
-  wait: (ms: number) => Promise<void> = timer,
+  pause: (ms: number) => Promise<void> = wait,
 ): Promise<Result> {
   let last: unknown;
   for (let tries = 0; tries < MINT_ATTEMPTS; tries += 1) {
-    if (tries > 0) await wait(MINT_BACKOFF_MS[tries - 1] ?? MINT_BACKOFF_MS.at(-1) ?? 0);
+    if (tries > 0) await pause(MINT_BACKOFF_MS[tries - 1] ?? MINT_BACKOFF_MS.at(-1) ?? 0);
     if (!isWanted()) throw new MintFailed(tries, last);
     try {
       return await mint();

@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { credentials } from '#/platform/credentials';
 
 const SERVICE = 'caveo_muted_threads';

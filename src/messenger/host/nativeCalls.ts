@@ -1,4 +1,4 @@
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { type CallEvent, incomingCall, onCallEvent } from '#/platform/native/incomingCall';
 import type { CallHandlers } from '../seams/tileSeams';
 

@@ -1,5 +1,5 @@
+import { inBackground } from '#/base/inBackground';
 import { getShoutCard } from '#/boards/shared';
-import { inBackground } from '#/inBackground';
 import type { ShoutCard } from '../seams/tileSeams';
 
 const FRESH_MS = 30_000;

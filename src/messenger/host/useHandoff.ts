@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ApiError } from '#/api/http';
 import { handoffToken } from '#/api/launcher';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { errorReporting } from '#/platform/errorReporting';
 import { MintFailed, mintWithRetry } from './mint';
 

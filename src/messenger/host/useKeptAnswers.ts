@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { type InboundThread, useMessagesTile } from '#/navigation';
 import { records } from '../core/recordStore';
 

@@ -6,9 +6,10 @@ import { isSessionOver } from '#/api/client';
 import { handoffToken } from '#/api/launcher';
 import { reportPresence, setMutedThreads } from '#/api/notifications';
 import { getPresenceDeviceId } from '#/api/presence';
+import { inBackground } from '#/base/inBackground';
+import { createStore } from '#/base/store';
 import { LOOKUP_APP_KEY } from '#/caveo/lookup';
 import { useLanguage } from '#/i18n';
-import { inBackground } from '#/inBackground';
 import { callLine, front, navigateRoot, routeRequests, useMessagesTile } from '#/navigation';
 import { callAudio } from '#/platform/native/callAudio';
 import { incomingCall } from '#/platform/native/incomingCall';
@@ -20,7 +21,6 @@ import {
   stopVoiceNote,
   stopVoiceRecording,
 } from '#/platform/native/voiceNote';
-import { createStore } from '#/store';
 import { bannerRoom, floatingBarClearance } from '#/ui/frame';
 import { showSecureAlert } from '#/ui/modal';
 import { createCallMedia } from '../calls/callMedia';

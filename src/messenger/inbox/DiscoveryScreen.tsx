@@ -1,7 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';

@@ -1,6 +1,6 @@
 import { type ComponentType, useContext, useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { records } from '../core/recordStore';

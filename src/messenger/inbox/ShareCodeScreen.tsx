@@ -1,6 +1,6 @@
 import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import QRCode from 'react-native-qrcode-svg';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { shareLinkForCode } from '#/navigation';
 import { copyText } from '#/platform/clipboard';
 import { shareText } from '#/platform/share';

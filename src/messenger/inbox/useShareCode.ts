@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { useAuth } from '../chat/AuthProvider';
 import { records } from '../core/recordStore';
 import { rest } from '../core/rest';

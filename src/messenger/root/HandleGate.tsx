@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { useFirstKeys } from '../backup/useFirstKeys';

@@ -1,5 +1,5 @@
 import { useContext, useEffect, useRef } from 'react';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { AuthProvider, useAuth } from '../chat/AuthProvider';
 import { records } from '../core/recordStore';
 import { TileContext, type TileSeams } from '../seams/tileSeams';

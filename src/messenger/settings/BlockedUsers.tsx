@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';

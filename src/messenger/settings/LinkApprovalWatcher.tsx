@@ -1,6 +1,6 @@
 import { useContext, useEffect, useState } from 'react';
 import { Text } from 'react-native';
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { useChat } from '../chat/useChat';
 import { formatLinkCode } from '../core/crypto/linkCode';
 import type { PendingLink } from '../core/crypto/manager/linking';

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { type ComponentProps, useContext, useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { formatLinkCode, LINK_WINDOW_MS } from '../core/crypto/linkCode';

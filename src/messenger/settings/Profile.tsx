@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { Text, View } from 'react-native';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { typography } from '#/ui/theme';
 import { useAuth } from '../chat/AuthProvider';
 import { rest } from '../core/rest';

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, Text, View } from 'react-native';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { areaOf, createSteadyHold } from '#/navigation';
 import { watchTouches } from '#/platform/touch';
 import { touchClock } from '#/platform/touchTime';

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { type ImageStyle, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { records } from '../core/recordStore';
 import { buildTheme, DEFAULT_ACCENT, DEFAULT_MODE, type MessagesTheme } from './theme';
 

@@ -1,5 +1,5 @@
 import { useEffect, useId, useSyncExternalStore } from 'react';
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 
 const waiting = createStore<readonly string[]>([]);
 

@@ -1,4 +1,4 @@
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 
 /** A call that runs, as every page shows it while the call's own page is out of sight. */
 export interface CallLine {

@@ -1,8 +1,8 @@
 import { readBackupState } from '#/api/backupState';
 import { getFeed } from '#/api/notifications';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
+import { createStore } from '#/base/store';
 import { storage } from '#/platform/storage';
-import { createStore } from '#/store';
 import { front } from '../front';
 import { holds } from '../holds';
 import { messengerLayer } from '../layers';

@@ -1,8 +1,8 @@
 import { appScreenshotAccess, type ScreenshotAllowance } from '#/api/launcher';
 import { recordsIn } from '#/api/records';
+import { createStore } from '#/base/store';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { secureScreen } from '#/platform/native/secureScreen';
-import { createStore } from '#/store';
 import { lapseDelay } from './rules';
 
 /** What the account may capture by sub-app. */

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { inBackground } from '#/base/inBackground';
 import { type TextKey, useT } from '#/i18n';
-import { inBackground } from '#/inBackground';
 import { useStack } from '#/navigation';
 import type { Facing } from '#/platform/camera.types';
 import { openAppSettings } from '#/platform/links';

@@ -1,7 +1,7 @@
+import { wait, within } from '#/base/wait';
 import type { Snapshots } from '#/platform/camera.types';
 import { deleteFile, fileUri } from '#/platform/files';
 import type { CameraGate } from './cameraGate';
-import { pause, within } from './waiting';
 
 /** A reading that takes longer is given up. */
 const READING_LIMIT_MS = 5000;
@@ -42,9 +42,9 @@ export function createAnalysisLoop<Reading>(reader: Reader<Reading>) {
       while (mine === round) {
         const reading = await within(READING_LIMIT_MS, read(camera)).catch(() => undefined);
         if (mine !== round) return;
-        if (reading === undefined) await pause(failedRestMs);
+        if (reading === undefined) await wait(failedRestMs);
         else if (gate.isOpen()) onReading(reading);
-        await pause(restMs);
+        await wait(restMs);
       }
     },
     stop() {

@@ -1,9 +1,10 @@
 import type { CapturedFile } from '#/api/auth';
+import { createStore } from '#/base/store';
+import { within } from '#/base/wait';
 import type { Photo, PhotoCamera } from '#/platform/camera.types';
 import { deleteFile, fileUri } from '#/platform/files';
 import { analyseDocument, type CropBox } from '#/platform/native/idCheck';
 import { compressPhotoCropped } from '#/platform/native/mediaPicker';
-import { createStore } from '#/store';
 import { createAnalysisLoop } from './analysisLoop';
 import type { CameraGate } from './cameraGate';
 import {
@@ -14,7 +15,7 @@ import {
   type Size,
   viewBoxToPhoto,
 } from './captureRules';
-import { createTimers, within } from './waiting';
+import { createTimers } from './timers';
 
 /** The shape of a passport's photo page. */
 export const PAGE = { width: 330, height: 232 };

@@ -5,7 +5,7 @@ jest.mock('#/platform/camera', () => ({ VideoCameraView: 'VideoCameraView' }));
 jest.mock('./CapturePage', () => ({ CapturePage: ({ children }: { children: React.ReactNode }) => children }));
 jest.mock('./useCameraGate', () => ({ newCameraGate: () => ({}), useCameraGate: () => true }));
 jest.mock('./livenessCapture', () => {
-  const { createStore } = jest.requireActual('#/store');
+  const { createStore } = jest.requireActual('#/base/store');
   const store = createStore({
     phase: 'align',
     isCameraReady: true,

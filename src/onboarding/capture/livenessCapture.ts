@@ -1,13 +1,14 @@
 import type { LivenessRecording } from '#/api/auth';
+import { createStore } from '#/base/store';
+import { within } from '#/base/wait';
 import type { Recording, VideoCamera } from '#/platform/camera.types';
 import { vibrate } from '#/platform/feedback';
 import { deleteFile, fileUri } from '#/platform/files';
 import { analyseFace, type FaceBox } from '#/platform/native/idCheck';
-import { createStore } from '#/store';
 import { createAnalysisLoop } from './analysisLoop';
 import type { CameraGate } from './cameraGate';
 import { faceInPlace, pickTurns, TURN_TIMEOUT_MS, type Turn, type TurnChallenge, turnProgress } from './captureRules';
-import { createTimers, within } from './waiting';
+import { createTimers } from './timers';
 
 export const RUN_TIMEOUT_MS = 80_000;
 const RETRY_NOTE_MS = 2200;

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { onAppActive } from '#/platform/appState';
 import { useCameraAccess } from '#/platform/camera';
 import type { Facing } from '#/platform/camera.types';

@@ -1,4 +1,4 @@
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 
 /** How one attempt to prove that a person is asking has ended: with a token, or with the reason why there is none. */
 export interface TurnstileResult {

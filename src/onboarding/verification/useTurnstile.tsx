@@ -1,6 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { config } from '#/config';
+import { config } from '#/base/config';
 import { WebPage } from '#/platform/webPage';
 import { createAttempts } from './attempts';
 

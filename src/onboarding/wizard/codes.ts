@@ -1,6 +1,6 @@
 import type { SignupProgress } from '#/api/auth';
 import { type Change, settle } from '#/api/outcome';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { normalisePhone } from '#/ui/phoneNumbers';
 import { errorMessage } from '../errors';
 import { signupApi, WRONG_CODE } from '../signupApi';

@@ -1,6 +1,6 @@
 import { answerOf } from '#/api/outcome';
+import { ignoreFailure } from '#/base/inBackground';
 import type { TextKey } from '#/i18n';
-import { ignoreFailure } from '#/inBackground';
 import { codeFromError, errorMessage } from '../errors';
 import { signupApi } from '../signupApi';
 import { aboutYouFault, dateFrom, type FieldMessage, nameFault, usernameFrom } from './rules';

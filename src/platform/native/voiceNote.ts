@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { requestMicrophone } from '../permissions';
 import { nativeModule } from './module';
 

@@ -1,9 +1,9 @@
 import { parseJson } from '#/api/http';
 import { onSessionLeft } from '#/api/signOut';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
+import { createStore } from '#/base/store';
 import { openRoute, silence } from '#/navigation';
 import { storage } from '#/platform/storage';
-import { createStore } from '#/store';
 import type { Alarm } from './client';
 import { isLive, wasRaisedSince } from './rules';
 

@@ -1,7 +1,7 @@
 import { isSessionOver } from '#/api/client';
 import { onSessionLeft } from '#/api/signOut';
+import { createStore } from '#/base/store';
 import { startCounting } from '#/platform/elapsed';
-import { createStore } from '#/store';
 import type { CheckinSession } from './client';
 
 /**

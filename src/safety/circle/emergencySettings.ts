@@ -1,5 +1,5 @@
+import { ignoreFailure } from '#/base/inBackground';
 import type { Translate } from '#/i18n';
-import { ignoreFailure } from '#/inBackground';
 import { openAppSettings, openSystemSettings } from '#/platform/links';
 import { emergencySettings } from '#/platform/native/emergencySettings';
 import { showSecureAlert } from '#/ui/modal';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { routeRequests, useMessagesTile } from '#/navigation';
 import { onAppActive } from '#/platform/appState';
 import { type CallEvent, incomingCall, onCallEvent } from '#/platform/native/incomingCall';

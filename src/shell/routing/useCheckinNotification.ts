@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { routeRequests } from '#/navigation';
 import { onAppActive } from '#/platform/appState';
 import { push } from '#/platform/push';

@@ -1,4 +1,4 @@
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { codeFromShareLink, routeRequests, SHARE_LINK_BASE, useMessagesTile } from '#/navigation';
 import { launchLink, onLink } from '#/platform/links';
 import { getInitialMessagePeer, onMessageNotification } from '../push/notifications';

@@ -1,4 +1,4 @@
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { routeRequests } from '#/navigation';
 import { getInitialEscortsLiveTap, onEscortsLiveNotification } from '../push/notifications';
 import { useInSession } from './useInSession';

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideNudgeNotification, showNudgeNotification } from '#/api/checkinNotification';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { useT } from '#/i18n';
-import { ignoreFailure, inBackground } from '#/inBackground';
 import { emergencyCard, front, isSamePage, routeRequests } from '#/navigation';
 import { onAppActive } from '#/platform/appState';
 import { vibrate } from '#/platform/feedback';

@@ -1,4 +1,4 @@
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 
 /** The height, in points, that a banner above the tab bar covers. Pages keep that much free at their end. */
 export const bannerRoom = createStore(0);

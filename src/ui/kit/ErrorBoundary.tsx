@@ -14,6 +14,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, { hasFaile
   override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
     // After a failure at the very start the platform's own splash would stay up for ever.
     hideSplash();
+    // biome-ignore lint/suspicious/noConsole: the stack of components is what leads to the fault.
     console.error('Uncaught error in app tree:', error, componentStack);
     errorReporting.exception(error, { contexts: { react: { componentStack } } });
   }

@@ -1,4 +1,4 @@
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 
 export interface Loaded<Value> {
   /** The last answer; undefined until there is one. */

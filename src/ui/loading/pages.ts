@@ -1,4 +1,4 @@
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 
 /** A piece of a long list, and what to ask for the next one with; null after the last. */
 export interface Page<Item, Next> {

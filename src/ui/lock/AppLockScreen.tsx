@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
 import { Image, KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { onBackPress } from '#/platform/backButton';
 import { kestravaLockup } from '#/ui/brand';
 import { useLowWindow } from '#/ui/frame';

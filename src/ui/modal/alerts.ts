@@ -1,6 +1,6 @@
 import { onSessionLeft } from '#/api/signOut';
+import { createStore } from '#/base/store';
 import { redirectAlerts } from '#/platform/alert';
-import { createStore } from '#/store';
 
 export interface AlertButton {
   text?: string;

@@ -1,5 +1,5 @@
+import { createStore } from '#/base/store';
 import type { TouchWatcher } from '#/platform/touch.types';
-import { createStore } from '#/store';
 
 /** What the tab bar does with the fingers on it, while there is one: holding it raises the alarm. */
 const bar = createStore<TouchWatcher | null>(null);

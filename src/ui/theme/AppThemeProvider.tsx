@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { StatusBar, View } from 'react-native';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { setWindowColor } from '#/platform/native/appBackground';
 import { DEFAULT_BACKGROUND, isBackgroundValidForMode } from './backgrounds';
 import { defaultChoice, loadChoice, storeChanges, type ThemeChoice } from './choice';

@@ -1,4 +1,5 @@
-import { ignoreFailure, reasonOf } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
+import { log } from '#/base/log';
 import { applyUpdate, MAX_GROUP_MEMBERS } from '../../core/crypto/groupRules';
 import type { Envelope, GroupCiphertext, GroupUpdate } from '../../core/envelope';
 import { decodeGroupBody } from '../../core/groupBody';
@@ -99,7 +100,7 @@ export function createGroupReceiving(
       fileText(message, id, sentAt);
       forgetKey(message).catch(ignoreFailure);
     } catch (error) {
-      console.warn('[group] message decrypt failed:', reasonOf(error));
+      log.warn('group', 'message decrypt failed', error);
       if (byGroup.has(g, placeholderId(id))) return;
       const row = { id: placeholderId(id), text: '', out: false, ts: now(), count: 1 };
       byGroup.append(g, { ...row, system: 'undecryptable' });

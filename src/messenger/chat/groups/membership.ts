@@ -1,4 +1,4 @@
-import { reasonOf } from '#/inBackground';
+import { log } from '#/base/log';
 import {
   applyAdd,
   applyRemove,
@@ -121,7 +121,7 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
       tell(next, kind, [...receivers], subject);
       adopt(next, kind);
     } catch (error) {
-      console.warn('[group] change refused:', reasonOf(error));
+      log.warn('group', 'change refused', error);
     }
   }
 

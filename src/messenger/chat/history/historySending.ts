@@ -1,8 +1,9 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
+import { log } from '#/base/log';
+import { wait } from '#/base/wait';
 import type { ValueName } from '#/platform/kept';
 import { type BackfillItem, enumerateBackfill, itemFrames, totalFrames } from '../../core/backfill';
 import { isNotOwnDeviceError } from '../../core/crypto/manager/encryptor';
-import { systemClock } from '../../core/crypto/manager/services';
 import { acctBeginEnvelope, acctDoneEnvelope, type ContactSyncRecord } from '../../core/envelope';
 import type { EngineContext } from '../engineContext';
 import type { BackfillSending, ChatMessage, PersonRecord } from '../records';
@@ -66,7 +67,7 @@ export function createHistorySending(context: EngineContext) {
         return await context.manager().encryptToMyDevice(device, envelope);
       } catch (error) {
         if (!isNotOwnDeviceError(error) || left === 0 || context.isClosed()) throw error;
-        await systemClock.wait(nextTry);
+        await wait(nextTry);
       }
     }
   }
@@ -76,7 +77,7 @@ export function createHistorySending(context: EngineContext) {
     const ciphertext = await encrypt(device, envelope);
     while (!context.relayNow(me, ciphertext, device)) {
       if (context.isClosed()) throw new Error('the chats were closed');
-      await systemClock.wait(nextTry);
+      await wait(nextTry);
     }
   }
 
@@ -145,7 +146,7 @@ export function createHistorySending(context: EngineContext) {
       } while (await takeNext());
     } catch (error) {
       const err = error instanceof Error ? error.message.slice(0, 120) : typeof error;
-      console.warn('[backfill] transfer interrupted:', err);
+      log.warn('backfill', 'transfer interrupted', err);
       report('backfill_interrupted', { cursor: itemNumber, err });
     }
     progress.set(null);

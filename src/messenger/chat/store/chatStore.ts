@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import type { ValueName } from '#/platform/kept';
 import { type GroupKeySnapshot, GroupKeyStore } from '../../core/crypto/groupKeyStore';
 import type { RecordStore } from '../../core/recordStore';

@@ -1,6 +1,6 @@
 import type { ChatMedia } from '../../core/media';
+import { createPace } from '../../core/pace';
 import type { AccountRecords } from '../../core/recordStore';
-import { createPace } from '../../core/wait';
 import type { ChatMessage, SafetyRecord } from '../records';
 import type { Collection } from './collection';
 import type { MediaFiles } from './mediaFiles';

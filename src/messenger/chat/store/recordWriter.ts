@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 
 /** Files come first and removals last: whenever the app ends, every stored row still finds what belongs to it. */
 const stages = ['file', 'record', 'removal'] as const;

@@ -1,5 +1,5 @@
 import { parseJson } from '#/api/http';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { bytesToUtf8, utf8ToBytes } from '#/platform/crypto';
 import { isRecord, isText } from '../../core/fields';
 import { newMsgId, timeOfMsgId } from '../../core/messages';

@@ -1,6 +1,6 @@
 import { useContext, useEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { showSecureAlert } from '#/ui/modal';
 import { typography } from '#/ui/theme';
 import type { KeptMedia } from '../../chat/records';

@@ -1,4 +1,4 @@
-import { createStore } from '#/store';
+import { createStore } from '#/base/store';
 import type { ChatMedia } from '../../core/media';
 
 const TICK_MS = 200;

@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { ERR_SELF_REGISTRY_UNREADABLE } from '../deviceListWait';
 import { createIdentityEngine, type NativeIdentityEngine } from './identity';
 import { Contacts } from './manager/contacts';

@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { bytesToHex, ed25519KeyPair, ed25519Sign, hexToBytes, x25519KeyPair } from '#/platform/crypto';
 import type { KeyPair } from '#/platform/crypto.types';
 import type { AccountRecords } from '../recordStore';

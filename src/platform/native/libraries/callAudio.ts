@@ -1,7 +1,7 @@
 import { type AudioPlayer, createAudioPlayer } from 'expo-audio';
 import ringback from '#/assets/sounds/ringback.wav';
 import ringtone from '#/assets/sounds/ringtone.wav';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import type { CallAudio } from '../callAudio';
 import { type CallService, callService } from './callService';
 import { endPlayer } from './players';

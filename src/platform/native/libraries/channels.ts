@@ -1,5 +1,5 @@
 import * as Notifications from 'expo-notifications';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { text } from '../notificationTexts';
 
 interface Channel {

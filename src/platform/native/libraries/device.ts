@@ -1,7 +1,7 @@
 import { getAndroidId } from 'expo-application';
 import { manufacturer, modelName } from 'expo-device';
 import { setBackgroundColorAsync } from 'expo-system-ui';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import type { AppBackground } from '../appBackground';
 import type { DeviceInfoNative } from '../deviceInfo';
 import type { EmergencySettings } from '../emergencySettings';

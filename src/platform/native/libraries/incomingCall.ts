@@ -1,4 +1,4 @@
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import type { CallEvent, IncomingCall } from '../incomingCall';
 import { text } from '../notificationTexts';
 import { type Answer, hideNotification, latestAnswer, onAnswer, showNotification } from './notifications';

@@ -1,6 +1,6 @@
 import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import { allowScreenCaptureAsync, preventScreenCaptureAsync } from 'expo-screen-capture';
-import { ignoreFailure, inBackground } from '#/inBackground';
+import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { onAppActive } from '../../appState';
 import type { SecureScreen } from '../secureScreen';
 

@@ -1,5 +1,5 @@
 import { clearSharedPayloads, getSharedPayloads, shareAsync } from 'expo-sharing';
-import { inBackground } from '#/inBackground';
+import { inBackground } from '#/base/inBackground';
 import { onAppActive } from '../../appState';
 import { onLink } from '../../links';
 import { cacheFolder, phoneFile } from '../../phoneFiles';

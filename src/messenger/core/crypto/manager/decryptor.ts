@@ -1,4 +1,5 @@
-import { createPace } from '../../wait';
+import { createPace } from '../../pace';
+import { log } from '#/base/log';
 import type { CipherMessage } from '../chains';
 import { isKeyText } from '../derive';
 import type { HandshakeHeader } from '../handshake';
@@ -52,7 +53,7 @@ function readMessage(ciphertext: string): CipherMessage | null {
       srcDevice: isId(srcDevice) ? srcDevice : undefined,
     };
   } catch {
-    console.warn('[crypto] inbound: malformed envelope');
+    log.warn('crypto', 'inbound: malformed envelope');
     return null;
   }
 }

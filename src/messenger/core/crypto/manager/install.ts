@@ -1,5 +1,6 @@
+import { log } from '#/base/log';
 import type { AccountRecords } from '../../recordStore';
-import { createRateLimit, type Details, errorText, type Scope } from './diagnostics';
+import { createRateLimit, type Details, type Scope } from './diagnostics';
 import { type CryptoRest, type CryptoServices, systemClock } from './services';
 
 const ERR_CLOSED = '[crypto] this manager is closed';
@@ -94,6 +95,6 @@ function tell(listener: () => void) {
   try {
     listener();
   } catch (error) {
-    console.error('[crypto] a listener failed:', errorText(error));
+    log.error('crypto', 'a listener failed', error);
   }
 }

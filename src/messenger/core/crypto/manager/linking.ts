@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { safetyFingerprint } from '../certificates';
 import type { NativeIdentityEngine } from '../identity';
 import { linkCode, linkCodeMatches } from '../linkCode';

@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { anchorOf, type DeviceEntry, type DeviceRegistry, isAnchor } from './deviceRegistry';
 import type { Install } from './install';
 import { OwnRecord, sharedWrite } from './ownRecord';

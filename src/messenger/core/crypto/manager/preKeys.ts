@@ -1,4 +1,5 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
+import { log } from '#/base/log';
 import type { NativeIdentityEngine, Parity } from '../identity';
 import type { DeviceRegistry } from './deviceRegistry';
 import { errorText } from './diagnostics';
@@ -119,7 +120,7 @@ export class PreKeys {
       await this.publish();
       await this.replenishDeviceKeys();
     } catch (error) {
-      if (!this.install.isClosed) console.warn('[crypto] prekey top-up failed:', errorText(error));
+      if (!this.install.isClosed) log.warn('crypto', 'prekey top-up failed', error);
     }
   }
 

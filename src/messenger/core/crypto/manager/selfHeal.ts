@@ -1,3 +1,4 @@
+import { log } from '#/base/log';
 import { ignoreEnvelope } from '../../envelope';
 import type { CipherMessage } from '../chains';
 import { isMissingOpkError } from '../handshake';
@@ -41,7 +42,7 @@ export class SelfHeal {
     failure: unknown,
     isFreshIdentity: boolean,
   ): Promise<Undecryptable> {
-    console.warn('[crypto] inbound could not be decrypted:', errorText(failure));
+    log.warn('crypto', 'inbound could not be decrypted', failure);
     const { from: peerId, fromDevice, srcDevice, x3dh: header } = message;
     const held = this.sessions.get(address);
     const noSession = held === undefined;
@@ -95,7 +96,7 @@ export class SelfHeal {
     if (!record) return undefined;
     const ping = encryptor.encryptWith(user, record, device, ignoreEnvelope());
     await sessions.save();
-    console.warn('[crypto] re-establishing a stale session (self-heal)');
+    log.warn('crypto', 're-establishing a stale session (self-heal)');
     install.tellReestablished(user);
     return ping;
   }

@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import type { AccountRecords } from '../../recordStore';
 import type { Rest } from '../../rest';
 import type { OnDiagnostic } from './diagnostics';
@@ -9,7 +10,7 @@ export interface Clock {
 
 export const systemClock: Clock = {
   now: () => Date.now(),
-  wait: (ms) => new Promise((resolve) => setTimeout(resolve, ms)),
+  wait,
 };
 
 /** The services that the encryption manager uses. Tests can replace each. */

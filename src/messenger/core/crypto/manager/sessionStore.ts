@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#/inBackground';
+import { ignoreFailure } from '#/base/inBackground';
 import { type CipherMessage, type CipherTag, encrypt } from '../chains';
 import type { ChainSession, HandshakeHeader } from '../handshake';
 import type { Install } from './install';

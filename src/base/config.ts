@@ -1,5 +1,5 @@
-import { standInAppKey, standInUrl } from '#/platform/standIn';
 import { shareLinkBase } from './shareLinkBase';
+import { standInAppKey, standInUrl } from './standIn';
 
 /**
  * Every setting of the app, read once from what the build was given. Expo writes each value into the compiled file
