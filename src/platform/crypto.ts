@@ -80,7 +80,7 @@ export function x25519SharedSecret(secretKey: Uint8Array, publicKey: Uint8Array)
 }
 
 type Cipher = 'aes-256-gcm' | 'chacha20-poly1305';
-const tagLength = 16;
+const TAG_BYTES = 16;
 
 function seal(
   cipher: Cipher,
@@ -91,9 +91,9 @@ function seal(
 ): Uint8Array {
   checkLength('A key', key, 32);
   checkLength('The nonce', nonce, 12);
-  const sealing = native.createCipheriv(cipher, key, nonce, { authTagLength: tagLength });
+  const sealing = native.createCipheriv(cipher, key, nonce, { authTagLength: TAG_BYTES });
   if (associated) sealing.setAAD(native.Buffer.from(associated));
-  const sealed = new Uint8Array(bytes.length + tagLength);
+  const sealed = new Uint8Array(bytes.length + TAG_BYTES);
   sealed.set(sealing.update(bytes));
   sealing.final();
   sealed.set(sealing.getAuthTag(), bytes.length);
@@ -110,11 +110,11 @@ function open(
 ): Uint8Array {
   checkLength('A key', key, 32);
   checkLength('The nonce', nonce, 12);
-  if (sealed.length < tagLength) throw new RangeError('The sealed bytes are shorter than their tag');
-  const opening = native.createDecipheriv(cipher, key, nonce, { authTagLength: tagLength });
+  if (sealed.length < TAG_BYTES) throw new RangeError('The sealed bytes are shorter than their tag');
+  const opening = native.createDecipheriv(cipher, key, nonce, { authTagLength: TAG_BYTES });
   if (associated) opening.setAAD(native.Buffer.from(associated));
-  opening.setAuthTag(native.Buffer.from(sealed.subarray(-tagLength)));
-  const opened = plain(opening.update(sealed.subarray(0, -tagLength)));
+  opening.setAuthTag(native.Buffer.from(sealed.subarray(-TAG_BYTES)));
+  const opened = plain(opening.update(sealed.subarray(0, -TAG_BYTES)));
   opening.final();
   return opened;
 }

@@ -16,8 +16,8 @@ import {
 import { candidateAllowed, type IcePolicy, icePolicyFor } from './icePolicy';
 
 /** Limits for signals that arrive before their offer: calls, and candidates per call. */
-const keptCalls = 10;
-const keptCandidates = 100;
+const KEPT_CALLS = 10;
+const KEPT_CANDIDATES = 100;
 
 /** How long a call that was declined by its push keeps the connection, to tell its caller. */
 export const LONGEST_WAIT_FOR_CALLER_MS = 10_000;
@@ -171,7 +171,7 @@ export class CallEngine {
         received.answer = signal.sdp;
         break;
       case 'ice':
-        if (received.candidates.length === keptCandidates) return;
+        if (received.candidates.length === KEPT_CANDIDATES) return;
         received.candidates.push({ candidate: signal.cand, sdpMid: signal.mid, sdpMLineIndex: signal.idx });
         break;
       case 'bye':
@@ -194,7 +194,7 @@ export class CallEngine {
   #receivedOf(peer: string, cid: string): Received {
     const held = this.#received.get(cid) ?? { peer, candidates: [] };
     this.#received.set(cid, held);
-    for (const other of [...this.#received.keys()].slice(0, -keptCalls)) {
+    for (const other of [...this.#received.keys()].slice(0, -KEPT_CALLS)) {
       if (other !== this.#state.cid) this.#received.delete(other);
     }
     return held;
@@ -229,7 +229,7 @@ export class CallEngine {
     const record: CallEndRecord = { cid, peerId: peerId ?? '', role, endReason, connected, durationMs, endedAt };
     if (peerId) return this.deps.onEnded?.(record);
     this.#unnamed.set(cid, record);
-    for (const oldest of [...this.#unnamed.keys()].slice(0, -keptCalls)) this.#unnamed.delete(oldest);
+    for (const oldest of [...this.#unnamed.keys()].slice(0, -KEPT_CALLS)) this.#unnamed.delete(oldest);
   }
 
   #nameEnded(peerId: string, cid: string) {

@@ -5,7 +5,7 @@ import type { CallMedia, CallMediaEvents } from './callMedia.types';
 import { acquireMicrophone, releaseMicrophone } from './microphone';
 
 /** How long a connection that was lost may take to come back. */
-const recoveryWindow = 8000;
+const RECOVERY_WINDOW_MS = 8000;
 
 /** One peer connection with this phone's microphone. `onNoMicrophone` hears that it was refused, or is missing. */
 export function createCallMedia(onNoMicrophone?: () => void): CallMedia {
@@ -23,7 +23,7 @@ export function createCallMedia(onNoMicrophone?: () => void): CallMedia {
 
   function recoverOrFail() {
     clearTimeout(recovery);
-    recovery = setTimeout(fail, recoveryWindow);
+    recovery = setTimeout(fail, RECOVERY_WINDOW_MS);
   }
 
   function onConnectionState(state: string) {

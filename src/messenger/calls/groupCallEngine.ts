@@ -35,9 +35,9 @@ interface Leg {
 }
 
 /** A member whose connection was lost is called again after this pause. */
-const retryPause = 2000;
-const keptCandidates = 100;
-const rememberedLeaves = 50;
+const RETRY_PAUSE_MS = 2000;
+const KEPT_CANDIDATES = 100;
+const REMEMBERED_LEAVES = 50;
 
 export interface GroupCallEngineDeps {
   send(peer: string, signal: GroupCallSignal): void;
@@ -155,7 +155,7 @@ export class GroupCallEngine {
       }
       case 'ice': {
         const candidates = this.#candidates.get(sender) ?? [];
-        if (!this.inCall || candidates.length === keptCandidates) return;
+        if (!this.inCall || candidates.length === KEPT_CANDIDATES) return;
         candidates.push({ candidate: signal.cand, sdpMid: signal.mid, sdpMLineIndex: signal.idx });
         this.#candidates.set(sender, candidates);
         this.#applyCandidates(sender);
@@ -223,7 +223,7 @@ export class GroupCallEngine {
 
   #noteGone(member: string, gcid: string) {
     this.#gone.add(`${gcid} ${member}`);
-    for (const oldest of [...this.#gone].slice(0, -rememberedLeaves)) this.#gone.delete(oldest);
+    for (const oldest of [...this.#gone].slice(0, -REMEMBERED_LEAVES)) this.#gone.delete(oldest);
   }
 
   #othersIn(groupId: string) {
@@ -322,7 +322,7 @@ export class GroupCallEngine {
     setTimeout(() => {
       const { participants } = this.#state;
       if (this.inCall && this.#state.gcid === gcid && participants.includes(peer)) this.#ensureLeg(peer);
-    }, retryPause);
+    }, RETRY_PAUSE_MS);
   }
 
   #eventsOf(peer: string, leg: Leg) {

@@ -4,10 +4,10 @@ import { isUnresolvedHandle, type People } from './people';
 import { createWatch } from './store/watch';
 
 /** Photos are looked up at most every five minutes, unknown handles every ten seconds. */
-const photoAge = 300_000;
-const nextTry = 10_000;
+const PHOTO_AGE_MS = 300_000;
+const NEXT_TRY_MS = 10_000;
 /** Limits the requests of one round, for example after a start. */
-const roundSize = 10;
+const ROUND_SIZE = 10;
 
 export type Directory = ReturnType<typeof createDirectory>;
 
@@ -46,10 +46,10 @@ export function createDirectory(context: EngineContext, people: People) {
         if (entry) people.setPeer(user, { ...entry, handle: `@${username}` });
       }
       keepPhoto(user, photo);
-      nextAt.set(user, now() + (username ? photoAge : nextTry));
+      nextAt.set(user, now() + (username ? PHOTO_AGE_MS : NEXT_TRY_MS));
     } catch (error) {
       log.warn('handle', 'could not resolve peer handle', error);
-      nextAt.set(user, now() + nextTry);
+      nextAt.set(user, now() + NEXT_TRY_MS);
     }
   }
 
@@ -103,7 +103,7 @@ export function createDirectory(context: EngineContext, people: People) {
       lastKnown = users;
       const unresolved = [...users].filter((user) => !isResolved(user));
       const due = [...new Set([...unresolved, ...queue])].filter((user) => users.has(user) && isDue(user));
-      for (const user of due.slice(0, roundSize)) {
+      for (const user of due.slice(0, ROUND_SIZE)) {
         queue.delete(user);
         lookUp(user);
       }

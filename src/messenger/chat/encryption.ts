@@ -8,10 +8,10 @@ import type { MessengerAuth } from '../core/session';
 import type { TileSeams } from '../seams/tileSeams';
 import type { Changes } from './store/watch';
 
-const longestPause = 30_000;
-const failuresToTell = 3;
+const LONGEST_PAUSE_MS = 30_000;
+const FAILURES_TO_TELL = 3;
 /** In milliseconds. A device that is signed out is online for a moment before the relay says so. */
-const revocationDelay = 3000;
+const REVOCATION_DELAY_MS = 3000;
 
 interface EncryptionOptions {
   me: string;
@@ -38,7 +38,7 @@ export function createEncryption(options: EncryptionOptions) {
     }),
     auth.actions.subscribeOnline(() => {
       clearTimeout(onlineTimer);
-      onlineTimer = setTimeout(() => isRevoked.set(false), revocationDelay);
+      onlineTimer = setTimeout(() => isRevoked.set(false), REVOCATION_DELAY_MS);
     }),
   ];
   /** Changes each time the user opens the messenger. */
@@ -70,14 +70,14 @@ export function createEncryption(options: EncryptionOptions) {
     step: () => Promise<Result>,
     onFailures?: () => void,
   ): Promise<Result | undefined> {
-    const pauses = growingPauses(1000, longestPause);
+    const pauses = growingPauses(1000, LONGEST_PAUSE_MS);
     for (let attempt = 1; isPresent(made); attempt += 1) {
       try {
         return await step();
       } catch (error) {
         if (!isPresent(made)) return undefined;
         log.warn('crypto', `${what} failed (attempt ${attempt})`, error);
-        if (attempt >= failuresToTell) onFailures?.();
+        if (attempt >= FAILURES_TO_TELL) onFailures?.();
         await pauses.wait();
       }
     }

@@ -33,9 +33,9 @@ import { openChatStore } from './store/chatStore';
 import { createThreadSettings } from './threadSettings';
 import { createUnreadable } from './unreadable';
 
-const sweepPause = 5000;
-const typingSweepPause = 2000;
-const longestOpeningPause = 15_000;
+const SWEEP_PAUSE_MS = 5000;
+const TYPING_SWEEP_PAUSE_MS = 2000;
+const LONGEST_OPENING_PAUSE_MS = 15_000;
 
 interface EngineOptions {
   /** Already signed in. The caller closes it. */
@@ -252,7 +252,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     relay.subscribeIncoming(intake.take),
     intake.close,
   ];
-  const timers = [setInterval(sweep, sweepPause), setInterval(threadSettings.forgetTyping, typingSweepPause)];
+  const timers = [setInterval(sweep, SWEEP_PAUSE_MS), setInterval(threadSettings.forgetTyping, TYPING_SWEEP_PAUSE_MS)];
   calls.register();
   onAuth();
   receiving.resumeFiles().catch((error) => log.error('receive', 'unfinished files', error));
@@ -286,7 +286,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
 }
 
 async function untilOpened<Opened>(open: () => Promise<Opened>, signal?: AbortSignal): Promise<Opened> {
-  const pauses = growingPauses(500, longestOpeningPause);
+  const pauses = growingPauses(500, LONGEST_OPENING_PAUSE_MS);
   for (;;) {
     if (signal?.aborted) throw new Error('The chats are not wanted any more');
     try {

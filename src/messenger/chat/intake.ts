@@ -9,8 +9,8 @@ import { KeyChangeHold, type Safety } from './safety';
 import type { Unreadable } from './unreadable';
 
 /** The encryption begins a new session with a peer at most every 15 seconds; a retry after that can begin another. */
-const nextLook = 16_000;
-const mostLooks = 5;
+const NEXT_LOOK_MS = 16_000;
+const MOST_LOOKS = 5;
 
 type MessageFrame = RelayFrame & { kind: 'message' };
 
@@ -72,11 +72,11 @@ export function createIntake(
 
   /** Handles the frame again after a pause, since the relay offers it again only after a reconnection. */
   function lookLater(frame: MessageFrame, looks: number) {
-    if (looks === mostLooks || context.isClosed()) return;
+    if (looks === MOST_LOOKS || context.isClosed()) return;
     const timer = setTimeout(() => {
       timers.delete(timer);
       if (unjudged.has(frame.id) || unreadable.isKept(frame.id)) take(frame, looks + 1);
-    }, nextLook);
+    }, NEXT_LOOK_MS);
     timers.add(timer);
   }
 

@@ -1,21 +1,21 @@
 import type { EngineContext } from './engineContext';
 import type { BackupPerson, PeerEntry, PersonRecord, PersonView, ProvenanceKind, ProvenanceNote } from './records';
 
-const avatarColors = 6;
-export const unknownHandle = 'Someone';
+const AVATAR_COLORS = 6;
+export const UNKNOWN_HANDLE = 'Someone';
 
 /** The avatar colour of any id. */
 export function colorFor(id: string): number {
   let hash = 0;
   for (let at = 0; at < id.length; at += 1) hash = (Math.imul(hash, 31) + id.charCodeAt(at)) >>> 0;
-  return hash % avatarColors;
+  return hash % AVATAR_COLORS;
 }
 
 /** The first character of a name or handle, whole even where it is an emoji. */
 export const initialOf = (text: string) => [...text.replace(/^@/, '')][0]?.toUpperCase() ?? '?';
 
 /** Whether the user's handle is not known yet. */
-export const isUnresolvedHandle = (user: string, handle: string) => handle === unknownHandle || handle === `@${user}`;
+export const isUnresolvedHandle = (user: string, handle: string) => handle === UNKNOWN_HANDLE || handle === `@${user}`;
 
 export type People = ReturnType<typeof createPeople>;
 
@@ -47,7 +47,7 @@ export function createPeople(
     const entry = peers.get(user);
     return {
       userId: user,
-      handle: entry?.handle ?? unknownHandle,
+      handle: entry?.handle ?? UNKNOWN_HANDLE,
       colorIndex: entry?.colorIndex ?? colorFor(user),
       ...(entry?.avatar && { avatar: entry.avatar }),
       firstContactAt: at,
@@ -85,7 +85,7 @@ export function createPeople(
     setPerson,
 
     /** The handle that is known of somebody, else a placeholder. */
-    handleOf: (user: string) => peers.get(user)?.handle ?? people.get(user)?.handle ?? unknownHandle,
+    handleOf: (user: string) => peers.get(user)?.handle ?? people.get(user)?.handle ?? UNKNOWN_HANDLE,
 
     /** Adds an entry for a user id without one: a placeholder, unless the handle is known from the contact. */
     ensurePeer(user: string) {
@@ -127,7 +127,7 @@ export function createPeople(
       },
 
       nameFor: (user: string) => people.get(user)?.name,
-      handleFor: (user: string) => (user ? (peers.get(user)?.handle ?? unknownHandle) : ''),
+      handleFor: (user: string) => (user ? (peers.get(user)?.handle ?? UNKNOWN_HANDLE) : ''),
 
       savedForBackup: (): BackupPerson[] =>
         people.entries().flatMap(([userId, { handle, name, provenance, firstContactAt, saved, savedAt }]) => {

@@ -6,7 +6,7 @@ import type { Collection } from './store/collection';
 import type { Threads } from './store/threads';
 
 /** The most rows in one receipt. After a restart it is not known which rows have had one. */
-const mostTold = 500;
+const MOST_TOLD = 500;
 
 export type Reading = ReturnType<typeof createReading>;
 
@@ -30,7 +30,7 @@ export function createReading(context: EngineContext) {
 
   /** What could not be sent stays for the next receipt or the next connection. */
   async function sendUntold(name: string) {
-    const ids = untold.get(name)?.slice(0, mostTold);
+    const ids = untold.get(name)?.slice(0, MOST_TOLD);
     if (!ids || underWay.has(name) || context.isClosed()) return;
     underWay.add(name);
     const kind = name.startsWith('d') ? 'd' : 'r';
@@ -56,7 +56,7 @@ export function createReading(context: EngineContext) {
 
   /** Sends each sender one receipt for the rows that have none yet, unless read receipts are off. */
   async function tellRead(rows: { id: string; sender: string }[]) {
-    const unreceipted = rows.filter(({ id }) => !receipted.has(id)).slice(-mostTold);
+    const unreceipted = rows.filter(({ id }) => !receipted.has(id)).slice(-MOST_TOLD);
     if (unreceipted.length === 0 || !(await store.isOn('readReceipts'))) return;
     const bySender = new Map<string, string[]>();
     for (const { id, sender } of unreceipted) {

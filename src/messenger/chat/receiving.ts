@@ -16,7 +16,7 @@ import type { Reading } from './reading';
 import type { ChatMessage } from './records';
 import type { ThreadSettings } from './threadSettings';
 
-const mediaTypes = [
+const MEDIA_TYPES = [
   'image/jpeg',
   'image/png',
   'image/webp',
@@ -33,11 +33,11 @@ const mediaTypes = [
 /** Maps the peer's text to a known type, because the type goes into data addresses and to players. */
 function readMediaType(mime: string): string {
   const [type = ''] = mime.toLowerCase().split(';');
-  return mediaTypes.find((known) => known === type.trim()) ?? (type.startsWith('audio/') ? 'audio/mp4' : 'image/jpeg');
+  return MEDIA_TYPES.find((known) => known === type.trim()) ?? (type.startsWith('audio/') ? 'audio/mp4' : 'image/jpeg');
 }
 
 /** Subjects stand in one line. A peer may write any length. */
-const longestSubject = 200;
+const LONGEST_SUBJECT_CHARS = 200;
 
 const isBase64 = (text: string) => text.length % 4 === 0 && /^[a-z0-9+/]*={0,2}$/i.test(text);
 
@@ -197,7 +197,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
         const { origin, subject, ref, ts } = envelope;
         const isNewer = ts > (subjects.get(from)?.ts ?? Number.NEGATIVE_INFINITY);
         if (isBlocked || !isNewer) return false;
-        const shown = subject?.slice(0, longestSubject) ?? null;
+        const shown = subject?.slice(0, LONGEST_SUBJECT_CHARS) ?? null;
         subjects.set(from, { origin, subject: shown, ...(ref && { ref }), ts, by: 'them' });
         return false;
       }

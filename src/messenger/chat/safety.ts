@@ -1,7 +1,7 @@
 import { newMsgId } from '../core/messages';
 import type { EngineContext } from './engineContext';
 import type { ChatMessage, SafetyState } from './records';
-import { addLegacyPhoneRow, legacyPhoneRowId } from './store/olderRecords';
+import { addLegacyPhoneRow, LEGACY_PHONE_ROW_ID } from './store/olderRecords';
 
 export type Safety = ReturnType<typeof createSafety>;
 
@@ -52,13 +52,13 @@ export function createSafety(context: EngineContext) {
       if ((await store.records.loadPlain<boolean>(settled)) === true) return;
       const manager = context.manager();
       const changed = await manager.legacyChanges();
-      for (const peer of changed.filter((peer) => !messages.has(peer, legacyPhoneRowId))) {
+      for (const peer of changed.filter((peer) => !messages.has(peer, LEGACY_PHONE_ROW_ID))) {
         const at = now();
         safety.set(peer, { changes: [...(safety.get(peer)?.changes ?? []), at] });
         addLegacyPhoneRow(messages, peer, at);
       }
       await store.stored();
-      await manager.settleLegacyChanges(messages.ids().filter((peer) => messages.has(peer, legacyPhoneRowId)));
+      await manager.settleLegacyChanges(messages.ids().filter((peer) => messages.has(peer, LEGACY_PHONE_ROW_ID)));
       await store.records.savePlain(settled, true);
     },
 

@@ -12,7 +12,7 @@ import type { People } from './people';
 import type { ChatMessage } from './records';
 import { KeyChangeHold, type Safety } from './safety';
 
-const resendPause = 4000;
+const RESEND_PAUSE_MS = 4000;
 
 /** Everything about a file but its content. */
 interface FileOptions {
@@ -186,7 +186,7 @@ export function createSending(
     async resendUnconfirmed(peer: string) {
       if (resending.has(peer)) return;
       resending.add(peer);
-      const pause = (lastResendAt.get(peer) ?? 0) + resendPause - now();
+      const pause = (lastResendAt.get(peer) ?? 0) + RESEND_PAUSE_MS - now();
       if (pause > 0) await wait(pause);
       await lastSend.get(peer);
       resending.delete(peer);

@@ -1,6 +1,6 @@
 import type { EngineContext } from './engineContext';
 
-const cardAge = 60_000;
+const CARD_AGE_MS = 60_000;
 
 /** The Shout posts that conversations began with. */
 export function createShoutCards({ store, seams, now }: EngineContext) {
@@ -10,7 +10,7 @@ export function createShoutCards({ store, seams, now }: EngineContext) {
   function refreshShout(peer: string) {
     const postRef = shoutRefByPeer.get(peer);
     const held = shoutCards.get(peer);
-    if (!postRef || (held && now() - held.resolvedAt < cardAge)) return;
+    if (!postRef || (held && now() - held.resolvedAt < CARD_AGE_MS)) return;
     const card = seams().onResolveShoutPost?.(postRef);
     if (card) shoutCards.set(peer, { ...card, postRef, resolvedAt: now() });
   }

@@ -2,8 +2,8 @@ import { subjectEnvelope, typingEnvelope } from '../core/envelope';
 import { type EngineContext, sendQuietly } from './engineContext';
 import { noteRead } from './store/watch';
 
-const typingPause = 3000;
-const typingShown = 6000;
+const TYPING_PAUSE_MS = 3000;
+const TYPING_SHOWN_MS = 6000;
 
 export type ThreadSettings = ReturnType<typeof createThreadSettings>;
 
@@ -21,7 +21,7 @@ export function createThreadSettings(context: EngineContext) {
 
   return {
     peerTypes(peer: string) {
-      typingUntil.set(peer, now() + typingShown);
+      typingUntil.set(peer, now() + TYPING_SHOWN_MS);
       changes.tell();
     },
 
@@ -61,7 +61,7 @@ export function createThreadSettings(context: EngineContext) {
       },
 
       async sendTyping(peer: string) {
-        if (!peer || now() - (typingToldAt.get(peer) ?? 0) < typingPause) return;
+        if (!peer || now() - (typingToldAt.get(peer) ?? 0) < TYPING_PAUSE_MS) return;
         typingToldAt.set(peer, now());
         if (await store.isOn('typingIndicator'))
           sendQuietly(context.send(peer, typingEnvelope(), { life: 0 }), 'typing');

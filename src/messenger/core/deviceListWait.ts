@@ -2,10 +2,10 @@ import { wait } from '#/base/wait';
 import { ERR_PEER_LIST_UNREADABLE } from './crypto/manager/contacts';
 
 /** Pauses before each new try; about half a minute in all. */
-export const SELF_HOLD_DELAYS = [1000, 2000, 4000, 8000, 15000];
+export const SELF_HOLD_DELAYS_MS = [1000, 2000, 4000, 8000, 15000];
 
 export const ERR_SELF_REGISTRY_UNREADABLE = '[crypto] self device registry unreadable';
-const holdErrors = new Set([ERR_SELF_REGISTRY_UNREADABLE, ERR_PEER_LIST_UNREADABLE]);
+const HOLD_ERRORS = new Set([ERR_SELF_REGISTRY_UNREADABLE, ERR_PEER_LIST_UNREADABLE]);
 
 /** The two checks of the encryption manager that say whether a message would reach every device it should. */
 export interface HeldManager {
@@ -26,7 +26,7 @@ interface ListCheck<Manager> {
 export async function gateSelfSync<Manager>({ manager, check }: ListCheck<Manager>): Promise<boolean> {
   for (let attempt = 0; ; attempt += 1) {
     if (await mayGo(manager(), check)) return true;
-    const delay = SELF_HOLD_DELAYS[attempt];
+    const delay = SELF_HOLD_DELAYS_MS[attempt];
     if (delay === undefined) return false;
     await wait(delay);
   }
@@ -38,6 +38,6 @@ async function mayGo<Manager>(manager: Manager | undefined, check: (manager: Man
     await check(manager);
     return true;
   } catch (error) {
-    return !(error instanceof Error && holdErrors.has(error.message));
+    return !(error instanceof Error && HOLD_ERRORS.has(error.message));
   }
 }

@@ -1,12 +1,13 @@
 import { cleanText } from '#/base/log';
 import { errorReporting } from '#/platform/errorReporting';
 import type { ErrorReporting } from '#/platform/errorReporting.types';
+import { GROUP_CHANGES } from './envelope';
 
 type Details = Record<string, unknown>;
 type Known = Record<string, string | number | boolean>;
 
-const throttleWindow = 60000;
-const detailKeys = new Set([
+const THROTTLE_WINDOW_MS = 60000;
+const DETAIL_KEYS = new Set([
   'scope',
   'stage',
   'route',
@@ -24,13 +25,12 @@ const detailKeys = new Set([
   'reason',
   'kind',
 ]);
-const groupChanges = new Set<unknown>(['create', 'add', 'remove', 'dissolve', 'leave', 'transfer']);
 
 export function cleanDetail(detail?: Details): Known {
   const clean: Known = {};
   for (const [key, value] of Object.entries(detail ?? {})) {
-    if (!detailKeys.has(key)) continue;
-    if (key === 'kind') clean.kind = groupChanges.has(value) ? String(value) : 'unknown';
+    if (!DETAIL_KEYS.has(key)) continue;
+    if (key === 'kind') clean.kind = GROUP_CHANGES.some((change) => change === value) ? String(value) : 'unknown';
     else if (typeof value === 'boolean' || Number.isFinite(value)) clean[key] = value as boolean | number;
     else if (typeof value === 'string') clean[key] = cleanText(value);
   }
@@ -59,7 +59,7 @@ export function createDiagnostics(client: ErrorReporting) {
       leaveBreadcrumb(client, diag, extra);
       const key = scope ? `${diag}:${scope}` : diag;
       const last = lastSent.get(key);
-      if (last !== undefined && now - last < throttleWindow) return;
+      if (last !== undefined && now - last < THROTTLE_WINDOW_MS) return;
       lastSent.set(key, now);
       client.message(text, { level: 'warning', tags, extra });
     } catch {

@@ -84,8 +84,8 @@ export interface GroupRecord {
   createdAt: number;
 }
 
-export const groupChanges = ['create', 'add', 'remove', 'transfer', 'dissolve', 'leave'] as const;
-export type GroupChange = (typeof groupChanges)[number];
+export const GROUP_CHANGES = ['create', 'add', 'remove', 'transfer', 'dissolve', 'leave'] as const;
+export type GroupChange = (typeof GROUP_CHANGES)[number];
 
 export interface GroupUpdate extends GroupRecord {
   kind: GroupChange | 'unknown';

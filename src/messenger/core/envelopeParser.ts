@@ -5,11 +5,11 @@ import {
   type ContactSyncRecord,
   type Description,
   type Envelope,
+  GROUP_CHANGES,
   type GroupCallSignal,
   type GroupCiphertext,
   type GroupRecord,
   type GroupUpdate,
-  groupChanges,
   type History,
   type ReceivingChain,
   type SenderKeyDistribution,
@@ -63,7 +63,7 @@ function readEnvelope(value: Fields): Envelope | undefined {
     case 'gm': {
       const u = value.u;
       if (!isRecord(u) || !isText(u.id) || !isText(u.owner) || !Array.isArray(u.members)) return ignored;
-      const kind = groupChanges.find((change) => change === u.kind) ?? 'unknown';
+      const kind = GROUP_CHANGES.find((change) => change === u.kind) ?? 'unknown';
       return { k: 'gm', u: { ...(u as unknown as GroupUpdate), kind } };
     }
     case 'gcall': {

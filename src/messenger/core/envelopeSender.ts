@@ -7,7 +7,7 @@ import type { MessengerAuth } from './session';
 import { createUnconfirmed, type OwnMessage, type Unconfirmed } from './unconfirmed';
 
 /** A large photo may take longer on a slow line. If the line is dead, the texts behind the photo wait as long. */
-const longestSilence = 180_000;
+const LONGEST_SILENCE_MS = 180_000;
 
 interface SendOptions extends RelaySendOptions {
   /** How long the envelope is of use, in milliseconds: 0 for now or never. Without it, it is sent until it arrives. */
@@ -69,7 +69,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     if (left.length === 0 || isClosed || !relay.relayIsOnline()) return;
     const oldest = Math.min(...left);
     const due = Math.max(relay.relayCarriedBy(), oldest + silenceLimit);
-    const rest = Math.min(due, oldest + longestSilence) - Date.now();
+    const rest = Math.min(due, oldest + LONGEST_SILENCE_MS) - Date.now();
     if (rest <= 0) relay.relayRenew();
     else silenceTimer = setTimeout(breakSilence, rest);
   }

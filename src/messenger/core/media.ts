@@ -4,7 +4,7 @@ import { isText, positive } from './fields';
 export const MEDIA_CHUNK_CHARS = 131072;
 export const MEDIA_MAX_BYTES = 4194304;
 /** As many chunks as the largest file that anybody sends. */
-const mostChunks = Math.ceil(((MEDIA_MAX_BYTES / 3) * 4) / MEDIA_CHUNK_CHARS);
+const MOST_CHUNKS = Math.ceil(((MEDIA_MAX_BYTES / 3) * 4) / MEDIA_CHUNK_CHARS);
 
 /** A photo or voice note with its content. A type that begins with "audio/" is a voice note. */
 export interface ChatMedia {
@@ -27,9 +27,9 @@ export function chunkBase64(b64: string, size = MEDIA_CHUNK_CHARS): string[] {
 export const dataUri = (mime: string, b64: string) => `data:${mime};base64,${b64}`;
 
 /** What one sender may leave unfinished: the chunks of ten of the largest files. */
-const mostHeld = 10 * mostChunks;
+const MOST_HELD_CHUNKS = 10 * MOST_CHUNKS;
 /** The longest id, type and name accepted. */
-const longestName = 250;
+const LONGEST_NAME_CHARS = 250;
 
 interface Pending {
   total: number;
@@ -45,11 +45,11 @@ export class MediaAssembler {
   /** The whole file once its last chunk is there. */
   add(chunk: MediaChunk, sender: string): AssembledMedia | undefined {
     const { id, seq, total, data, mime, ot, dm, fw, g } = chunk;
-    if (!Number.isInteger(total) || total < 1 || total > mostChunks) return undefined;
+    if (!Number.isInteger(total) || total < 1 || total > MOST_CHUNKS) return undefined;
     if (!Number.isInteger(seq) || seq < 0 || seq >= total || data.length > MEDIA_CHUNK_CHARS) return undefined;
-    if ([id, mime, g ?? ''].some((text) => text.length > longestName)) return undefined;
+    if ([id, mime, g ?? ''].some((text) => text.length > LONGEST_NAME_CHARS)) return undefined;
     // The parser does not check these fields.
-    const name = isText(chunk.name) ? chunk.name.slice(0, longestName) : undefined;
+    const name = isText(chunk.name) ? chunk.name.slice(0, LONGEST_NAME_CHARS) : undefined;
     const dur = positive(chunk.dur);
 
     const files = this.#senders.get(sender) ?? new Map<string, Pending>();
@@ -84,7 +84,7 @@ export class MediaAssembler {
 function forgetOldest(files: Map<string, Pending>) {
   let held = [...files.values()].reduce((sum, { parts }) => sum + parts.size, 0);
   for (const [id, { parts }] of files) {
-    if (held <= mostHeld) return;
+    if (held <= MOST_HELD_CHUNKS) return;
     files.delete(id);
     held -= parts.size;
   }

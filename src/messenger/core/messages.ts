@@ -1,13 +1,13 @@
 /** In characters. The relay ends a connection that sends a larger frame, and a repeated message would end the next one. */
-const longestText = 20_000;
+const LONGEST_TEXT_CHARS = 20_000;
 
 /** The messages that a text is sent as: none for a blank one, and several for one that is too long. */
 export function partsOf(text: string): string[] {
   const trimmed = text.trim();
-  if (trimmed.length <= longestText) return trimmed ? [trimmed] : [];
-  const space = Math.max(trimmed.lastIndexOf(' ', longestText), trimmed.lastIndexOf('\n', longestText));
-  const splitsPair = /[\uD800-\uDBFF]/.test(trimmed.charAt(longestText - 1));
-  const end = space > 0 ? space : longestText - Number(splitsPair);
+  if (trimmed.length <= LONGEST_TEXT_CHARS) return trimmed ? [trimmed] : [];
+  const space = Math.max(trimmed.lastIndexOf(' ', LONGEST_TEXT_CHARS), trimmed.lastIndexOf('\n', LONGEST_TEXT_CHARS));
+  const splitsPair = /[\uD800-\uDBFF]/.test(trimmed.charAt(LONGEST_TEXT_CHARS - 1));
+  const end = space > 0 ? space : LONGEST_TEXT_CHARS - Number(splitsPair);
   return [trimmed.slice(0, end), ...partsOf(trimmed.slice(end))];
 }
 

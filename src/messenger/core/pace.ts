@@ -19,7 +19,7 @@ export function waitInFront(ms: number): Promise<void> {
 }
 
 /** In milliseconds. Longer work would keep touches and drawings waiting. */
-const longestStretch = 25;
+const LONGEST_STRETCH_MS = 25;
 
 /**
  * For long work in small steps: wait for the result before each of them. Works that run side by side take turns, and all
@@ -37,7 +37,7 @@ export function createPace(): () => Promise<void> {
         busyFor = undefined;
       }, 0);
     }
-    return busyFor() > longestStretch ? waitInFront(0) : undefined;
+    return busyFor() > LONGEST_STRETCH_MS ? waitInFront(0) : undefined;
   }
 
   return () => {

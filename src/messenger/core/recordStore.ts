@@ -63,10 +63,10 @@ interface RecordStoreOptions {
   atRestBaseKey: string | null;
 }
 
-const keyService = 'messages.datakey.v1';
+const KEY_SERVICE = 'messages.datakey.v1';
 /** Whether this install has had a key of its own, or has lost one. What a lost key has sealed is given up. */
-const keyHistory = 'messagesKey';
-const legacyRecords = [
+const KEY_HISTORY = 'messagesKey';
+const LEGACY_RECORDS = [
   'messages',
   'timers',
   'peers',
@@ -87,12 +87,12 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
   const pace = createPace();
 
   async function readInstallKey() {
-    const [entry, history] = await Promise.all([credentials.get(keyService), storage.get(keyHistory)]);
-    if (!entry?.password && history && (await storage.names()).some(isSealed)) await storage.set(keyHistory, 'lost');
-    else if (!history) await storage.set(keyHistory, 'own');
+    const [entry, history] = await Promise.all([credentials.get(KEY_SERVICE), storage.get(KEY_HISTORY)]);
+    if (!entry?.password && history && (await storage.names()).some(isSealed)) await storage.set(KEY_HISTORY, 'lost');
+    else if (!history) await storage.set(KEY_HISTORY, 'own');
     if (entry?.password) return readKey(entry.password);
     const key = randomBytes(32);
-    await credentials.set(keyService, { username: 'messages', password: bytesToHex(key) });
+    await credentials.set(KEY_SERVICE, { username: 'messages', password: bytesToHex(key) });
     return key;
   }
 
@@ -160,7 +160,7 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
           const opened = stored && (await openText(opener, stored).catch(() => null));
           if (opened !== null) return;
         }
-        const isGivenUp = !atRestBaseKey && (await storage.get(keyHistory)) === 'lost';
+        const isGivenUp = !atRestBaseKey && (await storage.get(KEY_HISTORY)) === 'lost';
         if (names.length > 0 && !isGivenUp) throw new WrongKey('[records] the key opens no record of this account');
       },
 
@@ -259,7 +259,7 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
     of,
 
     async purgeLegacySecure() {
-      await Promise.allSettled(legacyRecords.map((name) => storage.remove(`sec:${name}`)));
+      await Promise.allSettled(LEGACY_RECORDS.map((name) => storage.remove(`sec:${name}`)));
     },
 
     async initReadReceiptDefault() {

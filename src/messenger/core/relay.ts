@@ -1,14 +1,14 @@
 import { growingPauses } from '#/base/wait';
 import type { Outbox } from './outbox';
 
-const connectLimit = 10000;
-const longestPause = 15000;
+const CONNECT_LIMIT_MS = 10000;
+const LONGEST_PAUSE_MS = 15000;
 /** In characters per millisecond. A socket takes a photo at once, and a slow line then carries it for minutes. */
-const slowestLine = 20;
+const SLOWEST_LINE_CHARS_PER_MS = 20;
 /** In characters. The relay closes the connection at a larger frame, and would do so at each repetition. */
-const largestCiphertext = 1_000_000;
+const LARGEST_CIPHERTEXT_CHARS = 1_000_000;
 /** A connection that this side closes ends with one of these codes when the other side has taken everything. */
-const cleanCloseCodes = [1000, 1005];
+const CLEAN_CLOSE_CODES = [1000, 1005];
 export const REVOKED_CLOSE_CODE = 4003;
 export const PENDING_CLOSE_CODE = 4005;
 export const PENDING_RETRY_MS = 5000;
@@ -86,7 +86,7 @@ export class RelayClient {
   #reconnectTimer: ReturnType<typeof setTimeout> | undefined;
   #closedByUs = false;
   #signedOut = false;
-  readonly #pauses = growingPauses(1000, longestPause);
+  readonly #pauses = growingPauses(1000, LONGEST_PAUSE_MS);
   #flushing = false;
 
   constructor(private readonly options: RelayOptions) {}
@@ -98,7 +98,7 @@ export class RelayClient {
 
     const socket = new WebSocket(this.#address());
     this.#socket = socket;
-    this.#connectTimer = setTimeout(() => this.#end(socket), connectLimit);
+    this.#connectTimer = setTimeout(() => this.#end(socket), CONNECT_LIMIT_MS);
 
     // Only the current socket counts: a late event of a replaced one must change nothing.
     socket.onopen = () => {
@@ -133,7 +133,7 @@ export class RelayClient {
 
   /** Gives whether the frame left now. Fails when it is too large. */
   send(to: string, ciphertext: string, options: RelaySendOptions & WaitOptions = {}): boolean {
-    if (ciphertext.length > largestCiphertext) throw new Error('[relay] the message is too large');
+    if (ciphertext.length > LARGEST_CIPHERTEXT_CHARS) throw new Error('[relay] the message is too large');
     const { id, notify, toDevice, gid, callKind, cid, life, ref } = options;
     const frame: SendFrame = {
       type: 'send',
@@ -219,7 +219,7 @@ export class RelayClient {
     if (socket.readyState === WebSocket.OPEN) {
       const [openedAt, closedAt] = [this.#openedAt, Date.now()];
       socket.onclose = ({ code }) => {
-        if (code !== undefined && cleanCloseCodes.includes(code)) this.options.onTaken(openedAt, closedAt);
+        if (code !== undefined && CLEAN_CLOSE_CODES.includes(code)) this.options.onTaken(openedAt, closedAt);
       };
     }
     socket.close();
@@ -235,7 +235,10 @@ export class RelayClient {
       const text = JSON.stringify(frame);
       this.#socket?.send(text);
       const leftAt = Date.now();
-      this.#onTheirWay.push({ leftAt, carriedBy: Math.max(this.carriedBy, leftAt) + text.length / slowestLine });
+      this.#onTheirWay.push({
+        leftAt,
+        carriedBy: Math.max(this.carriedBy, leftAt) + text.length / SLOWEST_LINE_CHARS_PER_MS,
+      });
       return true;
     } catch {
       return false;

@@ -4,12 +4,12 @@ import type { MessengerAuth } from './session';
 import { type OwnMessage, ownMessage, type Unconfirmed, type UnconfirmedMessages } from './unconfirmed';
 
 /** Time for the old connection to end, which may confirm what left through it. */
-const firstPause = 1000;
-const longestPause = 60_000;
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 60_000;
 /** Texts that are repeated together, with the same device lists. */
-const repeatedTogether = 20;
+const REPEATED_TOGETHER = 20;
 /** The most that is repeated before some of it is confirmed: a connection that keeps breaking would lose it all again. */
-const mostUnderWay = 100;
+const MOST_UNDER_WAY = 100;
 
 interface RepeatingOptions {
   unconfirmed: UnconfirmedMessages;
@@ -28,7 +28,7 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
   const underWay = new Map<number, string>();
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  const hasRoom = () => unconfirmed.underWay().length < mostUnderWay;
+  const hasRoom = () => unconfirmed.underWay().length < MOST_UNDER_WAY;
   const canGoOn = () => relay.relayIsOnline() && hasRoom();
 
   /** Gives whether the item is on its way again, or needs to go no more. */
@@ -80,8 +80,8 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
     receipts.joinLost();
     const lost = unconfirmed.toRepeat();
     const texts = lost.filter(([, { envelope }]) => envelope !== undefined);
-    for (let at = 0; at < texts.length && canGoOn(); at += repeatedTogether) {
-      await repeatTexts(texts.slice(at, at + repeatedTogether), {});
+    for (let at = 0; at < texts.length && canGoOn(); at += REPEATED_TOGETHER) {
+      await repeatTexts(texts.slice(at, at + REPEATED_TOGETHER), {});
     }
     // One at a time: each may take megabytes.
     for (const file of lost.filter((item) => !texts.includes(item))) {
@@ -90,10 +90,10 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
     isRepeating = false;
     // A connection that broke meanwhile may have taken along what had just gone again.
     if (!hasRoom() || (unconfirmed.toRepeat().length > 0 && !hasFailed)) soon();
-    else if (hasFailed && pause < longestPause) soon(2 * pause);
+    else if (hasFailed && pause < LONGEST_PAUSE_MS) soon(2 * pause);
   }
 
-  function soon(pause = firstPause) {
+  function soon(pause = FIRST_PAUSE_MS) {
     clearTimeout(timer);
     if (!isClosed) timer = setTimeout(() => repeatLost(pause), pause);
   }

@@ -19,9 +19,9 @@ export interface MessengerAuthState {
 }
 
 /** The most frames kept until the chats subscribe. The relay offers the others again. */
-const earlyRoom = 100;
+const EARLY_ROOM = 100;
 
-const longestPause = 60_000;
+const LONGEST_PAUSE_MS = 60_000;
 
 /** Pauses before a sign-in without an answer is repeated. */
 const signInPauses = [1000, 3000];
@@ -98,7 +98,7 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
 
   function onFrame(frame: RelayFrame) {
     if (incoming.any()) incoming.call(frame);
-    else if (early.length < earlyRoom) early.push(frame);
+    else if (early.length < EARLY_ROOM) early.push(frame);
     else missed = true;
   }
 
@@ -120,7 +120,7 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
   /** Holds the account unless another phone does. */
   async function holdIfFree({ session, userId }: MessengerSession) {
     const own = await records.loadPlain<string>(`crypto.deviceId.${userId}`).catch(() => null);
-    const pauses = growingPauses(1000, longestPause);
+    const pauses = growingPauses(1000, LONGEST_PAUSE_MS);
     while (!isHolder && !closed) {
       const answer = await rest.listDevices(session).catch(() => null);
       const isTaken = answer?.devices?.some(({ deviceId, cert }) => !cert && deviceId !== own);
@@ -274,7 +274,7 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
         await actions.signInWithHandoff(token);
         return 'done';
       } catch (error) {
-        const pause = signInPauses[attempt];
+        const pause = SIGN_IN_PAUSES_MS[attempt];
         // A refusal at a later attempt may mean that an earlier one has arrived, and used up the token.
         if (isRefusal(error) && attempt === 0) return 'refused';
         if (isRefusal(error) || pause === undefined) return 'unanswered';

@@ -3,7 +3,7 @@ import { KeptList } from './keptList';
 import type { AccountRecords } from './recordStore';
 import type { RelaySendOptions } from './relay';
 
-const mostUnconfirmed = 1000;
+const MOST_UNCONFIRMED = 1000;
 
 /** A text or file of a thread, on its way to one receiver. */
 export interface OwnMessage {
@@ -87,7 +87,7 @@ export function createUnconfirmed({ records, userId, waitingFrames, onGivenUp }:
     const [before, held] = (options.id !== undefined && items.entries().find(([, one]) => isSame(one))) || [];
     if (before !== undefined) confirm(before);
     const ref = items.add({ ...item, ownCopy: item.ownCopy ?? held?.ownCopy });
-    if (items.size > mostUnconfirmed) giveUpOldest();
+    if (items.size > MOST_UNCONFIRMED) giveUpOldest();
     return ref;
   }
 

@@ -5,9 +5,9 @@ import { isText, tidy } from '../../core/fields';
 export type GroupEnvelope = Extract<Envelope, { k: 'gsk' | 'g' | 'gm' }>;
 
 /** In characters. No id, nonce or signature that this messenger makes is longer. */
-const longestName = 200;
+const LONGEST_NAME_CHARS = 200;
 
-const isName = (value: unknown): value is string => isText(value) && value.length <= longestName;
+const isName = (value: unknown): value is string => isText(value) && value.length <= LONGEST_NAME_CHARS;
 export const isId = (value: unknown): value is string => isName(value) && value !== '';
 const isCount = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) >= 0;
 

@@ -3,7 +3,7 @@ import type { EngineContext } from '../engineContext';
 import type { GroupSummary } from '../records';
 import { createWatches } from '../store/watch';
 
-const shownMembers = 4;
+const SHOWN_MEMBERS = 4;
 
 /** Group summaries, and the names that this account gives to groups. */
 export function createGroupLists({ me, store }: EngineContext) {
@@ -20,7 +20,7 @@ export function createGroupLists({ me, store }: EngineContext) {
       id,
       name: groupName(id),
       memberCount: group.members.length,
-      memberIds: group.members.filter((member) => member !== me).slice(0, shownMembers),
+      memberIds: group.members.filter((member) => member !== me).slice(0, SHOWN_MEMBERS),
       isOwner: group.owner === me,
       preview: last ? last.text : 'No messages yet',
       time: last ? clockTime(shownTime(last)) : '',

@@ -16,10 +16,10 @@ const textId = ({ g, from, kid, n }: GroupCiphertext) => `${g}:${from}:${kid}:${
 const placeholderId = (id: string) => `udec:${id}`;
 
 /** What one sender may have waiting: texts for a key, and parts of files for a group. */
-const mostTexts = 100;
-const mostParts = { count: 64, characters: 8_000_000 };
+const MOST_TEXTS = 100;
+const MOST_PARTS = { count: 64, characters: 8_000_000 };
 /** Keys and changes that wait until their sender is listed, and invitations that nobody has answered. */
-const mostNews = 20;
+const MOST_NEWS = 20;
 
 /**
  * Receives keys, texts, files and membership changes of groups, in any order. What arrives before the invitation was
@@ -47,7 +47,7 @@ export function createGroupReceiving(
     if (!store.groupsEnabled.get() || owner !== from) return;
     const group = groups.get(g);
     const beginning = `key ${from} `;
-    if (group && !isReady(g, beginning + d.keyId, { from, text }, { beginning, count: mostNews })) return;
+    if (group && !isReady(g, beginning + d.keyId, { from, text }, { beginning, count: MOST_NEWS })) return;
     if (!group && blocked.has(from)) return;
     groupKeys.accept(g, from, d);
     store.keepGroupKeys();
@@ -91,7 +91,7 @@ export function createGroupReceiving(
       if (from !== me) reading.sendReceipt(from, 'd', [id]);
       return;
     }
-    const room = { beginning: id.slice(0, id.lastIndexOf(':') + 1), count: mostTexts };
+    const room = { beginning: id.slice(0, id.lastIndexOf(':') + 1), count: MOST_TEXTS };
     const envelope = { from, text, sentAt };
     if (!isReady(g, id, envelope, room) || groupKeys.wasOpened(message)) return;
     if (waiting.comesBefore(groupTopic(g), id)) return waiting.hold(groupTopic(g), id, envelope);
@@ -113,7 +113,7 @@ export function createGroupReceiving(
     if (from !== owner || membership.isOver(id, epoch, from)) return;
     if (held && held.owner !== owner) return report('group_invite_refused');
     if (held && held.epoch >= epoch) return;
-    if (!held && groupInvites.entries().filter(([, invite]) => invite.owner === owner).length >= mostNews) return;
+    if (!held && groupInvites.entries().filter(([, invite]) => invite.owner === owner).length >= MOST_NEWS) return;
     // Any change that lists this account replaces a lost invitation, but not after this account has left the group.
     const isForMe = kind === 'add' && update.subject === me;
     const isInvited = isForMe || (!membership.hasEnded(id) && ['create', 'add', 'remove'].includes(kind));
@@ -152,7 +152,7 @@ export function createGroupReceiving(
       // The sender may be the new owner, and the hand-over may arrive later.
       if (isGroupMember(held, from) && epoch > held.epoch) {
         const beginning = `update ${from} `;
-        waiting.hold(groupTopic(id), beginning + epoch, { from, text }, { beginning, count: mostNews });
+        waiting.hold(groupTopic(id), beginning + epoch, { from, text }, { beginning, count: MOST_NEWS });
       }
       return;
     }
@@ -166,7 +166,7 @@ export function createGroupReceiving(
     /** For a part of a file: whether it can be filed now. */
     mayFile(group: string, part: string, envelope: HeldEnvelope) {
       const beginning = `file ${envelope.from} `;
-      return isId(group) && isId(part) && isReady(group, beginning + part, envelope, { beginning, ...mostParts });
+      return isId(group) && isId(part) && isReady(group, beginning + part, envelope, { beginning, ...MOST_PARTS });
     },
 
     onReceipt(from: string, kind: 'd' | 'r', ids: string[]) {

@@ -7,7 +7,7 @@ import type { ChatMessage } from '../records';
 import { byteLength, type Sending } from '../sending';
 
 /** The most messages repeated for a new session. A member who has blocked this account never confirms any. */
-const mostResent = 200;
+const MOST_RESENT = 200;
 
 export type GroupSending = ReturnType<typeof createGroupSending>;
 
@@ -98,7 +98,7 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
         if (!others(group).includes(member)) continue;
         const isMissing = ({ unconfirmed, status }: ChatMessage) =>
           status !== 'failed' && unconfirmed?.by.includes(member) === true;
-        for (const { id, unconfirmed } of byGroup.rows(group).filter(isMissing).slice(-mostResent)) {
+        for (const { id, unconfirmed } of byGroup.rows(group).filter(isMissing).slice(-MOST_RESENT)) {
           const envelope = unconfirmed?.envelope;
           // In order, and before what is written now.
           if (envelope) context.sendLater(member, envelope, { id, gid: group });

@@ -17,7 +17,7 @@ import type { GroupSending } from './groupSending';
 export const lastEpoch = Number.MAX_SAFE_INTEGER;
 
 /** The most ends of unknown groups that are remembered of one person. */
-const mostEnds = 100;
+const MOST_ENDS = 100;
 
 /** The topic of envelopes that wait for the group to be joined, for a member or for a key. */
 export const groupTopic = (group: string) => `group ${group}`;
@@ -91,7 +91,7 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
   /** Anybody may tell the end of groups that nobody has heard of. */
   function makeRoomForEnds(by: string) {
     const told = groupsEnded.ids().filter((id) => id.endsWith(` ${by}`) && !id.endsWith(` left by ${by}`));
-    for (const oldest of told.slice(0, Math.max(0, told.length + 1 - mostEnds))) groupsEnded.delete(oldest);
+    for (const oldest of told.slice(0, Math.max(0, told.length + 1 - MOST_ENDS))) groupsEnded.delete(oldest);
   }
 
   const isOver = (group: string, epoch: number, by: string) =>

@@ -5,13 +5,13 @@ import type { Conversations } from '../conversations';
 import type { Directory } from '../directory';
 import type { EngineContext } from '../engineContext';
 import { isGroupMember, type Membership } from '../groups/membership';
-import { colorFor, type People, unknownHandle } from '../people';
+import { colorFor, type People, UNKNOWN_HANDLE } from '../people';
 import { marksOf } from '../receiving';
 import type { BackfillReceiving, ChatMessage, ProvenanceKind } from '../records';
 import type { Threads } from '../store/threads';
 
 /** How long the progress of a finished transfer stays on the screen. */
-const doneShown = 1500;
+const DONE_SHOWN_MS = 1500;
 
 export type HistoryReceiving = ReturnType<typeof createHistoryReceiving>;
 type Assemble = (chunk: MediaChunk) => ChatMedia | undefined;
@@ -65,15 +65,15 @@ export function createHistoryReceiving(
     const { userId, handle, colorIndex = colorFor(userId), avatar, saved, savedAt, name, provenance } = contact;
     if (!userId || userId === me) return;
     const entry = store.peers.get(userId);
-    if (!entry || entry.handle === unknownHandle) {
-      people.setPeer(userId, { handle: handle || unknownHandle, colorIndex, ...(avatar && { photo: avatar }) });
+    if (!entry || entry.handle === UNKNOWN_HANDLE) {
+      people.setPeer(userId, { handle: handle || UNKNOWN_HANDLE, colorIndex, ...(avatar && { photo: avatar }) });
     }
     const held = store.people.get(userId);
     const shownAs = avatar ?? held?.avatar;
     const began = provenance ? { kind: provenance.kind as ProvenanceKind, at: provenance.at } : held?.provenance;
     people.setPerson(userId, {
       userId,
-      handle: handle || held?.handle || unknownHandle,
+      handle: handle || held?.handle || UNKNOWN_HANDLE,
       colorIndex,
       ...(shownAs && { avatar: shownAs }),
       firstContactAt: Math.min(contact.firstContactAt ?? now(), held?.firstContactAt ?? now()),
@@ -135,7 +135,7 @@ export function createHistoryReceiving(
         if (!shown) return;
         const full = { ...shown, received: shown.total };
         progress.set(full);
-        setTimeout(() => progress.get() === full && progress.set(null), doneShown);
+        setTimeout(() => progress.get() === full && progress.set(null), DONE_SHOWN_MS);
         return;
       }
       onItem(envelope, assemble);

@@ -8,10 +8,10 @@ import { acctBeginEnvelope, acctDoneEnvelope, type ContactSyncRecord } from '../
 import type { EngineContext } from '../engineContext';
 import type { BackfillSending, ChatMessage, PersonRecord } from '../records';
 
-const recordName = 'backfill.transfer';
-const queueName = 'backfill.waiting';
-const nextTry = 1000;
-const mostTries = 300;
+const RECORD_NAME = 'backfill.transfer';
+const QUEUE_NAME = 'backfill.waiting';
+const NEXT_TRY_MS = 1000;
+const MOST_TRIES = 300;
 
 /** The stored progress of a transfer. */
 interface BackfillCursor {
@@ -62,12 +62,12 @@ export function createHistorySending(context: EngineContext) {
 
   /** A new device lists its keys some seconds after it was approved. */
   async function encrypt(device: string, envelope: string) {
-    for (let left = mostTries; ; left -= 1) {
+    for (let left = MOST_TRIES; ; left -= 1) {
       try {
         return await context.manager().encryptToMyDevice(device, envelope);
       } catch (error) {
         if (!isNotOwnDeviceError(error) || left === 0 || context.isClosed()) throw error;
-        await wait(nextTry);
+        await wait(NEXT_TRY_MS);
       }
     }
   }
@@ -77,7 +77,7 @@ export function createHistorySending(context: EngineContext) {
     const ciphertext = await encrypt(device, envelope);
     while (!context.relayNow(me, ciphertext, device)) {
       if (context.isClosed()) throw new Error('the chats were closed');
-      await wait(nextTry);
+      await wait(NEXT_TRY_MS);
     }
   }
 
@@ -105,7 +105,7 @@ export function createHistorySending(context: EngineContext) {
         progress.set({ deviceId, total, sent });
       }
       itemNumber += 1;
-      await keep(recordName, { deviceId, snapshot, cursor: itemNumber, last: item.order });
+      await keep(RECORD_NAME, { deviceId, snapshot, cursor: itemNumber, last: item.order });
     }
     await sendFrame(deviceId, acctDoneEnvelope());
     report('backfill_send_done', { total });
@@ -115,7 +115,7 @@ export function createHistorySending(context: EngineContext) {
   let lastChange: Promise<unknown> = Promise.resolve();
   function changeQueue(change: (waiting: BackfillCursor[]) => BackfillCursor[]) {
     const changed = lastChange.then(async () =>
-      keep(queueName, change((await load<BackfillCursor[]>(queueName)) ?? [])),
+      keep(QUEUE_NAME, change((await load<BackfillCursor[]>(QUEUE_NAME)) ?? [])),
     );
     lastChange = changed;
     return changed;
@@ -128,7 +128,7 @@ export function createHistorySending(context: EngineContext) {
       next = first;
       return rest;
     });
-    await keep(recordName, next ?? null);
+    await keep(RECORD_NAME, next ?? null);
     return next;
   }
 
@@ -140,7 +140,7 @@ export function createHistorySending(context: EngineContext) {
   async function sendAll() {
     try {
       do {
-        const cursor = await load<BackfillCursor>(recordName);
+        const cursor = await load<BackfillCursor>(RECORD_NAME);
         // The record is shared by all accounts on this phone.
         if (cursor?.deviceId.startsWith(`${me}.`)) await transfer(cursor).catch(endIfUnknown);
       } while (await takeNext());

@@ -5,7 +5,7 @@ import type { AccountRecords } from '../../core/recordStore';
 import type { KeptMedia } from '../records';
 import type { RecordWriter } from './recordWriter';
 
-const beginning = 'media-';
+const FILE_PREFIX = 'media-';
 
 /** Photos and voice notes, each in a sealed file of its own. A file belongs to one row and goes with it. */
 export class MediaFiles {
@@ -19,7 +19,7 @@ export class MediaFiles {
 
   /** Fails when the content is not base64 text. */
   keep({ mime, b64, name, durationMs }: ChatMedia): KeptMedia {
-    const file = beginning + newMsgId();
+    const file = FILE_PREFIX + newMsgId();
     const content = base64ToBytes(b64);
     this.#unwritten.set(file, content);
     this.writer.add(file, 'file', async () => {
@@ -44,7 +44,7 @@ export class MediaFiles {
   /** Removes files without a row, left over when the app ended between two writes. */
   async removeAllBut(used: Set<string>) {
     for (const file of await this.records.fileNames()) {
-      if (file.startsWith(beginning) && !used.has(file)) this.remove(file);
+      if (file.startsWith(FILE_PREFIX) && !used.has(file)) this.remove(file);
     }
   }
 }

@@ -7,7 +7,7 @@ import type { MediaFiles } from './mediaFiles';
 import type { RecordWriter } from './recordWriter';
 import { inPages, pageName, type Threads } from './threads';
 
-export const legacyPhoneRowId = 'p-from-5.8';
+export const LEGACY_PHONE_ROW_ID = 'p-from-5.8';
 
 interface OlderRow extends Omit<ChatMessage, 'media'> {
   media?: ChatMedia;
@@ -73,8 +73,8 @@ function withFile(row: OlderRow, files: MediaFiles): ChatMessage[] {
 }
 
 export function addLegacyPhoneRow(messages: Threads, peer: string, ts: number) {
-  if (messages.has(peer, legacyPhoneRowId)) return;
-  messages.append(peer, { id: legacyPhoneRowId, text: '', out: false, ts, system: 'phoneChanged' });
+  if (messages.has(peer, LEGACY_PHONE_ROW_ID)) return;
+  messages.append(peer, { id: LEGACY_PHONE_ROW_ID, text: '', out: false, ts, system: 'phoneChanged' });
 }
 
 /** Earlier versions noted only the last change of a peer's key, and showed it in a line of its own. */

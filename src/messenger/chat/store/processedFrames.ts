@@ -1,8 +1,8 @@
 import type { Backing } from './collection';
 
-const name = 'processedEnvIds';
-const remembered = 2000;
-const writeDelay = 2000;
+const RECORD_NAME = 'processedEnvIds';
+const REMEMBERED = 2000;
+const WRITE_DELAY_MS = 2000;
 
 /** The relay's ids of frames that were handled: it offers a frame again when its acknowledgement was lost. */
 export class ProcessedFrames {
@@ -13,8 +13,8 @@ export class ProcessedFrames {
   constructor(private readonly backing: Backing) {}
 
   async load() {
-    const stored = await this.backing.records.loadSecure<string[]>(name);
-    if (Array.isArray(stored)) this.#ids = new Set(stored.slice(-remembered));
+    const stored = await this.backing.records.loadSecure<string[]>(RECORD_NAME);
+    if (Array.isArray(stored)) this.#ids = new Set(stored.slice(-REMEMBERED));
   }
 
   has = (id: string) => this.#ids.has(id);
@@ -23,10 +23,10 @@ export class ProcessedFrames {
     if (this.#ids.has(id)) return;
     this.#ids.add(id);
     for (const oldest of this.#ids) {
-      if (this.#ids.size <= remembered) break;
+      if (this.#ids.size <= REMEMBERED) break;
       this.#ids.delete(oldest);
     }
-    this.#timer ??= setTimeout(() => this.#write(), writeDelay);
+    this.#timer ??= setTimeout(() => this.#write(), WRITE_DELAY_MS);
   }
 
   clear() {
@@ -42,6 +42,6 @@ export class ProcessedFrames {
     clearTimeout(this.#timer);
     this.#timer = undefined;
     const { records, writer } = this.backing;
-    writer.add(name, 'record', () => records.saveSecure(name, [...this.#ids]));
+    writer.add(RECORD_NAME, 'record', () => records.saveSecure(RECORD_NAME, [...this.#ids]));
   }
 }

@@ -1,8 +1,8 @@
 import { ignoreFailure } from '#/base/inBackground';
 
 /** Files come first and removals last: whenever the app ends, every stored row still finds what belongs to it. */
-const stages = ['file', 'record', 'removal'] as const;
-type Stage = (typeof stages)[number];
+const STAGES = ['file', 'record', 'removal'] as const;
+type Stage = (typeof STAGES)[number];
 
 interface Write {
   stage: Stage;
@@ -40,7 +40,7 @@ export class RecordWriter {
     this.#due = new Map();
     const failures: unknown[] = [];
     let isHeld = false;
-    for (const stage of stages) {
+    for (const stage of STAGES) {
       const writes = [...due].filter(([, write]) => write.stage === stage);
       const results = await Promise.all(
         writes.map(async ([name, write]) => {

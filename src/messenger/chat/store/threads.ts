@@ -4,7 +4,7 @@ import type { MediaFiles } from './mediaFiles';
 import { noteRead } from './watch';
 
 /** Rows per page. A change of a row writes its page only. */
-const pageSize = 100;
+const PAGE_SIZE = 100;
 const noRows: readonly ChatMessage[] = [];
 
 interface Page {
@@ -73,7 +73,7 @@ export class Threads {
 
     const { pages, rows } = this.#threads.get(id) ?? { pages: [], rows: noRows };
     const last = pages.at(-1);
-    const hasRoom = last && last.rows.length < pageSize;
+    const hasRoom = last && last.rows.length < PAGE_SIZE;
     const page = { number: last ? last.number + (hasRoom ? 0 : 1) : 0, rows: (hasRoom ? last.rows : []).concat(row) };
     this.#replace(id, { pages: [...(hasRoom ? pages.slice(0, -1) : pages), page], rows: rows.concat(row) }, [
       page.number,
@@ -149,8 +149,8 @@ export const pageName = (name: string, thread: string, number: number) =>
   `${name}/${encodeURIComponent(thread)}/${number}`;
 
 export const inPages = <Row>(rows: Row[]) =>
-  Array.from({ length: Math.ceil(rows.length / pageSize) }, (_, number) =>
-    rows.slice(number * pageSize, (number + 1) * pageSize),
+  Array.from({ length: Math.ceil(rows.length / PAGE_SIZE) }, (_, number) =>
+    rows.slice(number * PAGE_SIZE, (number + 1) * PAGE_SIZE),
   );
 
 const joined = (pages: Page[]) => (pages.length === 1 && pages[0] ? pages[0].rows : pages.flatMap(({ rows }) => rows));

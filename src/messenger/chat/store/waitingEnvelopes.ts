@@ -6,12 +6,12 @@ import { newMsgId, timeOfMsgId } from '../../core/messages';
 import type { AccountRecords } from '../../core/recordStore';
 import type { RecordWriter } from './recordWriter';
 
-const beginning = 'wait-';
-const mostEnvelopes = 2000;
+const FILE_PREFIX = 'wait-';
+const MOST_ENVELOPES = 2000;
 /** A few large files of one sender. */
-const mostOfSender = { count: 500, characters: 16_000_000 };
+const MOST_OF_SENDER = { count: 500, characters: 16_000_000 };
 /** In milliseconds. What is missing of a file, or a key, does not come after two months. */
-const longestWait = 60 * 24 * 60 * 60 * 1000;
+const LONGEST_WAIT_MS = 60 * 24 * 60 * 60 * 1000;
 
 /** An envelope as it came. */
 export interface HeldEnvelope {
@@ -60,7 +60,7 @@ export class WaitingEnvelopes {
   ) {}
 
   async load() {
-    const files = (await this.records.fileNames()).filter((name) => name.startsWith(beginning)).sort();
+    const files = (await this.records.fileNames()).filter((name) => name.startsWith(FILE_PREFIX)).sort();
     const stored = await Promise.all(files.map((file) => this.#read(file)));
     for (const [index, file] of files.entries()) {
       const envelope = stored[index];
@@ -72,7 +72,7 @@ export class WaitingEnvelopes {
   /** Removes what has waited in vain, and what cannot be read. */
   removeOld(now: number) {
     for (const waiting of this.#waiting.values()) {
-      if (now - timeOfMsgId(waiting.file.slice(beginning.length)) > longestWait) this.#remove(waiting);
+      if (now - timeOfMsgId(waiting.file.slice(FILE_PREFIX.length)) > LONGEST_WAIT_MS) this.#remove(waiting);
     }
     for (const file of this.#unreadable.splice(0)) this.#removeFile(file);
   }
@@ -85,7 +85,7 @@ export class WaitingEnvelopes {
       return;
     }
     if (room && !this.#hasRoom(topic, from, text, room)) return;
-    const file = beginning + newMsgId();
+    const file = FILE_PREFIX + newMsgId();
     this.writer.add(file, 'file', () =>
       this.records.saveFile(file, utf8ToBytes(JSON.stringify({ topic, id, ...envelope }))),
     );
@@ -93,12 +93,12 @@ export class WaitingEnvelopes {
     const ofSender = this.#from(from);
     let characters = sizeOf(ofSender);
     for (const [index, oldest] of ofSender.entries()) {
-      if (characters <= mostOfSender.characters && ofSender.length - index <= mostOfSender.count) break;
+      if (characters <= MOST_OF_SENDER.characters && ofSender.length - index <= MOST_OF_SENDER.count) break;
       characters -= oldest.size;
       this.#remove(oldest);
     }
     const [oldest] = this.#waiting.values();
-    if (oldest && this.#waiting.size > mostEnvelopes) this.#remove(oldest);
+    if (oldest && this.#waiting.size > MOST_ENVELOPES) this.#remove(oldest);
   }
 
   topics = () => new Set([...this.#waiting.values()].map(({ topic }) => topic));

@@ -77,7 +77,7 @@ interface Cell<Value> {
 export type Changes = ReturnType<typeof createChanges>;
 
 /** In milliseconds. Screens draw what arrives in a burst this often, and answer touches in between. */
-const burstPause = 100;
+const BURST_PAUSE_MS = 100;
 
 /** Notifies listeners of changes. Their watches tell whether it concerns them. */
 export function createChanges() {
@@ -97,7 +97,7 @@ export function createChanges() {
 
   function tellGathered() {
     hasGathered = false;
-    const rest = burstPause - sinceTold();
+    const rest = BURST_PAUSE_MS - sinceTold();
     // In the background no timer runs.
     if (rest <= 0 || !isAppActive()) tellNow();
     else timer ??= setTimeout(tellNow, rest);

@@ -15,8 +15,8 @@ import { SenderCheck } from './manager/senderCheck';
 import type { CryptoServices } from './manager/services';
 import { SessionStore } from './manager/sessionStore';
 
-const schema = 'e2e-v1';
-const longestPause = 30000;
+const SCHEMA = 'e2e-v1';
+const LONGEST_PAUSE_MS = 30000;
 
 /**
  * The end-to-end encryption of one account on this install. It joins the parts of `manager/`, each of which is the only
@@ -166,9 +166,9 @@ export class CryptoManager {
     const { engine, install } = this;
     const { records, userId } = install;
     const schemaName = `crypto.schema.${userId}` as const;
-    if ((await records.loadPlain(schemaName)) !== schema) {
+    if ((await records.loadPlain(schemaName)) !== SCHEMA) {
       await Promise.all([engine.reset(), ...this.clear()]);
-      await records.savePlain(schemaName, schema);
+      await records.savePlain(schemaName, SCHEMA);
     }
     const { freshIdentity } = await engine.load();
     this.isFreshIdentity ||= freshIdentity;
@@ -196,7 +196,7 @@ export class CryptoManager {
   /** Publishes the new keys. Until then peers encrypt for the old ones. */
   private async announce() {
     for (const step of [this.publish, this.registerAtFirstStart]) {
-      for (let pause = 1000; !this.install.isClosed; pause = Math.min(2 * pause, longestPause)) {
+      for (let pause = 1000; !this.install.isClosed; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
         try {
           await step();
           break;

@@ -2,11 +2,11 @@
 
 import { bytesToHex, hexToBytes, hkdfSha256, utf8ToBytes } from '#/platform/crypto';
 
-const zeroSalt = new Uint8Array(32);
+const ZERO_SALT = new Uint8Array(32);
 
 /** Derives a key from another one. The label separates the purposes. */
 export const derive = (key: Uint8Array, label: Uint8Array, length = 32): Uint8Array =>
-  hkdfSha256(key, zeroSalt, label, length);
+  hkdfSha256(key, ZERO_SALT, label, length);
 
 /** Accepts lowercase hexadecimal text only, because keys are compared as text. */
 export const isKeyText = (value: unknown): value is string => typeof value === 'string' && /^[0-9a-f]{64}$/.test(value);

@@ -17,12 +17,12 @@ export interface GroupKeySnapshot {
 }
 
 /** The most keys of one member, in all groups. Strangers hand over keys, too: a key may come before its invitation. */
-const mostKeys = 300;
-const longestKeyId = 200;
+const MOST_KEYS = 300;
+const LONGEST_KEY_ID_CHARS = 200;
 
 const isSound = (chain: ReceivingChain | undefined) =>
   typeof chain?.keyId === 'string' &&
-  chain.keyId.length <= longestKeyId &&
+  chain.keyId.length <= LONGEST_KEY_ID_CHARS &&
   isKeyText(chain.chainKey) &&
   isKeyText(chain.signPub) &&
   Number.isSafeInteger(chain.recvN);
@@ -121,7 +121,7 @@ export class GroupKeyStore {
     const held = [...this.recv].flatMap(([group, members]) =>
       [...(members.get(member) ?? [])].flatMap(([id, chain]) => (chain === newest ? [] : { group, id })),
     );
-    for (const { group, id } of held.slice(0, Math.max(0, held.length + 1 - mostKeys))) {
+    for (const { group, id } of held.slice(0, Math.max(0, held.length + 1 - MOST_KEYS))) {
       const chains = this.chainsOf(group, member);
       chains.delete(id);
       if (chains.size === 0) this.dropMember(member, (one) => one === group);

@@ -67,9 +67,9 @@ export interface ChainSession {
 export const ERR_MISSING_OPK = '[e2e] one-time prekey named by this header is not held; refusing a partial X3DH';
 export const isMissingOpkError = (error: unknown) => error instanceof Error && error.message === ERR_MISSING_OPK;
 
-const protocol = 'Kestrava-Messages-E2E-v1';
-const rootLabel = utf8ToBytes(`${protocol}|root`);
-const chainLabels = [utf8ToBytes(`${protocol}|chain-0`), utf8ToBytes(`${protocol}|chain-1`)] as const;
+const PROTOCOL = 'Kestrava-Messages-E2E-v1';
+const ROOT_LABEL = utf8ToBytes(`${PROTOCOL}|root`);
+const CHAIN_LABELS = [utf8ToBytes(`${PROTOCOL}|chain-0`), utf8ToBytes(`${PROTOCOL}|chain-1`)] as const;
 
 const identityKeyText = ({ idSign, idDh }: Identity) => JSON.stringify({ idSign: idSign.pub, idDh: idDh.pub });
 
@@ -93,12 +93,12 @@ export function unpackBundle(bundle: FetchedBundle): PeerBundle {
 
 /** The ends of a route send on different chains: the one with the smaller id in text order on the first. */
 export function chainsFromSecret(root: Uint8Array, ownRoute: string, peerRoute: string) {
-  const [first, second] = chainLabels.map((label) => bytesToHex(derive(root, label))) as [string, string];
+  const [first, second] = CHAIN_LABELS.map((label) => bytesToHex(derive(root, label))) as [string, string];
   return ownRoute < peerRoute ? { sendCk: first, recvCk: second } : { sendCk: second, recvCk: first };
 }
 
 function newSession(peerIdSignPub: string, secrets: Uint8Array[], ownRoute: string, peerRoute: string): ChainSession {
-  const { sendCk, recvCk } = chainsFromSecret(derive(joinBytes(...secrets), rootLabel), ownRoute, peerRoute);
+  const { sendCk, recvCk } = chainsFromSecret(derive(joinBytes(...secrets), ROOT_LABEL), ownRoute, peerRoute);
   return { peerIdSignPub, sendCk, sendN: 0, recvCk, recvN: 0, skipped: {} };
 }
 

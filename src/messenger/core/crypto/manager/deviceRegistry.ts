@@ -6,9 +6,9 @@ import type { NativeIdentityEngine } from '../identity';
 import { errorText } from './diagnostics';
 import type { Install } from './install';
 
-const ownListLife = 2000;
-const retryPause = 500;
-const remembered = 1000;
+const OWN_LIST_LIFE_MS = 2000;
+const RETRY_PAUSE_MS = 500;
+const REMEMBERED = 1000;
 
 /** The two public keys of an identity. */
 interface IdentityKeys {
@@ -77,7 +77,7 @@ export class DeviceRegistry {
     if (known) return known;
     const { idSignPub, idDhPub } = unpackBundle({ identityKey, signedPreKey });
     const keys = { idSign: idSignPub, idDh: idDhPub };
-    if (this.signedKeys.size === remembered) this.signedKeys.clear();
+    if (this.signedKeys.size === REMEMBERED) this.signedKeys.clear();
     this.signedKeys.set(name, keys);
     return keys;
   }
@@ -99,10 +99,11 @@ export class DeviceRegistry {
   read(user: string): Promise<DeviceEntry[]> {
     const { install, ownList } = this;
     const isOwn = user === install.userId;
-    if (isOwn && ownList && install.clock.now() - ownList.at < ownListLife) return Promise.resolve(ownList.devices);
+    if (isOwn && ownList && install.clock.now() - ownList.at < OWN_LIST_LIFE_MS)
+      return Promise.resolve(ownList.devices);
     return install.once(`registry ${user}`, async () => {
       const devices = await this.fetch(user).catch(async () => {
-        await install.clock.wait(retryPause);
+        await install.clock.wait(RETRY_PAUSE_MS);
         return this.fetch(user);
       });
       if (isOwn && devices.length > 0) this.ownList = { at: install.clock.now(), devices };
@@ -143,7 +144,7 @@ export class DeviceRegistry {
     const key = `${anchor} ${device} ${cert}`;
     if (this.goodCerts.has(key)) return true;
     if (!verifyDeviceCert(anchor, device, cert)) return false;
-    if (this.goodCerts.size === remembered) this.goodCerts.clear();
+    if (this.goodCerts.size === REMEMBERED) this.goodCerts.clear();
     this.goodCerts.add(key);
     return true;
   }

@@ -4,8 +4,8 @@ export type Scope = 'self' | 'peer';
 export type Details = Record<string, string | number | boolean>;
 export type OnDiagnostic = (name: string, detail: Details, urgent?: boolean) => void;
 
-const reportWindow = 600000;
-const pendingLimit = 1000000;
+const REPORT_WINDOW_MS = 600000;
+const PENDING_LIMIT = 1000000;
 
 export const errorText = (error: unknown) => (error instanceof Error ? error.message.slice(0, 120) : typeof error);
 
@@ -18,8 +18,8 @@ export function createRateLimit(clock: Clock, onDiagnostic: OnDiagnostic) {
     const key = [name, scope, members.map((member) => `${member}=${extra[member]}`).join(',')].join(':');
     const report = reports.get(key) ?? { lastAt: 0, pending: 0 };
     reports.set(key, report);
-    report.pending = Math.min(report.pending + 1, pendingLimit);
-    if (clock.now() - report.lastAt < reportWindow) return;
+    report.pending = Math.min(report.pending + 1, PENDING_LIMIT);
+    if (clock.now() - report.lastAt < REPORT_WINDOW_MS) return;
     onDiagnostic(name, { scope, ...extra, ...(report.pending > 1 && { count: report.pending }) });
     report.lastAt = clock.now();
     report.pending = 0;

@@ -16,7 +16,7 @@ export const isClaimRefusedError = (error: unknown) => error instanceof Error &&
 const ERR_NOT_OWN_DEVICE = '[crypto] target device is not a trusted device of this account';
 export const isNotOwnDeviceError = (error: unknown) => error instanceof Error && error.message === ERR_NOT_OWN_DEVICE;
 
-const claimPause = 500;
+const CLAIM_PAUSE_MS = 500;
 
 /** One encrypted message on its way to one device, or to a user as a whole. */
 export interface OutboundFrame {
@@ -141,7 +141,7 @@ export class Encryptor {
       return await ask().catch(async (error) => {
         const status = statusOf(error);
         if (status !== undefined && status < 500) throw error;
-        await clock.wait(claimPause);
+        await clock.wait(CLAIM_PAUSE_MS);
         return ask();
       });
     } catch (error) {

@@ -9,14 +9,14 @@ export interface PeerAddress {
   peer: string;
 }
 
-const separator = '\u0000';
+const SEPARATOR = '\u0000';
 
-const addressKey = (user: string, device?: string) => (device ? user + separator + device : user);
+const addressKey = (user: string, device?: string) => (device ? user + SEPARATOR + device : user);
 
 /** The device that an address of this user leads to; none where it leads to the user as a whole. */
 export const deviceIn = (key: string, user: string): string | undefined => key.slice(user.length + 1) || undefined;
 
-export const isAddressOf = (key: string, user: string) => key === user || key.startsWith(user + separator);
+export const isAddressOf = (key: string, user: string) => key === user || key.startsWith(user + SEPARATOR);
 
 export const addressOf = (install: Install, user: string, device?: string): PeerAddress => ({
   key: addressKey(user, device),

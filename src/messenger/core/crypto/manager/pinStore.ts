@@ -4,7 +4,7 @@ import type { Install } from './install';
 import { OwnRecord, sharedWrite } from './ownRecord';
 import type { SessionStore } from './sessionStore';
 
-const keptKeys = 8;
+const KEPT_KEYS = 8;
 
 /** The trusted first-device key of a peer. */
 export interface TrustPin {
@@ -130,7 +130,7 @@ export class PinStore {
       key === pin.key || list.some((entry) => entry.idSign === key && this.registry.certifies(pin.key, entry));
     const held = new Set(this.sessions.signersOf(peer).keys);
     const left = [...held].filter((key) => !vouched(key) && !pin.unlisted?.includes(key));
-    pin.stale = left.length > 0 ? left.slice(-keptKeys) : undefined;
+    pin.stale = left.length > 0 ? left.slice(-KEPT_KEYS) : undefined;
     this.keep();
     this.install.reportRateLimited('peer_identity_changed', 'peer');
     if (told !== pin.key) this.install.tellIdentityChanged(peer, context);
@@ -178,7 +178,7 @@ export class PinStore {
   noteUnlisted(peer: string, key: string, context?: object) {
     const pin = this.pins.get(peer);
     if (!pin || pin.unlisted?.includes(key)) return;
-    pin.unlisted = [...(pin.unlisted ?? []), key].slice(-keptKeys);
+    pin.unlisted = [...(pin.unlisted ?? []), key].slice(-KEPT_KEYS);
     pin.stale = withoutKey(pin.stale, key);
     this.install.reportRateLimited('peer_unlisted_device', 'peer');
     this.install.tellIdentityChanged(peer, context);
@@ -195,7 +195,7 @@ export class PinStore {
     if (told === undefined && unlisted.length === 0) return true;
     delete pin.told;
     delete pin.unlisted;
-    if (unlisted.length > 0) pin.stale = [...(pin.stale ?? []), ...unlisted].slice(-keptKeys);
+    if (unlisted.length > 0) pin.stale = [...(pin.stale ?? []), ...unlisted].slice(-KEPT_KEYS);
     this.keep();
     return true;
   }

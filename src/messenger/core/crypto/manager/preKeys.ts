@@ -8,9 +8,9 @@ import type { Install } from './install';
 // One-time keys with even numbers are offered with the account's bundle, those with odd ones with this device's entry:
 // so no key is ever handed out by both.
 const parityOf = { account: 'even', device: 'odd' } as const;
-const poolSize = 10;
-const accountOfferLimit = 20;
-const refillBelow = 5;
+const POOL_SIZE = 10;
+const ACCOUNT_OFFER_LIMIT = 20;
+const REFILL_BELOW = 5;
 
 export interface DeviceMeta {
   platform?: string;
@@ -68,8 +68,8 @@ export class PreKeys {
   private async poolRecord(): Promise<PreKeyPoolRecord> {
     if (this.pools) return this.pools;
     return this.install.once('pools', async () => {
-      const [first = ''] = await this.identity.generateOneTimePreKeys(poolSize, 'odd');
-      await this.identity.generateOneTimePreKeys(poolSize, 'even');
+      const [first = ''] = await this.identity.generateOneTimePreKeys(POOL_SIZE, 'odd');
+      await this.identity.generateOneTimePreKeys(POOL_SIZE, 'even');
       return this.keep({ floor: idOf(first), deviceRow: false });
     });
   }
@@ -82,7 +82,7 @@ export class PreKeys {
       .filter(({ id }) => id >= floor && hasParity(id, parityOf[kind]))
       .sort((one, other) => one.id - other.id)
       .map(({ text }) => text);
-    return kind === 'account' ? offered.slice(-accountOfferLimit) : offered;
+    return kind === 'account' ? offered.slice(-ACCOUNT_OFFER_LIMIT) : offered;
   }
 
   async publish() {
@@ -130,10 +130,10 @@ export class PreKeys {
       const devices = await this.registry.fetch(userId).catch(() => []);
       if (!devices.some((device) => device.deviceId === deviceId)) return;
       const left = await rest.countDevicePreKeys(sessionToken, deviceId).catch(() => null);
-      if (!left || left.count >= refillBelow) return;
+      if (!left || left.count >= REFILL_BELOW) return;
       try {
         await this.poolRecord();
-        const minted = await this.identity.generateOneTimePreKeys(poolSize - left.count, 'odd');
+        const minted = await this.identity.generateOneTimePreKeys(POOL_SIZE - left.count, 'odd');
         await rest.uploadDevicePreKeys(sessionToken, deviceId, minted).catch(ignoreFailure);
       } catch (error) {
         this.install.report('opk_mint_failed', { err: errorText(error) });

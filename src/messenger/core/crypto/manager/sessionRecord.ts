@@ -2,9 +2,9 @@ import { ignoreEnvelope } from '../../envelope';
 import { type CipherMessage, decrypt } from '../chains';
 import type { ChainSession, HandshakeHeader } from '../handshake';
 
-const maxMints = 6;
-const remintPause = 5000;
-const rememberedMarks = 200;
+const MAX_MINTS = 6;
+const REMINT_PAUSE_MS = 5000;
+const REMEMBERED_MARKS = 200;
 
 /** The sessions of one address. */
 export interface SessionRecord {
@@ -59,7 +59,7 @@ export function sessionsBefore([prevS, ...older]: ChainSession[]): Pick<SessionR
 export function needsRemint(record: SessionRecord, now: number): boolean {
   const { established, headerSent, remintRequested, mints = 1, lastMintAt = 0 } = record;
   const isWanted = !established && headerSent === true && remintRequested === true;
-  return isWanted && mints < maxMints && now - lastMintAt >= remintPause;
+  return isWanted && mints < MAX_MINTS && now - lastMintAt >= REMINT_PAUSE_MS;
 }
 
 /** Tries sessions in turn; the first one's failure is the one to tell. */
@@ -102,16 +102,16 @@ export function openOrAnswer(
  * Identifies a message by the end of its authentication tag. Its number is not unique: every session counts from 0, and
  * a phone that lost its last writes uses numbers again.
  */
-const markLength = 8;
-const markOf = ({ ct }: CipherMessage) => ct.slice(-markLength).toLowerCase();
-const timeOf = (marked: string) => Number(marked.slice(markLength)) || 0;
+const MARK_LENGTH = 8;
+const markOf = ({ ct }: CipherMessage) => ct.slice(-MARK_LENGTH).toLowerCase();
+const timeOf = (marked: string) => Number(marked.slice(MARK_LENGTH)) || 0;
 
 export const wasOpened = (record: SessionRecord | undefined, message: CipherMessage) =>
   record?.opened?.some((marked) => marked.startsWith(markOf(message))) === true;
 
 function noteOpened(record: SessionRecord | undefined, message: CipherMessage, sentAt = 0) {
   const opened = [...(record?.opened ?? []), `${markOf(message)}${sentAt}`];
-  const forgotten = opened.splice(0, opened.length - rememberedMarks).map(timeOf);
+  const forgotten = opened.splice(0, opened.length - REMEMBERED_MARKS).map(timeOf);
   return { opened, forgottenUntil: Math.max(record?.forgottenUntil ?? 0, ...forgotten) };
 }
 

@@ -18,8 +18,8 @@ import {
 } from './sessionRecord';
 
 /** The most sessions per user. The oldest are dropped, so that invented devices cannot fill the memory. */
-const mostAddresses = 50;
-const healPause = 15000;
+const MOST_ADDRESSES = 50;
+const HEAL_PAUSE_MS = 15000;
 
 /** A text and what is left to do once it is stored. */
 export interface Held extends Opened {
@@ -172,7 +172,7 @@ export class SessionStore {
     const failures = (this.failures.get(address.key) ?? 0) + 1;
     this.failures.set(address.key, failures);
     const now = this.install.clock.now();
-    if ((!isForced && failures < 2) || now - (this.healedAt.get(address.key) ?? 0) < healPause) return false;
+    if ((!isForced && failures < 2) || now - (this.healedAt.get(address.key) ?? 0) < HEAL_PAUSE_MS) return false;
     this.healedAt.set(address.key, now);
     return true;
   }
@@ -261,6 +261,6 @@ export class SessionStore {
 
   private makeRoom(user: string) {
     const held = [...this.sessions.keys()].filter((key) => isAddressOf(key, user));
-    for (const oldest of held.slice(0, -mostAddresses)) this.remove(oldest);
+    for (const oldest of held.slice(0, -MOST_ADDRESSES)) this.remove(oldest);
   }
 }
