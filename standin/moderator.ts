@@ -15,8 +15,8 @@ interface Written {
 
 /** Plays the moderator, who approves what members write before others see it. */
 export class Moderator<Text extends Written> {
-  #decision: Decision | null = null;
-  #reason = REASON;
+  private decision: Decision | null = null;
+  private reason = REASON;
 
   constructor(
     private readonly clock: Clock,
@@ -26,21 +26,21 @@ export class Moderator<Text extends Written> {
 
   /** Decides on the texts that have waited long enough, or on all of them once a test has set a decision. */
   read() {
-    const before = this.clock.now() - (this.#decision ? 0 : READING_TIME);
+    const before = this.clock.now() - (this.decision ? 0 : READING_TIME);
     for (const text of this.waiting()) {
-      if (text.createdAt <= before) this.decide(text, this.#decision ?? 'approve', this.#reason);
+      if (text.createdAt <= before) this.decide(text, this.decision ?? 'approve', this.reason);
     }
   }
 
   /** The control call that sets the decision for all texts, waiting and future ones. */
   readonly setDecision: Handler = (call) => {
-    this.#reason = optionalText(call, 'reason') ?? REASON;
-    this.#decision = choiceField(call, 'decision', DECISIONS);
+    this.reason = optionalText(call, 'reason') ?? REASON;
+    this.decision = choiceField(call, 'decision', DECISIONS);
     this.read();
   };
 
   reset() {
-    this.#decision = null;
-    this.#reason = REASON;
+    this.decision = null;
+    this.reason = REASON;
   }
 }

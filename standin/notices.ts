@@ -54,7 +54,7 @@ const NOTICES: Record<string, Notice> = {
 
 /** Everybody's feed inside the app, and the rules for which of its items are also sent as pushes. */
 export class Notices {
-  #boxes = new Map<string, Box>();
+  private boxes = new Map<string, Box>();
 
   constructor(
     private readonly clock: Clock,
@@ -62,17 +62,17 @@ export class Notices {
   ) {}
 
   of(userId: string): Box {
-    const known = this.#boxes.get(userId);
+    const known = this.boxes.get(userId);
     if (known) return known;
     const box: Box = { feed: [], preferences: { ...DEFAULTS }, mutedThreads: [] };
-    this.#boxes.set(userId, box);
+    this.boxes.set(userId, box);
     return box;
   }
 
   push(userId: string, data: PushData, delivered?: () => void) {
     const eventType = data.type ?? data.event_type ?? '';
     const notice = NOTICES[eventType];
-    const filteredReason = notice && this.#heldBack(this.of(userId), notice.channel, data.thread_id);
+    const filteredReason = notice && this.heldBack(this.of(userId), notice.channel, data.thread_id);
     if (notice) this.add(userId, { ...notice, eventType, filteredReason });
     if (!filteredReason) this.phones.send(userId, data, delivered);
   }
@@ -82,10 +82,10 @@ export class Notices {
   }
 
   reset() {
-    this.#boxes.clear();
+    this.boxes.clear();
   }
 
-  #heldBack({ preferences, mutedThreads }: Box, channel: Channel, threadId = ''): FeedItem['filteredReason'] {
+  private heldBack({ preferences, mutedThreads }: Box, channel: Channel, threadId = ''): FeedItem['filteredReason'] {
     if (channel === 'safety') return undefined;
     if (!preferences[channel] || mutedThreads.includes(threadId)) return 'pref_off';
     return isQuiet(preferences, new Date(this.clock.now()).getHours()) ? 'quiet_hours' : undefined;

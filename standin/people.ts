@@ -33,22 +33,22 @@ export const shownPhoto = ({ avatarUrl, avatarPhotoStatus }: Person) =>
 const same = (a: string, b: string) => a.trim().toLowerCase() === b.trim().toLowerCase();
 
 export class People {
-  #all: Person[] = [];
+  private list: Person[] = [];
 
   all(): readonly Person[] {
-    return this.#all;
+    return this.list;
   }
 
   byId(id: string) {
-    return this.#all.find((person) => person.id === id);
+    return this.list.find((person) => person.id === id);
   }
 
   byEmail(email: string) {
-    return this.#all.find((person) => same(person.email, email));
+    return this.list.find((person) => same(person.email, email));
   }
 
   byUsername(username: string) {
-    return this.#all.find((person) => same(person.username, username.trim().replace(/^@/, '')));
+    return this.list.find((person) => same(person.username, username.trim().replace(/^@/, '')));
   }
 
   add(person: NewPerson): Person {
@@ -64,15 +64,15 @@ export class People {
       usernameChanged: false,
       ...person,
     };
-    this.#all.push(whole);
+    this.list.push(whole);
     return whole;
   }
 
   remove(id: string) {
-    this.#all = this.#all.filter((person) => person.id !== id);
+    this.list = this.list.filter((person) => person.id !== id);
   }
 
   reset() {
-    this.#all = [];
+    this.list = [];
   }
 }

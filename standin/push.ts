@@ -20,8 +20,8 @@ const PATIENCE = 10 * MINUTE;
  * of the app listens for its push token's messages on an event stream.
  */
 export class PushService {
-  #listeners = new Map<string, Set<ServerResponse>>();
-  #waiting: WaitingPush[] = [];
+  private listeners = new Map<string, Set<ServerResponse>>();
+  private waiting: WaitingPush[] = [];
 
   constructor(
     private readonly clock: Clock,
@@ -36,12 +36,12 @@ export class PushService {
   /** `delivered` is called each time the push arrives on one of the phones. */
   send(userId: string, data: PushData, delivered?: () => void) {
     const now = this.clock.now();
-    this.#waiting = this.#waiting.filter(({ until }) => until > now);
+    this.waiting = this.waiting.filter(({ until }) => until > now);
     for (const { pushToken: token } of this.tokens.sessionsOf(userId)) {
       if (!token) continue;
       const push = { userId, token, data, delivered, until: now + PATIENCE };
-      const listeners = this.#listeners.get(token);
-      if (!listeners) this.#waiting.push(push);
+      const listeners = this.listeners.get(token);
+      if (!listeners) this.waiting.push(push);
       else for (const listener of listeners) deliver(push, listener);
     }
   }
@@ -50,22 +50,22 @@ export class PushService {
   listen(token: string, response: ServerResponse) {
     response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' });
     response.write(': listening\n\n');
-    const listeners = this.#listeners.get(token) ?? new Set();
-    this.#listeners.set(token, listeners.add(response));
+    const listeners = this.listeners.get(token) ?? new Set();
+    this.listeners.set(token, listeners.add(response));
     response.on('close', () => {
       listeners.delete(response);
-      if (listeners.size === 0) this.#listeners.delete(token);
+      if (listeners.size === 0) this.listeners.delete(token);
     });
 
-    for (const push of this.#waiting) {
+    for (const push of this.waiting) {
       const stillTheirs = this.tokens.sessionsOf(push.userId).some(({ pushToken }) => pushToken === token);
       if (push.token === token && stillTheirs && push.until > this.clock.now()) deliver(push, response);
     }
-    this.#waiting = this.#waiting.filter((push) => push.token !== token);
+    this.waiting = this.waiting.filter((push) => push.token !== token);
   }
 
   reset() {
-    this.#waiting = [];
+    this.waiting = [];
   }
 }
 

@@ -39,8 +39,8 @@ const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('
 const newRefreshToken = () => randomBytes(32).toString('base64url');
 
 export class Tokens {
-  #key = randomBytes(32);
-  #sessions = new Map<string, Session>();
+  private key = randomBytes(32);
+  private sessions = new Map<string, Session>();
 
   constructor(
     private readonly clock: Clock,
@@ -48,7 +48,7 @@ export class Tokens {
   ) {}
 
   signIn(userId: string): TokenPair {
-    return this.#pair(this.open(userId));
+    return this.pair(this.open(userId));
   }
 
   open(userId: string): Session {
@@ -61,13 +61,13 @@ export class Tokens {
       generation: 0,
       validFrom: 0,
     };
-    this.#sessions.set(session.id, session);
+    this.sessions.set(session.id, session);
     return session;
   }
 
   /** Swaps a refresh token for a new pair. */
   refresh(refreshToken: string, deviceId?: string): TokenPair & { userId: string } {
-    const session = this.#byRefreshToken(refreshToken);
+    const session = this.byRefreshToken(refreshToken);
     const otherPhone = session?.device !== undefined && session.device.id !== deviceId;
     if (!session || otherPhone || session.refreshUntil <= this.clock.now()) {
       return refuse(401, 'REFRESH_TOKEN_INVALID', 'Please sign in again.');
@@ -76,15 +76,15 @@ export class Tokens {
     session.refreshToken = newRefreshToken();
     session.refreshUntil = this.clock.now() + REFRESH_LIFE;
     session.generation += 1;
-    return { ...this.#pair(session), userId: session.userId };
+    return { ...this.pair(session), userId: session.userId };
   }
 
   /** The session that a call's bearer token belongs to; refuses 401 without a good one. */
   requireSession(call: Call): Session {
     const token = /^Bearer (.+)$/i.exec(call.headers.authorization ?? '')?.[1];
-    const claims = token && this.#read(token);
+    const claims = token && this.read(token);
     if (!claims) return refuse(401, 'UNAUTHORIZED', 'Please sign in.');
-    const session = this.#sessions.get(claims.sid);
+    const session = this.sessions.get(claims.sid);
     if (!session) return refuse(401, 'SESSION_INVALID', 'You have been signed out.');
     if (claims.exp * 1000 <= this.clock.now() || claims.gen < session.validFrom) {
       return refuse(401, 'TOKEN_EXPIRED', 'Your session has expired.');
@@ -109,22 +109,22 @@ export class Tokens {
 
   /** A phone's push token belongs to whoever signed in on it last. */
   bindPushToken(session: Session, pushToken: string) {
-    for (const other of this.#sessions.values()) {
+    for (const other of this.sessions.values()) {
       if (other.pushToken === pushToken) other.pushToken = undefined;
     }
     session.pushToken = pushToken;
   }
 
   sessionsOf(userId: string) {
-    return [...this.#sessions.values()].filter((session) => session.userId === userId);
+    return [...this.sessions.values()].filter((session) => session.userId === userId);
   }
 
   end(sessionId: string) {
-    this.#sessions.delete(sessionId);
+    this.sessions.delete(sessionId);
   }
 
   endByRefreshToken(refreshToken: string) {
-    const session = this.#byRefreshToken(refreshToken);
+    const session = this.byRefreshToken(refreshToken);
     if (session) this.end(session.id);
   }
 
@@ -138,16 +138,16 @@ export class Tokens {
   }
 
   reset() {
-    this.#sessions.clear();
+    this.sessions.clear();
   }
 
-  #byRefreshToken(token: string) {
-    return [...this.#sessions.values()].find(
+  private byRefreshToken(token: string) {
+    return [...this.sessions.values()].find(
       (session) => session.refreshToken === token || session.previousRefreshToken === token,
     );
   }
 
-  #pair(session: Session): TokenPair {
+  private pair(session: Session): TokenPair {
     const iat = Math.floor(this.clock.now() / 1000);
     const claims: Claims = {
       sub: session.userId,
@@ -158,19 +158,19 @@ export class Tokens {
     };
     const content = `${encode({ alg: 'HS256', typ: 'JWT' })}.${encode(claims)}`;
     return {
-      accessToken: `${content}.${this.#sign(content).toString('base64url')}`,
+      accessToken: `${content}.${this.sign(content).toString('base64url')}`,
       refreshToken: session.refreshToken,
     };
   }
 
-  #sign(content: string) {
-    return createHmac('sha256', this.#key).update(content).digest();
+  private sign(content: string) {
+    return createHmac('sha256', this.key).update(content).digest();
   }
 
-  #read(token: string): Claims | undefined {
+  private read(token: string): Claims | undefined {
     const end = token.lastIndexOf('.');
     const signature = Buffer.from(token.slice(end + 1), 'base64url');
-    const expected = this.#sign(token.slice(0, end));
+    const expected = this.sign(token.slice(0, end));
     if (signature.length !== expected.length || !timingSafeEqual(signature, expected)) return undefined;
     return JSON.parse(Buffer.from(token.split('.')[1] ?? '', 'base64url').toString()) as Claims;
   }

@@ -33,7 +33,7 @@ const escapeForPattern = (text: string) => text.replace(/[.+?^${}()|[\]\\]/g, '\
 /** Records the calls that arrive, and lets tests change how they are answered. */
 export class Traffic {
   requests: RecordedRequest[] = [];
-  #rules: Rule[] = [];
+  private rules: Rule[] = [];
 
   record({ method = 'GET', headers }: IncomingMessage, url: URL, raw: Buffer = Buffer.alloc(0)) {
     const body = readable(raw, headers['content-type']);
@@ -41,16 +41,16 @@ export class Traffic {
   }
 
   addRule(rule: Rule) {
-    this.#rules.push({ ...rule });
+    this.rules.push({ ...rule });
   }
 
   clearRules() {
-    this.#rules = [];
+    this.rules = [];
   }
 
   /** The oldest rule that still has calls left for this one, counted down. */
   takeRule(method: string, path: string): Rule | undefined {
-    const rule = this.#rules.find(
+    const rule = this.rules.find(
       (candidate) =>
         (candidate.method?.toUpperCase() ?? method) === method &&
         candidate.times !== 0 &&
@@ -62,7 +62,7 @@ export class Traffic {
 
   reset() {
     this.requests = [];
-    this.#rules = [];
+    this.rules = [];
   }
 }
 

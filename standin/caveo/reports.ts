@@ -16,68 +16,68 @@ type NewReport = Omit<Report, 'id' | 'createdAt' | 'updates' | 'photoIds'> & { p
 
 /** What members have told about clients, and who searched for whom. */
 export class Reports {
-  #all: Report[] = [];
-  #photos = new Map<string, Photo>();
-  #searches = new Map<string, SearchLogEntry[]>();
+  private all: Report[] = [];
+  private photos = new Map<string, Photo>();
+  private searches = new Map<string, SearchLogEntry[]>();
 
   constructor(private readonly clock: Clock) {}
 
   reset() {
     const now = this.clock.now();
-    this.#all = seedReports(now);
-    this.#searches = new Map([['u-marisol', seedSearches(now)]]);
-    this.#photos.clear();
-    this.#all.forEach((report, index) => {
+    this.all = seedReports(now);
+    this.searches = new Map([['u-marisol', seedSearches(now)]]);
+    this.photos.clear();
+    this.all.forEach((report, index) => {
       if (report.flagType === 'red' && index % 9 === 0) report.photoIds = index % 2 ? ['0'] : ['0', '1'];
     });
   }
 
   about(type: IdentifierType, value: string) {
-    return this.#newestFirst((report) => report.identifierType === type && report.valueNormalized === value);
+    return this.newestFirst((report) => report.identifierType === type && report.valueNormalized === value);
   }
 
   by(userId: string, flagType?: string | null) {
-    return this.#newestFirst((report) => report.reporterId === userId && (!flagType || report.flagType === flagType));
+    return this.newestFirst((report) => report.reporterId === userId && (!flagType || report.flagType === flagType));
   }
 
   find(userId: string, id: string | undefined) {
-    return this.#all.find((report) => report.id === id && report.reporterId === userId);
+    return this.all.find((report) => report.id === id && report.reporterId === userId);
   }
 
   file({ photos, ...report }: NewReport): Report {
     const told = JSON.stringify([report, photos.map(({ data }) => data.length)]);
     const since = this.clock.now() - REPEAT_WITHIN;
-    const before = this.#all.find((other) => other.createdAt > since && this.#told.get(other) === told);
+    const before = this.all.find((other) => other.createdAt > since && this.told.get(other) === told);
     if (before) return before;
 
     const photoIds = photos.map((photo) => {
       const id = randomUUID();
-      this.#photos.set(id, photo);
+      this.photos.set(id, photo);
       return id;
     });
     const filed: Report = { ...report, id: randomUUID(), photoIds, updates: [], createdAt: this.clock.now() };
-    this.#told.set(filed, told);
-    this.#all.push(filed);
+    this.told.set(filed, told);
+    this.all.push(filed);
     return filed;
   }
 
   photo(id = ''): Photo | undefined {
     // Photos of seeded reports are drawn when they are first loaded.
-    return id.length === 1 ? { type: 'image/png', data: drawScreenshot(Number(id)) } : this.#photos.get(id);
+    return id.length === 1 ? { type: 'image/png', data: drawScreenshot(Number(id)) } : this.photos.get(id);
   }
 
   searchesBy(userId: string): SearchLogEntry[] {
-    return this.#searches.get(userId) ?? [];
+    return this.searches.get(userId) ?? [];
   }
 
   logSearch(userId: string, entry: SearchLogEntry) {
-    this.#searches.set(userId, [entry, ...this.searchesBy(userId)]);
+    this.searches.set(userId, [entry, ...this.searchesBy(userId)]);
   }
 
   /** What a report said when it arrived. */
-  #told = new WeakMap<Report, string>();
+  private told = new WeakMap<Report, string>();
 
-  #newestFirst(isWanted: (report: Report) => boolean) {
-    return this.#all.filter(isWanted).sort((a, b) => b.createdAt - a.createdAt);
+  private newestFirst(isWanted: (report: Report) => boolean) {
+    return this.all.filter(isWanted).sort((a, b) => b.createdAt - a.createdAt);
   }
 }

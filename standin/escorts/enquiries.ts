@@ -71,18 +71,18 @@ export class Enquiries {
     this.reports = [];
   }
 
-  #own(call: Call): Conversation {
+  private own(call: Call): Conversation {
     const userId = this.sessions.caller(call);
     const found = this.all.find(({ id, providerId }) => id === call.params.id && providerId === userId);
     return found ?? refuse(404, 'not_found', 'There is no such conversation.');
   }
 
-  #change = (changes: () => Partial<Conversation>) => (call: Call) => {
-    Object.assign(this.#own(call), changes());
+  private change = (changes: () => Partial<Conversation>) => (call: Call) => {
+    Object.assign(this.own(call), changes());
   };
 
-  #reply(call: Call) {
-    const conversation = this.#own(call);
+  private reply(call: Call) {
+    const conversation = this.own(call);
     const body = textField(call, 'body', 5000).trim();
     if (conversation.status === 'closed') refuse(409, 'closed', 'This conversation is closed.');
     if (conversation.blockedAt) refuse(409, 'blocked', 'You have blocked this member.');
@@ -128,7 +128,7 @@ export class Enquiries {
     },
 
     'GET /v1/conversations/:id/messages': (call) => {
-      const { messages } = this.#own(call);
+      const { messages } = this.own(call);
       const before = messages.findIndex(({ id }) => id === call.query.get('before'));
       const until = before === -1 ? messages.length : before;
       const limit = Number(call.query.get('limit')) || until;
@@ -143,12 +143,12 @@ export class Enquiries {
       };
     },
 
-    'POST /v1/conversations/:id/messages': (call) => this.#reply(call),
-    'POST /v1/conversations/:id/read': this.#change(() => ({ unread: 0 })),
-    'POST /v1/conversations/:id/archive': this.#change(() => ({ archived: true })),
-    'POST /v1/conversations/:id/unarchive': this.#change(() => ({ archived: false })),
-    'POST /v1/conversations/:id/block': this.#change(() => ({ blockedAt: this.world.clock.now() })),
-    'POST /v1/conversations/:id/unblock': this.#change(() => ({ blockedAt: null })),
+    'POST /v1/conversations/:id/messages': (call) => this.reply(call),
+    'POST /v1/conversations/:id/read': this.change(() => ({ unread: 0 })),
+    'POST /v1/conversations/:id/archive': this.change(() => ({ archived: true })),
+    'POST /v1/conversations/:id/unarchive': this.change(() => ({ archived: false })),
+    'POST /v1/conversations/:id/block': this.change(() => ({ blockedAt: this.world.clock.now() })),
+    'POST /v1/conversations/:id/unblock': this.change(() => ({ blockedAt: null })),
 
     'POST /v1/safety/reports': (call) => {
       const reporterId = this.sessions.caller(call);
@@ -166,13 +166,13 @@ export class Enquiries {
   control: Routes = {
     /** A member writes: `username` is the provider, `name` the member. */
     'POST /escorts/write': (call) => {
-      const { id, messages } = this.write(this.#provider(call), textField(call, 'name'), textField(call, 'text'));
+      const { id, messages } = this.write(this.provider(call), textField(call, 'name'), textField(call, 'text'));
       return { id, messageId: messages.at(-1)?.id };
     },
 
     /** Many members write one message each, and one more, "Regular", writes many. */
     'POST /escorts/fill': (call) => {
-      const providerId = this.#provider(call);
+      const providerId = this.provider(call);
       const start = this.world.clock.now();
       const [conversations, messages] = ['conversations', 'messages'].map((name) =>
         numberField(call, name, 0, 100_000),
@@ -200,7 +200,7 @@ export class Enquiries {
     'GET /escorts/reports': () => this.reports,
   };
 
-  #provider(call: Call): string {
+  private provider(call: Call): string {
     const person = this.world.people.byUsername(textField(call, 'username'));
     return person?.id ?? refuse(404, 'NOT_FOUND', 'There is no such person.');
   }

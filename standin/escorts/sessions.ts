@@ -7,25 +7,25 @@ const LIFE = HOUR / 2;
 
 /** The sessions that were opened with a hand-off token. */
 export class Sessions {
-  #open = new Map<string, { userId: string; until: number }>();
+  private open = new Map<string, { userId: string; until: number }>();
 
   constructor(private readonly world: Pick<World, 'clock' | 'handoff'>) {}
 
   enter(handOffToken: unknown) {
     const userId = this.world.handoff.redeem(handOffToken, 'escorts');
     const sessionToken = randomBytes(24).toString('base64url');
-    this.#open.set(sessionToken, { userId, until: this.world.clock.now() + LIFE });
+    this.open.set(sessionToken, { userId, until: this.world.clock.now() + LIFE });
     return { sessionToken, expiresInSeconds: LIFE / SECOND };
   }
 
   /** The id of the member who calls. */
   caller({ headers }: Call): string {
-    const session = this.#open.get((headers.authorization ?? '').replace(/^Bearer /, ''));
+    const session = this.open.get((headers.authorization ?? '').replace(/^Bearer /, ''));
     const isOpen = session && session.until > this.world.clock.now();
     return isOpen ? session.userId : refuse(401, 'SESSION_EXPIRED', 'Your session has expired.');
   }
 
   reset() {
-    this.#open.clear();
+    this.open.clear();
   }
 }

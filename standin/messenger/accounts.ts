@@ -29,14 +29,14 @@ const WITH_HANDLES = ['marisol', 'noor', 'theo', 'ploy'];
 
 /** Who has a messenger account, and the sessions in which they use it. */
 export class Accounts {
-  #accounts = new Map<string, Account>();
-  #sessions = new Map<string, string>();
+  private accounts = new Map<string, Account>();
+  private sessions = new Map<string, string>();
 
   constructor(private readonly world: World) {}
 
   reset() {
-    this.#accounts.clear();
-    this.#sessions.clear();
+    this.accounts.clear();
+    this.sessions.clear();
     for (const username of WITH_HANDLES) {
       const person = this.world.people.byUsername(username);
       if (person) this.of(person.id).username = username;
@@ -45,23 +45,23 @@ export class Accounts {
 
   /** The messenger account of a person, made on first use. */
   of(userId: string): Account {
-    const account = this.#accounts.get(userId) ?? { userId, findable: true, photoShown: true, blocked: new Set() };
-    this.#accounts.set(userId, account);
+    const account = this.accounts.get(userId) ?? { userId, findable: true, photoShown: true, blocked: new Set() };
+    this.accounts.set(userId, account);
     return account;
   }
 
   find(wanted: (account: Account) => boolean): Account | undefined {
-    return [...this.#accounts.values()].find(wanted);
+    return [...this.accounts.values()].find(wanted);
   }
 
   openSession(userId: string): string {
     const token = randomBytes(24).toString('base64url');
-    this.#sessions.set(token, userId);
+    this.sessions.set(token, userId);
     return token;
   }
 
   bySession(token: string | null | undefined): Account | undefined {
-    const userId = this.#sessions.get(token ?? '');
+    const userId = this.sessions.get(token ?? '');
     return userId === undefined ? undefined : this.of(userId);
   }
 

@@ -48,11 +48,11 @@ const signerOf = ({ identityKey }: { identityKey: string }) => inner(identityKey
 
 /** Keys of accounts, the registry of their devices, and the requests of new ones to be let in. */
 export class Keys {
-  #bundles = new Map<string, Shelf>();
-  #devices = new Map<string, Map<string, Device>>();
-  #links = new Map<string, Map<string, LinkRequest>>();
+  private bundles = new Map<string, Shelf>();
+  private devices = new Map<string, Map<string, Device>>();
+  private links = new Map<string, Map<string, LinkRequest>>();
   /** Devices that were removed or replaced, until they register anew. */
-  #revoked = new Set<string>();
+  private revoked = new Set<string>();
 
   constructor(
     private readonly clock: Clock,
@@ -61,43 +61,43 @@ export class Keys {
   ) {}
 
   reset() {
-    this.#bundles.clear();
-    this.#devices.clear();
-    this.#links.clear();
-    this.#revoked.clear();
+    this.bundles.clear();
+    this.devices.clear();
+    this.links.clear();
+    this.revoked.clear();
   }
 
-  isRevoked = (deviceId: string) => this.#revoked.has(deviceId);
-  isRegistered = (userId: string, deviceId: string) => this.#devicesOf(userId).has(deviceId);
+  isRevoked = (deviceId: string) => this.revoked.has(deviceId);
+  isRegistered = (userId: string, deviceId: string) => this.devicesOf(userId).has(deviceId);
 
   noteUse(userId: string, deviceId: string) {
-    const device = this.#devicesOf(userId).get(deviceId);
+    const device = this.devicesOf(userId).get(deviceId);
     if (device) device.lastUsedAt = this.clock.now();
   }
 
-  #devicesOf(userId: string) {
-    return grow(this.#devices, userId, () => new Map<string, Device>());
+  private devicesOf(userId: string) {
+    return grow(this.devices, userId, () => new Map<string, Device>());
   }
 
-  #linksOf(userId: string) {
-    return grow(this.#links, userId, () => new Map<string, LinkRequest>());
+  private linksOf(userId: string) {
+    return grow(this.links, userId, () => new Map<string, LinkRequest>());
   }
 
-  #revoke(userId: string, deviceId: string) {
-    this.#devicesOf(userId).delete(deviceId);
-    this.#revoked.add(deviceId);
+  private revoke(userId: string, deviceId: string) {
+    this.devicesOf(userId).delete(deviceId);
+    this.revoked.add(deviceId);
     this.onRevoked(userId, deviceId);
   }
 
-  #register(userId: string, call: Call) {
+  private register(userId: string, call: Call) {
     const deviceId = textField(call, 'deviceId', 200);
     if (!deviceId.startsWith(`${userId}.`)) refuse(403, 'FORBIDDEN', 'This device belongs to another account.');
-    const devices = this.#devicesOf(userId);
+    const devices = this.devicesOf(userId);
     const known = devices.get(deviceId);
     const shelf = stock(call, known);
     const cert = String(fields(call).cert ?? '');
     if (cert) {
-      const link = this.#linksOf(userId).get(deviceId);
+      const link = this.linksOf(userId).get(deviceId);
       const approved = link?.status === 'approved' && link.cert === cert && signerOf(link) === signerOf(shelf);
       if (!approved) refuse(403, 'NOT_APPROVED', 'This device has not been approved.');
     } else {
@@ -106,7 +106,7 @@ export class Keys {
       if (first && signerOf(first) !== signerOf(shelf)) {
         for (const id of [...devices.keys()]) {
           if (id === deviceId) devices.delete(id);
-          else this.#revoke(userId, id);
+          else this.revoke(userId, id);
         }
       }
     }
@@ -114,34 +114,34 @@ export class Keys {
     const { platform = '', label = '' } = fields(call);
     const about = { platform: String(platform), label: String(label), addedAt: known?.addedAt ?? now, lastUsedAt: now };
     devices.set(deviceId, { ...shelf, deviceId, cert, ...about });
-    this.#revoked.delete(deviceId);
+    this.revoked.delete(deviceId);
   }
 
   routes(): Routes {
     const { accounts } = this;
     const own = (call: Call, deviceId: string | null | undefined) =>
-      this.#devicesOf(accounts.caller(call).userId).get(deviceId ?? '') ?? refuse(404, 'NOT_FOUND', 'No such device.');
+      this.devicesOf(accounts.caller(call).userId).get(deviceId ?? '') ?? refuse(404, 'NOT_FOUND', 'No such device.');
     const request = (call: Call) =>
-      this.#linksOf(accounts.caller(call).userId).get(textField(call, 'deviceId')) ??
+      this.linksOf(accounts.caller(call).userId).get(textField(call, 'deviceId')) ??
       refuse(404, 'NOT_FOUND', 'No device has asked for this.');
 
     return {
       'POST /keys': (call) => {
         const { userId } = accounts.caller(call);
-        this.#bundles.set(userId, stock(call, this.#bundles.get(userId)));
+        this.bundles.set(userId, stock(call, this.bundles.get(userId)));
         return {};
       },
       'GET /keys/:id': (call) => {
         accounts.caller(call);
-        return handOut(this.#bundles.get(call.params.id ?? '') ?? refuse(404, 'NOT_FOUND', 'No keys are published.'));
+        return handOut(this.bundles.get(call.params.id ?? '') ?? refuse(404, 'NOT_FOUND', 'No keys are published.'));
       },
 
       'POST /messages/devices/keys': (call) => {
-        this.#register(accounts.caller(call).userId, call);
+        this.register(accounts.caller(call).userId, call);
         return {};
       },
       'GET /messages/devices/list': (call) => ({
-        devices: [...this.#devicesOf(accounts.caller(call).userId).values()].map(
+        devices: [...this.devicesOf(accounts.caller(call).userId).values()].map(
           ({ deviceId, platform, label, addedAt, lastUsedAt, cert }) => ({
             deviceId,
             platform,
@@ -153,7 +153,7 @@ export class Keys {
         ),
       }),
       'DELETE /messages/devices/:device': (call) => {
-        this.#revoke(accounts.caller(call).userId, own(call, call.params.device).deviceId);
+        this.revoke(accounts.caller(call).userId, own(call, call.params.device).deviceId);
         return {};
       },
 
@@ -170,7 +170,7 @@ export class Keys {
         inner(identityKey);
         const { platform = '', label = '' } = fields(call);
         const about = { platform: String(platform), label: String(label) };
-        this.#linksOf(accounts.caller(call).userId).set(deviceId, {
+        this.linksOf(accounts.caller(call).userId).set(deviceId, {
           deviceId,
           identityKey,
           ...about,
@@ -179,12 +179,12 @@ export class Keys {
         return {};
       },
       'GET /messages/devices/link-requests': (call) => ({
-        requests: [...this.#linksOf(accounts.caller(call).userId).values()]
+        requests: [...this.linksOf(accounts.caller(call).userId).values()]
           .filter(({ status }) => status === 'pending')
           .map(({ deviceId, platform, label, identityKey }) => ({ deviceId, platform, label, identityKey })),
       }),
       'GET /messages/devices/link-request/status': (call) => {
-        const link = this.#linksOf(accounts.caller(call).userId).get(call.query.get('deviceId') ?? '');
+        const link = this.linksOf(accounts.caller(call).userId).get(call.query.get('deviceId') ?? '');
         return { status: link?.status ?? 'none', cert: link?.cert };
       },
       'POST /messages/devices/approve': (call) => {
@@ -198,7 +198,7 @@ export class Keys {
 
       'GET /messages/devices/:id/bundles': (call) => {
         accounts.caller(call);
-        const devices = [...this.#devicesOf(call.params.id ?? '').values()];
+        const devices = [...this.devicesOf(call.params.id ?? '').values()];
         return {
           devices: devices.map(({ deviceId, identityKey, signedPreKey, cert }) => ({
             deviceId,
@@ -210,7 +210,7 @@ export class Keys {
       },
       'POST /messages/devices/:id/:device/claim': (call) => {
         accounts.caller(call);
-        const device = this.#devicesOf(call.params.id ?? '').get(call.params.device ?? '');
+        const device = this.devicesOf(call.params.id ?? '').get(call.params.device ?? '');
         return handOut(device ?? refuse(404, 'NOT_FOUND', 'No such device.'));
       },
     };

@@ -7,15 +7,15 @@ const USERNAME = 'caller';
 
 /** A TURN server on this machine, for calls that keep addresses from the other side. It starts with the first of them. */
 export class TurnServer {
-  #server: Turn | undefined;
-  #iceServers: Promise<object[]> | undefined;
+  private server: Turn | undefined;
+  private known: Promise<object[]> | undefined;
 
   iceServers(): Promise<object[]> {
-    this.#iceServers ??= this.#start();
-    return this.#iceServers;
+    this.known ??= this.start();
+    return this.known;
   }
 
-  async #start() {
+  private async start() {
     const port = await freeUdpPort();
     const credential = randomBytes(16).toString('hex');
     const server = new Turn({
@@ -40,13 +40,13 @@ export class TurnServer {
       return nonce;
     };
     server.start();
-    this.#server = server;
+    this.server = server;
     return [{ urls: `turn:${ADDRESS}:${port}?transport=udp`, username: USERNAME, credential }];
   }
 
   close() {
-    for (const allocation of Object.values(this.#server?.allocations ?? {})) end(allocation);
-    this.#server?.stop();
+    for (const allocation of Object.values(this.server?.allocations ?? {})) end(allocation);
+    this.server?.stop();
   }
 }
 

@@ -42,7 +42,7 @@ export interface Alarm {
 }
 
 export class Alarms {
-  #alarms: Alarm[] = [];
+  private alarms: Alarm[] = [];
 
   constructor(
     private readonly world: World,
@@ -51,19 +51,19 @@ export class Alarms {
   ) {}
 
   reset() {
-    this.#alarms = [];
+    this.alarms = [];
   }
 
   /** Raises an alarm. While one is active there is no second: it is sent again to those who have not answered. */
   raise(owner: Person): { alarm: Alarm; isNew: boolean } {
     const now = this.world.clock.now();
     const whereabouts = this.whereaboutsOf(owner.id);
-    const current = this.#alarms.find((alarm) => alarm.owner === owner && alarm.state === 'active');
+    const current = this.alarms.find((alarm) => alarm.owner === owner && alarm.state === 'active');
     if (current) {
       current.whereabouts = whereabouts ?? current.whereabouts;
       current.calledAt = now;
       for (const recipient of current.recipients) recipient.pushed = recipient.response !== undefined;
-      this.#pushOut(current);
+      this.pushOut(current);
       return { alarm: current, isNew: false };
     }
     const members = this.circle.trustedBy(owner.id);
@@ -77,33 +77,33 @@ export class Alarms {
       reachableAtRaise: members.filter(({ id }) => this.world.phones.reaches(id)).length,
       recipients: members.map((member) => ({ member, pushed: false })),
     };
-    this.#alarms.push(alarm);
-    this.#pushOut(alarm);
+    this.alarms.push(alarm);
+    this.pushOut(alarm);
     return { alarm, isNew: true };
   }
 
   standDown(alarm: Alarm) {
     if (alarm.state === 'stood_down') return;
     alarm.state = 'stood_down';
-    this.#tellMembers(alarm, { stood_down: '1' });
-    this.#tellOwner(alarm);
+    this.tellMembers(alarm, { stood_down: '1' });
+    this.tellOwner(alarm);
   }
 
   tick() {
     const now = this.world.clock.now();
-    for (const alarm of this.#alarms.filter(({ state }) => state === 'active')) {
-      this.#pushOut(alarm);
+    for (const alarm of this.alarms.filter(({ state }) => state === 'active')) {
+      this.pushOut(alarm);
       const answered = alarm.recipients.some(({ response }) => response);
       if (answered || now - alarm.calledAt < UNANSWERED_AFTER) continue;
       alarm.state = 'timed_out';
-      this.#tellOwner(alarm);
+      this.tellOwner(alarm);
     }
   }
 
   routes(): Routes {
     const { clock, tokens } = this.world;
-    const shown = (alarm: Alarm | undefined) => ({ alarm: alarm ? this.#record(alarm) : null });
-    const latest = (fits: (alarm: Alarm) => boolean) => shown(this.#alarms.findLast(fits));
+    const shown = (alarm: Alarm | undefined) => ({ alarm: alarm ? this.record(alarm) : null });
+    const latest = (fits: (alarm: Alarm) => boolean) => shown(this.alarms.findLast(fits));
 
     return {
       'POST /alarms': (call) => {
@@ -127,39 +127,39 @@ export class Alarms {
 
       'GET /alarms/:id': (call) => {
         const me = tokens.requireUser(call);
-        const alarm = this.#find(call);
+        const alarm = this.find(call);
         const mayRead = alarm.owner === me || alarm.recipients.some(({ member }) => member === me);
         return mayRead ? shown(alarm) : notFound();
       },
 
       'POST /alarms/:id/ack': (call) => {
-        const { alarm, recipient } = this.#received(call);
-        this.#delivered(alarm, recipient);
+        const { alarm, recipient } = this.received(call);
+        this.delivered(alarm, recipient);
       },
 
       'POST /alarms/:id/seen': (call) => {
-        const { alarm, recipient } = this.#received(call);
-        this.#delivered(alarm, recipient);
+        const { alarm, recipient } = this.received(call);
+        this.delivered(alarm, recipient);
         if (recipient.seenAt) return;
         recipient.seenAt = clock.now();
-        this.#tellOwner(alarm);
+        this.tellOwner(alarm);
       },
 
       'POST /alarms/:id/respond': (call) => {
-        const { alarm, recipient } = this.#received(call);
-        this.#respond(alarm, recipient, choiceField(call, 'response', ANSWERS));
+        const { alarm, recipient } = this.received(call);
+        this.respond(alarm, recipient, choiceField(call, 'response', ANSWERS));
       },
 
       'POST /alarms/:id/stand-down': (call) => {
         const me = tokens.requireUser(call);
-        const alarm = this.#find(call);
+        const alarm = this.find(call);
         if (alarm.owner !== me) return notFound();
         this.standDown(alarm);
       },
     };
   }
 
-  #respond(alarm: Alarm, recipient: Recipient, response: NonNullable<Recipient['response']>) {
+  private respond(alarm: Alarm, recipient: Recipient, response: NonNullable<Recipient['response']>) {
     if (alarm.state === 'stood_down') {
       // "Safe" changes nothing then. Every other answer is refused, so that the member learns that the alarm is over.
       if (response !== 'safe') refuse(409, 'ALARM_ENDED', 'This alarm has been stood down.');
@@ -171,46 +171,46 @@ export class Alarms {
     alarm.state = 'active';
     const safe = alarm.recipients.filter(({ checkedSafeAt }) => checkedSafeAt).length;
     if (safe >= SAFE_ANSWERS_NEEDED) return this.standDown(alarm);
-    this.#tellMembers(alarm);
-    this.#tellOwner(alarm);
+    this.tellMembers(alarm);
+    this.tellOwner(alarm);
   }
 
   /** Pushes the alarm to the members who can be reached and have not had it yet. */
-  #pushOut(alarm: Alarm) {
+  private pushOut(alarm: Alarm) {
     for (const recipient of alarm.recipients) {
       if (recipient.pushed || !this.world.phones.reaches(recipient.member.id)) continue;
       recipient.pushed = true;
-      this.world.push(recipient.member.id, { type: 'alarm', ...names(alarm) }, () => this.#delivered(alarm, recipient));
+      this.world.push(recipient.member.id, { type: 'alarm', ...names(alarm) }, () => this.delivered(alarm, recipient));
     }
   }
 
-  #delivered(alarm: Alarm, recipient: Recipient) {
+  private delivered(alarm: Alarm, recipient: Recipient) {
     if (recipient.deliveredAt) return;
     recipient.deliveredAt = this.world.clock.now();
-    this.#tellOwner(alarm);
+    this.tellOwner(alarm);
   }
 
-  #tellOwner(alarm: Alarm) {
+  private tellOwner(alarm: Alarm) {
     this.world.push(alarm.owner.id, { type: 'alarm_update', ...names(alarm) });
   }
 
-  #tellMembers(alarm: Alarm, more: PushData = {}) {
+  private tellMembers(alarm: Alarm, more: PushData = {}) {
     for (const { member } of alarm.recipients)
       this.world.push(member.id, { type: 'alarm_update', ...names(alarm), ...more });
   }
 
-  #find(call: Call) {
-    return this.#alarms.find(({ id }) => id === call.params.id) ?? notFound();
+  private find(call: Call) {
+    return this.alarms.find(({ id }) => id === call.params.id) ?? notFound();
   }
 
-  #received(call: Call) {
+  private received(call: Call) {
     const me = this.world.tokens.requireUser(call);
-    const alarm = this.#find(call);
+    const alarm = this.find(call);
     const recipient = alarm.recipients.find(({ member }) => member === me);
     return recipient ? { alarm, recipient } : notFound();
   }
 
-  #record({ id, state, owner, whereabouts, reachableAtRaise, raisedAt, recipients }: Alarm) {
+  private record({ id, state, owner, whereabouts, reachableAtRaise, raisedAt, recipients }: Alarm) {
     return {
       id,
       state,

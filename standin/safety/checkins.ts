@@ -24,7 +24,7 @@ interface Checkin extends Whereabouts {
 }
 
 export class Checkins {
-  #checkins: Checkin[] = [];
+  private checkins: Checkin[] = [];
 
   constructor(
     private readonly world: World,
@@ -32,18 +32,18 @@ export class Checkins {
   ) {}
 
   reset() {
-    this.#checkins = [];
+    this.checkins = [];
   }
 
   /** The check-in that a person is in: running, or run out a moment ago. */
   current(ownerId: string): Checkin | undefined {
-    return this.#checkins.findLast(({ owner, state }) => owner.id === ownerId && state !== 'ended');
+    return this.checkins.findLast(({ owner, state }) => owner.id === ownerId && state !== 'ended');
   }
 
   tick() {
     const now = this.world.clock.now();
-    for (const checkin of this.#checkins) {
-      if (checkin.state === 'running' && checkin.dueAt <= now) this.#expire(checkin, now);
+    for (const checkin of this.checkins) {
+      if (checkin.state === 'running' && checkin.dueAt <= now) this.expire(checkin, now);
       if (checkin.state === 'expired' && now - (checkin.expiredAt ?? 0) >= GRACE) checkin.state = 'ended';
       if (checkin.state === 'running' && checkin.nudgeAt && checkin.nudgeAt <= now) {
         checkin.nudgeAt = undefined;
@@ -75,60 +75,60 @@ export class Checkins {
           dueAt: now,
           ...whereabouts,
         };
-        this.#checkins.push(checkin);
-        return this.#runUntil(checkin, now + minutes * MINUTE);
+        this.checkins.push(checkin);
+        return this.runUntil(checkin, now + minutes * MINUTE);
       },
 
       'GET /checkin/sessions/current': (call) => {
         const current = this.current(tokens.requireUser(call).id);
-        return { session: current ? this.#record(current) : null };
+        return { session: current ? this.record(current) : null };
       },
 
       'POST /checkin/sessions/:id/extend': (call) => {
-        const checkin = this.#own(call);
+        const checkin = this.own(call);
         const minutes = wholeMinutes(call, 1, 720);
         if (checkin.state === 'ended') refuse(410, 'CHECKIN_ENDED', 'This check-in has ended.');
-        return this.#runUntil(checkin, Math.max(checkin.dueAt, clock.now()) + minutes * MINUTE);
+        return this.runUntil(checkin, Math.max(checkin.dueAt, clock.now()) + minutes * MINUTE);
       },
 
       'POST /checkin/sessions/:id/safe': (call) => {
-        const checkin = this.#own(call);
+        const checkin = this.own(call);
         if (checkin.state === 'ended') return;
         checkin.state = 'ended';
-        this.#callOff(checkin);
+        this.callOff(checkin);
       },
     };
   }
 
-  #expire(checkin: Checkin, now: number) {
+  private expire(checkin: Checkin, now: number) {
     checkin.state = 'expired';
     checkin.expiredAt = now;
     const { alarm, isNew } = this.alarms.raise(checkin.owner);
     if (isNew) checkin.alarm = alarm;
   }
 
-  #runUntil(checkin: Checkin, dueAt: number) {
+  private runUntil(checkin: Checkin, dueAt: number) {
     const now = this.world.clock.now();
     checkin.state = 'running';
     checkin.dueAt = dueAt;
     checkin.nudgeAt = dueAt - Math.min(NUDGE_BEFORE, (dueAt - now) / 2);
-    this.#callOff(checkin);
-    return this.#record(checkin);
+    this.callOff(checkin);
+    return this.record(checkin);
   }
 
   /** Ends the alarm that this check-in has raised by itself, never one that she raised by hand. */
-  #callOff(checkin: Checkin) {
+  private callOff(checkin: Checkin) {
     if (checkin.alarm) this.alarms.standDown(checkin.alarm);
     checkin.alarm = undefined;
   }
 
-  #own(call: Call) {
+  private own(call: Call) {
     const me = this.world.tokens.requireUser(call);
-    const checkin = this.#checkins.find(({ id }) => id === call.params.id);
+    const checkin = this.checkins.find(({ id }) => id === call.params.id);
     return checkin?.owner === me ? checkin : refuse(404, 'NOT_FOUND', 'There is no such check-in.');
   }
 
-  #record({ id, state, client_label, address, startedAt, dueAt }: Checkin) {
+  private record({ id, state, client_label, address, startedAt, dueAt }: Checkin) {
     return {
       id,
       state,

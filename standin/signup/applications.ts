@@ -29,12 +29,12 @@ export interface Application {
 }
 
 export class Applications {
-  #all: Application[] = [];
+  private all: Application[] = [];
 
   constructor(private readonly world: World) {}
 
   reset() {
-    this.#all = [];
+    this.all = [];
   }
 
   open(applicant: Applicant, rest: Partial<Application> = {}): Application {
@@ -51,14 +51,14 @@ export class Applications {
       failedSteps: [],
       ...rest,
     };
-    this.#all.push(application);
+    this.all.push(application);
     return application;
   }
 
   /** The sign-up that a call's `X-Signup-Token` stands for. */
   require(call: Call): Application {
     const token = call.headers['x-signup-token'];
-    const application = this.#all.find((one) => one.token === token);
+    const application = this.all.find((one) => one.token === token);
     const over =
       !application || application.until <= this.world.clock.now() || application.person?.status === 'approved';
     return over ? refuse(401, 'SIGNUP_TOKEN_INVALID', 'Please start again.') : application;
@@ -67,7 +67,7 @@ export class Applications {
   /** The latest unfinished sign-up with these credentials. */
   unfinished(email: string, password: string) {
     const now = this.world.clock.now();
-    return this.#all.findLast(
+    return this.all.findLast(
       ({ applicant, person, until }) =>
         !person &&
         until > now &&
@@ -77,7 +77,7 @@ export class Applications {
   }
 
   of(person: Person): Application {
-    const known = this.#all.find((application) => application.person === person);
+    const known = this.all.find((application) => application.person === person);
     // Accounts from the older form and the seed count as confirmed.
     const done = {
       emailConfirmed: true,

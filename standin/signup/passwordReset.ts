@@ -9,7 +9,7 @@ const LIFE = HOUR;
 
 /** Sends links that set a new password, and serves the small page behind them. */
 export class PasswordReset {
-  #links = new Map<string, { userId: string; until: number }>();
+  private links = new Map<string, { userId: string; until: number }>();
 
   constructor(
     private readonly world: World,
@@ -17,7 +17,7 @@ export class PasswordReset {
   ) {}
 
   reset() {
-    this.#links.clear();
+    this.links.clear();
   }
 
   routes(): Routes {
@@ -29,7 +29,7 @@ export class PasswordReset {
         const person = people.byEmail(textField(call, 'email'));
         if (!person) return;
         const token = randomBytes(24).toString('base64url');
-        this.#links.set(token, { userId: person.id, until: clock.now() + LIFE });
+        this.links.set(token, { userId: person.id, until: clock.now() + LIFE });
         this.world.log(
           `New password for ${person.email}: http://${call.headers.host}/auth/reset-password?token=${token}`,
         );
@@ -40,11 +40,11 @@ export class PasswordReset {
       'POST /auth/reset-password': (call) => {
         const token = textField(call, 'token');
         const password = textField(call, 'password', 200);
-        const link = this.#links.get(token);
+        const link = this.links.get(token);
         const person = link && link.until > clock.now() && people.byId(link.userId);
         if (!person) return refuse(410, 'LINK_EXPIRED', 'This link has expired. Ask for a new one.');
         if (password.length < 8) refuse(400, 'PASSWORD_TOO_SHORT', 'Use at least 8 characters.');
-        this.#links.delete(token);
+        this.links.delete(token);
         person.password = password;
         tokens.endAll(person.id);
       },

@@ -8,22 +8,22 @@ const LIFE = 5 * MINUTE;
 
 /** Stands in for the human-verification widget: its page, and the check of the tokens that the page gives. */
 export class Verification {
-  #tokens = new Map<string, number>();
-  #answer: 'token' | 'reason' | 'nothing' = 'token';
-  #reason = '';
+  private tokens = new Map<string, number>();
+  private answer: 'token' | 'reason' | 'nothing' = 'token';
+  private reason = '';
 
   constructor(private readonly world: World) {}
 
   reset() {
-    this.#tokens.clear();
-    this.#answer = 'token';
+    this.tokens.clear();
+    this.answer = 'token';
   }
 
   /** Refuses a call without a fresh token; each token is good for one call. */
   require(call: Call) {
     const token = textField(call, 'turnstileToken', 4096);
-    const until = this.#tokens.get(token) ?? 0;
-    this.#tokens.delete(token);
+    const until = this.tokens.get(token) ?? 0;
+    this.tokens.delete(token);
     if (until <= this.world.clock.now())
       refuse(403, 'VERIFICATION_FAILED', 'We could not verify this device. Please try again.');
   }
@@ -34,23 +34,21 @@ export class Verification {
   }
 
   routes(): Routes {
-    return { 'GET /turnstile.html': () => new Answer(200, this.#page(), { 'content-type': 'text/html' }) };
+    return { 'GET /turnstile.html': () => new Answer(200, this.page(), { 'content-type': 'text/html' }) };
   }
 
   control(): Routes {
     return {
       /** What the page answers from now on. */
       'POST /verification': (call) => {
-        this.#answer = choiceField(call, 'answer', ['token', 'reason', 'nothing']);
-        this.#reason = this.#answer === 'reason' ? textField(call, 'reason') : '';
+        this.answer = choiceField(call, 'answer', ['token', 'reason', 'nothing']);
+        this.reason = this.answer === 'reason' ? textField(call, 'reason') : '';
       },
     };
   }
 
-  #page() {
-    const message = { token: { token: this.#newToken() }, reason: { reason: this.#reason }, nothing: null }[
-      this.#answer
-    ];
+  private page() {
+    const message = { token: { token: this.newToken() }, reason: { reason: this.reason }, nothing: null }[this.answer];
     // As a text inside a script, which a "<" could end.
     const text = message && JSON.stringify(JSON.stringify(message)).replaceAll('<', '\\u003c');
     const script =
@@ -59,9 +57,9 @@ export class Verification {
     return `<!doctype html><meta charset="utf-8"><title>Verification</title><script>${script ?? ''}</script>`;
   }
 
-  #newToken() {
+  private newToken() {
     const token = randomBytes(24).toString('base64url');
-    this.#tokens.set(token, this.world.clock.now() + LIFE);
+    this.tokens.set(token, this.world.clock.now() + LIFE);
     return token;
   }
 }

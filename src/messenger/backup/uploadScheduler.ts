@@ -3,7 +3,7 @@ export const DEFAULT_UPLOAD_WINDOW = { minDelayMs: 45_000, maxDelayMs: 180_000 }
 
 /** Runs `run` once, after a random delay. */
 export class UploadScheduler {
-  #timer: ReturnType<typeof setTimeout> | undefined;
+  private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly run: () => void,
@@ -12,7 +12,7 @@ export class UploadScheduler {
   ) {}
 
   get pending(): boolean {
-    return this.#timer !== undefined;
+    return this.timer !== undefined;
   }
 
   /** Does nothing while a run is pending: several changes lead to one run, timed from the first. */
@@ -20,14 +20,14 @@ export class UploadScheduler {
     if (this.pending) return;
     const { minDelayMs, maxDelayMs } = this.window;
     const delay = minDelayMs + Math.floor(this.rand() * Math.max(0, maxDelayMs - minDelayMs));
-    this.#timer = setTimeout(() => {
-      this.#timer = undefined;
+    this.timer = setTimeout(() => {
+      this.timer = undefined;
       this.run();
     }, delay);
   }
 
   cancel(): void {
-    clearTimeout(this.#timer);
-    this.#timer = undefined;
+    clearTimeout(this.timer);
+    this.timer = undefined;
   }
 }

@@ -65,80 +65,80 @@ interface Leg {
 
 /** Runs one-to-one calls: passes events to `reduceCall` and carries out its effects. */
 export class CallEngine {
-  #state = initialCallState;
-  #leg: Leg | undefined;
-  #timer: ReturnType<typeof setTimeout> | undefined;
-  #timeoutAt = 0;
-  readonly #received = new Map<string, Received>();
+  private current = initialCallState;
+  private leg: Leg | undefined;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private timeoutAt = 0;
+  private readonly received = new Map<string, Received>();
   /** Calls that were known by a push and ended before their offer named the caller, by id. */
-  readonly #unnamed = new Map<string, CallEndRecord>();
-  readonly #listeners = new Set<(state: CallState) => void>();
+  private readonly unnamed = new Map<string, CallEndRecord>();
+  private readonly listeners = new Set<(state: CallState) => void>();
 
   constructor(private readonly deps: CallEngineDeps) {}
 
   get state(): CallState {
-    return this.#state;
+    return this.current;
   }
 
   subscribe(listener: (state: CallState) => void) {
-    this.#listeners.add(listener);
+    this.listeners.add(listener);
     return () => {
-      this.#listeners.delete(listener);
+      this.listeners.delete(listener);
     };
   }
 
   /** Whether somebody has yet to hear that the call was declined. */
   get awaitsCaller() {
-    const due = this.#now() - LONGEST_WAIT_FOR_CALLER_MS;
-    return [...this.#unnamed.values()].some(({ endReason, endedAt }) => endReason === 'declined' && endedAt > due);
+    const due = this.now() - LONGEST_WAIT_FOR_CALLER_MS;
+    return [...this.unnamed.values()].some(({ endReason, endedAt }) => endReason === 'declined' && endedAt > due);
   }
 
   /** Whether the call is the present one, or ended before its offer came. */
   knows(cid: string) {
-    return cid === this.#state.cid || this.#unnamed.has(cid);
+    return cid === this.current.cid || this.unnamed.has(cid);
   }
 
   place(peer: string) {
-    if (inCall(this.#state) || this.deps.isBusy?.()) return;
-    this.#dispatch({ t: 'place', cid: newCallId(), peerId: peer, relayOnly: this.#isRelayOnly(peer) });
+    if (inCall(this.current) || this.deps.isBusy?.()) return;
+    this.dispatch({ t: 'place', cid: newCallId(), peerId: peer, relayOnly: this.isRelayOnly(peer) });
   }
 
   accept() {
-    this.#dispatch({ t: 'accept' });
+    this.dispatch({ t: 'accept' });
   }
 
   hangup() {
-    this.#dispatch({ t: 'hangup' });
+    this.dispatch({ t: 'hangup' });
   }
 
   decline() {
-    this.#dispatch({ t: 'decline' });
+    this.dispatch({ t: 'decline' });
   }
 
   /** Dismisses an ended call. Does nothing if another call has begun meanwhile. */
   reset() {
-    if (!inCall(this.#state)) this.#dispatch({ t: 'reset' });
+    if (!inCall(this.current)) this.dispatch({ t: 'reset' });
   }
 
   setMuted(on: boolean) {
-    this.#leg?.media.setMuted(on);
+    this.leg?.media.setMuted(on);
   }
 
   setSpeaker(on: boolean) {
-    this.#leg?.media.setSpeaker(on);
+    this.leg?.media.setSpeaker(on);
   }
 
   /** The phone heard of a call by a push. The caller may be unknown, and is empty then. */
   pushIncoming(peer: string, cid: string) {
     // A push may come after the call's own signals, and even after its end.
-    if (this.deps.isBusy?.() || this.#received.has(cid) || this.knows(cid)) return;
-    this.#dispatch({ t: 'push', cid, peerId: peer, relayOnly: this.#isRelayOnly(peer) });
+    if (this.deps.isBusy?.() || this.myReceived.has(cid) || this.knows(cid)) return;
+    this.myDispatch({ t: 'push', cid, peerId: peer, relayOnly: this.myIsRelayOnly(peer) });
   }
 
   /** Timers stand still while the app is in the background, so a call may be overdue when it comes back. */
   onForeground() {
-    const { cid } = this.#state;
-    if (cid && this.#now() >= this.#timeoutAt) this.#dispatch({ t: 'ring-timeout', cid });
+    const { cid } = this.current;
+    if (cid && this.now() >= this.timeoutAt) this.dispatch({ t: 'ring-timeout', cid });
   }
 
   /**
@@ -146,8 +146,8 @@ export class CallEngine {
    * before the offer comes.
    */
   nativeAction(cid: string, action: 'accept' | 'decline' | 'end') {
-    if (action !== 'end' && !inCall(this.#state)) this.pushIncoming('', cid);
-    if (cid !== this.#state.cid) return;
+    if (action !== 'end' && !inCall(this.current)) this.pushIncoming('', cid);
+    if (cid !== this.current.cid) return;
     if (action === 'accept') this.accept();
     else if (action === 'decline') this.decline();
     else this.hangup();
@@ -155,17 +155,17 @@ export class CallEngine {
 
   onSignal(peer: string, signal: CallSignal) {
     const { cid } = signal;
-    const received = this.#receivedOf(peer, cid);
+    const received = this.receivedOf(peer, cid);
     if (received.peer !== peer) return;
     switch (signal.t) {
       case 'offer':
         if (received.offer !== undefined) return;
         received.offer = signal.sdp;
-        if (this.#unnamed.has(cid)) return this.#nameEnded(peer, cid);
+        if (this.unnamed.has(cid)) return this.nameEnded(peer, cid);
         if (this.deps.isBusy?.()) return this.deps.sendSignal(peer, { t: 'busy', cid });
-        this.#endBefore(peer, cid);
-        this.#dispatch({ t: 'offer', cid, peerId: peer, relayOnly: this.#isRelayOnly(peer) });
-        if (received.hasEnded) this.#dispatch({ t: 'peer-bye', cid });
+        this.endBefore(peer, cid);
+        this.myDispatch({ t: 'offer', cid, peerId: peer, relayOnly: this.myIsRelayOnly(peer) });
+        if (received.hasEnded) this.myDispatch({ t: 'peer-bye', cid });
         return;
       case 'answer':
         received.answer = signal.sdp;
@@ -178,132 +178,132 @@ export class CallEngine {
         received.hasEnded = true;
         break;
     }
-    const { peerId } = this.#state;
+    const { peerId } = this.current;
     // A call announced without its caller is matched by its id.
     if (peerId !== peer && peerId !== '') return;
-    if (signal.t === 'answer' || signal.t === 'ice') this.#dispatch({ t: signal.t, cid });
-    else this.#dispatch({ t: `peer-${signal.t}`, cid });
+    if (signal.t === 'answer' || signal.t === 'ice') this.dispatch({ t: signal.t, cid });
+    else this.dispatch({ t: `peer-${signal.t}`, cid });
   }
 
   /** A phone has one call at a time. If it calls again, its end of the present call was lost: the app may have crashed. */
-  #endBefore(peer: string, next: string) {
-    const { phase, peerId, cid } = this.#state;
-    if (cid && peerId === peer && phase !== 'dialing' && next > cid) this.#dispatch({ t: 'peer-bye', cid });
+  private endBefore(peer: string, next: string) {
+    const { phase, peerId, cid } = this.current;
+    if (cid && peerId === peer && phase !== 'dialing' && next > cid) this.myDispatch({ t: 'peer-bye', cid });
   }
 
-  #receivedOf(peer: string, cid: string): Received {
-    const held = this.#received.get(cid) ?? { peer, candidates: [] };
-    this.#received.set(cid, held);
-    for (const other of [...this.#received.keys()].slice(0, -KEPT_CALLS)) {
-      if (other !== this.#state.cid) this.#received.delete(other);
+  private receivedOf(peer: string, cid: string): Received {
+    const held = this.myReceived.get(cid) ?? { peer, candidates: [] };
+    this.myReceived.set(cid, held);
+    for (const other of [...this.myReceived.keys()].slice(0, -KEPT_CALLS)) {
+      if (other !== this.current.cid) this.myReceived.delete(other);
     }
     return held;
   }
 
-  #policyOf(peer: string): IcePolicy {
+  private policyOf(peer: string): IcePolicy {
     return icePolicyFor(this.deps.policyFor(peer));
   }
 
-  #isRelayOnly(peer: string) {
-    return this.#policyOf(peer) === 'relay';
+  private isRelayOnly(peer: string) {
+    return this.policyOf(peer) === 'relay';
   }
 
-  #now() {
+  private now() {
     return (this.deps.now ?? Date.now)();
   }
 
-  #dispatch(event: CallEvent) {
-    const now = this.#now();
-    const before = this.#state;
+  private dispatch(event: CallEvent) {
+    const now = this.now();
+    const before = this.current;
     const { state, effects } = reduceCall(before, event, now);
-    this.#state = state;
-    for (const effect of effects) this.#carryOut(effect);
-    if (state.phase === 'ended' && before.phase !== 'ended') this.#report(state, now);
-    for (const listener of [...this.#listeners]) listener(this.#state);
+    this.current = state;
+    for (const effect of effects) this.carryOut(effect);
+    if (state.phase === 'ended' && before.phase !== 'ended') this.report(state, now);
+    for (const listener of [...this.listeners]) listener(this.current);
   }
 
-  #report({ cid, peerId, role, endReason, connectedAt }: CallState, endedAt: number) {
+  private report({ cid, peerId, role, endReason, connectedAt }: CallState, endedAt: number) {
     if (!cid || !role || !endReason) return;
     const durationMs = connectedAt === null ? 0 : Math.max(0, endedAt - connectedAt);
     const connected = connectedAt !== null;
     const record: CallEndRecord = { cid, peerId: peerId ?? '', role, endReason, connected, durationMs, endedAt };
     if (peerId) return this.deps.onEnded?.(record);
-    this.#unnamed.set(cid, record);
-    for (const oldest of [...this.#unnamed.keys()].slice(0, -KEPT_CALLS)) this.#unnamed.delete(oldest);
+    this.unnamed.set(cid, record);
+    for (const oldest of [...this.unnamed.keys()].slice(0, -KEPT_CALLS)) this.unnamed.delete(oldest);
   }
 
-  #nameEnded(peerId: string, cid: string) {
-    const record = this.#unnamed.get(cid);
-    this.#unnamed.delete(cid);
+  private nameEnded(peerId: string, cid: string) {
+    const record = this.unnamed.get(cid);
+    this.unnamed.delete(cid);
     if (!record) return;
     if (record.endReason === 'declined') this.deps.sendSignal(peerId, { t: 'decline', cid });
     this.deps.onEnded?.({ ...record, peerId });
   }
 
-  #carryOut(effect: CallEffect) {
+  private carryOut(effect: CallEffect) {
     switch (effect.t) {
       case 'setup':
-        this.#setUp(effect.role, effect.relayOnly ? 'relay' : 'all');
+        this.setUp(effect.role, effect.relayOnly ? 'relay' : 'all');
         break;
       case 'send':
         this.deps.sendSignal(effect.to, effect.signal);
         break;
       case 'apply-answer':
-        this.#applyAnswer();
+        this.applyAnswer();
         break;
       case 'apply-ice':
-        this.#applyCandidates();
+        this.applyCandidates();
         break;
       case 'ring':
       case 'stop-ring':
         this.deps.onRing?.(effect.t === 'ring');
         break;
       case 'arm-timeout':
-        this.#armTimeout();
+        this.armTimeout();
         break;
       case 'clear-timeout':
-        clearTimeout(this.#timer);
+        clearTimeout(this.timer);
         break;
       case 'close': {
-        const leg = this.#leg;
-        this.#leg = undefined;
+        const leg = this.leg;
+        this.leg = undefined;
         leg?.media.close();
       }
     }
   }
 
-  #armTimeout() {
-    clearTimeout(this.#timer);
-    const { cid } = this.#state;
-    this.#timeoutAt = this.#now() + RING_TIMEOUT_MS;
-    if (cid) this.#timer = setTimeout(() => this.#dispatch({ t: 'ring-timeout', cid }), RING_TIMEOUT_MS);
+  private armTimeout() {
+    clearTimeout(this.timer);
+    const { cid } = this.current;
+    this.timeoutAt = this.now() + RING_TIMEOUT_MS;
+    if (cid) this.timer = setTimeout(() => this.dispatch({ t: 'ring-timeout', cid }), RING_TIMEOUT_MS);
   }
 
-  async #setUp(role: CallRole, policy: IcePolicy) {
-    const { cid, peerId } = this.#state;
+  private async setUp(role: CallRole, policy: IcePolicy) {
+    const { cid, peerId } = this.current;
     if (!cid || !peerId) return;
     const leg: Leg = { cid, media: this.deps.createMedia(), isDescribed: false };
-    this.#leg = leg;
-    await this.#withLeg(leg, async () => {
+    this.leg = leg;
+    await this.withLeg(leg, async () => {
       const ice = await this.deps.fetchIce();
-      if (this.#leg !== leg) return;
-      await leg.media.start({ role, policy, ice }, this.#eventsOf(leg, peerId, policy));
-      if (this.#leg !== leg) return leg.media.close();
+      if (this.leg !== leg) return;
+      await leg.media.start({ role, policy, ice }, this.eventsOf(leg, peerId, policy));
+      if (this.leg !== leg) return leg.media.close();
       if (role === 'caller') return leg.media.createOffer();
-      const offer = this.#received.get(cid)?.offer;
+      const offer = this.received.get(cid)?.offer;
       if (offer === undefined) throw new Error('missing offer');
       await leg.media.acceptOffer(offer);
       leg.isDescribed = true;
-      this.#applyCandidates();
+      this.applyCandidates();
     });
   }
 
-  #eventsOf(leg: Leg, peer: string, policy: IcePolicy) {
+  private eventsOf(leg: Leg, peer: string, policy: IcePolicy) {
     const { cid } = leg;
     const whileCurrent =
       <Args extends unknown[]>(handle: (...args: Args) => void) =>
       (...args: Args) => {
-        if (this.#leg === leg) handle(...args);
+        if (this.leg === leg) handle(...args);
       };
     return {
       onLocalDescription: whileCurrent((sdp: string, t: 'offer' | 'answer') =>
@@ -313,38 +313,38 @@ export class CallEngine {
         if (!candidateAllowed(candidate, policy)) return;
         this.deps.sendSignal(peer, { t: 'ice', cid, cand: candidate, mid: sdpMid, idx: sdpMLineIndex });
       }),
-      onConnected: whileCurrent(() => this.#dispatch({ t: 'connected' })),
-      onFailed: whileCurrent(() => this.#dispatch({ t: 'failed' })),
+      onConnected: whileCurrent(() => this.dispatch({ t: 'connected' })),
+      onFailed: whileCurrent(() => this.dispatch({ t: 'failed' })),
     };
   }
 
   /** A failure ends the call only while its leg is the current one. */
-  async #withLeg(leg: Leg, work: () => Promise<void>) {
+  private async withLeg(leg: Leg, work: () => Promise<void>) {
     try {
       await work();
     } catch (error) {
-      if (this.#leg !== leg) return;
+      if (this.leg !== leg) return;
       log.warn('call', 'the sound failed', error);
-      this.#dispatch({ t: 'failed' });
+      this.dispatch({ t: 'failed' });
     }
   }
 
-  #applyAnswer() {
-    const leg = this.#leg;
-    const answer = leg && this.#received.get(leg.cid)?.answer;
+  private applyAnswer() {
+    const leg = this.leg;
+    const answer = leg && this.received.get(leg.cid)?.answer;
     if (!leg || answer === undefined) return;
-    this.#withLeg(leg, async () => {
+    this.withLeg(leg, async () => {
       await leg.media.applyAnswer(answer);
       leg.isDescribed = true;
-      this.#applyCandidates();
+      this.applyCandidates();
     });
   }
 
-  #applyCandidates() {
-    const leg = this.#leg;
+  private applyCandidates() {
+    const leg = this.leg;
     if (!leg?.isDescribed) return;
-    const candidates = this.#received.get(leg.cid)?.candidates.splice(0) ?? [];
-    this.#withLeg(leg, async () => {
+    const candidates = this.received.get(leg.cid)?.candidates.splice(0) ?? [];
+    this.withLeg(leg, async () => {
       for (const candidate of candidates) await leg.media.addRemoteIce(candidate);
     });
   }

@@ -55,110 +55,110 @@ export interface GroupCallEngineDeps {
  * smaller user id makes the offer. All sound goes through relay servers.
  */
 export class GroupCallEngine {
-  #state = initialGroupCallState;
-  readonly #legs = new Map<string, Leg>();
+  private current = initialGroupCallState;
+  private readonly legs = new Map<string, Leg>();
   /** Candidates that their leg has not taken yet, by member. Some overtake the offer that makes the leg. */
-  readonly #candidates = new Map<string, CandidateRecord[]>();
+  private readonly candidates = new Map<string, CandidateRecord[]>();
   /**
    * Members who have left or declined, this one included, with the call's id. A call cannot be joined again, so their
    * delayed signals are ignored, and a repeated invitation does not ring.
    */
-  readonly #gone = new Set<string>();
-  #isMuted = false;
-  #ringTimer: ReturnType<typeof setTimeout> | undefined;
-  #ringsUntil = 0;
+  private readonly gone = new Set<string>();
+  private isMuted = false;
+  private ringTimer: ReturnType<typeof setTimeout> | undefined;
+  private ringsUntil = 0;
 
   constructor(private readonly deps: GroupCallEngineDeps) {}
 
   get state(): GroupCallState {
-    return this.#state;
+    return this.current;
   }
 
   get inCall() {
-    return this.#state.phase === 'connected';
+    return this.current.phase === 'connected';
   }
 
   place(groupId: string) {
-    if (this.inCall || this.#state.phase === 'ringing' || this.deps.isBusy?.()) return;
+    if (this.inCall || this.current.phase === 'ringing' || this.deps.isBusy?.()) return;
     const gcid = newCallId();
-    this.#isMuted = false;
-    this.#set({ ...initialGroupCallState, phase: 'connected', gcid, groupId });
-    this.#tellOthers(groupId, { t: 'invite', gcid, g: groupId });
+    this.isMuted = false;
+    this.set({ ...initialGroupCallState, phase: 'connected', gcid, groupId });
+    this.tellOthers(groupId, { t: 'invite', gcid, g: groupId });
   }
 
   join() {
-    const { phase, gcid, groupId, participants } = this.#state;
+    const { phase, gcid, groupId, participants } = this.current;
     if (phase !== 'ringing' || !gcid || !groupId || this.deps.isBusy?.()) return;
-    this.#isMuted = false;
-    this.#enter(gcid, groupId, participants);
+    this.isMuted = false;
+    this.enter(gcid, groupId, participants);
   }
 
   /** Declines a call that is ringing, too. */
   hangup() {
-    const { phase, gcid, groupId } = this.#state;
+    const { phase, gcid, groupId } = this.current;
     if (phase === 'idle' || phase === 'ended') return;
-    if (gcid && groupId) this.#tellOthers(groupId, { t: 'leave', gcid });
-    this.#end();
+    if (gcid && groupId) this.tellOthers(groupId, { t: 'leave', gcid });
+    this.end();
   }
 
   /** Disconnects members who were removed from the group. */
   followMembers() {
-    const { phase, gcid, groupId, participants } = this.#state;
+    const { phase, gcid, groupId, participants } = this.current;
     // The end of a call is a change that this is called for, too.
     if (!groupId || !gcid || phase === 'ended') return;
     const members = this.deps.members(groupId);
     if (!members.includes(this.deps.myId())) {
       // The group's own list of members may be gone by now.
       for (const peer of participants) this.deps.send(peer, { t: 'leave', gcid });
-      return this.#end();
+      return this.end();
     }
-    for (const peer of participants) if (!members.includes(peer)) this.#onLeft(peer);
+    for (const peer of participants) if (!members.includes(peer)) this.onLeft(peer);
   }
 
   /** Timers stand still while the app is in the background, so the ringing may be overdue when it comes back. */
   onForeground() {
-    if (this.#state.phase === 'ringing' && Date.now() >= this.#ringsUntil) this.#end();
+    if (this.current.phase === 'ringing' && Date.now() >= this.ringsUntil) this.end();
   }
 
   /** Also applies to members who join later. */
   setMuted(on: boolean) {
-    this.#isMuted = on;
-    for (const { media } of this.#legs.values()) media.setMuted(on);
+    this.isMuted = on;
+    for (const { media } of this.legs.values()) media.setMuted(on);
   }
 
   setSpeaker(on: boolean) {
-    for (const { media } of this.#legs.values()) media.setSpeaker(on);
+    for (const { media } of this.legs.values()) media.setSpeaker(on);
   }
 
   incoming(sender: string, signal: GroupCallSignal) {
-    const { gcid, groupId } = this.#state;
+    const { gcid, groupId } = this.current;
     const membership = `${signal.gcid} ${sender}`;
-    if (this.#gone.has(membership)) return;
-    if (signal.t === 'leave') this.#noteGone(sender, signal.gcid);
-    if (signal.t === 'invite') return this.#onInvitation(sender, signal.gcid, signal.g);
-    if (!groupId || signal.gcid !== gcid || !this.#othersIn(groupId).includes(sender)) return;
+    if (this.gone.has(membership)) return;
+    if (signal.t === 'leave') this.noteGone(sender, signal.gcid);
+    if (signal.t === 'invite') return this.onInvitation(sender, signal.gcid, signal.g);
+    if (!groupId || signal.gcid !== gcid || !this.othersIn(groupId).includes(sender)) return;
     switch (signal.t) {
       case 'join':
-        this.#addParticipant(sender);
-        if (this.inCall) this.#ensureLeg(sender);
+        this.addParticipant(sender);
+        if (this.inCall) this.ensureLeg(sender);
         return;
       case 'leave':
-        this.#onLeft(sender);
+        this.onLeft(sender);
         return;
       case 'offer':
-        if (this.inCall && sender < this.deps.myId()) this.#onOffer(sender, signal.sdp);
+        if (this.inCall && sender < this.deps.myId()) this.onOffer(sender, signal.sdp);
         return;
       case 'answer': {
-        const leg = this.#legs.get(sender);
-        if (leg?.isStarted) this.#describe(sender, leg, () => leg.media.applyAnswer(signal.sdp));
+        const leg = this.legs.get(sender);
+        if (leg?.isStarted) this.describe(sender, leg, () => leg.media.applyAnswer(signal.sdp));
         return;
       }
       case 'ice': {
-        const candidates = this.#candidates.get(sender) ?? [];
+        const candidates = this.candidates.get(sender) ?? [];
         if (!this.inCall || candidates.length === KEPT_CANDIDATES) return;
         candidates.push({ candidate: signal.cand, sdpMid: signal.mid, sdpMLineIndex: signal.idx });
-        this.#candidates.set(sender, candidates);
-        this.#applyCandidates(sender);
+        this.candidates.set(sender, candidates);
+        this.applyCandidates(sender);
       }
     }
   }
@@ -167,168 +167,168 @@ export class GroupCallEngine {
    * Two members may call their group at the same moment. The call with the greater id stands, as between two people: it
    * takes the place of one that rings, and of an own call that is still empty.
    */
-  #onInvitation(sender: string, gcid: string, group: string) {
-    if (this.deps.isBusy?.() || !this.#othersIn(group).includes(sender)) return;
-    if (this.#gone.has(`${gcid} ${this.deps.myId()}`)) return;
+  private onInvitation(sender: string, gcid: string, group: string) {
+    if (this.deps.isBusy?.() || !this.othersIn(group).includes(sender)) return;
+    if (this.gone.has(`${gcid} ${this.deps.myId()}`)) return;
     // The sender has left the present call, since members are in one call at a time; the signal may be delayed.
-    if (gcid > (this.#state.gcid ?? gcid)) this.#onLeft(sender);
-    const { groupId, participants, gcid: present } = this.#state;
+    if (gcid > (this.current.gcid ?? gcid)) this.onLeft(sender);
+    const { groupId, participants, gcid: present } = this.current;
     // A ringing call has at least one participant, its caller.
     const isJoined = participants.length > (this.inCall ? 0 : 1);
     if (present && (groupId !== group || gcid <= present || isJoined)) return;
-    if (!present || !this.inCall) return this.#ring(gcid, group, sender);
-    this.#tellOthers(group, { t: 'leave', gcid: present });
-    this.#enter(gcid, group, [sender]);
+    if (!present || !this.inCall) return this.ring(gcid, group, sender);
+    this.tellOthers(group, { t: 'leave', gcid: present });
+    this.enter(gcid, group, [sender]);
   }
 
   /** The caller's phone may end without a word, so the ringing ends by itself. The call of the others goes on. */
-  #ring(gcid: string, groupId: string, caller: string) {
-    clearTimeout(this.#ringTimer);
-    this.#ringsUntil = Date.now() + RING_TIMEOUT_MS;
-    this.#ringTimer = setTimeout(() => this.#end(), RING_TIMEOUT_MS);
-    this.#set({ ...initialGroupCallState, phase: 'ringing', gcid, groupId, participants: [caller] });
+  private ring(gcid: string, groupId: string, caller: string) {
+    clearTimeout(this.ringTimer);
+    this.ringsUntil = Date.now() + RING_TIMEOUT_MS;
+    this.ringTimer = setTimeout(() => this.end(), RING_TIMEOUT_MS);
+    this.set({ ...initialGroupCallState, phase: 'ringing', gcid, groupId, participants: [caller] });
   }
 
-  #enter(gcid: string, groupId: string, participants: string[]) {
-    clearTimeout(this.#ringTimer);
-    this.#set({ ...initialGroupCallState, phase: 'connected', gcid, groupId, participants });
-    this.#tellOthers(groupId, { t: 'join', gcid });
-    for (const peer of participants) this.#ensureLeg(peer);
+  private enter(gcid: string, groupId: string, participants: string[]) {
+    clearTimeout(this.ringTimer);
+    this.set({ ...initialGroupCallState, phase: 'connected', gcid, groupId, participants });
+    this.tellOthers(groupId, { t: 'join', gcid });
+    for (const peer of participants) this.ensureLeg(peer);
   }
 
   /** Stops ringing when the last participant has left. */
-  #onLeft(peer: string) {
-    this.#dropLeg(peer);
-    const { phase, participants } = this.#state;
+  private onLeft(peer: string) {
+    this.dropLeg(peer);
+    const { phase, participants } = this.current;
     const left = participants.filter((other) => other !== peer);
     if (left.length === participants.length) return;
-    if (phase === 'ringing' && left.length === 0) this.#end();
-    else this.#set({ participants: left });
+    if (phase === 'ringing' && left.length === 0) this.end();
+    else this.set({ participants: left });
   }
 
-  #end() {
-    clearTimeout(this.#ringTimer);
-    if (this.#state.gcid) this.#noteGone(this.deps.myId(), this.#state.gcid);
-    for (const { media } of this.#legs.values()) media.close();
-    this.#legs.clear();
-    this.#candidates.clear();
-    this.#set({ phase: 'ended' });
-    this.#set(initialGroupCallState);
+  private end() {
+    clearTimeout(this.ringTimer);
+    if (this.current.gcid) this.noteGone(this.deps.myId(), this.current.gcid);
+    for (const { media } of this.legs.values()) media.close();
+    this.legs.clear();
+    this.candidates.clear();
+    this.set({ phase: 'ended' });
+    this.set(initialGroupCallState);
   }
 
-  #set(change: Partial<GroupCallState>) {
-    this.#state = { ...this.#state, ...change };
-    this.deps.onState(this.#state);
+  private set(change: Partial<GroupCallState>) {
+    this.current = { ...this.current, ...change };
+    this.deps.onState(this.current);
   }
 
-  #noteGone(member: string, gcid: string) {
-    this.#gone.add(`${gcid} ${member}`);
-    for (const oldest of [...this.#gone].slice(0, -REMEMBERED_LEAVES)) this.#gone.delete(oldest);
+  private noteGone(member: string, gcid: string) {
+    this.gone.add(`${gcid} ${member}`);
+    for (const oldest of [...this.gone].slice(0, -REMEMBERED_LEAVES)) this.gone.delete(oldest);
   }
 
-  #othersIn(groupId: string) {
+  private othersIn(groupId: string) {
     return this.deps.members(groupId).filter((member) => member && member !== this.deps.myId());
   }
 
-  #tellOthers(groupId: string, signal: GroupCallSignal) {
-    for (const member of this.#othersIn(groupId)) this.deps.send(member, signal);
+  private tellOthers(groupId: string, signal: GroupCallSignal) {
+    for (const member of this.othersIn(groupId)) this.deps.send(member, signal);
   }
 
-  #addParticipant(peer: string) {
-    const { participants } = this.#state;
-    if (!participants.includes(peer)) this.#set({ participants: [...participants, peer] });
+  private addParticipant(peer: string) {
+    const { participants } = this.current;
+    if (!participants.includes(peer)) this.set({ participants: [...participants, peer] });
   }
 
-  #ensureLeg(peer: string, offer?: string) {
-    if (this.#legs.has(peer)) return;
-    this.#addParticipant(peer);
+  private ensureLeg(peer: string, offer?: string) {
+    if (this.legs.has(peer)) return;
+    this.addParticipant(peer);
     const leg: Leg = { media: this.deps.createMedia(), isStarted: false, isDescribed: false, offer };
-    this.#legs.set(peer, leg);
-    this.#withLeg(peer, leg, () => this.#setUp(peer, leg));
+    this.legs.set(peer, leg);
+    this.withLeg(peer, leg, () => this.setUp(peer, leg));
   }
 
-  async #setUp(peer: string, leg: Leg) {
+  private async setUp(peer: string, leg: Leg) {
     const { media } = leg;
     const isCaller = this.deps.myId() < peer;
-    const isCurrent = () => this.#legs.get(peer) === leg;
+    const isCurrent = () => this.legs.get(peer) === leg;
     const ice = await this.deps.fetchIce();
     if (!isCurrent()) return;
-    await media.start({ role: isCaller ? 'caller' : 'callee', policy: 'relay', ice }, this.#eventsOf(peer, leg));
+    await media.start({ role: isCaller ? 'caller' : 'callee', policy: 'relay', ice }, this.eventsOf(peer, leg));
     if (!isCurrent()) return media.close();
     // The microphone was opened anew where this is the only leg.
-    if (this.#isMuted) media.setMuted(true);
+    if (this.isMuted) media.setMuted(true);
     leg.isStarted = true;
-    const { gcid } = this.#state;
+    const { gcid } = this.current;
     if (isCaller) await media.createOffer();
-    else if (leg.offer !== undefined) this.#takeOffer(peer, leg);
+    else if (leg.offer !== undefined) this.takeOffer(peer, leg);
     // The other side makes its offer once it knows that this one is ready.
     else if (gcid) this.deps.send(peer, { t: 'join', gcid });
   }
 
-  #onOffer(peer: string, sdp: string) {
+  private onOffer(peer: string, sdp: string) {
     // A second offer means that the member has made a new connection.
-    if (this.#legs.get(peer)?.isDescribed) this.#dropLeg(peer);
-    const leg = this.#legs.get(peer);
-    if (!leg) return this.#ensureLeg(peer, sdp);
+    if (this.legs.get(peer)?.isDescribed) this.dropLeg(peer);
+    const leg = this.legs.get(peer);
+    if (!leg) return this.ensureLeg(peer, sdp);
     leg.offer = sdp;
-    if (leg.isStarted) this.#takeOffer(peer, leg);
+    if (leg.isStarted) this.takeOffer(peer, leg);
   }
 
-  #takeOffer(peer: string, leg: Leg) {
+  private takeOffer(peer: string, leg: Leg) {
     const { offer } = leg;
     leg.offer = undefined;
-    if (offer !== undefined) this.#describe(peer, leg, () => leg.media.acceptOffer(offer));
+    if (offer !== undefined) this.describe(peer, leg, () => leg.media.acceptOffer(offer));
   }
 
-  #describe(peer: string, leg: Leg, describe: () => Promise<void>) {
-    this.#withLeg(peer, leg, async () => {
+  private describe(peer: string, leg: Leg, describe: () => Promise<void>) {
+    this.withLeg(peer, leg, async () => {
       await describe();
       leg.isDescribed = true;
-      this.#applyCandidates(peer);
+      this.applyCandidates(peer);
     });
   }
 
   /** A rejected candidate is ignored, since there are others. */
-  #applyCandidates(peer: string) {
-    const leg = this.#legs.get(peer);
+  private applyCandidates(peer: string) {
+    const leg = this.legs.get(peer);
     if (!leg?.isDescribed) return;
-    for (const candidate of this.#candidates.get(peer)?.splice(0) ?? []) {
+    for (const candidate of this.candidates.get(peer)?.splice(0) ?? []) {
       leg.media.addRemoteIce(candidate).catch(ignoreFailure);
     }
   }
 
   /** A failure drops the leg; the call continues. */
-  async #withLeg(peer: string, leg: Leg, work: () => Promise<void>) {
+  private async withLeg(peer: string, leg: Leg, work: () => Promise<void>) {
     try {
       await work();
     } catch (error) {
       log.warn('call', 'a member could not be connected', error);
-      if (this.#legs.get(peer) === leg) this.#dropLeg(peer);
+      if (this.legs.get(peer) === leg) this.dropLeg(peer);
     }
   }
 
-  #dropLeg(peer: string) {
-    const leg = this.#legs.get(peer);
+  private dropLeg(peer: string) {
+    const leg = this.legs.get(peer);
     if (!leg) return;
-    this.#legs.delete(peer);
-    this.#candidates.delete(peer);
+    this.legs.delete(peer);
+    this.candidates.delete(peer);
     leg.media.close();
-    this.#set({ connected: this.#state.connected.filter((other) => other !== peer) });
+    this.set({ connected: this.current.connected.filter((other) => other !== peer) });
   }
 
   /** A member whose connection was lost is still in the call, and so is called again. */
-  #retryLater(peer: string) {
-    const { gcid } = this.#state;
+  private retryLater(peer: string) {
+    const { gcid } = this.current;
     setTimeout(() => {
-      const { participants } = this.#state;
-      if (this.inCall && this.#state.gcid === gcid && participants.includes(peer)) this.#ensureLeg(peer);
+      const { participants } = this.current;
+      if (this.inCall && this.current.gcid === gcid && participants.includes(peer)) this.ensureLeg(peer);
     }, RETRY_PAUSE_MS);
   }
 
-  #eventsOf(peer: string, leg: Leg) {
+  private eventsOf(peer: string, leg: Leg) {
     const sendIfCurrent = (signal: (gcid: string) => GroupCallSignal) => {
-      const { gcid } = this.#state;
-      if (this.#legs.get(peer) === leg && this.inCall && gcid) this.deps.send(peer, signal(gcid));
+      const { gcid } = this.current;
+      if (this.legs.get(peer) === leg && this.inCall && gcid) this.deps.send(peer, signal(gcid));
     };
     return {
       onLocalDescription: (sdp: string, t: 'offer' | 'answer') => sendIfCurrent((gcid) => ({ t, gcid, sdp })),
@@ -337,13 +337,13 @@ export class GroupCallEngine {
         sendIfCurrent((gcid) => ({ t: 'ice', gcid, cand: candidate, mid: sdpMid, idx: sdpMLineIndex }));
       },
       onConnected: () => {
-        const { connected } = this.#state;
-        if (this.#legs.get(peer) === leg && !connected.includes(peer)) this.#set({ connected: [...connected, peer] });
+        const { connected } = this.current;
+        if (this.legs.get(peer) === leg && !connected.includes(peer)) this.set({ connected: [...connected, peer] });
       },
       onFailed: () => {
-        if (this.#legs.get(peer) !== leg) return;
-        this.#dropLeg(peer);
-        this.#retryLater(peer);
+        if (this.legs.get(peer) !== leg) return;
+        this.dropLeg(peer);
+        this.retryLater(peer);
       },
     };
   }

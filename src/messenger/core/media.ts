@@ -40,7 +40,7 @@ interface Pending {
 /** Puts photos, videos and voice notes together again. Their chunks come in any order, mixed with others. */
 export class MediaAssembler {
   /** By sender and id, so that a peer cannot add to another peer's file. */
-  #senders = new Map<string, Map<string, Pending>>();
+  private senders = new Map<string, Map<string, Pending>>();
 
   /** The whole file once its last chunk is there. */
   add(chunk: MediaChunk, sender: string): AssembledMedia | undefined {
@@ -52,8 +52,8 @@ export class MediaAssembler {
     const name = isText(chunk.name) ? chunk.name.slice(0, LONGEST_NAME_CHARS) : undefined;
     const dur = positive(chunk.dur);
 
-    const files = this.#senders.get(sender) ?? new Map<string, Pending>();
-    this.#senders.set(sender, files);
+    const files = this.senders.get(sender) ?? new Map<string, Pending>();
+    this.senders.set(sender, files);
     const pending = files.get(id) ?? { total, media: { id, mime, name, dur, ot, dm, fw, g }, parts: new Map() };
     files.set(id, pending);
     const { media, parts } = pending;
@@ -73,11 +73,11 @@ export class MediaAssembler {
   }
 
   forget(id: string, sender: string) {
-    this.#senders.get(sender)?.delete(id);
+    this.senders.get(sender)?.delete(id);
   }
 
   clear() {
-    this.#senders.clear();
+    this.senders.clear();
   }
 }
 

@@ -19,29 +19,29 @@ interface OutboxOptions {
 
 /** The frames that wait for a connection, oldest first. They outlive the app. */
 export class Outbox {
-  readonly #frames: KeptList<Waiting>;
+  private readonly frames: KeptList<Waiting>;
 
   constructor(private readonly options: OutboxOptions) {
-    this.#frames = new KeptList(options.records, `relay.outbox.${options.userId}/`);
+    this.frames = new KeptList(options.records, `relay.outbox.${options.userId}/`);
   }
 
   load() {
-    return this.#frames.load();
+    return this.frames.load();
   }
 
   get first(): SendFrame | undefined {
-    return this.#frames.first?.[1].frame;
+    return this.frames.first?.[1].frame;
   }
 
   /** How many frames with this number wait. */
   count(ref: number): number {
-    return this.#frames.entries().filter(([, waiting]) => waiting.ref === ref).length;
+    return this.frames.entries().filter(([, waiting]) => waiting.ref === ref).length;
   }
 
   /** Drops the oldest frames above the limit, except while the connection is open. */
   add(frame: SendFrame, ref: number | undefined, isOnline: boolean) {
-    this.#frames.add({ frame, ref });
-    while (this.#frames.size > OUTBOX_MAX && !isOnline) this.#finish(false);
+    this.frames.add({ frame, ref });
+    while (this.frames.size > OUTBOX_MAX && !isOnline) this.finish(false);
   }
 
   /**
@@ -49,33 +49,33 @@ export class Outbox {
    * of an older peer. Where `send` refuses it, the frame stays first in the queue and the answer is false.
    */
   async pass(send: (frame: SendFrame) => boolean): Promise<boolean> {
-    const oldest = this.#frames.first;
+    const oldest = this.frames.first;
     if (!oldest) return false;
     const [number, { frame }] = oldest;
-    await this.#frames.unstore(number);
-    if (this.#frames.first?.[0] !== number) return true;
+    await this.frames.unstore(number);
+    if (this.frames.first?.[0] !== number) return true;
     if (send(frame)) {
-      this.#finish(true);
+      this.finish(true);
       return true;
     }
-    this.#frames.store(number);
+    this.frames.store(number);
     return false;
   }
 
   /** Drops the frames with this number: they are not wanted any more. */
   drop(ref: number) {
-    for (const [number, waiting] of this.#frames.entries()) if (waiting.ref === ref) this.#frames.delete(number);
+    for (const [number, waiting] of this.frames.entries()) if (waiting.ref === ref) this.frames.delete(number);
   }
 
   clear() {
-    return this.#frames.clear();
+    return this.frames.clear();
   }
 
-  #finish(hasLeft: boolean) {
-    const oldest = this.#frames.first;
+  private finish(hasLeft: boolean) {
+    const oldest = this.frames.first;
     if (!oldest) return;
     const [number, { ref }] = oldest;
-    this.#frames.delete(number);
+    this.frames.delete(number);
     if (ref !== undefined) this.options.onWaited(ref, hasLeft);
   }
 }

@@ -76,58 +76,58 @@ interface RelayOptions {
 
 /** The one connection over which encrypted frames leave and arrive. It comes back by itself until the app closes it. */
 export class RelayClient {
-  #socket: WebSocket | undefined;
-  #openedAt = 0;
+  private socket: WebSocket | undefined;
+  private openedAt = 0;
   /** Frames that a slow line may still be carrying. */
-  #onTheirWay: { leftAt: number; carriedBy: number }[] = [];
+  private onTheirWay: { leftAt: number; carriedBy: number }[] = [];
   /** Frames that are of use for a while only. */
-  #brief: { frame: SendFrame; until: number }[] = [];
-  #connectTimer: ReturnType<typeof setTimeout> | undefined;
-  #reconnectTimer: ReturnType<typeof setTimeout> | undefined;
-  #closedByUs = false;
-  #signedOut = false;
-  readonly #pauses = growingPauses(1000, LONGEST_PAUSE_MS);
-  #flushing = false;
+  private brief: { frame: SendFrame; until: number }[] = [];
+  private connectTimer: ReturnType<typeof setTimeout> | undefined;
+  private reconnectTimer: ReturnType<typeof setTimeout> | undefined;
+  private closedByUs = false;
+  private signedOut = false;
+  private readonly pauses = growingPauses(1000, LONGEST_PAUSE_MS);
+  private flushing = false;
 
   constructor(private readonly options: RelayOptions) {}
 
   connect() {
     this.options.onStatus('connecting');
-    this.#retireSocket();
-    clearTimeout(this.#reconnectTimer);
+    this.retireSocket();
+    clearTimeout(this.reconnectTimer);
 
-    const socket = new WebSocket(this.#address());
-    this.#socket = socket;
-    this.#connectTimer = setTimeout(() => this.#end(socket), CONNECT_LIMIT_MS);
+    const socket = new WebSocket(this.address());
+    this.socket = socket;
+    this.connectTimer = setTimeout(() => this.end(socket), CONNECT_LIMIT_MS);
 
     // Only the current socket counts: a late event of a replaced one must change nothing.
     socket.onopen = () => {
       // A phone opens a socket even if it was closed on the way, and the relay would go on taking it for this device.
-      if (this.#socket !== socket) return socket.close();
-      clearTimeout(this.#connectTimer);
-      this.#pauses.reset();
-      this.#openedAt = Date.now();
-      this.#onTheirWay = [];
-      for (const { frame, until } of this.#brief.splice(0)) if (until > Date.now()) this.#write(frame);
+      if (this.socket !== socket) return socket.close();
+      clearTimeout(this.connectTimer);
+      this.pauses.reset();
+      this.openedAt = Date.now();
+      this.onTheirWay = [];
+      for (const { frame, until } of this.brief.splice(0)) if (until > Date.now()) this.write(frame);
       this.options.onStatus('online');
-      this.#flushOutbox();
+      this.flushOutbox();
     };
     socket.onmessage = ({ data }) => {
-      if (this.#socket !== socket) return;
+      if (this.socket !== socket) return;
       const now = Date.now();
-      this.#onTheirWay = this.#onTheirWay.filter(({ carriedBy }) => carriedBy > now);
-      const carriedUntil = (this.#onTheirWay[0]?.leftAt ?? now) - 1;
-      this.options.onTaken(this.#openedAt, Math.min(carriedUntil, now - (this.options.travelTime ?? 5000)));
+      this.onTheirWay = this.onTheirWay.filter(({ carriedBy }) => carriedBy > now);
+      const carriedUntil = (this.onTheirWay[0]?.leftAt ?? now) - 1;
+      this.options.onTaken(this.openedAt, Math.min(carriedUntil, now - (this.options.travelTime ?? 5000)));
       const frame = readFrame(data);
       if (frame) this.options.onFrame(frame);
     };
     socket.onerror = () => socket.close();
-    socket.onclose = ({ code }) => this.#end(socket, code);
+    socket.onclose = ({ code }) => this.end(socket, code);
   }
 
   /** Also after a revocation; not while the app itself keeps the connection closed. */
   reconnectNow() {
-    if (this.#closedByUs && !this.#signedOut) return;
+    if (this.closedByUs && !this.signedOut) return;
     this.resume();
   }
 
@@ -146,25 +146,25 @@ export class RelayClient {
       ...(callKind && cid && { callKind, cid }),
     };
     if (life !== undefined) {
-      if (this.#write(frame)) return true;
-      if (life > 0) this.#brief.push({ frame, until: Date.now() + life });
+      if (this.write(frame)) return true;
+      if (life > 0) this.brief.push({ frame, until: Date.now() + life });
       return false;
     }
     // What waits already goes first.
-    if (!this.options.outbox.first && this.#write(frame)) return true;
-    this.options.outbox.add(frame, ref, this.#isOpen());
-    this.#flushOutbox();
+    if (!this.options.outbox.first && this.write(frame)) return true;
+    this.options.outbox.add(frame, ref, this.isOpen());
+    this.flushOutbox();
     return false;
   }
 
   /** When everything that left will have arrived, even on a slow line. */
   get carriedBy() {
-    return this.#onTheirWay.at(-1)?.carriedBy ?? 0;
+    return this.onTheirWay.at(-1)?.carriedBy ?? 0;
   }
 
   /** Not kept while offline: the relay offers again what was not acknowledged. */
   recv(id: string) {
-    this.#write({ type: 'recv', id });
+    this.write({ type: 'recv', id });
   }
 
   pause() {
@@ -172,52 +172,52 @@ export class RelayClient {
   }
 
   resume() {
-    this.#closedByUs = false;
-    this.#signedOut = false;
-    if (this.#isOpen()) return;
-    this.#pauses.reset();
+    this.closedByUs = false;
+    this.signedOut = false;
+    if (this.isOpen()) return;
+    this.pauses.reset();
     this.connect();
   }
 
   close() {
-    this.#closedByUs = true;
-    this.#signedOut = false;
-    clearTimeout(this.#reconnectTimer);
-    if (this.#socket) this.#end(this.#socket);
+    this.closedByUs = true;
+    this.signedOut = false;
+    clearTimeout(this.reconnectTimer);
+    if (this.socket) this.end(this.socket);
   }
 
   /** Does not wait for the close event, which phones leave out for a socket that was never open. */
-  #end(socket: WebSocket, code?: number) {
-    if (this.#socket !== socket) return;
-    this.#retireSocket();
+  private end(socket: WebSocket, code?: number) {
+    if (this.socket !== socket) return;
+    this.retireSocket();
     this.options.onStatus('offline');
     if (code === REVOKED_CLOSE_CODE) {
-      this.#closedByUs = true;
-      this.#signedOut = true;
+      this.closedByUs = true;
+      this.signedOut = true;
       this.options.onRevoked();
-    } else if (!this.#closedByUs) {
-      this.#reconnectAfter(code === PENDING_CLOSE_CODE ? PENDING_RETRY_MS : this.#pauses.next());
+    } else if (!this.closedByUs) {
+      this.reconnectAfter(code === PENDING_CLOSE_CODE ? PENDING_RETRY_MS : this.pauses.next());
     }
   }
 
-  #isOpen() {
-    return this.#socket?.readyState === WebSocket.OPEN;
+  private isOpen() {
+    return this.socket?.readyState === WebSocket.OPEN;
   }
 
-  #address() {
+  private address() {
     const { url, session, device } = this.options;
     const address = `${url}/relay?token=${session}`;
     if (!device.id) return address;
     return `${address}&device=${encodeURIComponent(device.id)}${device.primary ? '&primary=1' : ''}`;
   }
 
-  #retireSocket() {
-    clearTimeout(this.#connectTimer);
-    const socket = this.#socket;
-    this.#socket = undefined;
+  private retireSocket() {
+    clearTimeout(this.connectTimer);
+    const socket = this.socket;
+    this.socket = undefined;
     if (!socket) return;
     if (socket.readyState === WebSocket.OPEN) {
-      const [openedAt, closedAt] = [this.#openedAt, Date.now()];
+      const [openedAt, closedAt] = [this.openedAt, Date.now()];
       socket.onclose = ({ code }) => {
         if (code !== undefined && CLEAN_CLOSE_CODES.includes(code)) this.options.onTaken(openedAt, closedAt);
       };
@@ -225,17 +225,17 @@ export class RelayClient {
     socket.close();
   }
 
-  #reconnectAfter(pause: number) {
-    this.#reconnectTimer = setTimeout(() => this.connect(), pause);
+  private reconnectAfter(pause: number) {
+    this.reconnectTimer = setTimeout(() => this.connect(), pause);
   }
 
-  #write(frame: SendFrame | { type: 'recv'; id: string }): boolean {
-    if (!this.#isOpen()) return false;
+  private write(frame: SendFrame | { type: 'recv'; id: string }): boolean {
+    if (!this.isOpen()) return false;
     try {
       const text = JSON.stringify(frame);
-      this.#socket?.send(text);
+      this.socket?.send(text);
       const leftAt = Date.now();
-      this.#onTheirWay.push({
+      this.onTheirWay.push({
         leftAt,
         carriedBy: Math.max(this.carriedBy, leftAt) + text.length / SLOWEST_LINE_CHARS_PER_MS,
       });
@@ -245,11 +245,11 @@ export class RelayClient {
     }
   }
 
-  async #flushOutbox() {
-    if (this.#flushing) return;
-    this.#flushing = true;
-    while (this.#isOpen() && (await this.options.outbox.pass((frame) => this.#write(frame))));
-    this.#flushing = false;
+  private async flushOutbox() {
+    if (this.flushing) return;
+    this.flushing = true;
+    while (this.isOpen() && (await this.options.outbox.pass((frame) => this.write(frame))));
+    this.flushing = false;
   }
 }
 

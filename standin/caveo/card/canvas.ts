@@ -29,20 +29,20 @@ const SPACING = 0.27;
 
 /** A small drawing surface: smooth lines and shapes, and a text in round-ended strokes. */
 export class Canvas {
-  readonly #pixels: Uint8Array;
+  private readonly pixels: Uint8Array;
 
   constructor(
     readonly width: number,
     readonly height: number,
     { glow, night = glow, x: lightX = 0, y: lightY = 0, reach = 1 }: Ground,
   ) {
-    this.#pixels = new Uint8Array(width * height * 3);
+    this.pixels = new Uint8Array(width * height * 3);
     let at = 0;
     for (let y = 0; y < height; y += 1) {
       for (let x = 0; x < width; x += 1) {
         const far = Math.min(1, Math.sqrt((x - lightX) * (x - lightX) + (y - lightY) * (y - lightY)) / reach);
         for (let channel = 0; channel < 3; channel += 1) {
-          this.#pixels[at] = (glow[channel] as number) * (1 - far) + (night[channel] as number) * far;
+          this.pixels[at] = (glow[channel] as number) * (1 - far) + (night[channel] as number) * far;
           at += 1;
         }
       }
@@ -68,7 +68,7 @@ export class Canvas {
       for (let x = across.least; x <= across.most; x += 1) {
         const isInside = filled && encloses(pieces, x, y);
         const cover = isInside ? 1 : Math.min(1, reach + 0.5 - distanceTo(pieces, x, y));
-        if (cover > 0) this.#blend((y * this.width + x) * 3, colour, cover * alpha);
+        if (cover > 0) this.blend((y * this.width + x) * 3, colour, cover * alpha);
       }
     }
   }
@@ -100,13 +100,13 @@ export class Canvas {
   }
 
   toPng(): Buffer {
-    return encodePng(this.width, this.height, this.#pixels);
+    return encodePng(this.width, this.height, this.pixels);
   }
 
-  #blend(at: number, colour: Colour, alpha: number) {
+  private blend(at: number, colour: Colour, alpha: number) {
     for (let channel = 0; channel < 3; channel += 1) {
-      const before = this.#pixels[at + channel] as number;
-      this.#pixels[at + channel] = Math.round(before + ((colour[channel] as number) - before) * alpha);
+      const before = this.pixels[at + channel] as number;
+      this.pixels[at + channel] = Math.round(before + ((colour[channel] as number) - before) * alpha);
     }
   }
 }

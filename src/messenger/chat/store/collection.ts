@@ -11,8 +11,8 @@ export interface Backing {
 
 /** Values by id in one secure record, which is written whole after each change. A value is replaced, never changed. */
 export class Collection<Value> {
-  #values = new Map<string, Value>();
-  #version = 0;
+  private values = new Map<string, Value>();
+  private version = 0;
 
   constructor(
     private readonly name: string,
@@ -22,12 +22,12 @@ export class Collection<Value> {
   async load() {
     const stored = await this.backing.records.loadSecure<Record<string, Value>>(this.name);
     if (typeof stored !== 'object' || stored === null) return;
-    this.#values = new Map(Object.entries(stored).filter(([, value]) => value !== null));
+    this.values = new Map(Object.entries(stored).filter(([, value]) => value !== null));
   }
 
   get(id: string): Value | undefined {
-    const read = this.#values.get(id);
-    noteRead(() => this.#values.get(id) === read);
+    const read = this.values.get(id);
+    noteRead(() => this.values.get(id) === read);
     return read;
   }
 
@@ -35,33 +35,33 @@ export class Collection<Value> {
 
   /** In the order in which the ids were first set. */
   entries(): [id: string, value: Value][] {
-    const read = this.#version;
-    noteRead(() => this.#version === read);
-    return [...this.#values];
+    const read = this.version;
+    noteRead(() => this.version === read);
+    return [...this.values];
   }
 
   ids = () => this.entries().map(([id]) => id);
 
   set(id: string, value: Value) {
-    if (id === '' || isSame(this.#values.get(id), value)) return;
-    this.#values.set(id, value);
-    this.#changed();
+    if (id === '' || isSame(this.values.get(id), value)) return;
+    this.values.set(id, value);
+    this.changed();
   }
 
   delete(id: string) {
-    if (this.#values.delete(id)) this.#changed();
+    if (this.values.delete(id)) this.changed();
   }
 
   clear() {
-    if (this.#values.size === 0) return;
-    this.#values.clear();
-    this.#changed();
+    if (this.values.size === 0) return;
+    this.values.clear();
+    this.changed();
   }
 
-  #changed() {
+  private changed() {
     const { records, writer, changes } = this.backing;
-    this.#version += 1;
-    writer.add(this.name, 'record', () => records.saveSecure(this.name, Object.fromEntries(this.#values)));
+    this.version += 1;
+    writer.add(this.name, 'record', () => records.saveSecure(this.name, Object.fromEntries(this.values)));
     changes.tell();
   }
 }

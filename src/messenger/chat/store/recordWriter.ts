@@ -15,29 +15,29 @@ interface Write {
  * written share the next writing, and a write that failed is tried again with the next ones.
  */
 export class RecordWriter {
-  #due = new Map<string, Write>();
-  #last: Promise<unknown> = Promise.resolve();
-  #next: Promise<void> | null = null;
+  private due = new Map<string, Write>();
+  private last: Promise<unknown> = Promise.resolve();
+  private next: Promise<void> | null = null;
 
   /** `run` is called later and writes what holds then. */
   add(name: string, stage: Stage, run: () => Promise<void>) {
-    this.#due.set(name, { stage, run });
+    this.due.set(name, { stage, run });
     this.stored().catch(ignoreFailure);
   }
 
   /** Done once everything that has changed until now is on the phone; fails when some of it could not be written. */
   stored(): Promise<void> {
-    this.#next ??= this.#last.then(() => {
-      this.#next = null;
-      return this.#write();
+    this.next ??= this.last.then(() => {
+      this.next = null;
+      return this.write();
     });
-    this.#last = this.#next.catch(ignoreFailure);
-    return this.#next;
+    this.last = this.next.catch(ignoreFailure);
+    return this.next;
   }
 
-  async #write() {
-    const due = this.#due;
-    this.#due = new Map();
+  private async write() {
+    const due = this.due;
+    this.due = new Map();
     const failures: unknown[] = [];
     let isHeld = false;
     for (const stage of STAGES) {
@@ -50,7 +50,7 @@ export class RecordWriter {
             return true;
           } catch (error) {
             failures.push(error);
-            if (!this.#due.has(name)) this.#due.set(name, { ...write, hasFailed: true });
+            if (!this.due.has(name)) this.due.set(name, { ...write, hasFailed: true });
             // Records wait for a file once, and not for ever: a full phone may have no room for a photo, but for texts.
             return stage === 'file' && write.hasFailed === true;
           }

@@ -20,8 +20,8 @@ interface Thread {
 
 /** Conversations by id, each in pages of its own. A row is replaced, never changed. */
 export class Threads {
-  #threads = new Map<string, Thread>();
-  #version = 0;
+  private threads = new Map<string, Thread>();
+  private version = 0;
   /** Hears of the rows that were removed. */
   onRemoved: ((rows: readonly ChatMessage[]) => void) | undefined;
 
@@ -42,16 +42,16 @@ export class Threads {
       return Array.isArray(rows) ? [{ id: decodeURIComponent(id), number: Number(number), rows }] : [];
     });
     for (const { id, number, rows } of pages.sort((a, b) => a.number - b.number)) {
-      const thread = this.#threads.get(id) ?? { pages: [], rows: noRows };
+      const thread = this.threads.get(id) ?? { pages: [], rows: noRows };
       thread.pages.push({ number, rows });
-      this.#threads.set(id, thread);
+      this.threads.set(id, thread);
     }
-    for (const thread of this.#threads.values()) thread.rows = joined(thread.pages);
+    for (const thread of this.threads.values()) thread.rows = joined(thread.pages);
   }
 
   rows(id: string): readonly ChatMessage[] {
-    const read = this.#threads.get(id)?.rows ?? noRows;
-    noteRead(() => (this.#threads.get(id)?.rows ?? noRows) === read);
+    const read = this.threads.get(id)?.rows ?? noRows;
+    noteRead(() => (this.threads.get(id)?.rows ?? noRows) === read);
     return read;
   }
 
@@ -60,22 +60,22 @@ export class Threads {
 
   /** The ids of all threads that have rows. */
   ids(): string[] {
-    const read = this.#version;
-    noteRead(() => this.#version === read);
-    return [...this.#threads.keys()];
+    const read = this.version;
+    noteRead(() => this.version === read);
+    return [...this.threads.keys()];
   }
 
   /** Inserts the row before `beforeRow`, or at the end when there is no such row. */
   append(id: string, row: ChatMessage, beforeRow?: string) {
     if (id === '') return;
     const before = beforeRow === undefined ? undefined : this.row(id, beforeRow);
-    if (before) return this.#change(id, (rows) => rows.flatMap((held) => (held === before ? [row, held] : [held])));
+    if (before) return this.changeRows(id, (rows) => rows.flatMap((held) => (held === before ? [row, held] : [held])));
 
-    const { pages, rows } = this.#threads.get(id) ?? { pages: [], rows: noRows };
+    const { pages, rows } = this.threads.get(id) ?? { pages: [], rows: noRows };
     const last = pages.at(-1);
     const hasRoom = last && last.rows.length < PAGE_SIZE;
     const page = { number: last ? last.number + (hasRoom ? 0 : 1) : 0, rows: (hasRoom ? last.rows : []).concat(row) };
-    this.#replace(id, { pages: [...(hasRoom ? pages.slice(0, -1) : pages), page], rows: rows.concat(row) }, [
+    this.replace(id, { pages: [...(hasRoom ? pages.slice(0, -1) : pages), page], rows: rows.concat(row) }, [
       page.number,
     ]);
   }
@@ -85,13 +85,13 @@ export class Threads {
     const held = this.row(id, rowId);
     const next = held && change(held);
     if (!next || next === held) return;
-    this.#change(id, (rows) => rows.map((row) => (row === held ? next : row)));
+    this.changeRows(id, (rows) => rows.map((row) => (row === held ? next : row)));
     if (held.media && next.media?.file !== held.media.file) this.files.remove(held.media.file);
   }
 
   /** Changes many rows in one pass. Their files must stay the same. */
   markRows(id: string, rowIds: ReadonlySet<string>, mark: (row: ChatMessage) => ChatMessage) {
-    this.#change(id, (rows) => rows.map((row) => (rowIds.has(row.id) ? mark(row) : row)));
+    this.changeRows(id, (rows) => rows.map((row) => (rowIds.has(row.id) ? mark(row) : row)));
   }
 
   patch = (id: string, rowId: string, fields: Partial<ChatMessage>) =>
@@ -99,11 +99,11 @@ export class Threads {
 
   /** Removes rows together with their files, in one thread or in all. */
   removeRows(isUnwanted: (row: ChatMessage) => boolean, inThread?: string) {
-    for (const id of inThread === undefined ? [...this.#threads.keys()] : [inThread]) {
-      const gone = this.#threads.get(id)?.rows.filter(isUnwanted) ?? [];
+    for (const id of inThread === undefined ? [...this.threads.keys()] : [inThread]) {
+      const gone = this.threads.get(id)?.rows.filter(isUnwanted) ?? [];
       if (gone.length === 0) continue;
       const all = new Set(gone);
-      this.#change(id, (rows) => rows.filter((row) => !all.has(row)));
+      this.changeRows(id, (rows) => rows.filter((row) => !all.has(row)));
       for (const { media } of gone) if (media) this.files.remove(media.file);
       this.onRemoved?.(gone);
     }
@@ -112,9 +112,9 @@ export class Threads {
   remove = (id: string) => this.removeRows(() => true, id);
   clear = () => this.removeRows(() => true);
 
-  #change(id: string, change: (rows: readonly ChatMessage[]) => readonly ChatMessage[]) {
+  private changeRows(id: string, change: (rows: readonly ChatMessage[]) => readonly ChatMessage[]) {
     const changed: number[] = [];
-    const pages = (this.#threads.get(id)?.pages ?? []).map((page) => {
+    const pages = (this.threads.get(id)?.pages ?? []).map((page) => {
       const rows = change(page.rows);
       if (rows.length === page.rows.length && rows.every((row, index) => row === page.rows[index])) return page;
       changed.push(page.number);
@@ -122,22 +122,22 @@ export class Threads {
     });
     if (changed.length === 0) return;
     const left = pages.filter(({ rows }) => rows.length > 0);
-    this.#replace(id, { pages: left, rows: joined(left) }, changed);
+    this.replace(id, { pages: left, rows: joined(left) }, changed);
   }
 
-  #replace(id: string, thread: Thread, changed: number[]) {
+  private replace(id: string, thread: Thread, changed: number[]) {
     const isEmpty = thread.pages.length === 0;
-    if (isEmpty || !this.#threads.has(id)) this.#version += 1;
-    if (isEmpty) this.#threads.delete(id);
-    else this.#threads.set(id, thread);
-    for (const number of changed) this.#write(id, number);
+    if (isEmpty || !this.threads.has(id)) this.version += 1;
+    if (isEmpty) this.threads.delete(id);
+    else this.threads.set(id, thread);
+    for (const number of changed) this.write(id, number);
     this.backing.changes.tell();
   }
 
-  #write(id: string, number: number) {
+  private write(id: string, number: number) {
     const { records, writer } = this.backing;
     const name = pageName(this.name, id, number);
-    const rowsNow = () => this.#threads.get(id)?.pages.find((page) => page.number === number)?.rows;
+    const rowsNow = () => this.threads.get(id)?.pages.find((page) => page.number === number)?.rows;
     writer.add(name, rowsNow() ? 'record' : 'removal', () => {
       const rows = rowsNow();
       return rows ? records.saveSecure(name, rows) : records.removeSecure(name);

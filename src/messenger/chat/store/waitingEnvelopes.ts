@@ -49,10 +49,10 @@ export interface WaitingRoom {
  */
 export class WaitingEnvelopes {
   /** Oldest first. */
-  #waiting = new Map<string, Waiting>();
-  #unreadable: string[] = [];
+  private waiting = new Map<string, Waiting>();
+  private unreadable: string[] = [];
   /** The topics whose envelopes are being received again. */
-  #retried = new Set<string>();
+  private retried = new Set<string>();
 
   constructor(
     private readonly records: AccountRecords,
@@ -61,47 +61,47 @@ export class WaitingEnvelopes {
 
   async load() {
     const files = (await this.records.fileNames()).filter((name) => name.startsWith(FILE_PREFIX)).sort();
-    const stored = await Promise.all(files.map((file) => this.#read(file)));
+    const stored = await Promise.all(files.map((file) => this.read(file)));
     for (const [index, file] of files.entries()) {
       const envelope = stored[index];
-      if (envelope) this.#add({ ...envelope, file, size: envelope.text.length, wanted: true });
-      else this.#unreadable.push(file);
+      if (envelope) this.add({ ...envelope, file, size: envelope.text.length, wanted: true });
+      else this.unreadable.push(file);
     }
   }
 
   /** Removes what has waited in vain, and what cannot be read. */
   removeOld(now: number) {
-    for (const waiting of this.#waiting.values()) {
-      if (now - timeOfMsgId(waiting.file.slice(FILE_PREFIX.length)) > LONGEST_WAIT_MS) this.#remove(waiting);
+    for (const waiting of this.waiting.values()) {
+      if (now - timeOfMsgId(waiting.file.slice(FILE_PREFIX.length)) > LONGEST_WAIT_MS) this.remove(waiting);
     }
-    for (const file of this.#unreadable.splice(0)) this.#removeFile(file);
+    for (const file of this.unreadable.splice(0)) this.removeFile(file);
   }
 
   hold(topic: string, id: string, envelope: HeldEnvelope, room?: WaitingRoom) {
     const { from, text } = envelope;
-    const held = this.#waiting.get(keyOf({ topic, id }));
+    const held = this.waiting.get(keyOf({ topic, id }));
     if (held) {
       held.wanted = true;
       return;
     }
-    if (room && !this.#hasRoom(topic, from, text, room)) return;
+    if (room && !this.hasRoom(topic, from, text, room)) return;
     const file = FILE_PREFIX + newMsgId();
     this.writer.add(file, 'file', () =>
       this.records.saveFile(file, utf8ToBytes(JSON.stringify({ topic, id, ...envelope }))),
     );
-    this.#add({ topic, id, from, file, size: text.length, wanted: true });
-    const ofSender = this.#from(from);
+    this.add({ topic, id, from, file, size: text.length, wanted: true });
+    const ofSender = this.ofSender(from);
     let characters = sizeOf(ofSender);
     for (const [index, oldest] of ofSender.entries()) {
       if (characters <= MOST_OF_SENDER.characters && ofSender.length - index <= MOST_OF_SENDER.count) break;
       characters -= oldest.size;
-      this.#remove(oldest);
+      this.remove(oldest);
     }
-    const [oldest] = this.#waiting.values();
-    if (oldest && this.#waiting.size > MOST_ENVELOPES) this.#remove(oldest);
+    const [oldest] = this.waiting.values();
+    if (oldest && this.waiting.size > MOST_ENVELOPES) this.remove(oldest);
   }
 
-  topics = () => new Set([...this.#waiting.values()].map(({ topic }) => topic));
+  topics = () => new Set([...this.waiting.values()].map(({ topic }) => topic));
 
   /**
    * Receives all envelopes of a topic again, oldest first, and removes those that are not held again. What is held for
@@ -109,59 +109,59 @@ export class WaitingEnvelopes {
    */
   async retry(topic: string, receive: (from: string, text: string, sentAt?: number) => void) {
     await this.writer.stored().catch(ignoreFailure);
-    const isFirst = !this.#retried.has(topic);
-    this.#retried.add(topic);
+    const isFirst = !this.retried.has(topic);
+    this.retried.add(topic);
     const tried = new Set<Waiting>();
-    const next = () => this.#of(topic).find((waiting) => !tried.has(waiting));
+    const next = () => this.of(topic).find((waiting) => !tried.has(waiting));
     for (let waiting = next(); waiting; waiting = next()) {
       tried.add(waiting);
-      const envelope = await this.#read(waiting.file);
-      if (!this.#waiting.has(keyOf(waiting))) continue;
+      const envelope = await this.read(waiting.file);
+      if (!this.waiting.has(keyOf(waiting))) continue;
       waiting.wanted = false;
       if (envelope) receive(waiting.from, envelope.text, envelope.sentAt);
-      if (!waiting.wanted) this.#remove(waiting);
+      if (!waiting.wanted) this.remove(waiting);
     }
-    if (isFirst) this.#retried.delete(topic);
+    if (isFirst) this.retried.delete(topic);
   }
 
   /** Whether something new has to wait, since older envelopes of its topic are being received again. */
-  comesBefore = (topic: string, id: string) => this.#retried.has(topic) && !this.#waiting.has(keyOf({ topic, id }));
+  comesBefore = (topic: string, id: string) => this.retried.has(topic) && !this.waiting.has(keyOf({ topic, id }));
 
   drop(topic: string) {
-    for (const waiting of this.#of(topic)) this.#remove(waiting);
+    for (const waiting of this.of(topic)) this.remove(waiting);
   }
 
   /** Removes what a sender has waiting, but for the envelopes that `isKept` names. */
   dropFrom(from: string, isKept: (topic: string, id: string) => boolean) {
-    for (const waiting of this.#from(from)) if (!isKept(waiting.topic, waiting.id)) this.#remove(waiting);
+    for (const waiting of this.ofSender(from)) if (!isKept(waiting.topic, waiting.id)) this.remove(waiting);
   }
 
   clear() {
-    for (const waiting of this.#waiting.values()) this.#remove(waiting);
+    for (const waiting of this.waiting.values()) this.remove(waiting);
   }
 
-  #of = (topic: string) => [...this.#waiting.values()].filter((waiting) => waiting.topic === topic);
+  private of = (topic: string) => [...this.waiting.values()].filter((waiting) => waiting.topic === topic);
 
-  #from = (from: string) => [...this.#waiting.values()].filter((waiting) => waiting.from === from);
+  private ofSender = (from: string) => [...this.waiting.values()].filter((waiting) => waiting.from === from);
 
-  #hasRoom(topic: string, from: string, text: string, { beginning: start, count, characters }: WaitingRoom) {
-    const same = this.#of(topic).filter((waiting) => waiting.from === from && waiting.id.startsWith(start));
+  private hasRoom(topic: string, from: string, text: string, { beginning: start, count, characters }: WaitingRoom) {
+    const same = this.of(topic).filter((waiting) => waiting.from === from && waiting.id.startsWith(start));
     return same.length < count && sizeOf(same) + text.length <= (characters ?? Number.POSITIVE_INFINITY);
   }
 
-  #add(waiting: Waiting) {
-    this.#waiting.set(keyOf(waiting), waiting);
+  private add(waiting: Waiting) {
+    this.waiting.set(keyOf(waiting), waiting);
   }
 
-  #remove(waiting: Waiting) {
-    if (this.#waiting.delete(keyOf(waiting))) this.#removeFile(waiting.file);
+  private remove(waiting: Waiting) {
+    if (this.waiting.delete(keyOf(waiting))) this.removeFile(waiting.file);
   }
 
-  #removeFile(file: string) {
+  private removeFile(file: string) {
     this.writer.add(file, 'removal', () => this.records.removeFile(file));
   }
 
-  async #read(file: string) {
+  private async read(file: string) {
     const bytes = await this.records.loadFile(file);
     const stored = bytes && parseJson(bytesToUtf8(bytes));
     if (!isRecord(stored)) return undefined;
