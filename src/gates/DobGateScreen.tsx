@@ -55,7 +55,7 @@ export function DobGateScreen() {
       hasKeyboard
       footer={
         <>
-          <GateButton label={t('dobGate.continue')} loading={isSending || isClosed} onPress={handleSubmit} />
+          <GateButton label={t('dobGate.continue')} busy={isSending || isClosed} onPress={handleSubmit} />
           <GateLink label={t('dobGate.sign_out')} onPress={signOut} />
         </>
       }

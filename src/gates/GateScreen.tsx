@@ -1,9 +1,9 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import type { ComponentProps, ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { accentTint, type IconName, ScreenContainer, useLowWindow } from '#/ui/frame';
-import { AppButton } from '#/ui/kit';
 import { withoutLoneWord } from '#/ui/lines';
+import { ActionButton, type ActionButtonProps } from '#/ui/parts/ActionButton';
 import { useTakesFocus } from '#/ui/reader';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
 import { useHiddenBelow } from './useHiddenBelow';
@@ -83,9 +83,9 @@ export function GatePoints({ points }: { points: readonly string[] }) {
   );
 }
 
-type ButtonProps = Pick<ComponentProps<typeof AppButton>, 'label' | 'onPress' | 'disabled' | 'loading'>;
+type ButtonProps = Pick<ActionButtonProps, 'label' | 'onPress' | 'disabled' | 'busy'>;
 
-export const GateButton = (props: ButtonProps) => <AppButton {...props} style={styles.button} />;
+export const GateButton = (props: ButtonProps) => <ActionButton {...props} style={styles.button} />;
 
 export function GateLink({ label, onPress }: { label: string; onPress: () => void }) {
   return (

@@ -5,8 +5,8 @@ import { ActionButton } from '#/ui/parts/ActionButton';
 import { createGreenFlag } from '../client';
 import { GREEN_FLAG_CATEGORIES } from '../vocabulary';
 import { CategoryChips } from './CategoryChips';
-import { FormPage, SubmittedPage } from './FormPage';
-import { AboutField, AccountField, AnonymityNote, Field, LineField, SideBySide } from './fields';
+import { FlagFormPage, SubmittedPage } from './FlagFormPage';
+import { AboutField, AccountField, AnonymityNote, FlagField, LineField, SideBySide } from './fields';
 import { LatestFlags } from './LatestFlags';
 import { EMPTY_GREEN_FLAG, type FlagFields, greenFlagInput, greenFlagProblems, toggle } from './rules';
 import { useFlagForm } from './useFlagForm';
@@ -45,7 +45,7 @@ export function GreenFlagFormScreen() {
   }
 
   return (
-    <FormPage
+    <FlagFormPage
       {...page}
       title={t('greenFlagForm.report_a_good_experience')}
       subtitle={t('greenFlagForm.vouch_for_a_client_who')}
@@ -60,7 +60,7 @@ export function GreenFlagFormScreen() {
         onChange={(value) => change({ value })}
         tone="success"
       />
-      <Field
+      <FlagField
         name="categories"
         label={t('greenFlagForm.categories')}
         required
@@ -73,7 +73,7 @@ export function GreenFlagFormScreen() {
           tone="success"
           isFull={fields.categories.length >= MAX_CATEGORIES}
         />
-      </Field>
+      </FlagField>
       <SideBySide>
         <LineField
           name="location"
@@ -125,6 +125,6 @@ export function GreenFlagFormScreen() {
         empty="greenFlagForm.you_havent_filed_any_green"
         viewAll="greenFlagForm.view_all"
       />
-    </FormPage>
+    </FlagFormPage>
   );
 }

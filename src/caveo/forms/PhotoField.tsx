@@ -4,7 +4,7 @@ import { useT } from '#/i18n';
 import { showSecureAlert } from '#/ui/modal';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ReportPhoto } from '../client';
-import { Field } from './fields';
+import { FlagField } from './fields';
 import { MAX_PHOTOS, pickPhoto } from './photos';
 
 interface Props {
@@ -28,7 +28,7 @@ export function PhotoField({ photos, onAdd, onRemove }: Props) {
     ]);
 
   return (
-    <Field name="photos" label={t('reportForm.upload_photos_screenshots')}>
+    <FlagField name="photos" label={t('reportForm.upload_photos_screenshots')}>
       {photos.length > 0 && (
         <View style={styles.grid}>
           {photos.map(({ uri, fileName }) => (
@@ -59,7 +59,7 @@ export function PhotoField({ photos, onAdd, onRemove }: Props) {
           <Text style={styles.count}>{t('reportForm.photos_added', { count: photos.length, max: MAX_PHOTOS })}</Text>
         </Pressable>
       )}
-    </Field>
+    </FlagField>
   );
 }
 

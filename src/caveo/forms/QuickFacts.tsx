@@ -4,7 +4,7 @@ import { useT } from '#/i18n';
 import { accentTint } from '#/ui/frame';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { categoryLabel } from '../vocabulary';
-import { Field } from './fields';
+import { FlagField } from './fields';
 import { factLabel, groupedFactsForCategories, OTHER_FACT } from './quickFacts';
 
 interface Props {
@@ -21,7 +21,7 @@ export function QuickFacts({ categories, ticked, onPress }: Props) {
     <FactChip key={fact} label={factLabel(fact, t)} isTicked={ticked.includes(fact)} onPress={() => onPress(fact)} />
   );
   return (
-    <Field name="facts" label={t('reportForm.quick_facts')}>
+    <FlagField name="facts" label={t('reportForm.quick_facts')}>
       {groupedFactsForCategories(categories).map(({ category, facts }) => (
         <View key={category} style={styles.group}>
           <Text style={styles.heading}>{categoryLabel(category, t)}</Text>
@@ -30,7 +30,7 @@ export function QuickFacts({ categories, ticked, onPress }: Props) {
       ))}
       <View style={styles.chips}>{chip(OTHER_FACT)}</View>
       <Text style={styles.hint}>{t('reportForm.tick_at_least_2_other')}</Text>
-    </Field>
+    </FlagField>
   );
 }
 

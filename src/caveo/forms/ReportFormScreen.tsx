@@ -5,8 +5,8 @@ import { ActionButton } from '#/ui/parts/ActionButton';
 import { createReport } from '../client';
 import { RED_FLAG_CATEGORIES } from '../vocabulary';
 import { CategoryChips } from './CategoryChips';
-import { FormPage, SubmittedPage } from './FormPage';
-import { AboutField, AccountField, AnonymityNote, Field, LineField, SideBySide } from './fields';
+import { FlagFormPage, SubmittedPage } from './FlagFormPage';
+import { AboutField, AccountField, AnonymityNote, FlagField, LineField, SideBySide } from './fields';
 import { LatestFlags } from './LatestFlags';
 import { PhotoField } from './PhotoField';
 import { MAX_PHOTOS } from './photos';
@@ -59,7 +59,7 @@ export function ReportFormScreen() {
   }
 
   return (
-    <FormPage
+    <FlagFormPage
       {...page}
       title={t('reportForm.report_a_number_username_or')}
       subtitle={t('reportForm.takes_60_seconds_could_save')}
@@ -74,9 +74,9 @@ export function ReportFormScreen() {
         onChange={(value) => change({ value })}
         tone="accent"
       />
-      <Field name="categories" label={t('reportForm.category_pick_2')} required>
+      <FlagField name="categories" label={t('reportForm.category_pick_2')} required>
         <CategoryChips options={RED_FLAG_CATEGORIES} chosen={fields.categories} onPress={pressCategory} tone="accent" />
-      </Field>
+      </FlagField>
       {fields.categories.length > 0 && (
         <QuickFacts
           categories={fields.categories}
@@ -133,6 +133,6 @@ export function ReportFormScreen() {
         empty="reportForm.you_havent_filed_any_reports"
         viewAll="reportForm.view_all"
       />
-    </FormPage>
+    </FlagFormPage>
   );
 }

@@ -4,7 +4,7 @@ import { Text, type TextInput, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
 import { IconField } from '#/ui/kit';
-import { Field as LabelledField } from '#/ui/parts/Field';
+import { Field } from '#/ui/parts/Field';
 import { TextArea } from '#/ui/parts/TextArea';
 import { useColumn } from '#/ui/parts/useColumn';
 import { enteredNumber } from '#/ui/phoneNumbers';
@@ -28,7 +28,7 @@ interface FieldProps {
 }
 
 /** One question of a form, with what is wrong with its answer. */
-export function Field({ name, input, ...rest }: FieldProps) {
+export function FlagField({ name, input, ...rest }: FieldProps) {
   const { problems, first, scrollTo } = useContext(FormProblems);
   const box = useRef<View>(null);
   useEffect(() => {
@@ -38,7 +38,7 @@ export function Field({ name, input, ...rest }: FieldProps) {
   }, [first]);
   return (
     <View ref={box}>
-      <LabelledField error={problems[name]} {...rest} />
+      <Field error={problems[name]} {...rest} />
     </View>
   );
 }
@@ -72,7 +72,7 @@ export function AboutField({ label, type, value, onChooseType, onChange, tone }:
   const isWrong = useIsWrong('value');
   const option = IDENTIFIER_OPTIONS.find((each) => each.type === type);
   return (
-    <Field name="value" label={label} required input={input}>
+    <FlagField name="value" label={label} required input={input}>
       <TypeChips chosen={type} onChoose={onChooseType} tone={tone} />
       {option && (
         <IconField
@@ -89,7 +89,7 @@ export function AboutField({ label, type, value, onChooseType, onChange, tone }:
           autoCorrect={false}
         />
       )}
-    </Field>
+    </FlagField>
   );
 }
 
@@ -109,7 +109,7 @@ interface LineProps {
 export function LineField({ name, label, required, icon, placeholder, value, onChange, separator }: LineProps) {
   const input = useRef<TextInput>(null);
   return (
-    <Field name={name} label={label} required={required} input={input}>
+    <FlagField name={name} label={label} required={required} input={input}>
       <IconField
         ref={input}
         isWrong={useIsWrong(name)}
@@ -120,7 +120,7 @@ export function LineField({ name, label, required, icon, placeholder, value, onC
         onChangeText={(next) => onChange(separator ? typeFigures(separator, value, next) : next)}
         keyboardType={separator ? 'number-pad' : 'default'}
       />
-    </Field>
+    </FlagField>
   );
 }
 
@@ -139,7 +139,7 @@ export function AccountField({ label, placeholder, value, onChange, hint }: Acco
   const input = useRef<TextInput>(null);
   const isWrong = useIsWrong('details');
   return (
-    <Field name="details" label={label} required input={input}>
+    <FlagField name="details" label={label} required input={input}>
       <TextArea
         ref={input}
         isWrong={isWrong}
@@ -149,7 +149,7 @@ export function AccountField({ label, placeholder, value, onChange, hint }: Acco
         onChangeText={onChange}
       />
       {hint && <Text style={styles.hint}>{hint}</Text>}
-    </Field>
+    </FlagField>
   );
 }
 

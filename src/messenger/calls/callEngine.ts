@@ -131,8 +131,8 @@ export class CallEngine {
   /** The phone heard of a call by a push. The caller may be unknown, and is empty then. */
   pushIncoming(peer: string, cid: string) {
     // A push may come after the call's own signals, and even after its end.
-    if (this.deps.isBusy?.() || this.myReceived.has(cid) || this.knows(cid)) return;
-    this.myDispatch({ t: 'push', cid, peerId: peer, relayOnly: this.myIsRelayOnly(peer) });
+    if (this.deps.isBusy?.() || this.received.has(cid) || this.knows(cid)) return;
+    this.dispatch({ t: 'push', cid, peerId: peer, relayOnly: this.isRelayOnly(peer) });
   }
 
   /** Timers stand still while the app is in the background, so a call may be overdue when it comes back. */
@@ -164,8 +164,8 @@ export class CallEngine {
         if (this.unnamed.has(cid)) return this.nameEnded(peer, cid);
         if (this.deps.isBusy?.()) return this.deps.sendSignal(peer, { t: 'busy', cid });
         this.endBefore(peer, cid);
-        this.myDispatch({ t: 'offer', cid, peerId: peer, relayOnly: this.myIsRelayOnly(peer) });
-        if (received.hasEnded) this.myDispatch({ t: 'peer-bye', cid });
+        this.dispatch({ t: 'offer', cid, peerId: peer, relayOnly: this.isRelayOnly(peer) });
+        if (received.hasEnded) this.dispatch({ t: 'peer-bye', cid });
         return;
       case 'answer':
         received.answer = signal.sdp;
@@ -188,14 +188,14 @@ export class CallEngine {
   /** A phone has one call at a time. If it calls again, its end of the present call was lost: the app may have crashed. */
   private endBefore(peer: string, next: string) {
     const { phase, peerId, cid } = this.current;
-    if (cid && peerId === peer && phase !== 'dialing' && next > cid) this.myDispatch({ t: 'peer-bye', cid });
+    if (cid && peerId === peer && phase !== 'dialing' && next > cid) this.dispatch({ t: 'peer-bye', cid });
   }
 
   private receivedOf(peer: string, cid: string): Received {
-    const held = this.myReceived.get(cid) ?? { peer, candidates: [] };
-    this.myReceived.set(cid, held);
-    for (const other of [...this.myReceived.keys()].slice(0, -KEPT_CALLS)) {
-      if (other !== this.current.cid) this.myReceived.delete(other);
+    const held = this.received.get(cid) ?? { peer, candidates: [] };
+    this.received.set(cid, held);
+    for (const other of [...this.received.keys()].slice(0, -KEPT_CALLS)) {
+      if (other !== this.current.cid) this.received.delete(other);
     }
     return held;
   }

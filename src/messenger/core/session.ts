@@ -24,10 +24,10 @@ const EARLY_ROOM = 100;
 const LONGEST_PAUSE_MS = 60_000;
 
 /** Pauses before a sign-in without an answer is repeated. */
-const signInPauses = [1000, 3000];
+const SIGN_IN_PAUSES_MS = [1000, 3000];
 /** Between the attempts that go on after the landing page has come up. Out of sight, the pauses grow. */
-const laterPause = 5000;
-const longestHiddenPause = 10 * 60_000;
+const LATER_PAUSE_MS = 5000;
+const LONGEST_HIDDEN_PAUSE_MS = 10 * 60_000;
 const isRefusal = (error: unknown) => Math.floor((statusOf(error) ?? 0) / 100) === 4;
 
 interface MessengerAuthOptions {
@@ -286,10 +286,10 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
 
   /** Goes on until the line is back. The first token may be too old by then, or used up by a call without an answer. */
   async function keepTrying(isWanted: () => boolean) {
-    for (let pause = laterPause; newHandoff && !signedIn; ) {
+    for (let pause = LATER_PAUSE_MS; newHandoff && !signedIn; ) {
       await wait(pause);
       if (!isWanted()) return;
-      pause = isHolder ? laterPause : Math.min(2 * pause, longestHiddenPause);
+      pause = isHolder ? LATER_PAUSE_MS : Math.min(2 * pause, LONGEST_HIDDEN_PAUSE_MS);
       try {
         await actions.signInWithHandoff(await newHandoff());
         signedIn = true;

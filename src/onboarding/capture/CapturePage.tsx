@@ -6,7 +6,7 @@ import { type TextKey, useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import type { Facing } from '#/platform/camera.types';
 import { openAppSettings } from '#/platform/links';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { NightTheme, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { useCameraPermission } from './useCameraPermission';
 
@@ -44,9 +44,9 @@ function Page({ facing, texts, children }: Props) {
             </Text>
             <Text style={styles.text}>{t(texts.reason)}</Text>
           </View>
-          <AppButton label={t(texts.allow)} onPress={camera.request} />
-          <AppButton label={t(texts.settings)} variant="secondary" onPress={() => inBackground(openAppSettings())} />
-          <AppButton label={t(texts.notNow)} variant="ghost" onPress={goBack} />
+          <ActionButton label={t(texts.allow)} onPress={camera.request} />
+          <ActionButton label={t(texts.settings)} tone="neutral" onPress={() => inBackground(openAppSettings())} />
+          <ActionButton label={t(texts.notNow)} plain onPress={goBack} />
         </ScrollView>
       ) : camera.isFound ? (
         children

@@ -8,7 +8,7 @@ import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { VideoCameraView } from '#/platform/camera';
 import { idCheckAvailable } from '#/platform/native/idCheck';
 import type { IconName } from '#/ui/frame';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CaptureHeader, StepLabel } from './CaptureHeader';
 import { CapturePage } from './CapturePage';
@@ -158,7 +158,7 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
           <>
             <StatusPill good={isFaceFound} text={t(isFaceFound ? 'idCapture.face_found' : 'idCapture.face_looking')} />
             <Text style={styles.caption}>{t('idCapture.face_caption')}</Text>
-            <AppButton
+            <ActionButton
               label={t('idCapture.start')}
               disabled={!isFaceFound || !state.isCameraReady}
               onPress={capture.start}

@@ -3,8 +3,8 @@ import { type ReactNode, useState } from 'react';
 import { Image, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
-import { AppButton } from '#/ui/kit';
 import { Dialog, SecureModal } from '#/ui/modal';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CaptureHeader } from './CaptureHeader';
 import type { PassportVerdict } from './captureRules';
@@ -54,8 +54,8 @@ export function PhotoReview({ shot, step, onUse, onRetake }: Props) {
         </View>
       </ScrollView>
       <View style={styles.foot}>
-        <AppButton label={t('idCapture.use_photo')} onPress={onUse} />
-        <AppButton label={t('idCapture.retake')} variant="secondary" onPress={onRetake} />
+        <ActionButton label={t('idCapture.use_photo')} onPress={onUse} />
+        <ActionButton label={t('idCapture.retake')} tone="neutral" onPress={onRetake} />
       </View>
 
       <SecureModal visible={isZoomed} onRequestClose={() => setZoomed(false)}>

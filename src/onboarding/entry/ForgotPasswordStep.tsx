@@ -1,8 +1,8 @@
 import { useSyncExternalStore } from 'react';
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { TextLink } from '#/ui/parts/TextLink';
-import { EmailField } from '../parts/Field';
+import { EmailField } from '../parts/FormField';
 import { FormPage } from '../parts/FormPage';
 import { Lockup } from '../parts/Lockup';
 import { MessageBanner } from '../parts/MessageBanner';
@@ -30,7 +30,7 @@ export function ForgotPasswordStep({ reset, onBack }: { reset: PasswordReset; on
       text={t('onboarding.enter_your_account_email_and')}
       actions={
         <>
-          <AppButton label={t('onboarding.send_reset_link')} loading={busy} onPress={reset.handleForgotPassword} />
+          <ActionButton label={t('onboarding.send_reset_link')} busy={busy} onPress={reset.handleForgotPassword} />
           <TextLink isBack label={t('onboarding.back_to_login_2')} onPress={onBack} />
         </>
       }

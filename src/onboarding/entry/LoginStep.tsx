@@ -1,9 +1,9 @@
 import { useRef, useSyncExternalStore } from 'react';
 import { type TextInput, View } from 'react-native';
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { TextLink } from '#/ui/parts/TextLink';
-import { EmailField, Field } from '../parts/Field';
+import { EmailField, FormField } from '../parts/FormField';
 import { FormPage } from '../parts/FormPage';
 import { Lockup } from '../parts/Lockup';
 import { MessageBanner } from '../parts/MessageBanner';
@@ -27,7 +27,7 @@ export function LoginStep({ signIn, onForgotPassword, onBack }: Props) {
       text={t('onboarding.log_in_to_access_the')}
       actions={
         <>
-          <AppButton label={t('onboarding.log_in_2')} loading={busy} onPress={signIn.handleLogin} />
+          <ActionButton label={t('onboarding.log_in_2')} busy={busy} onPress={signIn.handleLogin} />
           <TextLink isBack label={t('onboarding.back_to_welcome_screen')} onPress={onBack} />
         </>
       }
@@ -40,7 +40,7 @@ export function LoginStep({ signIn, onForgotPassword, onBack }: Props) {
         next={passwordField}
       />
       <View>
-        <Field
+        <FormField
           label={t('onboarding.password_2')}
           icon="lock-closed-outline"
           placeholder="••••••••"

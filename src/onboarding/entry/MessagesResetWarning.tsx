@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { Keyboard, Pressable, ScrollView, StyleSheet, Text } from 'react-native';
 import type { MessagesBackupSummary } from '#/api/backupState';
-import { AppButton } from '#/ui/kit';
 import { Dialog } from '#/ui/modal';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 
 interface Props {
@@ -52,7 +52,7 @@ export function MessagesResetWarning({ state, onChangeInstead, onResetAnyway }: 
           </Text>
         ))}
         <Text style={styles.closing}>{words.closing}</Text>
-        <AppButton label="I remember it, change it instead" onPress={onChangeInstead} style={styles.keep} />
+        <ActionButton label="I remember it, change it instead" onPress={onChangeInstead} style={styles.keep} />
         <Pressable role="button" onPress={onResetAnyway} style={styles.anyway}>
           <Text style={styles.anywayLabel}>{words.anyway}</Text>
         </Pressable>

@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 import { Lockup } from '../parts/Lockup';
 import { SmallText } from '../parts/SmallText';
@@ -21,8 +21,8 @@ export function WelcomeStep({ isOpening, onCreateAccount, onLogIn }: Props) {
         <Lockup size={160} />
         <Text style={styles.tagline}>{t('onboarding.tagline')}</Text>
       </View>
-      <AppButton label={t('onboarding.create_account')} loading={isOpening} onPress={onCreateAccount} />
-      <AppButton label={t('onboarding.log_in')} variant="secondary" onPress={onLogIn} />
+      <ActionButton label={t('onboarding.create_account')} busy={isOpening} onPress={onCreateAccount} />
+      <ActionButton label={t('onboarding.log_in')} tone="neutral" onPress={onLogIn} />
       <SmallText>{t('onboarding.small_print')}</SmallText>
     </View>
   );

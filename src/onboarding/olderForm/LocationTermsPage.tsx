@@ -1,11 +1,11 @@
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
 import { openAddress, PRIVACY_POLICY_URL, TERMS_URL } from '#/ui/links';
-import { StepDots } from '#/ui/parts/StepDots';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { ProgressDots } from '#/ui/parts/ProgressDots';
 import { TextLink } from '#/ui/parts/TextLink';
 import { themedStyles, typography } from '#/ui/theme';
-import { Field } from '../parts/Field';
+import { FormField } from '../parts/FormField';
 import { FormPage } from '../parts/FormPage';
 import { Checkbox } from './Checkbox';
 import type { PageProps } from './page';
@@ -22,28 +22,28 @@ export function LocationTermsPage({ state, form, goTo }: PageProps) {
   const marketing = t('onboarding.email_me_occasional_news_and');
   return (
     <FormPage
-      steps={<StepDots total={4} current={3} />}
+      steps={<ProgressDots total={4} current={3} />}
       title={t('onboarding.almost_there')}
       text={t('onboarding.just_a_couple_more_details')}
       actions={
         <>
-          <AppButton
+          <ActionButton
             label={t('onboarding.submit_id_for_verification')}
-            loading={state.busy}
+            busy={state.busy}
             onPress={form.handleSubmitForVerification}
           />
           <TextLink isBack label={t('onboarding.back_3')} onPress={() => goTo('verify')} />
         </>
       }
     >
-      <Field
+      <FormField
         label={t('onboarding.your_city_area')}
         icon="location-outline"
         placeholder={t('onboarding.eg_london_manchester')}
         value={state.city}
         onChangeText={(city) => form.answer({ city })}
       />
-      <Field
+      <FormField
         label={t('onboarding.phone_number')}
         labelSuffix="(optional)"
         icon="call-outline"

@@ -1,12 +1,12 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
-import { StepDots } from '#/ui/parts/StepDots';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { ProgressDots } from '#/ui/parts/ProgressDots';
 import { TextLink } from '#/ui/parts/TextLink';
 import { useTheme } from '#/ui/theme';
 import { Choices } from '../parts/Choices';
-import { EmailField, Field, Hint } from '../parts/Field';
+import { EmailField, FormField, Hint } from '../parts/FormField';
 import { FormPage } from '../parts/FormPage';
 import type { PageProps } from './page';
 import { GENDERS, HANDLE_HINTS } from './rules';
@@ -21,17 +21,17 @@ export function NameEmailPage({ state, form, goTo }: PageProps) {
   const hint = HANDLE_HINTS[state.handleStatus];
   return (
     <FormPage
-      steps={<StepDots total={4} current={1} />}
+      steps={<ProgressDots total={4} current={1} />}
       title={t('onboarding.create_your_account')}
       text={t('onboarding.your_display_name_is_only')}
       actions={
         <>
-          <AppButton label={t('onboarding.continue')} onPress={form.handleContinueFromNameEmail} />
+          <ActionButton label={t('onboarding.continue')} onPress={form.handleContinueFromNameEmail} />
           <TextLink isBack label={t('onboarding.back')} onPress={() => goTo('welcome')} />
         </>
       }
     >
-      <Field
+      <FormField
         label={t('onboarding.your_name')}
         icon="person-outline"
         placeholder={t('onboarding.eg_jane_example')}
@@ -40,7 +40,7 @@ export function NameEmailPage({ state, form, goTo }: PageProps) {
         onChangeText={(displayName) => form.answer({ displayName })}
         next={handle}
       />
-      <Field
+      <FormField
         label={t('onboarding.choose_a_handle')}
         icon="at-outline"
         placeholder={t('onboarding.eg_janee')}
@@ -59,7 +59,7 @@ export function NameEmailPage({ state, form, goTo }: PageProps) {
         input={email}
         next={password}
       />
-      <Field
+      <FormField
         label={t('onboarding.password')}
         icon="lock-closed-outline"
         placeholder={t('onboarding.at_least_8_characters')}
@@ -70,7 +70,7 @@ export function NameEmailPage({ state, form, goTo }: PageProps) {
         input={password}
         next={dateOfBirth}
       />
-      <Field
+      <FormField
         label={t('onboarding.date_of_birth')}
         icon="calendar-outline"
         placeholder={t('onboarding.yyyymmdd')}

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { StepDots } from '#/ui/parts/StepDots';
+import { ProgressDots } from '#/ui/parts/ProgressDots';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { FormPage } from '../parts/FormPage';
 import { Lockup } from '../parts/Lockup';
@@ -22,7 +22,7 @@ export function PendingPage() {
       top={
         <>
           <Lockup size={96} />
-          <StepDots total={4} current={4} />
+          <ProgressDots total={4} current={4} />
           <View style={styles.badge}>
             <Ionicons name="time-outline" size={36} color={theme.warning} />
           </View>

@@ -4,8 +4,8 @@ import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { navigateRoot } from '#/navigation';
 import type { IconName } from '#/ui/frame';
-import { AppButton } from '#/ui/kit';
-import { StepDots } from '#/ui/parts/StepDots';
+import { ActionButton } from '#/ui/parts/ActionButton';
+import { ProgressDots } from '#/ui/parts/ProgressDots';
 import { TextLink } from '#/ui/parts/TextLink';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CaptureTile } from '../parts/CaptureTile';
@@ -23,12 +23,12 @@ export function VerifyPage({ state: { idPhoto, liveness }, form, goTo }: PagePro
   const record = () => navigateRoot('LivenessCapture', { onCaptured: form.keepRecording });
   return (
     <FormPage
-      steps={<StepDots total={4} current={2} />}
+      steps={<ProgressDots total={4} current={2} />}
       title={t('onboarding.verify_your_identity')}
       text={t('onboarding.we_only_allow_verified_members')}
       actions={
         <>
-          <AppButton label={t('onboarding.continue_2')} onPress={() => goTo('locationTerms')} />
+          <ActionButton label={t('onboarding.continue_2')} onPress={() => goTo('locationTerms')} />
           <TextLink isBack label={t('onboarding.back_2')} onPress={() => goTo('nameEmail')} />
         </>
       }

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { typography } from '#/ui/theme';
-import { Field } from './Field';
+import { FormField } from './FormField';
 
 interface Props {
   label: string;
@@ -13,7 +13,7 @@ interface Props {
 /** Takes the code of a message; blanks that were copied along are dropped. */
 export function CodeField({ label, value, fault, onChange, onSubmit }: Props) {
   return (
-    <Field
+    <FormField
       label={label}
       icon="keypad-outline"
       placeholder="123456"

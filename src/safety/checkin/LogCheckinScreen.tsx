@@ -2,7 +2,8 @@ import { KeyboardAvoidingView, ScrollView, Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { type PlainRoute, useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
-import { AppButton, AppTextInput, Card } from '#/ui/kit';
+import { AppTextInput, Card } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { Chip } from '#/ui/parts/Chip';
 import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography } from '#/ui/theme';
@@ -160,7 +161,7 @@ function Obstacle({ text, button, onPress, isBusy = false }: ObstacleProps) {
   return (
     <Card style={styles.obstacle}>
       <Text style={styles.obstacleText}>{text}</Text>
-      <AppButton label={button} onPress={onPress} loading={isBusy} />
+      <ActionButton label={button} onPress={onPress} busy={isBusy} />
     </Card>
   );
 }

@@ -1,6 +1,7 @@
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { AppButton, Card } from '#/ui/kit';
+import { Card } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 import type { AskedYouEntry } from './client';
 import { PersonRow } from './PersonRow';
@@ -46,14 +47,14 @@ export function AskedYou({ entry, isFull, isMutual, isBusy, complaint, sayYes, n
       {complaint?.id === entry.id && <Complaint text={complaint.text} />}
       {isOpen && (
         <View style={styles.choice}>
-          <AppButton
+          <ActionButton
             label={t('yourThree.not_now')}
-            variant="secondary"
+            tone="neutral"
             disabled={isBusy}
             onPress={dismiss}
             style={styles.half}
           />
-          <AppButton
+          <ActionButton
             label={t('yourThree.say_yes')}
             disabled={isBusy}
             onPress={() => sayYes(entry.id)}
@@ -62,9 +63,9 @@ export function AskedYou({ entry, isFull, isMutual, isBusy, complaint, sayYes, n
         </View>
       )}
       {!isOpen && isMutual === false && (
-        <AppButton
+        <ActionButton
           label={isFull ? t('yourThree.three_full') : t('yourThree.add_to_your_three', { name })}
-          variant="secondary"
+          tone="neutral"
           disabled={isFull || isBusy}
           onPress={() => addBack(entry.owner_id)}
         />

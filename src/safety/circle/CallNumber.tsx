@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { AppButton, AppTextInput } from '#/ui/kit';
+import { AppTextInput } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 import type { CircleState } from './useCircle';
@@ -51,9 +52,9 @@ export function CallNumber({ number, isBusy, saveNumber }: Pick<CircleState, 'nu
             onChangeText={setEdit}
           />
         </View>
-        <AppButton
+        <ActionButton
           label={outcome === 'saved' ? t('yourThree.saved') : t('yourThree.save')}
-          variant="secondary"
+          tone="neutral"
           disabled={isBusy || !isKnown}
           onPress={save}
         />

@@ -4,7 +4,8 @@ import { KeyboardAvoidingView, ScrollView, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
-import { AppButton, AppTextInput } from '#/ui/kit';
+import { AppTextInput } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
@@ -102,7 +103,7 @@ function Invite({ invite, isBusy, inviteError }: Pick<CircleState, 'invite' | 'i
             onChangeText={setHandle}
           />
         </View>
-        <AppButton label={t('yourThree.invite')} disabled={isBusy || !handle.trim()} onPress={send} />
+        <ActionButton label={t('yourThree.invite')} disabled={isBusy || !handle.trim()} onPress={send} />
       </View>
       {inviteError && <SaidText style={styles.error}>{inviteError}</SaidText>}
     </View>
@@ -120,9 +121,9 @@ function PhoneSos() {
         <SectionLabel>{t('yourThree.sos_label')}</SectionLabel>
       </View>
       <Text style={styles.hint}>{t('yourThree.sos_hint')}</Text>
-      <AppButton
+      <ActionButton
         label={t('yourThree.sos_open_settings')}
-        variant="secondary"
+        tone="neutral"
         onPress={() => void openEmergencySettings(t)}
       />
     </View>

@@ -6,7 +6,7 @@ import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { onBackPress } from '#/platform/backButton';
 import { kestravaLockup } from '#/ui/brand';
 import { useLowWindow } from '#/ui/frame';
-import { AppButton } from '#/ui/kit/AppButton';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { SaidText } from '#/ui/reader';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
 import { useAppLock } from './AppLockProvider';
@@ -142,7 +142,7 @@ function BiometricStep({ onUsePin }: { onUsePin: () => void }) {
       <View style={styles.check}>
         <Ionicons name={isFaceCheck(biometryType) ? 'scan-outline' : 'finger-print'} size={56} color={colors.accent} />
       </View>
-      <AppButton label="Try again" onPress={() => setAttempt(attempt + 1)} style={styles.button} />
+      <ActionButton label="Try again" onPress={() => setAttempt(attempt + 1)} style={styles.button} />
       {hasPin && <LockLink label="Use PIN instead" onPress={onUsePin} />}
     </>
   );

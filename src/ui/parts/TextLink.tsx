@@ -9,14 +9,14 @@ interface Props {
   tone?: 'accent' | 'quiet' | 'danger' | 'onRed';
   /** A small chevron in front: the way back. */
   isBack?: boolean;
-  isBusy?: boolean;
+  busy?: boolean;
   disabled?: boolean;
   align?: 'center' | 'flex-start' | 'flex-end';
 }
 
 /** A text to tap, for what matters less than the page's button. */
 export function TextLink({ label, onPress, tone = 'accent', ...rest }: Props) {
-  const { isBack, isBusy, disabled, align = 'center' } = rest;
+  const { isBack, busy, disabled, align = 'center' } = rest;
   const styles = useStyles();
   const { theme } = useTheme();
   const color = {
@@ -29,14 +29,14 @@ export function TextLink({ label, onPress, tone = 'accent', ...rest }: Props) {
     <Pressable
       role="button"
       aria-label={label}
-      aria-busy={isBusy}
-      disabled={disabled || isBusy}
+      aria-busy={busy}
+      disabled={disabled || busy}
       onPress={onPress}
       style={({ pressed }) => [styles.link, { alignSelf: align }, (pressed || disabled) && styles.dim]}
     >
       {isBack && <Ionicons name="chevron-back" size={14} color={color} />}
-      <Text style={[styles.label, { color }, isBusy && styles.dim]}>{label}</Text>
-      {isBusy && <ActivityIndicator aria-hidden size="small" color={color} />}
+      <Text style={[styles.label, { color }, busy && styles.dim]}>{label}</Text>
+      {busy && <ActivityIndicator aria-hidden size="small" color={color} />}
     </Pressable>
   );
 }

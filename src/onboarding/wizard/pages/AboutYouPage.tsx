@@ -1,10 +1,10 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { TextLink } from '#/ui/parts/TextLink';
 import { Choices } from '../../parts/Choices';
-import { EmailField, Field } from '../../parts/Field';
+import { EmailField, FormField } from '../../parts/FormField';
 import { FormPage } from '../../parts/FormPage';
 import { SmallText } from '../../parts/SmallText';
 import { faultOf, type PageProps } from '../page';
@@ -24,13 +24,13 @@ export function AboutYouPage({ state, signup }: PageProps) {
       actions={
         <>
           <SmallText>{t('signupV2.legal_never_shown')}</SmallText>
-          <AppButton label={t('signupV2.continue')} onPress={signup.continueAboutYou} />
+          <ActionButton label={t('signupV2.continue')} onPress={signup.continueAboutYou} />
           <TextLink label={t('signupV2.back')} onPress={signup.exit} />
         </>
       }
     >
-      {state.resumeFailed && <AppButton label={t('signupV2.retry')} variant="secondary" onPress={signup.retryResume} />}
-      <Field
+      {state.resumeFailed && <ActionButton label={t('signupV2.retry')} tone="neutral" onPress={signup.retryResume} />}
+      <FormField
         label={t('signupV2.legal_name')}
         icon="person-outline"
         placeholder={t('signupV2.legal_name_ph')}
@@ -49,7 +49,7 @@ export function AboutYouPage({ state, signup }: PageProps) {
         input={email}
         next={password}
       />
-      <Field
+      <FormField
         label={t('signupV2.password')}
         icon="lock-closed-outline"
         placeholder={t('signupV2.password_ph')}
@@ -61,7 +61,7 @@ export function AboutYouPage({ state, signup }: PageProps) {
         input={password}
         next={dateOfBirth}
       />
-      <Field
+      <FormField
         label={t('signupV2.dob')}
         icon="calendar-outline"
         placeholder="YYYY-MM-DD"

@@ -1,5 +1,5 @@
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { TextLink } from '#/ui/parts/TextLink';
 import { CodeField } from '../../parts/CodeField';
 import { FormPage } from '../../parts/FormPage';
@@ -20,10 +20,10 @@ export function EmailCodePage({ state, signup }: PageProps) {
       actions={
         <>
           <SmallText>{t('signupV2.code_10_min')}</SmallText>
-          <AppButton label={t('signupV2.confirm')} loading={busy} onPress={signup.verifyEmail} />
+          <ActionButton label={t('signupV2.confirm')} busy={busy} onPress={signup.verifyEmail} />
           <TextLink
             label={t('signupV2.send_new_code')}
-            isBusy={requestingCode && !busy}
+            busy={requestingCode && !busy}
             disabled={requestingCode}
             onPress={() => signupToken && signup.requestEmail(signupToken)}
           />

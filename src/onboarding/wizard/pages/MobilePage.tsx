@@ -1,9 +1,9 @@
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { TextLink } from '#/ui/parts/TextLink';
 import { enteredNumber } from '#/ui/phoneNumbers';
 import { CodeField } from '../../parts/CodeField';
-import { Field } from '../../parts/Field';
+import { FormField } from '../../parts/FormField';
 import { FormPage } from '../../parts/FormPage';
 import { faultOf, type PageProps } from '../page';
 import { StepDots } from '../StepDots';
@@ -19,15 +19,15 @@ export function MobilePage({ state, signup }: PageProps) {
       actions={
         phoneCodeSent ? (
           <>
-            <AppButton label={t('signupV2.confirm')} loading={busy} onPress={signup.verifyPhone} />
+            <ActionButton label={t('signupV2.confirm')} busy={busy} onPress={signup.verifyPhone} />
             <TextLink label={t('signupV2.send_new_code')} disabled={busy} onPress={signup.requestPhone} />
           </>
         ) : (
-          <AppButton label={t('signupV2.send_code')} loading={busy} onPress={signup.requestPhone} />
+          <ActionButton label={t('signupV2.send_code')} busy={busy} onPress={signup.requestPhone} />
         )
       }
     >
-      <Field
+      <FormField
         label={t('signupV2.mobile')}
         icon="call-outline"
         placeholder="+44 7700 900123"

@@ -1,9 +1,10 @@
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { AppButton, FieldLabel } from '#/ui/kit';
+import { FieldLabel } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { TextLink } from '#/ui/parts/TextLink';
 import { radius, themedStyles, typography } from '#/ui/theme';
-import { Field, Hint } from '../../parts/Field';
+import { FormField, Hint } from '../../parts/FormField';
 import { FormPage } from '../../parts/FormPage';
 import { faultOf, type PageProps } from '../page';
 import { usernameFrom } from '../rules';
@@ -21,12 +22,12 @@ export function NameHandlePage({ state, signup }: PageProps) {
       text={t('signupV2.members_only_see')}
       actions={
         <>
-          <AppButton label={t('signupV2.continue')} loading={state.busy} onPress={signup.startSignup} />
+          <ActionButton label={t('signupV2.continue')} busy={state.busy} onPress={signup.startSignup} />
           <TextLink label={t('signupV2.back')} onPress={signup.backToAboutYou} />
         </>
       }
     >
-      <Field
+      <FormField
         label={t('signupV2.working_name')}
         icon="sparkles-outline"
         placeholder={t('signupV2.working_name_ph')}
@@ -56,7 +57,7 @@ export function NameHandlePage({ state, signup }: PageProps) {
           {rules}
         </View>
       ) : (
-        <Field
+        <FormField
           label={t('signupV2.username')}
           icon="at-outline"
           placeholder={t('signupV2.username_ph')}

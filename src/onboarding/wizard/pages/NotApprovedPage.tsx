@@ -1,6 +1,7 @@
 import { Text } from 'react-native';
 import { useT } from '#/i18n';
-import { AppButton, Card } from '#/ui/kit';
+import { Card } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { themedStyles, typography } from '#/ui/theme';
 import { type CheckLine, CheckList } from '../../parts/CheckList';
 import { FormPage } from '../../parts/FormPage';
@@ -25,15 +26,15 @@ export function NotApprovedPage({ state: { rejectReason, failedSteps }, signup }
       text={rejectReason ?? t('signupV2.not_approved_generic')}
       actions={
         <>
-          {redoPassport && <AppButton label={t('signupV2.retake_passport')} onPress={signup.retakePassport} />}
+          {redoPassport && <ActionButton label={t('signupV2.retake_passport')} onPress={signup.retakePassport} />}
           {redoFace && (
-            <AppButton
+            <ActionButton
               label={t('signupV2.redo_face')}
-              variant={redoPassport ? 'secondary' : 'primary'}
+              tone={redoPassport ? 'neutral' : 'accent'}
               onPress={signup.goToFace}
             />
           )}
-          <AppButton label={t('signupV2.sign_out')} variant="secondary" onPress={signup.leave} />
+          <ActionButton label={t('signupV2.sign_out')} tone="neutral" onPress={signup.leave} />
           <SupportLine />
         </>
       }

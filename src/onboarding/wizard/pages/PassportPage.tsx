@@ -1,5 +1,5 @@
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { TextLink } from '#/ui/parts/TextLink';
 import { CaptureTile } from '../../parts/CaptureTile';
 import { FormPage } from '../../parts/FormPage';
@@ -16,7 +16,7 @@ export function PassportPage({ state: { passportPhoto }, signup }: PageProps) {
       actions={
         <>
           {passportPhoto && <TextLink label={t('signupV2.retake')} onPress={signup.takePassport} />}
-          <AppButton label={t('signupV2.continue')} disabled={!passportPhoto} onPress={signup.goToFace} />
+          <ActionButton label={t('signupV2.continue')} disabled={!passportPhoto} onPress={signup.goToFace} />
         </>
       }
     >

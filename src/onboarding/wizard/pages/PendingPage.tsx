@@ -1,5 +1,5 @@
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { CheckList } from '../../parts/CheckList';
 import { FormPage } from '../../parts/FormPage';
 import { StatusBadge } from '../../parts/StatusBadge';
@@ -14,7 +14,7 @@ export function PendingPage({ state, signup }: PageProps) {
       // A later visit does not know the name any more, and the comma before it goes too.
       title={t('signupV2.thanks', { name: state.workingName.trim() }).replace(/[\s,]+$/, '')}
       text={t('signupV2.under_review_body')}
-      actions={<AppButton label={t('signupV2.sign_out')} variant="secondary" onPress={signup.leave} />}
+      actions={<ActionButton label={t('signupV2.sign_out')} tone="neutral" onPress={signup.leave} />}
     >
       <CheckList
         lines={[

@@ -2,8 +2,8 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
 import { openAddress, PRIVACY_POLICY_URL, TERMS_URL } from '#/ui/links';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { TextLink } from '#/ui/parts/TextLink';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { FormPage } from '../../parts/FormPage';
@@ -39,10 +39,10 @@ export function RulesPage({ state, signup }: PageProps) {
             </View>
             <Text style={styles.agreeText}>{t('signupV2.rules_agree')}</Text>
           </Pressable>
-          <AppButton
+          <ActionButton
             label={t('signupV2.send_for_review')}
             disabled={!agreed}
-            loading={busy}
+            busy={busy}
             onPress={signup.acceptRules}
           />
         </>

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { FormPage } from '../../parts/FormPage';
 import { SmallText } from '../../parts/SmallText';
@@ -35,7 +35,7 @@ export function SendingPage({ state, signup }: PageProps) {
       actions={
         <>
           <SmallText>{t('idCapture.signal_note')}</SmallText>
-          <AppButton label={t('signupV2.continue')} loading={state.busy} onPress={signup.submitEvidence} />
+          <ActionButton label={t('signupV2.continue')} busy={state.busy} onPress={signup.submitEvidence} />
         </>
       }
     >

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { SaidText } from '#/ui/reader';
 import { themedStyles, typography } from '#/ui/theme';
 import { FormPage } from '../../parts/FormPage';
@@ -19,7 +19,7 @@ export function VerificationFailedPage({ state, signup }: PageProps) {
       isStatus
       steps={<StepDots current={state.step === 'mobileCode' ? 4 : 3} />}
       top={<StatusBadge tone="warning" sign="!" />}
-      actions={<AppButton label={t('signupV2.retry')} loading={state.busy} onPress={signup.retryVerify} />}
+      actions={<ActionButton label={t('signupV2.retry')} busy={state.busy} onPress={signup.retryVerify} />}
     >
       <SaidText style={styles.reason}>{t(verifyReasonKey(state.verifyReason))}</SaidText>
       {code && <Text style={styles.code}>{t('signupV2.verify_code', { code })}</Text>}

@@ -1,5 +1,5 @@
 import { useT } from '#/i18n';
-import { AppButton } from '#/ui/kit';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { CheckList } from '../../parts/CheckList';
 import { FormPage } from '../../parts/FormPage';
 import type { PageProps } from '../page';
@@ -14,8 +14,8 @@ export function WelcomeBackPage({ state: { progress, busy }, signup }: PageProps
       text={t('signupV2.carry_on_where')}
       actions={
         <>
-          <AppButton label={t('signupV2.carry_on')} loading={busy} onPress={signup.carryOn} />
-          <AppButton label={t('signupV2.start_again')} variant="secondary" onPress={signup.leave} />
+          <ActionButton label={t('signupV2.carry_on')} busy={busy} onPress={signup.carryOn} />
+          <ActionButton label={t('signupV2.start_again')} tone="neutral" onPress={signup.leave} />
         </>
       }
     >

@@ -1,5 +1,5 @@
-import { createPace } from '../../pace';
 import { log } from '#/base/log';
+import { createPace } from '../../pace';
 import type { CipherMessage } from '../chains';
 import { isKeyText } from '../derive';
 import type { HandshakeHeader } from '../handshake';

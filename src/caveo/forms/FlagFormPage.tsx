@@ -27,7 +27,7 @@ interface Props {
 const ABOVE = spacing.md;
 
 /** The page of both forms. */
-export function FormPage({ title, subtitle, message, problems, firstProblem, children, ...page }: Props) {
+export function FlagFormPage({ title, subtitle, message, problems, firstProblem, children, ...page }: Props) {
   const styles = useStyles();
   const scroll = useRef<ScrollView>(null);
   const form = useRef<View>(null);

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { themedStyles } from '#/ui/theme';
 
 /** Shows which step of a short sequence this is, a dot for each. */
-export function StepDots({ current, total }: { current: number; total: number }) {
+export function ProgressDots({ current, total }: { current: number; total: number }) {
   const styles = useStyles();
   return (
     <View style={styles.row}>

@@ -17,7 +17,7 @@ interface Props extends Omit<IconFieldProps, 'ref'> {
 }
 
 /** One question: its label, the field and a hint. */
-export function Field({ label, labelSuffix, isPassword, fault, hint, input, next, ...rest }: Props) {
+export function FormField({ label, labelSuffix, isPassword, fault, hint, input, next, ...rest }: Props) {
   const styles = useStyles();
   const own = useRef<TextInput>(null);
   const field = input ?? own;
@@ -44,7 +44,7 @@ export function Field({ label, labelSuffix, isPassword, fault, hint, input, next
 
 /** Asks for an e-mail address, with the keyboard and the habits that one needs. */
 export const EmailField = (props: Omit<Props, 'icon'>) => (
-  <Field
+  <FormField
     icon="mail-outline"
     placeholder="name@example.com"
     autoCapitalize="none"
