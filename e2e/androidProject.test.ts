@@ -163,5 +163,9 @@ test('the HTTP client is told, before anything asks for the network, to send som
     .map((line) => line.trim());
   assert.equal(start.indexOf('loadReactNative(this)'), start.indexOf('SendOnce.install(this)') + 1);
   const [header = 'none'] = Object.keys(headersFor({ method: 'POST' })).slice(-1);
-  assert(readFileSync(join(sources, 'SendOnce.java'), 'utf8').includes(`"${header}"`), header);
+  const client = readFileSync(join(sources, 'SendOnce.java'), 'utf8');
+  assert(client.includes(`"${header}"`), header);
+  // Neither five waiting calls nor a connection that has died unnoticed may hold up an alarm.
+  assert.match(client, /setMaxRequestsPerHost\(/);
+  assert.match(client, /\.pingInterval\(PING_SECONDS/);
 });

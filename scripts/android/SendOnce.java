@@ -1,28 +1,57 @@
 package app.kestrava;
 
 import android.content.Context;
+import com.facebook.react.modules.network.NetworkingModule;
 import com.facebook.react.modules.network.OkHttpClientProvider;
+import com.facebook.react.modules.websocket.WebSocketModule;
 import java.io.IOException;
+import java.util.concurrent.TimeUnit;
+import okhttp3.Dispatcher;
 import okhttp3.Interceptor;
 import okhttp3.MediaType;
+import okhttp3.OkHttpClient;
 import okhttp3.Request;
 import okhttp3.RequestBody;
 import okhttp3.Response;
 import okio.BufferedSink;
 
 /**
- * The HTTP client sends a call again by itself when a used connection breaks before the answer, so that one tap could
- * extend a check-in twice. Calls with this header are sent once: their body says that it can be written only once. As
- * long as nothing has left the phone, the client still tries again.
+ * The phone's HTTP client, and how it sends what must arrive only once.
+ *
+ * <p>By itself it sends a call again when a used connection breaks before the answer, so that one tap could extend a
+ * check-in twice. Calls with this header are sent once: their body says that it can be written only once. As long as
+ * nothing has left the phone, the client still tries again.
  */
 final class SendOnce implements Interceptor {
   private static final String HEADER = "Kestrava-Send-Once";
 
+  /**
+   * All calls to a host share one connection. Where it has died without a word, each new call would wait on it in vain, an
+   * alarm too: it is given up when it leaves a ping unanswered for so long.
+   */
+  private static final int PING_SECONDS = 5;
+
+  /** The same for web sockets. On a slow line a ping waits behind their large messages. */
+  private static final int SOCKET_PING_SECONDS = 60;
+
   /** Must run before anything asks for the network. */
   static void install(Context context) {
+    OkHttpClientProvider.setOkHttpClientFactory(() -> createClient(context));
+    WebSocketModule.setCustomClientBuilder(sockets -> sockets.pingInterval(SOCKET_PING_SECONDS, TimeUnit.SECONDS));
+    // Uploads have a time limit of their own, and would hold up a ping even longer.
+    NetworkingModule.setCustomClientBuilder(uploads -> uploads.pingInterval(0, TimeUnit.SECONDS));
+  }
+
+  private static OkHttpClient createClient(Context context) {
+    // Otherwise a sixth call to the same host, such as an alarm, waits until one of five has ended.
+    Dispatcher dispatcher = new Dispatcher();
+    dispatcher.setMaxRequestsPerHost(dispatcher.getMaxRequests());
     // Without a cache: no answer stays on the phone.
-    OkHttpClientProvider.setOkHttpClientFactory(
-        () -> OkHttpClientProvider.createClientBuilder(context, 0).addInterceptor(new SendOnce()).build());
+    return OkHttpClientProvider.createClientBuilder(context, 0)
+        .dispatcher(dispatcher)
+        .pingInterval(PING_SECONDS, TimeUnit.SECONDS)
+        .addInterceptor(new SendOnce())
+        .build();
   }
 
   @Override
