@@ -29,7 +29,7 @@ async function open() {
     return [...new Set(asked)];
   }
 
-  return { store, people, directory, passMinutes };
+  return { store, people, directory, asked, passMinutes };
 }
 
 test('a phone that nobody touches does not ask for photos again and again', async () => {
@@ -50,6 +50,13 @@ test('of a thousand known people each is looked up once', async () => {
   for (let user = 0; user < 1000; user += 1) people.ensurePeer(`u${user}`);
   expect(await passMinutes(10)).toHaveLength(1000);
   expect(await passMinutes(30)).toEqual([]);
+});
+
+test('who is in the directory no more is asked for less and less often', async () => {
+  const { people, asked, passMinutes } = await open();
+  people.ensurePeer('shy');
+  await passMinutes(120);
+  expect(asked.length).toBeLessThan(15);
 });
 
 test('a deleted conversation, and a block, do not hide who somebody is', async () => {

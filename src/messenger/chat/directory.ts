@@ -3,9 +3,11 @@ import type { EngineContext } from './engineContext';
 import { isUnresolvedHandle, type People } from './people';
 import { createWatch } from './store/watch';
 
-/** Photos are looked up at most every five minutes, unknown handles every ten seconds. */
+/** Photos are looked up at most every five minutes. */
 const PHOTO_AGE_MS = 300_000;
-const NEXT_TRY_MS = 10_000;
+/** Before an unknown handle is looked up again. Each time twice as long: its owner may have left for good. */
+const FIRST_PAUSE_MS = 10_000;
+const LONGEST_PAUSE_MS = 3_600_000;
 /** Limits the requests of one round, for example after a start. */
 const ROUND_SIZE = 10;
 
@@ -17,6 +19,7 @@ export function createDirectory(context: EngineContext, people: People) {
   const { peers, groups, messages, blocked } = store;
   /** The time of the next lookup, by user id. */
   const nextAt = new Map<string, number>();
+  const pauses = new Map<string, number>();
   const watchKnown = createWatch<Set<string>>();
   /** The known users at the last round. */
   let lastKnown = new Set<string>();
@@ -29,6 +32,12 @@ export function createDirectory(context: EngineContext, people: People) {
     const entry = peers.get(user);
     return entry !== undefined && !isUnresolvedHandle(user, entry.handle);
   };
+
+  function tryLater(user: string) {
+    const pause = pauses.get(user) ?? FIRST_PAUSE_MS;
+    nextAt.set(user, now() + pause);
+    pauses.set(user, Math.min(2 * pause, LONGEST_PAUSE_MS));
+  }
 
   async function lookUp(user: string) {
     if ((nextAt.get(user) ?? 0) > now()) return;
@@ -46,10 +55,11 @@ export function createDirectory(context: EngineContext, people: People) {
         if (entry) people.setPeer(user, { ...entry, handle: `@${username}` });
       }
       keepPhoto(user, photo);
-      nextAt.set(user, now() + (username ? PHOTO_AGE_MS : NEXT_TRY_MS));
+      if (username) nextAt.set(user, now() + PHOTO_AGE_MS);
+      else tryLater(user);
     } catch (error) {
       log.warn('handle', 'could not resolve peer handle', error);
-      nextAt.set(user, now() + NEXT_TRY_MS);
+      tryLater(user);
     }
   }
 
@@ -112,6 +122,7 @@ export function createDirectory(context: EngineContext, people: People) {
     /** Makes the next rounds look up all photos again. */
     forgetAges() {
       nextAt.clear();
+      pauses.clear();
       lastKnown = new Set();
     },
 
