@@ -37,5 +37,5 @@ export const sealBlob = (people: readonly BackupPerson[], masterKey: Uint8Array)
 export function openBlob(sealed: string, masterKey: Uint8Array): BackupPerson[] {
   const content = JSON.parse(bytesToUtf8(unpad(unseal(masterKey, sealed, 'sealed blob'))));
   if (content?.v !== 1 || !Array.isArray(content.people)) throw new Error('[backup] unknown blob shape');
-  return content.people;
+  return content.people.filter((person: Partial<BackupPerson> | null) => person?.userId);
 }

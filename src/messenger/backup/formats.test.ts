@@ -22,6 +22,7 @@ test('a sealed list tells only which size it fits into', () => {
   expect(sealBlob([person], key)).toHaveLength(8272);
   expect(sealBlob([person], key)).not.toBe(sealBlob([person], key));
   expect(openBlob(sealBlob([person], key), key)).toEqual([person]);
+  expect(openBlob(sealBlob([null as never, person], key), key)).toEqual([person]);
   const sizes = [4092, 4093, 65_532, 65_533].map((length) => padToBucket(new Uint8Array(length)).length);
   expect(sizes).toEqual([4096, 16_384, 65_536, 131_072]);
 });

@@ -195,7 +195,15 @@ export function createPeople(
 
       /** Leaves saved contacts as they are. Others become saved and take the name from the list. */
       restorePeople(list: BackupPerson[]) {
-        for (const { userId, handle, name, provenance, firstContactAt, savedAt = firstContactAt } of list) {
+        for (const person of list) {
+          const {
+            userId,
+            handle = UNKNOWN_HANDLE,
+            name,
+            provenance,
+            firstContactAt,
+            savedAt = firstContactAt,
+          } = person;
           const colorIndex = colorFor(userId);
           if (!peers.has(userId)) peers.set(userId, { handle, colorIndex });
           const held = people.get(userId);

@@ -159,7 +159,7 @@ describe('records of older installs', () => {
   const photo = { mime: 'image/png', b64: 'AAAA' };
   const whole = {
     noor: [...Array.from({ length: 150 }, (_, id) => row(`${id}`)), { ...row('photo'), media: photo }],
-    theo: [row('lost', { system: 'undecryptable' }), row('gone', { expiresAt: 1000 })],
+    theo: [null, row('lost', { system: 'undecryptable' }), row('gone', { expiresAt: 1000 })],
   };
   async function olderPhone() {
     const phone = createTestPhone();

@@ -40,7 +40,10 @@ async function splitWholeRecord(name: string, { records, writer, files }: Parts,
   const whole = await records.loadSecure<Record<string, OlderRow[]>>(name);
   if (typeof whole !== 'object' || whole === null) return;
   await Promise.all((await records.secureNames(`${name}/`)).map(records.removeSecure));
-  const threads = Object.entries(whole).filter(([, rows]) => Array.isArray(rows));
+  const threads = Object.entries(whole).flatMap(([thread, rows]): [string, OlderRow[]][] =>
+    // An odd entry costs only itself.
+    Array.isArray(rows) ? [[thread, rows.filter((row) => typeof row?.id === 'string')]] : [],
+  );
   const pace = createPace();
   const size = threads.reduce((sum, [, rows]) => sum + sizeOf(rows), 0);
   let done = 0;
