@@ -216,7 +216,7 @@ export function createRest(base: string) {
     resolveUserId,
     setPhotoShown: (session: string, userId: string, shown: boolean): Change => ({
       send: () => post(session, '/messages/photo', { shown }),
-      // Others see a picture only where there is one: without it the answer is no, and nothing is shown either way.
+      // Tells something only of users who have a picture.
       find: async () => ((await resolveUserId(session, userId)).photo !== undefined) === shown,
     }),
     getFindable,

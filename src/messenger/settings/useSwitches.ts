@@ -46,8 +46,10 @@ export function usePhotoShown() {
       known: () => auth.get().session?.photoShown !== false,
       show: auth.actions.applyPhotoShown,
       change(on) {
-        const { session: bearer = '', userId = '' } = auth.get().session ?? {};
-        return rest.setPhotoShown(bearer, userId, on);
+        const { session: bearer = '', userId = '', photo } = auth.get().session ?? {};
+        const change = rest.setPhotoShown(bearer, userId, on);
+        // Without a picture nobody sees one, whatever the server holds: a look would tell nothing.
+        return photo ? change : { send: change.send };
       },
     }),
   );
