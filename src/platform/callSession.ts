@@ -2,7 +2,7 @@ import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import { inBackground } from '#/base/inBackground';
 import type { CallSession } from './callSession.types';
 import { callService } from './native/libraries/callService';
-import { channelId } from './native/libraries/channels';
+import { channelId, makeChannels } from './native/libraries/channels';
 import { type CallSound, setCallSound } from './native/libraries/silentMode';
 import { text } from './native/notificationTexts';
 
@@ -15,8 +15,11 @@ const sendSoundTo = (sound: CallSound | null) => inBackground(setCallSound(sound
 
 /** She is heard after she has left the app, too. */
 async function keepMicrophone() {
+  if (!callService) return;
+  // A service whose notification has no channel ends the app.
+  await makeChannels();
   const title = await text('messages.misc.call');
-  if (isUp) await callService?.start(title, channelId('ongoingCall'));
+  if (isUp) await callService.start(title, channelId('ongoingCall'));
 }
 
 export const callSession: CallSession = {

@@ -63,6 +63,42 @@ test('the background takes pushes only while the app is away', async () => {
   expect(handler.mock.calls).toEqual([[data]]);
 });
 
+test('what is hidden at once does not appear after all, in front too, and the next one does', async () => {
+  phone.isInFront = true;
+  const alarm = { title: 'Marisol needs help', body: '', data: { alarm_id: 'a2' } };
+  await push.show(alarm);
+  await push.hide('a2');
+  await settle();
+  expect(phone.shown.has('alarm a2')).toBe(false);
+  await push.show(alarm);
+  await push.hideAll();
+  await settle();
+  expect(phone.shown.has('alarm a2')).toBe(false);
+  await push.show(alarm);
+  await settle();
+  expect(phone.shown.has('alarm a2')).toBe(true);
+  phone.isInFront = false;
+});
+
+test('a push that arrives in front reaches every page once, also while the app is still starting', async () => {
+  mockIsActive = true;
+  const alarm = (id: string) => ({ type: 'alarm', alarm_id: id });
+  // The program had not loaded: only the background task still has it.
+  await mockTask({ data: { messageId: 'm1', data: alarm('a1') } });
+  phone.receive('m2', alarm('a2'));
+  const heard: string[][] = [[], []];
+  const stops = heard.map((ids) => push.onReceived((data) => ids.push(data.alarm_id ?? '')));
+  await settle();
+  await mockTask({ data: { messageId: 'm2', data: alarm('a2') } });
+  await mockTask({ data: { messageId: 'm3', data: alarm('a3') } });
+  phone.receive('m3', alarm('a3'));
+  expect(heard).toEqual([
+    ['a1', 'a2', 'a3'],
+    ['a1', 'a2', 'a3'],
+  ]);
+  for (const stop of stops) stop();
+});
+
 test('a push that has launched the app leads to its page once, whatever ends the app; its own notifications each time', async () => {
   const tap = (id: string, data: object) => phone.answer(data, undefined, id);
   const starts = async () => [await push.launchData(), await push.launchData()].map((data) => data !== null);

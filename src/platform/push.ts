@@ -7,6 +7,7 @@ import { endDeclinedCall } from './native/libraries/incomingCall';
 import {
   hideAllNotifications,
   hideNotification,
+  isHidden,
   isShownByApp,
   showNotification,
 } from './native/libraries/notifications';
@@ -17,6 +18,7 @@ const BACKGROUND_TASK = 'kestrava-background-push';
 
 /** A push that has arrived, or a button of a notification that was pressed while the app was away. */
 interface TaskData {
+  messageId?: string | null;
   data?: PushData;
   actionIdentifier?: string;
 }
@@ -44,9 +46,38 @@ async function isFirstLaunch(notification: Notifications.Notification): Promise<
 /** In front the phone shows only what the app itself has made: pushes reach their listeners. */
 Notifications.setNotificationHandler({
   async handleNotification(notification) {
-    const isShown = isShownByApp(notification);
+    const isShown = isShownByApp(notification) && !isHidden(notification);
     return { shouldShowBanner: isShown, shouldShowList: isShown, shouldPlaySound: isShown, shouldSetBadge: false };
   },
+});
+
+const listeners = new Set<(data: PushData) => void>();
+/** What has arrived in front while the app was still starting. */
+const early: PushData[] = [];
+const passedOn = new Set<string>();
+
+/**
+ * In front the phone shows no push, and each one comes twice: as an event and to the background task. An event is lost as
+ * long as the program has not loaded, but the task waits for it.
+ */
+function passOn(messageId: string, data: PushData) {
+  if (passedOn.has(messageId)) return;
+  passedOn.add(messageId);
+  if (listeners.size === 0) early.push(data);
+  for (const listener of [...listeners]) listener(data);
+}
+
+/** Once the pages that are being drawn listen, too. */
+async function passOnEarly() {
+  await null;
+  for (const data of early.splice(0)) for (const listener of [...listeners]) listener(data);
+}
+
+Notifications.addNotificationReceivedListener((notification) => {
+  if (isShownByApp(notification)) return;
+  const { trigger, identifier } = notification.request;
+  const message = trigger && 'remoteMessage' in trigger ? trigger.remoteMessage : null;
+  passOn(message?.messageId ?? identifier, dataOf(notification));
 });
 
 export const push: PushClient = {
@@ -78,10 +109,11 @@ export const push: PushClient = {
   hideAll: hideAllNotifications,
   hide: (alarmId) => hideNotification(`alarm ${alarmId}`),
   onReceived(listener) {
-    const subscription = Notifications.addNotificationReceivedListener((notification) => {
-      if (!isShownByApp(notification)) listener(dataOf(notification));
-    });
-    return () => subscription.remove();
+    listeners.add(listener);
+    if (early.length > 0) inBackground(passOnEarly());
+    return () => {
+      listeners.delete(listener);
+    };
   },
   onOpened(listener) {
     const subscription = Notifications.addNotificationResponseReceivedListener(({ notification }) =>
@@ -96,8 +128,8 @@ export const push: PushClient = {
   handleInBackground(handler) {
     TaskManager.defineTask<TaskData>(BACKGROUND_TASK, async ({ data }) => {
       if (data.actionIdentifier) return endDeclinedCall(data.actionIdentifier);
-      // The task also gets pushes while the app is in front, where `onReceived` handles them.
       if (!isAppActive()) await handler(data.data ?? {});
+      else if (data.messageId) passOn(data.messageId, data.data ?? {});
     });
     inBackground(Notifications.registerTaskAsync(BACKGROUND_TASK));
     inBackground(makeChannels());

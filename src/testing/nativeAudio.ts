@@ -71,12 +71,16 @@ export function playAudio() {
   return phone;
 }
 
-/** This repository's own module for calls. Its service runs until it is stopped; a ring sounds until it is stopped. */
-export function playCallService() {
-  const phone = { isRunning: false, ring: null as string | null };
+/**
+ * This repository's own module for calls. Its service runs until it is stopped; a ring sounds until it is stopped. The
+ * phone ends an app whose service shows its notification in a channel that does not exist.
+ */
+export function playCallService(channels: Map<string, object>) {
+  const phone = { isRunning: false, ring: null as string | null, hasCrashed: false };
   play('CallService', {
-    start: async () => {
+    start: async (_title: string, channel: string) => {
       phone.isRunning = true;
+      phone.hasCrashed ||= !channels.has(channel);
     },
     stop: async () => {
       phone.isRunning = false;

@@ -51,6 +51,14 @@ interface Shown extends Content {
  */
 export function playNotifications() {
   const former = new Map<string, object>();
+  const asked = new Map<string, Shown>();
+  function present(id: string, notification: Shown) {
+    if (!phone.isInFront) return void phone.shown.set(id, notification);
+    asked.set(id, notification);
+    const { channelId, ...content } = notification;
+    const event = { id, notification: { date: Date.now(), request: { identifier: id, trigger: { channelId }, content } } };
+    setTimeout(() => DeviceEventEmitter.emit('onHandleNotification', event), 5);
+  }
   const phone = {
     push: playPushToken(),
     /** People may take it back at any time. */
@@ -58,6 +66,8 @@ export function playNotifications() {
     channels: new Map<string, object>(),
     shown: new Map<string, Shown>(),
     scheduled: new Map<string, Shown & { at: number }>(),
+    /** In front the phone asks the app, a moment later, whether it may show a notification. */
+    isInFront: false,
     /** What the user did last with a notification; it stays until it is taken. */
     latest: null as Response | null,
     /** The user taps a notification or one of its buttons, which also reaches those who listen. */
@@ -65,6 +75,11 @@ export function playNotifications() {
       const request = { identifier, trigger: null, content: { data } };
       phone.latest = { actionIdentifier, notification: { date: 1, request } };
       DeviceEventEmitter.emit('onDidReceiveNotificationResponse', phone.latest);
+    },
+    /** A push arrives in front. Its event is lost where nobody listens yet. */
+    receive(messageId: string, data: object) {
+      const request = { identifier: messageId, trigger: { type: 'push', remoteMessage: { messageId } }, content: { data } };
+      DeviceEventEmitter.emit('onDidReceiveNotification', { date: Date.now(), request });
     },
     /** Shows what is due by then. */
     passUntil(time: number) {
@@ -87,7 +102,7 @@ export function playNotifications() {
   play('ExpoNotificationScheduler', {
     async scheduleNotificationAsync(id: string, content: Content, { channelId, timestamp }: Trigger) {
       if (!phone.channels.has(channelId)) throw new Error(`There is no channel "${channelId}"`);
-      if (timestamp === undefined) phone.shown.set(id, { ...content, channelId });
+      if (timestamp === undefined) present(id, { ...content, channelId });
       else phone.scheduled.set(id, { ...content, channelId, at: timestamp });
       return id;
     },
@@ -108,7 +123,12 @@ export function playNotifications() {
       phone.latest = null;
     },
   });
-  play('ExpoNotificationsHandlerModule', { handleNotificationAsync: async () => null });
+  play('ExpoNotificationsHandlerModule', {
+    async handleNotificationAsync(id: string, { shouldShowBanner }: { shouldShowBanner: boolean }) {
+      const notification = asked.get(id);
+      if (notification && shouldShowBanner) phone.shown.set(id, notification);
+    },
+  });
   play('ExpoBackgroundNotificationTasksModule', { registerTaskAsync: async () => null });
   play('NotificationsServerRegistrationModule', { getRegistrationInfoAsync: async () => null });
   return phone;

@@ -5,7 +5,7 @@ import { playNotifications } from '#/testing/nativeNotifications';
 jest.unmock('../../callSession');
 jest.mock('../../phoneFiles', () => ({}));
 
-playNotifications();
+const { channels } = playNotifications();
 play('ExpoKeepAwake', { activate: async () => {}, deactivate: async () => {} });
 const phone = playAudio();
 const { callAudio } = require('./callAudio') as typeof import('./callAudio');
@@ -93,7 +93,7 @@ test('a call is heard at the ear, whatever else sounds meanwhile, until "Speaker
 });
 
 test("with the repository's own module a call rings as the phone does, and is heard after she has left the app", async () => {
-  const service = playCallService();
+  const service = playCallService(channels);
   let modules = { callAudio, callSession };
   jest.isolateModules(() => {
     modules = { ...require('./callAudio'), ...require('../../callSession') };
@@ -105,7 +105,7 @@ test("with the repository's own module a call rings as the phone does, and is he
 
   modules.callSession.begin();
   await settle();
-  expect(service.isRunning).toBe(true);
+  expect([service.isRunning, service.hasCrashed]).toEqual([true, false]);
   modules.callSession.end();
   expect(service.isRunning).toBe(false);
   // A call that ends at once leaves no service behind.

@@ -53,19 +53,35 @@ export const showNotification = (compose: () => Promise<OwnNotification>): Promi
     });
   });
 
-export const hideNotification = (id: string): Promise<void> =>
-  inOrder(() => Notifications.dismissNotificationAsync(id));
+/** When each notification was hidden last, in milliseconds since 1970, and when all were. */
+const hiddenAt = new Map<string, number>();
+let allHiddenAt = 0;
+
+/** In front the phone asks the app before it shows a notification, which may have been hidden since. */
+export function isHidden({ date, request }: Notifications.Notification): boolean {
+  const at = Math.max(allHiddenAt, hiddenAt.get(request.identifier) ?? 0);
+  // A clock that was set back says nothing.
+  return date <= at && at <= Date.now();
+}
+
+async function dismiss(id: string) {
+  hiddenAt.set(id, Date.now());
+  await Notifications.dismissNotificationAsync(id);
+}
+
+export const hideNotification = (id: string): Promise<void> => inOrder(() => dismiss(id));
 
 /** Also keeps a notification with this id from being shown later. */
 export const cancelNotification = (id: string): Promise<void> =>
   inOrder(async () => {
     await Notifications.cancelScheduledNotificationAsync(id);
-    await Notifications.dismissNotificationAsync(id);
+    await dismiss(id);
   });
 
 export const hideAllNotifications = (): Promise<void> =>
   inOrder(async () => {
     await Notifications.cancelAllScheduledNotificationsAsync();
+    allHiddenAt = Date.now();
     await Notifications.dismissAllNotificationsAsync();
   });
 
