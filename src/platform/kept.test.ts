@@ -1,6 +1,22 @@
 import { credentials } from './credentials';
 import { storage } from './storage';
-import { hashOfId, readValue } from './sweep';
+import { hashOfId, readValue, sweep } from './sweep';
+
+let mockCache: string[] = [];
+jest.mock('./leftovers', () => ({
+  cacheEntries: {
+    names: async () => mockCache,
+    remove: async (removed: string) => {
+      mockCache = mockCache.filter((name) => name !== removed);
+    },
+  },
+}));
+
+test('a start clears the cache folder, but leaves the font that the icons are just loading', async () => {
+  mockCache = ['ImagePicker', 'ExponentAsset-b4eb097d35f44ed943676fd56f6bdc51.ttf', 'Audio', 'image_cache'];
+  await sweep('u1', true).catch(() => {});
+  expect(mockCache).toEqual(['ExponentAsset-b4eb097d35f44ed943676fd56f6bdc51.ttf', 'image_cache']);
+});
 
 test('what is not on the list does not compile', () => {
   // The type check is the test: this is never called.

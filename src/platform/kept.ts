@@ -105,8 +105,11 @@ export const SECRETS = {
 /** The messenger's files. */
 export const FILES = { '{hash}-*': 'messages' } as const satisfies Rows;
 
-/** The cache folder: reports of crashes until they are sent, and pictures from the network. */
-export const CACHE = { sentry: 'phone', image_cache: 'session' } as const satisfies Rows;
+/**
+ * The cache folder: reports of crashes until they are sent, the font of the icons, which each start reads from there, and
+ * pictures from the network.
+ */
+export const CACHE = { sentry: 'phone', 'ExponentAsset-*': 'phone', image_cache: 'session' } as const satisfies Rows;
 
 /** The name, or names, that a row stands for. */
 type NameOf<Row> = Row extends `${infer Start}{${'id' | 'hash'}}${infer End}`
