@@ -47,6 +47,30 @@ jest.mock('react-native-keychain', () => {
   };
 });
 
+let mockIsInFront = true;
+const mockComesToFront = new Set<(isActive: boolean) => void>();
+jest.mock('./appState', () => ({
+  isAppActive: () => mockIsInFront,
+  onAppActive(listener: (isActive: boolean) => void) {
+    mockComesToFront.add(listener);
+    return () => mockComesToFront.delete(listener);
+  },
+}));
+
+/** The library shows one prompt at a time, and takes one for shown that the phone has refused or lost. */
+const mockPrompt = { isTaken: false, isLost: false };
+jest.mock('expo-local-authentication', () => ({
+  async authenticateAsync() {
+    if (mockPrompt.isTaken) return { success: false, error: 'app_cancel' };
+    if (mockIsInFront && !mockPrompt.isLost) return { success: true };
+    mockPrompt.isTaken = true;
+    return new Promise(() => {});
+  },
+  async cancelAuthenticate() {
+    mockPrompt.isTaken = false;
+  },
+}));
+
 function start() {
   let credentials = {} as typeof import('./credentials')['credentials'];
   jest.isolateModules(() => {
@@ -65,6 +89,23 @@ test.each([
   await store();
   expect(await start().get(GATE, prompt)).toEqual({ username: 'gate', password: 'open' });
   expect(mockOffered).toEqual(['fingerprint']);
+});
+
+test('a check that is asked for while the app is away waits for it, and one that the phone has lost blocks no other', async () => {
+  const credentials = start();
+  mockIsInFront = false;
+  const checked = credentials.confirm(prompt);
+  await null;
+  mockIsInFront = true;
+  for (const listener of [...mockComesToFront]) listener(true);
+  expect(await checked).toBe(true);
+  expect(mockComesToFront.size).toBe(0);
+
+  mockPrompt.isLost = true;
+  void credentials.confirm(prompt);
+  await null;
+  mockPrompt.isLost = false;
+  expect([await credentials.confirm(prompt), await credentials.confirm(prompt)]).toEqual([false, true]);
 });
 
 test('an entry whose key is lost can be made anew from the next start on', async () => {

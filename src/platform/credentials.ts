@@ -1,5 +1,6 @@
-import { authenticateAsync } from 'expo-local-authentication';
+import { authenticateAsync, cancelAuthenticate } from 'expo-local-authentication';
 import * as Keychain from 'react-native-keychain';
+import { isAppActive, onAppActive } from './appState';
 import type { CredentialPrompt, CredentialStore } from './credentials.types';
 import { clearLostKey, isKeyLost } from './lostKeys';
 
@@ -8,6 +9,18 @@ const onlyBiometrics = (authenticationPrompt: CredentialPrompt) => ({
   accessControl: Keychain.ACCESS_CONTROL.BIOMETRY_ANY,
   authenticationPrompt,
 });
+
+/** Settles once the app is in front. */
+async function comeToFront() {
+  if (isAppActive()) return;
+  await new Promise<void>((resolve) => {
+    const stop = onAppActive((isActive) => {
+      if (!isActive) return;
+      stop();
+      resolve();
+    });
+  });
+}
 
 export const credentials: CredentialStore = {
   async get(service, prompt) {
@@ -28,13 +41,17 @@ export const credentials: CredentialStore = {
     if (!saved) throw new Error('The credential store did not take the entry');
   },
   async confirm({ title, cancel }) {
-    const { success } = await authenticateAsync({
+    // Behind another app the phone shows no prompt and never answers; the library then waits for that answer for ever.
+    await comeToFront();
+    const result = await authenticateAsync({
       promptMessage: title,
       cancelLabel: cancel,
       biometricsSecurityLevel: 'strong',
       disableDeviceFallback: true,
     });
-    return success;
+    // It still waits for an earlier prompt, which the phone may have lost: the next attempt begins anew.
+    if (!result.success && result.error === 'app_cancel') await cancelAuthenticate();
+    return result.success;
   },
   has: (service) => Keychain.hasGenericPassword({ service }),
   async remove(service) {

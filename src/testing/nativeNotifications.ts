@@ -56,7 +56,10 @@ export function playNotifications() {
     if (!phone.isInFront) return void phone.shown.set(id, notification);
     asked.set(id, notification);
     const { channelId, ...content } = notification;
-    const event = { id, notification: { date: Date.now(), request: { identifier: id, trigger: { channelId }, content } } };
+    const event = {
+      id,
+      notification: { date: Date.now(), request: { identifier: id, trigger: { channelId }, content } },
+    };
     setTimeout(() => DeviceEventEmitter.emit('onHandleNotification', event), 5);
   }
   const phone = {
@@ -78,7 +81,11 @@ export function playNotifications() {
     },
     /** A push arrives in front. Its event is lost where nobody listens yet. */
     receive(messageId: string, data: object) {
-      const request = { identifier: messageId, trigger: { type: 'push', remoteMessage: { messageId } }, content: { data } };
+      const request = {
+        identifier: messageId,
+        trigger: { type: 'push', remoteMessage: { messageId } },
+        content: { data },
+      };
       DeviceEventEmitter.emit('onDidReceiveNotification', { date: Date.now(), request });
     },
     /** Shows what is due by then. */
