@@ -1,4 +1,5 @@
 import 'expo';
+import '#/platform/openStore';
 import { AppRegistry } from 'react-native';
 import { readPhoneText } from '#/i18n';
 import { initErrorReporting } from '#/platform/errorReporting';

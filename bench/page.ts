@@ -68,10 +68,10 @@ export async function benchPage() {
     say('first drawing', compared('drawn'));
     const ready = compared('ready');
     say('ready behind the splash', ready, judge(ready.ratio, MOST_TIMES, `${MOST_TIMES} times`));
-    const latest = Math.max(...own.map(({ ready }) => ready));
-    console.log(
-      `  the latest of ${ROUNDS}: ${latest.toFixed(0)} ms${judge(latest, SPLASH_MS, `${SPLASH_MS} ms, as long as the splash stands`)}`,
-    );
+    // The first drawing is the splash, which then stands for a while.
+    const latest = Math.max(...own.map((times) => times.ready - times.drawn));
+    const verdict = judge(latest, SPLASH_MS, `${SPLASH_MS} ms, as long as the splash stands`);
+    console.log(`  ready after the splash came up: ${latest.toFixed(0)} ms, the latest of ${ROUNDS}${verdict}`);
   }
   await browser.close();
   app.close();
