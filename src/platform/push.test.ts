@@ -80,6 +80,19 @@ test('what is hidden at once does not appear after all, in front too, and the ne
   phone.isInFront = false;
 });
 
+test('an alarm that the phone gave up, because the app was busy, appears and sounds after all', async () => {
+  Object.assign(phone, { isInFront: true, isBusy: true });
+  await push.show({ title: 'Marisol needs help', body: 'Tap', data: { alarm_id: 'a3' } });
+  await settle();
+  expect(phone.shown.get('alarm a3')).toMatchObject({
+    channelId: 'alarms.2',
+    title: 'Marisol needs help',
+    body: 'Tap',
+    data: { alarm_id: 'a3', shownByApp: '1' },
+  });
+  phone.isInFront = false;
+});
+
 test('a push that arrives in front reaches every page once, also while the app is still starting', async () => {
   mockIsActive = true;
   const alarm = (id: string) => ({ type: 'alarm', alarm_id: id });

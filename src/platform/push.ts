@@ -9,6 +9,7 @@ import {
   hideNotification,
   isHidden,
   isShownByApp,
+  showAgain,
   showNotification,
 } from './native/libraries/notifications';
 import type { PushClient, PushData } from './push.types';
@@ -48,6 +49,12 @@ Notifications.setNotificationHandler({
   async handleNotification(notification) {
     const isShown = isShownByApp(notification) && !isHidden(notification);
     return { shouldShowBanner: isShown, shouldShowList: isShown, shouldPlaySound: isShown, shouldSetBadge: false };
+  },
+  // The phone waits three seconds for that answer. An app that is busy for longer would keep an alarm silent.
+  handleError(_id, error) {
+    if (!(error instanceof Notifications.NotificationTimeoutError)) return;
+    const { notification } = error.info;
+    if (isShownByApp(notification) && !isHidden(notification)) inBackground(showAgain(notification));
   },
 });
 

@@ -60,7 +60,9 @@ export function playNotifications() {
       id,
       notification: { date: Date.now(), request: { identifier: id, trigger: { channelId }, content } },
     };
-    setTimeout(() => DeviceEventEmitter.emit('onHandleNotification', event), 5);
+    const isTooLate = phone.isBusy;
+    phone.isBusy = false;
+    setTimeout(() => DeviceEventEmitter.emit(`onHandleNotification${isTooLate ? 'Timeout' : ''}`, event), 5);
   }
   const phone = {
     push: playPushToken(),
@@ -71,6 +73,8 @@ export function playNotifications() {
     scheduled: new Map<string, Shown & { at: number }>(),
     /** In front the phone asks the app, a moment later, whether it may show a notification. */
     isInFront: false,
+    /** The app answers later than the phone waits: the next notification does not appear. */
+    isBusy: false,
     /** What the user did last with a notification; it stays until it is taken. */
     latest: null as Response | null,
     /** The user taps a notification or one of its buttons, which also reaches those who listen. */

@@ -22,6 +22,12 @@ interface OwnNotification {
   actions?: Notifications.NotificationAction[];
 }
 
+/** What the phone hands back of one. */
+type OwnContent = Pick<
+  Notifications.NotificationContentInput,
+  'title' | 'body' | 'data' | 'sticky' | 'autoDismiss' | 'categoryIdentifier'
+>;
+
 let work: Promise<unknown> = Promise.resolve();
 
 /** One after the other: a notification that is hidden while it is being shown goes again. */
@@ -50,6 +56,18 @@ export const showNotification = (compose: () => Promise<OwnNotification>): Promi
       },
       trigger:
         at === undefined ? trigger : { ...trigger, type: Notifications.SchedulableTriggerInputTypes.DATE, date: at },
+    });
+  });
+
+/** For one that the phone has given up before it appeared. */
+export const showAgain = ({ request }: Notifications.Notification): Promise<void> =>
+  inOrder(async () => {
+    const { title, body, data, sticky, autoDismiss, categoryIdentifier } = request.content as OwnContent;
+    const { channelId } = request.trigger as { channelId: string };
+    await Notifications.scheduleNotificationAsync({
+      identifier: request.identifier,
+      content: { title, body, data, sticky, autoDismiss, ...(categoryIdentifier && { categoryIdentifier }) },
+      trigger: { channelId },
     });
   });
 
