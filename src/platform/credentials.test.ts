@@ -35,6 +35,7 @@ jest.mock('react-native-keychain', () => {
       return {};
     },
     async getGenericPassword(options: Options) {
+      if (wanted(options) && !mockIsInFront) return new Promise(() => {});
       if (!mockEntries.has(options.service)) return false;
       if (mockLostKeys.has(options.service)) {
         throw new Error('Decryption failed: Authentication tag verification failed.');
@@ -95,10 +96,12 @@ test('a check that is asked for while the app is away waits for it, and one that
   const credentials = start();
   mockIsInFront = false;
   const checked = credentials.confirm(prompt);
+  mockEntries.set(GATE, ['fingerprint']);
+  const read = credentials.get(GATE, prompt);
   await null;
   mockIsInFront = true;
   for (const listener of [...mockComesToFront]) listener(true);
-  expect(await checked).toBe(true);
+  expect([await checked, await read]).toEqual([true, { username: 'gate', password: 'open' }]);
   expect(mockComesToFront.size).toBe(0);
 
   mockPrompt.isLost = true;

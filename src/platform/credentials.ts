@@ -10,7 +10,10 @@ const onlyBiometrics = (authenticationPrompt: CredentialPrompt) => ({
   authenticationPrompt,
 });
 
-/** Settles once the app is in front. */
+/**
+ * Settles once the app is in front. Behind another app the phone shows no prompt and never answers, and the libraries wait
+ * for that answer for ever: one of them with the whole store.
+ */
 async function comeToFront() {
   if (isAppActive()) return;
   await new Promise<void>((resolve) => {
@@ -24,6 +27,7 @@ async function comeToFront() {
 
 export const credentials: CredentialStore = {
   async get(service, prompt) {
+    if (prompt) await comeToFront();
     const options = { service, ...(prompt && onlyBiometrics(prompt)) };
     const entry = await Keychain.getGenericPassword(options).catch(async (error) => {
       if (!isKeyLost(service, error)) throw error;
@@ -34,6 +38,7 @@ export const credentials: CredentialStore = {
     return entry ? { username: entry.username, password: entry.password } : null;
   },
   async set(service, { username, password }, prompt) {
+    if (prompt) await comeToFront();
     const saved = await Keychain.setGenericPassword(username, password, {
       service,
       ...(prompt && onlyBiometrics(prompt)),
@@ -41,7 +46,6 @@ export const credentials: CredentialStore = {
     if (!saved) throw new Error('The credential store did not take the entry');
   },
   async confirm({ title, cancel }) {
-    // Behind another app the phone shows no prompt and never answers; the library then waits for that answer for ever.
     await comeToFront();
     const result = await authenticateAsync({
       promptMessage: title,
