@@ -112,7 +112,7 @@ export function createAccountCopy(surroundings: Surroundings) {
       attemptedCopy: undefined,
       givenUpCopy: undefined,
       damagedCopy: undefined,
-      sent: isComplete ? contentOf(savedPeople(), held) : undefined,
+      sent: isComplete && keyring.isLocked() ? contentOf(savedPeople(), held) : undefined,
       ...(isComplete && isReady && { lastBackedUpAt: state.lastBackedUpAt ?? now() }),
     });
     unopened = null;

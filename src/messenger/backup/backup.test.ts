@@ -311,6 +311,18 @@ test('with the phrase alone, the password opens nothing until it is added again'
   await start(await world.open('noor')).phase('restored');
 });
 
+test('without a phrase in the copy, "phrase only" does not leave one that nothing opens', async () => {
+  const { backup } = await backedUp();
+  expect(await backup.setRecoveryPhrase(generatePhrase())).toBe(true);
+  const other = start(await world.open('noor'));
+  await other.phase('restored');
+  other.disableBackup();
+  other.enableBackup();
+  await until('there is a new copy', async () => (await other.copy())?.wrapped_key_recovery === null);
+  expect(await backup.switchToPhraseOnly()).toBe(false);
+  await start(await world.open('noor')).phase('restored');
+});
+
 test('a new password gets its own wrap, also one that came before the messenger was opened', async () => {
   const { noor, backup } = await backedUp();
   backup.host.password = 'second';
@@ -373,6 +385,19 @@ test('switched off where its people have not come yet, the copy goes once they a
   damaged.disableBackup();
   await until('the copy is gone again', async () => (await damaged.copy()) === null);
   expect(saved(noor)).toHaveLength(2);
+});
+
+test('whom another phone has saved since is here before the copy goes', async () => {
+  const { noor, backup } = await backedUp();
+  const second = await world.open('noor');
+  const other = start(second);
+  await other.phase('restored');
+  second.chat.savePerson('u-marisol', 'Marisol');
+  await until('she is in the copy', async () => ((await other.copy())?.version ?? 0) > 1);
+  other.close();
+  backup.disableBackup();
+  await until('the copy is gone', async () => (await backup.copy()) === null);
+  expect(saved(noor)).toHaveLength(3);
 });
 
 test('two phones of one account leave one copy', async () => {

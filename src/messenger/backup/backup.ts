@@ -84,7 +84,7 @@ export function createBackup(options: BackupOptions) {
   const isWaiting = () => ['phrase', 'failed'].includes(view.get().restorePhase);
   const uploads = new UploadScheduler(() => {
     // While a page says that the copy does not open, another phone may still lock it with the present password.
-    if (lastLook === 0 || isWaiting()) inBackground(inTurn(meetCopy));
+    if (lastLook === 0 || !kept.state.hasMetCopy || isWaiting()) inBackground(inTurn(meetCopy));
     else if (isDue()) inTurn(() => upload()).then(look, retryLater);
   }, options.uploadWindow ?? DEFAULT_UPLOAD_WINDOW);
   const restores = new UploadScheduler(() => inBackground(inTurn(meetCopy)), options.restorePause ?? RESTORE_PAUSE);
@@ -244,16 +244,15 @@ export function createBackup(options: BackupOptions) {
       },
 
       /**
-       * Also deletes the copy on the server. A deletion that fails is repeated later. Where the people in the copy are
-       * not on this phone yet, they come first, unless it is being wiped.
+       * Also deletes the copy on the server, once everybody in it is on this phone; in a wipe at once. A deletion that
+       * fails is repeated later.
        */
       disableBackup({ isWipe = false } = {}) {
         kept.whenLoaded(() => {
           uploads.cancel();
           view.patch({ isAsking: false });
-          const hasMetCopy = isWipe || (lastLook > 0 && !accountCopy.unopened);
-          kept.switchOff(hasMetCopy);
-          if (!hasMetCopy) return inBackground(inTurn(meetCopy));
+          kept.switchOff(isWipe);
+          if (!isWipe) return inBackground(inTurn(meetCopy));
           inTurn(() => deleteCopy(false)).then(look, retryLater);
           inTurn(keyring.ready).catch(retryLater);
         });
@@ -268,7 +267,11 @@ export function createBackup(options: BackupOptions) {
       /** True when the server's copy no longer opens with the password. */
       async switchToPhraseOnly() {
         if (!kept.state.wrappedKeyRecovery) return false;
-        return uploadChange('phrase only', async () => ({ phraseOnly: true, wrappedKey: undefined }));
+        return uploadChange('phrase only', async () => {
+          // Another phone may have begun a new backup, which has no phrase yet.
+          if (!kept.state.wrappedKeyRecovery) throw new Error('there is no recovery phrase any more');
+          return { phraseOnly: true, wrappedKey: undefined };
+        });
       },
 
       async addPasswordUnlock() {

@@ -139,15 +139,15 @@ export function createBackupState(records: AccountRecords, capable: boolean, onC
     },
 
     /**
-     * Forgets all keys, unless the people in the copy are still to come: it is deleted only then. Tasks that are under
-     * way can no longer change the state.
+     * Tasks that are under way can no longer change the state. The keys stay until they have opened the copy once more:
+     * it is deleted when its people are here. In a wipe both go at once.
      */
-    switchOff(hasMetCopy: boolean) {
+    switchOff(isWipe: boolean) {
       era++;
-      const { removed, knownCopy, attemptedCopy } = state;
-      if (hasMetCopy) state = { ...NOTHING, removed, knownCopy, attemptedCopy };
-      else state = { ...state, enabled: false, knownCopy: undefined, lastBackedUpAt: undefined };
-      change({ explained: true, hasMetCopy, mustDeleteCopy: true });
+      const { removed, knownCopy, attemptedCopy, masterKeyHex, saltHex, kdfParams, wrappedKey } = state;
+      state = { ...NOTHING, removed };
+      const left = isWipe ? { knownCopy, attemptedCopy } : { masterKeyHex, saltHex, kdfParams, wrappedKey };
+      change({ ...left, explained: true, hasMetCopy: isWipe, mustDeleteCopy: true });
     },
 
     whenLoaded(decide: () => void) {

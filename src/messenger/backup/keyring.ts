@@ -36,21 +36,39 @@ export function createKeyring(kept: KeptState, passwords: () => readonly string[
   const lock = async ({ masterKey, salt, params }: Keys, secret: string) =>
     wrapKey(masterKey, await deriveWrappingKey(secret, salt, params));
 
+  const isLocked = () => {
+    const { wrappedKey, wrappedKeyRecovery, phraseOnly } = kept.state;
+    return held() !== null && (wrappedKey !== undefined || (phraseOnly === true && wrappedKeyRecovery !== null));
+  };
+
   return {
     held,
     lock,
+    isLocked,
     /** Other keys have been adopted, which the present password may not open. */
     follow() {
       followed = undefined;
     },
     /** Whether the present password, where it is known, was compared with the wrap. */
     isFollowing: () => [undefined, followed].includes(passwords()[0]),
-    isLocked: () => held() !== null && (kept.state.wrappedKey !== undefined || kept.state.phraseOnly === true),
+    /** A backup that is switched on again gets another key, unless nothing could lock that one. */
+    renew() {
+      if (passwords().length === 0) return;
+      kept.changeInTask({
+        masterKeyHex: undefined,
+        saltHex: undefined,
+        kdfParams: undefined,
+        wrappedKey: undefined,
+        wrappedKeyRecovery: null,
+        phraseOnly: undefined,
+        hasNewWrap: undefined,
+      });
+    },
 
     /** The keys, with at least one wrap for them. Null when a wrap is missing and the password is not in memory. */
     async ready(): Promise<Keys | null> {
       const keys = held();
-      if (keys && (kept.state.wrappedKey || kept.state.phraseOnly)) return keys;
+      if (isLocked()) return keys;
       const [secret] = passwords();
       if (!secret) return null;
       const made: Keys = keys ?? { masterKey: generateMasterKey(), salt: generateSalt(), params: DEFAULT_KDF_PARAMS };
@@ -61,6 +79,7 @@ export function createKeyring(kept: KeptState, passwords: () => readonly string[
         saltHex: bytesToHex(made.salt),
         kdfParams: made.params,
         wrappedKey,
+        phraseOnly: undefined,
       });
       return made;
     },

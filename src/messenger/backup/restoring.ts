@@ -44,12 +44,16 @@ export function createRestoring({ kept, keyring, accountCopy, savedPeople, delet
       const hadNobody = savedPeople().length === 0;
       if (view.get().restorePhase === 'checking') showPhase('restoring');
       const meeting = await accountCopy.meet();
-      if (kept.state.mustDeleteCopy) await deleteCopy();
+      const isOver = kept.state.mustDeleteCopy && ['opened', 'none'].includes(meeting);
+      if (isOver) {
+        await deleteCopy();
+        keyring.renew();
+      }
+      // The wrap is made now: after a restart the password is no longer in memory.
+      if (isOver || meeting === 'none') await keyring.ready();
       if (meeting === 'opened')
         return showPhase(hadNobody ? 'restored' : 'proceed', { restoreCount: accountCopy.restoreCount });
       showUnopened(meeting);
-      // The wrap is made now: after a restart the password is no longer in memory.
-      if (meeting === 'none') await keyring.ready();
     },
 
     async restoreWith(kind: Secret, typed: string): Promise<'ok' | 'wrong' | 'error'> {

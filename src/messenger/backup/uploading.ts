@@ -37,7 +37,12 @@ export function createUploading(surroundings: Surroundings) {
     const copy = isLate && (await client.getBackup(token()));
     if (!isLate || (copy && [knownCopy, attemptedCopy, givenUpCopy].includes(idOf(copy))))
       await client.deleteBackup(token());
-    kept.changeInTask({ mustDeleteCopy: undefined, knownCopy: undefined, attemptedCopy: undefined });
+    kept.changeInTask({
+      mustDeleteCopy: undefined,
+      knownCopy: undefined,
+      attemptedCopy: undefined,
+      lastBackedUpAt: undefined,
+    });
   }
 
   /** The answer may get lost where the copy has arrived: the server then holds what was sent. */
