@@ -76,7 +76,7 @@ export function playAudio() {
  * phone ends an app whose service shows its notification in a channel that does not exist.
  */
 export function playCallService(channels: Map<string, object>) {
-  const phone = { isRunning: false, ring: null as string | null, hasCrashed: false };
+  const phone = { isRunning: false, ring: null as string | null, hasCrashed: false, felt: [] as number[][] };
   play('CallService', {
     start: async (_title: string, channel: string) => {
       phone.isRunning = true;
@@ -91,6 +91,7 @@ export function playCallService(channels: Map<string, object>) {
     stopRing: async () => {
       phone.ring = null;
     },
+    vibrate: async (pattern: number[]) => void phone.felt.push(pattern),
   });
   return phone;
 }
