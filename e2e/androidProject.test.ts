@@ -165,7 +165,8 @@ test('the HTTP client is told, before anything asks for the network, to send som
   const [header = 'none'] = Object.keys(headersFor({ method: 'POST' })).slice(-1);
   const client = readFileSync(join(sources, 'SendOnce.java'), 'utf8');
   assert(client.includes(`"${header}"`), header);
-  // Neither five waiting calls nor a connection that has died unnoticed may hold up an alarm.
+  // Neither five waiting calls, nor a silent address, nor a connection that has died unnoticed may hold up an alarm.
   assert.match(client, /setMaxRequestsPerHost\(/);
+  assert.match(client, /\.connectTimeout\(CONNECT_SECONDS/);
   assert.match(client, /\.pingInterval\(PING_SECONDS/);
 });

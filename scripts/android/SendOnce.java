@@ -25,6 +25,9 @@ import okio.BufferedSink;
 final class SendOnce implements Interceptor {
   private static final String HEADER = "Kestrava-Send-Once";
 
+  /** A host may have several addresses, which are tried in turn: without a limit one that is silent hides the others. */
+  private static final int CONNECT_SECONDS = 5;
+
   /**
    * All calls to a host share one connection. Where it has died without a word, each new call would wait on it in vain, an
    * alarm too: it is given up when it leaves a ping unanswered for so long.
@@ -49,6 +52,7 @@ final class SendOnce implements Interceptor {
     // Without a cache: no answer stays on the phone.
     return OkHttpClientProvider.createClientBuilder(context, 0)
         .dispatcher(dispatcher)
+        .connectTimeout(CONNECT_SECONDS, TimeUnit.SECONDS)
         .pingInterval(PING_SECONDS, TimeUnit.SECONDS)
         .addInterceptor(new SendOnce())
         .build();
