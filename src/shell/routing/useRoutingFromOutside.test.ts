@@ -11,14 +11,20 @@ jest.mock('#/safety', () => ({
   reopenFailedRaise: jest.fn(),
 }));
 jest.mock('#/navigation/messenger/MessagesTileProvider', () => {
-  const tile = { open: jest.fn(), close: jest.fn(), openConversation: jest.fn(), openWithShareCode: jest.fn() };
+  const tile = {
+    open: jest.fn(),
+    close: jest.fn(),
+    openConversation: jest.fn(),
+    openWithShareCode: jest.fn(),
+    startHidden: jest.fn(),
+  };
   return { useMessagesTile: () => tile };
 });
 
 import { act, renderHook } from '@testing-library/react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
-import { navigationRef, openRoute, type Reach, routeRequests } from '#/navigation';
+import { navigationRef, openRoute, type Reach, routeRequests, useMessagesTile } from '#/navigation';
 import { push } from '#/platform/push';
 import { useRoutingFromOutside } from './useRoutingFromOutside';
 
@@ -80,4 +86,19 @@ test('an alarm that arrives while the app starts opens once it is known who is s
   rerender('nothing');
   await settle();
   expect(ask.mock.calls).toEqual([[{ route: 'AlarmAlert', params: { alarmId: 'a1' } }]]);
+});
+
+test('a call that arrives while the app starts rings once it is known who is signed in', async () => {
+  const onReceived = jest.spyOn(push, 'onReceived');
+  onReceived.mockClear();
+  const { startHidden } = useMessagesTile();
+  setToken(null, true);
+  const { rerender } = renderHook(() => useRoutingFromOutside('nothing'));
+  await settle();
+  for (const [listener] of onReceived.mock.calls) listener({ event_type: 'messages.incoming_call', call_id: 'c1' });
+  expect(startHidden).not.toHaveBeenCalled();
+  setToken('token');
+  rerender(null);
+  await settle();
+  expect(startHidden).toHaveBeenCalledTimes(1);
 });
