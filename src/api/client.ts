@@ -13,6 +13,7 @@ import {
   networkError,
   parseJson,
   uploadWithProgress,
+  withTimeLimit,
 } from './http';
 
 export const API_BASE_URL = config.apiBaseUrl;
@@ -154,15 +155,22 @@ function refreshOnce(): Promise<RefreshOutcome> {
   return run;
 }
 
+/** How long a call waits for the phone's credential store, which may hang. An alarm may be waiting. */
+const STORE_MS = 5000;
+
 async function refresh(owner: RefreshHandlers | null): Promise<RefreshOutcome> {
-  const refreshToken = owner ? await owner.readRefreshToken().catch(() => undefined) : null;
+  const refreshToken = owner
+    ? await withTimeLimit(STORE_MS, () => owner.readRefreshToken()).catch(() => undefined)
+    : null;
   if (refreshToken === undefined) return 'unreachable';
   if (!refreshToken) return 'refused';
 
   const tokens = await renewTokens(refreshToken);
   if (typeof tokens === 'string') return tokens;
   // Tokens that could not be stored still work until the app is closed.
-  if (owner === session) await owner?.onTokensRefreshed(tokens).catch(ignoreFailure);
+  if (owner && owner === session) {
+    await withTimeLimit(STORE_MS, () => owner.onTokensRefreshed(tokens)).catch(ignoreFailure);
+  }
   return { token: tokens.accessToken };
 }
 

@@ -195,6 +195,15 @@ test('a credential store that cannot be read for a moment ends no session', asyn
   await expect(getMe(app)).resolves.toMatchObject({ id: 'u-marisol' });
 });
 
+test('a credential store that hangs holds up no call, such as an alarm', async () => {
+  const app = await startApp();
+  await signIn(app.session);
+  await expireTokens();
+  const { credentials } = require('#/platform/credentials') as typeof import('#/platform/credentials');
+  jest.spyOn(credentials, 'set').mockReturnValue(new Promise(() => {}));
+  await expect(getMe(app)).resolves.toMatchObject({ id: 'u-marisol' });
+}, 15_000);
+
 test('on a line that never answers the app opens within five seconds, and a late token does not lock it', async () => {
   const app = await startApp();
   await signIn(app.session);
