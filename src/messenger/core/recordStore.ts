@@ -89,10 +89,10 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
   async function readInstallKey() {
     const [entry, history] = await Promise.all([credentials.get(KEY_SERVICE), storage.get(KEY_HISTORY)]);
     if (!entry?.password && history && (await storage.names()).some(isSealed)) await storage.set(KEY_HISTORY, 'lost');
-    else if (!history) await storage.set(KEY_HISTORY, 'own');
-    if (entry?.password) return readKey(entry.password);
-    const key = randomBytes(32);
-    await credentials.set(KEY_SERVICE, { username: 'messages', password: bytesToHex(key) });
+    const key = entry?.password ? readKey(entry.password) : randomBytes(32);
+    if (!entry?.password) await credentials.set(KEY_SERVICE, { username: 'messages', password: bytesToHex(key) });
+    // Not before the key is stored: the next start would take it for lost, and give up what an older install has sealed.
+    if (!history) await storage.set(KEY_HISTORY, 'own');
     return key;
   }
 

@@ -102,6 +102,12 @@ test('a build without the key of an older install leaves its messages and photos
   for (const [name, value] of older.values) phone.values.set(name, value);
   for (const [name, bytes] of older.files) phone.files.set(name, bytes);
   const before = [new Map(phone.values), new Map(phone.files)];
+  // The app may end, or the phone refuse, before this build has stored a key of its own.
+  jest.spyOn(phone.entries, 'set').mockImplementationOnce(() => {
+    throw new Error('refused');
+  });
+  await expect(open(phone)).rejects.toThrow('refused');
+  phone.restart();
   await expect(open(phone)).rejects.toThrow(WrongKey);
   phone.values.delete('messagesKey');
   expect([phone.values, phone.files]).toEqual(before);
