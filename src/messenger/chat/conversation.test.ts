@@ -231,12 +231,19 @@ test.each([
 
 test('a deleted conversation begins anew with the next message', async () => {
   await meet();
+  await theo.chat.deleteConversation(noor.userId);
+  noor.chat.send(theo.userId, 'again');
+  await arrived('again');
+  expect([theo.chat.conversations(), theo.chat.requests()]).toMatchObject([[], [{ preview: 'again' }]]);
+
+  // A saved person stays known, so that her calls go on ringing.
   theo.chat.savePerson(noor.userId, 'Noor');
   await theo.chat.deleteConversation(noor.userId);
   expect([theo.chat.conversations(), theo.chat.nameFor(noor.userId)]).toEqual([[], 'Noor']);
-  noor.chat.send(theo.userId, 'again');
-  await arrived('again');
-  expect(theo.chat.requests()).toMatchObject([{ preview: 'again' }]);
+  expect(theo.chat.handleFor(noor.userId)).toBe('@noor');
+  noor.chat.send(theo.userId, 'once more');
+  await arrived('once more');
+  expect([theo.chat.conversations(), theo.chat.requests()]).toMatchObject([[{ handle: '@noor' }], []]);
 });
 
 test('a text that cannot go fails, and goes by a tap', async () => {

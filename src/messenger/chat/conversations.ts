@@ -1,5 +1,5 @@
 import type { EngineContext } from './engineContext';
-import { colorFor, initialOf, type People, UNKNOWN_HANDLE } from './people';
+import { colorFor, initialOf, type People } from './people';
 import type { ChatMessage, ConversationSummary, PreviewKind } from './records';
 import { createWatches } from './store/watch';
 
@@ -42,7 +42,8 @@ export function createConversations({ store, now }: EngineContext, people: Peopl
     const last = rows.at(-1);
     if (!last) return undefined;
     const readAt = lastRead.get(peer) ?? 0;
-    const { handle = UNKNOWN_HANDLE, colorIndex = colorFor(peer), avatar } = peers.get(peer) ?? {};
+    const { colorIndex = colorFor(peer), avatar } = peers.get(peer) ?? {};
+    const handle = people.handleOf(peer);
     const [preview, previewKind] = previewOf(last);
     return {
       userId: peer,

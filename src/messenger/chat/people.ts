@@ -127,7 +127,7 @@ export function createPeople(
       },
 
       nameFor: (user: string) => people.get(user)?.name,
-      handleFor: (user: string) => (user ? (peers.get(user)?.handle ?? UNKNOWN_HANDLE) : ''),
+      handleFor: (user: string) => (user ? steps.handleOf(user) : ''),
 
       savedForBackup: (): BackupPerson[] =>
         people.entries().flatMap(([userId, { handle, name, provenance, firstContactAt, saved, savedAt }]) => {

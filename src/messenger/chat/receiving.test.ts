@@ -86,7 +86,8 @@ test('a stranger cannot fill the phone with what waits for a group, and a block 
   const odd = Array.from({ length: 30 }, (_, count) => [
     { k: 'gsk', g: `g${count}`, from, d: { ...key, keyId: 'k', padding } },
     { k: 'gsk', g: `g${count}`, from, d: { ...key, keyId: padding } },
-    { k: 'gm', u: { id: `g${count}`, owner: from, members, epoch: 0, kind: 'create', createdAt: 1, padding } },
+    { k: 'gm', u: { id: `g${count}`, owner: from, members, epoch: 0, kind: 'create', createdAt: padding, padding } },
+    { k: 'subj', v: 1, origin: 'hand', subject: padding, ref: padding, ts: count },
   ]).flat();
   const texts = Array.from({ length: 110 }, (_, n) => ({
     k: 'g',

@@ -198,7 +198,8 @@ export function createReceiving(context: EngineContext, parts: Parts) {
         const isNewer = ts > (subjects.get(from)?.ts ?? Number.NEGATIVE_INFINITY);
         if (isBlocked || !isNewer) return false;
         const shown = subject?.slice(0, LONGEST_SUBJECT_CHARS) ?? null;
-        subjects.set(from, { origin, subject: shown, ...(ref && { ref }), ts, by: 'them' });
+        const isRef = ref && ref.length <= LONGEST_SUBJECT_CHARS;
+        subjects.set(from, { origin, subject: shown, ...(isRef && { ref }), ts, by: 'them' });
         return false;
       }
       case 'sync':

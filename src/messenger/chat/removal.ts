@@ -104,7 +104,11 @@ export function createRemoval(
       async deleteConversation(peer: string) {
         removeThread(peer);
         lastRead.delete(peer);
-        if (people.get(peer)?.saved) return;
+        // A saved person is no stranger without a conversation: her calls go on ringing.
+        if (people.get(peer)?.saved) {
+          if (!blocked.has(peer)) accepted.set(peer, true);
+          return;
+        }
         safety.delete(peer);
         people.delete(peer);
       },

@@ -55,7 +55,8 @@ export function createThreadSettings(context: EngineContext) {
 
       setSubject(peer: string, subject: string) {
         if (!peer) return;
-        const ts = now();
+        // The later one counts on both phones, and the peer's clock may be ahead.
+        const ts = Math.max(now(), (subjects.get(peer)?.ts ?? 0) + 1);
         subjects.set(peer, { origin: 'hand', subject, ts, by: 'me' });
         sendQuietly(context.send(peer, subjectEnvelope('hand', subject, ts)), 'subject');
       },

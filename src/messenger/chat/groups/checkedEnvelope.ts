@@ -31,7 +31,8 @@ export function checkGroupEnvelope(envelope: GroupEnvelope): GroupEnvelope | und
     case 'gm': {
       const { id, owner, members, epoch, kind, subject, createdAt } = envelope.u;
       const isSound = [id, owner, ...members].every(isId) && Number.isSafeInteger(epoch) && isName(subject ?? '');
-      return isSound ? { k: 'gm', u: tidy({ id, owner, members, epoch, kind, subject, createdAt }) } : undefined;
+      const made = { createdAt: isCount(createdAt) ? createdAt : 0 };
+      return isSound ? { k: 'gm', u: tidy({ id, owner, members, epoch, kind, subject, ...made }) } : undefined;
     }
   }
 }
