@@ -226,8 +226,17 @@ export const field = (place: Place, name: string | RegExp) => place.getByRole('t
 export const openRoute = (page: Page, route: string, params?: object): Promise<void> =>
   page.evaluate(([name, given]) => window.phone.navigate(name, given), [route, params] as const);
 
-/** Presses the phone's own back button. False when the app leaves it to the phone. */
-export const pressBack = (page: Page): Promise<boolean> => page.evaluate(() => window.phone.back());
+/**
+ * Presses the phone's own back button. False when the app leaves it to the phone. Something that has just come by itself
+ * would take the press; where the page's clock stands, it is not waited for.
+ */
+export async function pressBack(page: Page): Promise<boolean> {
+  await page
+    .getByTestId('deaf-second')
+    .waitFor({ state: 'detached', timeout: 2000 })
+    .catch(() => {});
+  return page.evaluate(() => window.phone.back());
+}
 
 /** Puts the phone away and takes it up again, by the page's clock so many minutes later. */
 export const putAway = (page: Page, minutes = 0): Promise<void> =>

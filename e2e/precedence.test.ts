@@ -276,6 +276,8 @@ test('three colleagues in danger, an update, a renewed token and the lock: each 
   await page.getByLabel('PIN').pressSequentially(PIN);
   for (const name of ['Noor', 'Marisol', 'Ploy']) {
     await shows(name);
+    // The back button, too, does nothing for a second.
+    await settle(page);
     await pressBack(page);
   }
   await until(page, () => tab(page, 'Apps').count());
