@@ -8,7 +8,7 @@ import { judge, type Measured, median } from './measure.ts';
 
 const ROUNDS = 7;
 const SPLASH_MS = 2000;
-/** How many times as long as the empty page the app may take until it is ready. */
+/** How many times as long as the empty page the app may take until it is ready, on a slow processor. */
 const MOST_TIMES = 2.5;
 
 type Times = Awaited<ReturnType<typeof startUp>>;
@@ -67,7 +67,7 @@ export async function benchPage() {
     say('script', compared('script'));
     say('first drawing', compared('drawn'));
     const ready = compared('ready');
-    say('ready behind the splash', ready, judge(ready.ratio, MOST_TIMES, `${MOST_TIMES} times`));
+    say('ready behind the splash', ready, slowdown > 1 ? judge(ready.ratio, MOST_TIMES, `${MOST_TIMES} times`) : '');
     // The first drawing is the splash, which then stands for a while.
     const latest = Math.max(...own.map((times) => times.ready - times.drawn));
     const verdict = judge(latest, SPLASH_MS, `${SPLASH_MS} ms, as long as the splash stands`);

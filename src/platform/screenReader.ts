@@ -1,4 +1,5 @@
 import { AccessibilityInfo, AppState, TextInput, type View } from 'react-native';
+import { wait } from '#/base/wait';
 import { createReaderFocus } from './readerFocus';
 
 /** What was just drawn is not yet known to the screen reader. */
@@ -24,8 +25,8 @@ function announce(text: string) {
 export function say(text: string): void {
   // One after the other. What is drawn in the same moment may take the focus.
   said = said.then(async () => {
-    const wait = quietUntil - Date.now();
-    if (wait > 0) await new Promise<void>((resolve) => setTimeout(() => resolve(), wait));
+    const quietForMs = quietUntil - Date.now();
+    if (quietForMs > 0) await wait(quietForMs);
     announce(text);
   });
 }
