@@ -60,6 +60,8 @@ export const front = {
   },
   /** A page has been opened just now. The stack itself tells of that only after it was drawn. */
   hasMoved: () => moved.set(moved.get() + 1),
+  /** This page is about to show something else: what it has said of its weight holds no more. */
+  forgetLevel: (key: string) => said.patch({ [key]: undefined }),
   tell(changes: Partial<Above>) {
     const now = above.get();
     if (Object.entries(changes).some(([name, level]) => now[name as keyof Above] !== level)) above.patch(changes);

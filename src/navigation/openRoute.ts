@@ -15,6 +15,9 @@ function open(request: RouteRequest): boolean {
     request.show();
   } else {
     const before = standingPages();
+    // The page of an alarm that has ended is opened anew for the next one, which no gate may cover.
+    const earlier = request.isOutcome && before.find(({ name }) => name === request.route);
+    if (earlier) front.forgetLevel(earlier.key);
     openOnTop(request, request.inPlaceOf);
     // An ordinary page that nobody has asked for opens beneath the messenger.
     if (request.asked || levelOf(request) !== 'page') for (const layer of layers) layer.cover(before);
