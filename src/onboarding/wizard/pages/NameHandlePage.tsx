@@ -1,8 +1,9 @@
-import { Pressable, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { FieldLabel } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { TextLink } from '#/ui/parts/TextLink';
+import { Toggle } from '#/ui/parts/Toggle';
 import { radius, themedStyles, typography } from '#/ui/theme';
 import { FormField, Hint } from '../../parts/FormField';
 import { FormPage } from '../../parts/FormPage';
@@ -36,18 +37,14 @@ export function NameHandlePage({ state, signup }: PageProps) {
         onChangeText={(workingName) => signup.answer({ workingName })}
         fault={faultOf(state, 'workingName')}
       />
-      <Pressable
-        role="switch"
-        aria-label={t('signupV2.use_working_as_handle')}
-        aria-checked={useWorkingName}
-        onPress={() => signup.answer({ useWorkingName: !useWorkingName })}
-        style={styles.switchRow}
-      >
+      <View style={styles.switchRow}>
         <Text style={styles.switchLabel}>{t('signupV2.use_working_as_handle')}</Text>
-        <View style={[styles.track, useWorkingName && styles.trackOn]}>
-          <View style={[styles.thumb, useWorkingName && styles.thumbOn]} />
-        </View>
-      </Pressable>
+        <Toggle
+          label={t('signupV2.use_working_as_handle')}
+          value={useWorkingName}
+          onChange={(next) => signup.answer({ useWorkingName: next })}
+        />
+      </View>
       {useWorkingName ? (
         <View style={styles.question}>
           <FieldLabel>{t('signupV2.username')}</FieldLabel>
@@ -76,12 +73,8 @@ export function NameHandlePage({ state, signup }: PageProps) {
 
 const useStyles = themedStyles((theme) => ({
   question: { gap: 6 },
-  switchRow: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  switchRow: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12, paddingRight: 3 },
   switchLabel: { ...typography.body, flex: 1, color: theme.textPrimary },
-  track: { width: 48, height: 28, padding: 3, borderRadius: radius.pill, backgroundColor: theme.ringTrack },
-  trackOn: { backgroundColor: theme.accent },
-  thumb: { width: 22, height: 22, borderRadius: 11, backgroundColor: theme.white },
-  thumbOn: { marginLeft: 20 },
   handle: {
     minHeight: 48,
     justifyContent: 'center',
