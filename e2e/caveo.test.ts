@@ -319,7 +319,7 @@ test('whoever texted or called is checked once that is allowed, until it is turn
   await stage.control('rules', { path: '/lookup/gateway', status: 500, times: 1 });
   await card.click();
   await page.getByText('Couldn’t check right now, try again.').waitFor();
-  await stage.control('rules', { path: '/lookup/gateway', delayMs: 800, times: 1 });
+  await stage.control('rules', { path: '/lookup/gateway', delayMs: 2500, times: 1 });
   await button(page, 'Try again').click();
   await page.getByRole('progressbar').waitFor();
   assert.equal(await page.getByText('No texts or calls in the last 30 days.').count(), 0);

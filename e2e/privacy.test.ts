@@ -141,7 +141,11 @@ const ENDINGS: Record<string, Ending> = {
       const headers = { 'access-control-allow-origin': '*' };
       const json = { error: { code: 'SESSION_INVALID', message: 'Signed out.' } };
       await page.route('**/users/me', (route) => route.fulfill({ status: 401, headers, json }));
-      await putAway(page);
+      // On a busy machine the page may still be starting.
+      while (await tab(page, 'Account').isVisible()) {
+        await putAway(page);
+        await page.waitForTimeout(300);
+      }
     },
   },
   'she was signed out from another phone while the app was closed': {
