@@ -34,8 +34,9 @@ export const credentials: CredentialStore = {
       await Keychain.resetGenericPassword({ service });
       return false as const;
     });
+    if (!entry) return null;
     clearLostKey(service);
-    return entry ? { username: entry.username, password: entry.password } : null;
+    return { username: entry.username, password: entry.password };
   },
   async set(service, { username, password }, prompt) {
     if (prompt) await comeToFront();

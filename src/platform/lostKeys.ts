@@ -6,23 +6,32 @@ const folder = () => phoneFolder(documentFolder(), 'lost-keys');
 const markOf = (service: string) => phoneFile(folder(), bytesToHex(sha256(utf8ToBytes(service))).slice(0, 32));
 
 const metInThisStart = new Set<string>();
+const lost = new Set<string>();
 
 /**
- * Whether the phone has lost the key of an entry, which then can never be read again. One failure proves nothing; the
- * same one at the next start does.
+ * For an entry that cannot be read, or is missing though it must be there: whether it is lost for good. One failure proves
+ * nothing; the same one at the next start does.
  */
-export function isKeyLost(service: string, failure: unknown): boolean {
-  const isWrongKey = failure instanceof Error && failure.message.includes('Authentication tag verification failed');
-  if (!isWrongKey || metInThisStart.has(service)) return false;
+export function isEntryLost(service: string): boolean {
+  if (metInThisStart.has(service)) return lost.has(service);
   metInThisStart.add(service);
   const mark = markOf(service);
-  if (mark.exists) return true;
+  if (mark.exists) {
+    lost.add(service);
+    return true;
+  }
   folder().create({ intermediates: true, idempotent: true });
   mark.write('');
   return false;
 }
 
-/** The entry could be read, or is gone. */
+/** Whether the phone has lost the key of an entry, which then can never be read again. */
+export const isKeyLost = (service: string, failure: unknown): boolean =>
+  failure instanceof Error &&
+  failure.message.includes('Authentication tag verification failed') &&
+  isEntryLost(service);
+
+/** The entry could be read, or was removed. */
 export function clearLostKey(service: string): void {
   const mark = markOf(service);
   if (mark.exists) mark.delete();

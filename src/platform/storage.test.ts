@@ -5,6 +5,20 @@ interface StoreOptions {
   encryptionKey?: string;
 }
 
+const mockFiles = new Set<string>();
+jest.mock('./phoneFiles', () => ({
+  documentFolder: () => 'documents',
+  phoneFolder: () => ({ create() {} }),
+  phoneFile: (_folder: object, name: string) => ({
+    get exists() {
+      return mockFiles.has(name);
+    },
+    write: () => void mockFiles.add(name),
+    delete: () => void mockFiles.delete(name),
+  }),
+}));
+beforeEach(() => mockFiles.clear());
+
 /** A phone's disk and credential store. A store that is opened with another key loses its values, as MMKV's do. */
 function createPhone() {
   const disk = new Map<string, { key: string; values: Map<string, string> }>();
@@ -74,11 +88,19 @@ test('while the key cannot be read nothing is written over; once it can, the sam
   expect(await storage.get('theme')).toBe('Marisol');
 });
 
-test('a store whose key is gone for good begins anew', async () => {
+test('a store whose key is gone for good begins anew, but not the first time that the phone names none', async () => {
   const phone = createPhone();
   await phone.start().set('theme', 'Marisol');
+  const entries = [...phone.entries];
   phone.entries.clear();
-  const storage = phone.start();
+  let storage = phone.start();
+  await expect(storage.get('theme')).rejects.toThrow();
+  await expect(storage.get('theme')).rejects.toThrow();
+  for (const [service, entry] of entries) phone.entries.set(service, entry);
+  expect(await storage.get('theme')).toBe('Marisol');
+
+  phone.entries.clear();
+  storage = phone.start();
   expect(await storage.get('theme')).toBeNull();
   await storage.set('theme', 'new');
   expect(await phone.start().get('theme')).toBe('new');

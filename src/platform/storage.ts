@@ -1,6 +1,7 @@
 import { createMMKV, deleteMMKV, existsMMKV, type MMKV } from 'react-native-mmkv';
 import { credentials } from './credentials';
 import { bytesToHex, randomBytes } from './crypto';
+import { isEntryLost } from './lostKeys';
 import type { KeyValueStore } from './storage.types';
 
 const STORE = 'kestrava.encrypted';
@@ -12,8 +13,11 @@ const KEY_SERVICE = 'caveo_storage_key';
 async function readKey(): Promise<string> {
   const entry = await credentials.get(KEY_SERVICE);
   if (entry) return entry.password;
-  // Without its key the store can never be read again.
-  if (existsMMKV(STORE)) deleteMMKV(STORE);
+  if (existsMMKV(STORE)) {
+    // The credential store may also name no entry where the next start finds it: everything would be lost for nothing.
+    if (!isEntryLost(KEY_SERVICE)) throw new Error('The key of the store is missing');
+    deleteMMKV(STORE);
+  }
   const key = bytesToHex(randomBytes(16));
   await credentials.set(KEY_SERVICE, { username: 'storage', password: key });
   return key;

@@ -51,6 +51,20 @@ jest.mock('react-native-keychain', () => {
   };
 });
 
+// By itself the library says in tests that every store exists.
+jest.mock('react-native-mmkv', () => {
+  const library = jest.requireActual<typeof import('react-native-mmkv')>('react-native-mmkv');
+  const stores = new Set<string>();
+  return {
+    createMMKV(config: { id: string }) {
+      stores.add(config.id);
+      return library.createMMKV(config);
+    },
+    existsMMKV: (id: string) => stores.has(id),
+    deleteMMKV: (id: string) => stores.delete(id),
+  };
+});
+
 jest.mock('react-native-vision-camera', () => ({
   Camera: 'Camera',
   useCameraDevice: () => undefined,
