@@ -65,6 +65,8 @@ function clear() {
 }
 onSessionLeft(clear);
 
+/** Raises that the back end has answered with an alarm. */
+let confirmed = 0;
 /** Aborted when the next raise begins. */
 let nextRaise = new AbortController();
 
@@ -85,15 +87,21 @@ export const ownAlarm = {
   raiseEnds: () => patch({ raises: get().raises - 1 }),
   /** The back end has answered a raise with this alarm. */
   confirm(alarm: Alarm) {
+    confirmed += 1;
     setUnconfirmed(null);
     patch({ live: alarm, endedId: undefined });
   },
-  /** What the back end says of the alarm with this id or, without one, of the user's current alarm. */
-  note(alarm: Alarm | null, id?: string) {
+  /** To be read when the back end is asked for an alarm, and handed to `note` with the answer. */
+  confirmed: () => confirmed,
+  /**
+   * What the back end says of the alarm with this id or, without one, of the user's current alarm. An answer to what was
+   * asked before the last raise was confirmed does not know of its alarm.
+   */
+  note(alarm: Alarm | null, id?: string, confirmedBefore = confirmed) {
     const { unconfirmed, isInterrupted, raises, live, endedId } = get();
     const isUp = alarm !== null && isLive(alarm) && alarm.id !== endedId;
     if (isUp) patch({ live: alarm });
-    else if (!id || live?.id === id) patch({ live: null });
+    else if (id ? live?.id === id : confirmed === confirmedBefore) patch({ live: null });
 
     // One that has ended since had gone out, too.
     const isOut = unconfirmed !== null && alarm !== null && wasRaisedSince(alarm, unconfirmed.at);

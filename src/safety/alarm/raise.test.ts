@@ -113,6 +113,16 @@ test('a raise whose answer is lost leads to the alarm that is out', async () => 
   expect(ownAlarm.get()).toMatchObject({ unconfirmed: null, live: alarm });
 });
 
+test('an answer to what was asked before the raise was confirmed takes its alarm off no page', async () => {
+  const before = ownAlarm.confirmed();
+  mockRaise.mockResolvedValueOnce(alarm);
+  await raise('token');
+  ownAlarm.note(null, undefined, before);
+  expect(ownAlarm.get().live).toEqual(alarm);
+  ownAlarm.note(null, undefined, ownAlarm.confirmed());
+  expect(ownAlarm.get().live).toBeNull();
+});
+
 test('a raise that fails and the earlier alarm stay side by side until the back end says that one is over', async () => {
   ownAlarm.confirm(alarm);
   jest.advanceTimersByTime(60_000);

@@ -17,8 +17,9 @@ const LOOK_AGAIN_MS = 10_000;
 function createReader(alarmId?: string) {
   let id = alarmId;
   return async (token: string) => {
+    const before = ownAlarm.confirmed();
     const alarm = await readAlarm(token, id);
-    ownAlarm.note(alarm, id);
+    ownAlarm.note(alarm, id, before);
     if (alarm && isLive(alarm)) id = alarm.id;
     return alarm;
   };

@@ -32,12 +32,17 @@ export async function readSafety(
   showEarly?: (soFar: SafetyCardState) => void,
 ): Promise<SafetyCardState> {
   // All are asked at once, since on a bad line each takes its time; they are heard in the order of their weight.
-  const own = settled(getCurrentAlarm(token));
+  const confirmedBefore = ownAlarm.confirmed();
+  const own = settled(getCurrentAlarm(token)).then((alarm) => {
+    if (alarm === FAILED) return alarm;
+    ownAlarm.note(alarm, undefined, confirmedBefore);
+    // One that was raised meanwhile is still known after that.
+    return alarm ?? ownAlarm.get().live;
+  });
   const incoming = settled(getIncomingAlarm(token));
   const checkin = settled(getCurrentCheckin(token));
   let circle: ReturnType<typeof settled<CircleMember[]>> | undefined;
   const members = () => (circle ??= settled(getCircle(token)));
-  void own.then((alarm) => alarm !== FAILED && ownAlarm.note(alarm));
 
   const answers = { own, incoming, checkin, members };
   const timer = setTimeout(async () => showEarly?.(await weigh(answers, shown, ifThere)), PATIENCE_MS);
