@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
 import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { BalancedText } from '#/platform/balancedText';
 import { accentTint, type IconName, ScreenContainer, useLowWindow } from '#/ui/frame';
-import { withoutLoneWord } from '#/ui/lines';
 import { ActionButton, type ActionButtonProps } from '#/ui/parts/ActionButton';
 import { useTakesFocus } from '#/ui/reader';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
@@ -64,7 +64,7 @@ export function GateTitle({ children, isSmall = false }: { children: string; isS
 }
 
 export function GateText({ children }: { children: string }) {
-  return <Text style={styles.text}>{withoutLoneWord(children)}</Text>;
+  return <BalancedText style={styles.text}>{children}</BalancedText>;
 }
 
 /** The points that the user agrees to, one a line. */

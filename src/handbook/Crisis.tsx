@@ -1,18 +1,16 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect } from 'react';
-import { Pressable, ScrollView, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFrontLevel } from '#/navigation';
+import { BalancedText } from '#/platform/balancedText';
 import { keyboardScroll } from '#/platform/scrolling';
-import { isBannerHidden, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { isBannerHidden, ScreenContainer, ScreenHeader, useCrampedWindow } from '#/ui/frame';
 import { openAddress } from '#/ui/links';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type CrisisCard, CrisisContent } from './crisisContent';
 import { CRISIS_RED } from './documents';
 import { SERIF } from './look';
-
-/** Below this height, measured in letters of the usual size, the menu gives all its room to the situations. */
-const LOWEST_PAGE = 600;
 
 const dial999 = () => openAddress('tel:999');
 
@@ -56,8 +54,8 @@ export function Crisis({ cardId, onChoose, onClose }: Props) {
 
 function Menu({ onChoose }: { onChoose(id: string): void }) {
   const styles = useStyles();
-  const { height, fontScale } = useWindowDimensions();
-  const isLow = height / fontScale < LOWEST_PAGE;
+  // The menu gives all its room to the situations.
+  const isLow = useCrampedWindow();
   const intro = <Text style={styles.intro}>{CrisisContent.intro}</Text>;
   return (
     // The scroll bar stays in sight: it says that there are more situations than these.
@@ -85,8 +83,7 @@ function Menu({ onChoose }: { onChoose(id: string): void }) {
 
 function Card({ card }: { card: CrisisCard }) {
   const styles = useStyles();
-  const { height, fontScale } = useWindowDimensions();
-  const isLow = height / fontScale < LOWEST_PAGE;
+  const isLow = useCrampedWindow();
   return (
     <ScrollView
       {...keyboardScroll}
@@ -105,7 +102,7 @@ function Card({ card }: { card: CrisisCard }) {
           </View>
         ))}
       </View>
-      <Text style={styles.closing}>{CrisisContent.closing}</Text>
+      <BalancedText style={styles.closing}>{CrisisContent.closing}</BalancedText>
     </ScrollView>
   );
 }

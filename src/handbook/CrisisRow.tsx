@@ -1,5 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
+import { BalancedText } from '#/platform/balancedText';
 import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 import { CRISIS_RED } from './documents';
 import { GroupLabel } from './GroupLabel';
@@ -16,8 +17,8 @@ export function CrisisRow({ onPress }: { onPress(): void }) {
           <Text style={styles.mark}>!</Text>
         </View>
         <View style={styles.words}>
-          <Text style={styles.title}>If you are in danger right now</Text>
-          <Text style={styles.line}>The crisis card. Built into the app, no signal needed.</Text>
+          <BalancedText style={styles.title}>If you are in danger right now</BalancedText>
+          <BalancedText style={styles.line}>The crisis card. Built into the app, no signal needed.</BalancedText>
         </View>
         <Ionicons aria-hidden name="arrow-forward" size={20} color={CRISIS_RED} />
       </Pressable>

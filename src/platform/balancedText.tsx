@@ -1,4 +1,9 @@
-import { Text, type TextProps } from 'react-native';
+import { StyleSheet, Text, type TextProps } from 'react-native';
 
-/** A text whose lines are about equally long, so that no word is left alone on the last one. */
-export const BalancedText = (props: TextProps) => <Text textBreakStrategy="balanced" {...props} />;
+/** A text that leaves no word alone on its last line. Centred, all its lines are about equally long. */
+export const BalancedText = (props: TextProps) => (
+  <Text
+    textBreakStrategy={StyleSheet.flatten(props.style)?.textAlign === 'center' ? 'balanced' : 'highQuality'}
+    {...props}
+  />
+);

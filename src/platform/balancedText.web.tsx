@@ -1,5 +1,8 @@
-import { Text, type TextProps, type TextStyle } from 'react-native';
+import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
 
 const balanced = { textWrap: 'balance' } as TextStyle;
+const wrapped = { textWrap: 'pretty' } as TextStyle;
 
-export const BalancedText = ({ style, ...rest }: TextProps) => <Text {...rest} style={[balanced, style]} />;
+export const BalancedText = ({ style, ...rest }: TextProps) => (
+  <Text {...rest} style={[StyleSheet.flatten(style)?.textAlign === 'center' ? balanced : wrapped, style]} />
+);

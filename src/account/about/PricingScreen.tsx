@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
+import { BalancedText } from '#/platform/balancedText';
 import { Card } from '#/ui/kit';
-import { withoutLoneWord } from '#/ui/lines';
 import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 import { SettingsPage } from '../parts/SettingsPage';
 
@@ -26,7 +26,7 @@ export function PricingScreen() {
   const styles = useStyles();
   return (
     <SettingsPage title={t('pricing.pricing')}>
-      <Text style={styles.lead}>{withoutLoneWord(t('pricing.what_each_app_costs_and'))}</Text>
+      <BalancedText style={styles.lead}>{t('pricing.what_each_app_costs_and')}</BalancedText>
       {PRICING.map(({ key, name, model, body }) => (
         <Card key={key} style={styles.card}>
           <View style={styles.head}>
@@ -36,7 +36,7 @@ export function PricingScreen() {
           <Text style={styles.body}>{body}</Text>
         </Card>
       ))}
-      <Text style={styles.footnote}>{t('pricing.more_apps_are_on_the')}</Text>
+      <BalancedText style={styles.footnote}>{t('pricing.more_apps_are_on_the')}</BalancedText>
     </SettingsPage>
   );
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Text, View } from 'react-native';
+import { Text, useWindowDimensions, View } from 'react-native';
 import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
@@ -13,11 +13,16 @@ import { generatePhrase } from './phrase';
 
 const NOT_READY = 'The backup is not ready yet. Turn it on and try again in a moment.';
 
+/** The least width that has room for three of the longest words beside one another, with their numbers. */
+const THREE_COLUMNS = 355;
+
 /** Shows a new phrase, this once. It opens the backup only when its owner says that it is written down. */
 export function RecoveryPhrase() {
   const styles = useStyles();
   const { goBack, isFocused } = useMessengerStack();
   const { setRecoveryPhrase } = useBackup();
+  const window = useWindowDimensions();
+  const width = window.width >= THREE_COLUMNS * window.fontScale ? '33.33%' : '50%';
   const [phrase] = useState(generatePhrase);
   const [isBusy, setBusy] = useState(false);
   const [hasFailed, setFailed] = useState(false);
@@ -47,7 +52,7 @@ export function RecoveryPhrase() {
         <View style={styles.words}>
           {phrase.split(' ').map((word, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: the words have their places, and one may come twice.
-            <Text key={index} style={styles.word}>
+            <Text key={index} style={[styles.word, { width }]}>
               <Text style={styles.number}>{index + 1} </Text>
               {word}
             </Text>
@@ -82,7 +87,6 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   word: {
-    width: '33.33%',
     paddingHorizontal: 4,
     paddingVertical: 8,
     ...typography.body,

@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
+import { BalancedText } from '#/platform/balancedText';
 import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { shownTime } from '../chat/conversations';
@@ -217,7 +218,7 @@ function JustTwo() {
         <LockIcon color={theme.accent} size={24} />
       </View>
       <Text style={styles.title}>{t('messages.conversation.just_the_two_of_you')}</Text>
-      <Text style={styles.text}>{t('messages.conversation.nobody_else_can_read_this')}</Text>
+      <BalancedText style={styles.text}>{t('messages.conversation.nobody_else_can_read_this')}</BalancedText>
     </>
   );
 }

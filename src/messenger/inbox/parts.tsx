@@ -1,5 +1,7 @@
 import { type ComponentType, type ReactNode, useContext } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { BalancedText } from '#/platform/balancedText';
+import { useCrampedWindow } from '#/ui/frame';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { TileContext } from '../seams/tileSeams';
@@ -35,27 +37,24 @@ interface EmptyProps {
   children?: ReactNode;
 }
 
-/** The height of the lowest phones, measured in letters of the usual size. */
-const LOWEST = 600;
-
 /** In the place of a list that holds nothing. */
 export function EmptyPage({ icon: Icon, title, text, children }: EmptyProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const room = useListRoom();
-  const { height, fontScale } = useWindowDimensions();
+  const isCramped = useCrampedWindow();
   return (
     <ScrollView contentContainerStyle={[styles.empty, { paddingBottom: room }]}>
       {/* On the lowest phones the round button would cover one of these instead. */}
-      {height / fontScale > LOWEST && (
+      {!isCramped && (
         <View style={styles.emptyMark}>
           <Icon color={theme.accent} size={26} />
         </View>
       )}
-      <Text role="heading" style={styles.emptyTitle}>
+      <BalancedText role="heading" style={styles.emptyTitle}>
         {title}
-      </Text>
-      <Text style={styles.emptyText}>{text}</Text>
+      </BalancedText>
+      <BalancedText style={styles.emptyText}>{text}</BalancedText>
       {children}
     </ScrollView>
   );

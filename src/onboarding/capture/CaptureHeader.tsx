@@ -2,7 +2,6 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
 import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
-import { withoutLoneWord } from '#/ui/lines';
 import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
@@ -52,10 +51,10 @@ export function CaptureHeader({ onBack, step, title, text, isUrgent = false, sai
           role="heading"
           style={[styles.title, { fontSize, lineHeight: 1.27 * fontSize }]}
         >
-          {withoutLoneWord(title)}
+          {title}
         </SaidText>
         <SaidText says={isUrgent && text} style={[styles.text, isUrgent && styles.urgent]}>
-          {withoutLoneWord(text)}
+          {text}
         </SaidText>
       </View>
     </View>

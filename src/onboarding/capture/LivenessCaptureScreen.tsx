@@ -1,10 +1,11 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
-import { ScrollView, Text, useWindowDimensions, View } from 'react-native';
+import { ScrollView, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type TextKey, useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
+import { BalancedText } from '#/platform/balancedText';
 import { VideoCameraView } from '#/platform/camera';
 import { idCheckAvailable } from '#/platform/native/idCheck';
 import type { IconName } from '#/ui/frame';
@@ -157,19 +158,19 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
         {isAligning ? (
           <>
             <StatusPill good={isFaceFound} text={t(isFaceFound ? 'idCapture.face_found' : 'idCapture.face_looking')} />
-            <Text style={styles.caption}>{t('idCapture.face_caption')}</Text>
+            <BalancedText style={styles.caption}>{t('idCapture.face_caption')}</BalancedText>
             <ActionButton
               label={t('idCapture.start')}
               disabled={!isFaceFound || !state.isCameraReady}
               onPress={capture.start}
               style={styles.start}
             />
-            <Text style={styles.caption}>{t('idCapture.face_turns_caption')}</Text>
+            <BalancedText style={styles.caption}>{t('idCapture.face_turns_caption')}</BalancedText>
           </>
         ) : (
           <>
-            <Text style={styles.caption}>{t('idCapture.ring_caption')}</Text>
-            <Text style={styles.caption}>{t('idCapture.tick_caption')}</Text>
+            <BalancedText style={styles.caption}>{t('idCapture.ring_caption')}</BalancedText>
+            <BalancedText style={styles.caption}>{t('idCapture.tick_caption')}</BalancedText>
           </>
         )}
       </View>

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { type TextKey, useT } from '#/i18n';
+import { BalancedText } from '#/platform/balancedText';
 import { PhotoCameraView } from '#/platform/camera';
 import { idCheckAvailable } from '#/platform/native/idCheck';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -65,7 +66,9 @@ export function PassportCamera({ state, capture, step, isActive, onBack }: Props
       <View style={styles.status}>
         <StatusPill good={isTaking} text={t(isTaking ? 'idCapture.hold_still' : advice)} />
         {(idCheckAvailable || isSaving) && (
-          <Text style={styles.caption}>{t(isTaking ? 'idCapture.taking_photo' : 'idCapture.passport_rule')}</Text>
+          <BalancedText style={styles.caption}>
+            {t(isTaking ? 'idCapture.taking_photo' : 'idCapture.passport_rule')}
+          </BalancedText>
         )}
       </View>
 
@@ -82,7 +85,9 @@ export function PassportCamera({ state, capture, step, isActive, onBack }: Props
             {isSaving && <ActivityIndicator aria-hidden color={theme.background} />}
           </View>
         </Pressable>
-        <Text style={styles.caption}>{t(isShutterReady ? 'idCapture.manual_caption' : 'idCapture.auto_caption')}</Text>
+        <BalancedText style={styles.caption}>
+          {t(isShutterReady ? 'idCapture.manual_caption' : 'idCapture.auto_caption')}
+        </BalancedText>
       </View>
     </ScrollView>
   );

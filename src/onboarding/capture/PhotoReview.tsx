@@ -2,6 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { type ReactNode, useState } from 'react';
 import { Image, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
+import { BalancedText } from '#/platform/balancedText';
 import type { IconName } from '#/ui/frame';
 import { Dialog, SecureModal } from '#/ui/modal';
 import { ActionButton } from '#/ui/parts/ActionButton';
@@ -46,7 +47,7 @@ export function PhotoReview({ shot, step, onUse, onRetake }: Props) {
         <Pressable role="button" aria-label={t('idCapture.check_kept')} onPress={() => setZoomed(true)}>
           <Image source={photo} style={[styles.photo, { width, height: width / aspect }]} />
         </Pressable>
-        <Text style={styles.note}>{t('idCapture.check_kept')}</Text>
+        <BalancedText style={styles.note}>{t('idCapture.check_kept')}</BalancedText>
         <View style={styles.checks}>
           {CHECKS.map(([check, label]) => (
             <Check key={check} holds={shot.verdict?.[check] as boolean | undefined} label={t(label)} />

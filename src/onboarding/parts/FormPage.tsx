@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { withoutLoneWord } from '#/ui/lines';
+import { BalancedText } from '#/platform/balancedText';
 import { useTakesFocus } from '#/ui/reader';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 
@@ -35,7 +35,7 @@ export function FormPage(props: Props) {
                 {title}
               </Text>
             )}
-            {!!text && <Text style={[styles.text, isCentred && styles.centred]}>{withoutLoneWord(text)}</Text>}
+            {!!text && <BalancedText style={[styles.text, isCentred && styles.centred]}>{text}</BalancedText>}
           </View>
         )}
         {children}

@@ -3,7 +3,6 @@ import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
-import { withoutLoneWord } from '#/ui/lines';
 import { TextLink } from '#/ui/parts/TextLink';
 import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -57,13 +56,13 @@ function NoReport({ isUnconfirmed, isRaising, hasFailed, isLoading, reload }: Ow
     if (hasFailed) return <OutOfDateNotice onRed isKnown={false} isLoading={isLoading} onRetry={reload} />;
     return <SaidText style={styles.message}>{t('alarmTruth.done_title')}</SaidText>;
   }
+  // Its end stays on one line: "no one" must not read as two things.
+  const reachedNobody = t('safety.own_alarm_reached_nobody').replace(/ (?=\S+$)/, '\u00a0');
   // The back end has not confirmed the alarm: the next thing to do is to raise it again.
   return (
     <>
       <Ionicons aria-hidden name={isRaising ? 'radio-outline' : 'close-circle'} size={72} color={theme.dangerInk} />
-      <SaidText style={styles.failure}>
-        {withoutLoneWord(t(isRaising ? 'countdown.hint' : 'safety.own_alarm_reached_nobody'))}
-      </SaidText>
+      <SaidText style={styles.failure}>{isRaising ? t('countdown.hint') : reachedNobody}</SaidText>
     </>
   );
 }

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
-import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { ScreenContainer, ScreenHeader, useCrampedWindow } from '#/ui/frame';
 import { PageBody } from '#/ui/parts/PageBody';
 import { Waiting } from '#/ui/parts/Waiting';
 import { SaidText } from '#/ui/reader';
@@ -27,6 +27,7 @@ export function ArmedScreen() {
   const own = useCheckin(leaveForHome);
   const { checkin, hasFailed, isLoading, reload } = own;
   const isExpired = checkin?.state === 'expired';
+  const isCramped = useCrampedWindow();
   useSecureScreen(true);
   // When a check-in runs out, its alarm goes out, and the owner hears of that.
   useLiveUpdates(reload, ({ type }) => type === 'alarm_update');
@@ -77,7 +78,8 @@ export function ArmedScreen() {
               {!!checkin.client_label && <Text style={styles.who}>{checkin.client_label}</Text>}
               {!!checkin.address && <Text style={styles.where}>{checkin.address}</Text>}
             </View>
-            <CheckinRing checkin={checkin} />
+            {/* The title says that the time is up; what can still be done needs the room. */}
+            {!(isExpired && isCramped) && <CheckinRing checkin={checkin} />}
           </>
         )}
         {isExpired && <SaidText style={styles.grace}>{t('armed.grace_note')}</SaidText>}

@@ -5,7 +5,8 @@ import { useAuth } from '#/api/AuthProvider';
 import { ignoreFailure } from '#/base/inBackground';
 import { useLanguage } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
-import { ScreenContainer } from '#/ui/frame';
+import { BalancedText } from '#/platform/balancedText';
+import { ScreenContainer, useLowWindow } from '#/ui/frame';
 import { openAddress } from '#/ui/links';
 import { PageBody } from '#/ui/parts/PageBody';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -21,6 +22,8 @@ export function NineNineNineScreen() {
   const { theme } = useTheme();
   const { lang, t } = useLanguage();
   const { canGoBack, goBack, navigate } = useStack();
+  const isLow = useLowWindow();
+  const appeal = [styles.appeal, isLow && styles.lowAppeal];
   const address = useAddress(useParams<'NineNineNine'>()?.address);
   useSecureScreen(true);
 
@@ -45,14 +48,14 @@ export function NineNineNineScreen() {
               <Ionicons aria-hidden name="call" size={24} color={theme.dangerInk} />
               <Text style={styles.callLabel}>{t('nnn.call_now')}</Text>
             </Pressable>
-            <Text style={styles.note}>{t('nnn.call_note')}</Text>
+            <BalancedText style={styles.note}>{t('nnn.call_note')}</BalancedText>
           </>
         }
       >
         <View style={styles.card}>
-          <Text style={styles.appeal}>{t('nnn.appeal_danger')}</Text>
-          {!!address && <Text style={[styles.appeal, styles.address]}>{address}</Text>}
-          <Text style={styles.appeal}>{t('nnn.appeal_send_police')}</Text>
+          <Text style={appeal}>{t('nnn.appeal_danger')}</Text>
+          {!!address && <Text style={[appeal, styles.address]}>{address}</Text>}
+          <Text style={appeal}>{t('nnn.appeal_send_police')}</Text>
         </View>
         <View>
           <WordToSay word={t('drill.word_police')} hint={t('nnn.say_police')} />
@@ -87,6 +90,8 @@ const useStyles = themedStyles((theme) => ({
   // White with dark ink at night, too: the user may hold it out for another person to read.
   card: { gap: spacing.md, padding: spacing.lg, borderRadius: radius.md, backgroundColor: '#ffffff' },
   appeal: { ...typography.h1, lineHeight: 36, fontWeight: '500', color: '#17141c' },
+  // The words to say stay in sight below it.
+  lowAppeal: { fontSize: typography.h2.fontSize, lineHeight: 30 },
   address: { fontWeight: '800' },
   call: {
     flexDirection: 'row',

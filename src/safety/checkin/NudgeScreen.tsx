@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
+import { BalancedText } from '#/platform/balancedText';
 import { InitialAvatar } from '#/ui/avatars';
 import { ScreenContainer } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
@@ -123,9 +124,9 @@ function WhoIsAlerted({ members }: { members: CircleMember[] }) {
       {reachable === 0 ? (
         <Text style={[styles.reach, styles.warning]}>{t('nudge.reach_warn')}</Text>
       ) : (
-        <Text style={styles.reach}>
+        <BalancedText style={styles.reach}>
           {reachable === 1 ? t('nudge.reach_one') : t('nudge.reach_other', { reachableNow: reachable })}
-        </Text>
+        </BalancedText>
       )}
     </View>
   );

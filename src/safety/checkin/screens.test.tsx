@@ -38,7 +38,7 @@ jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }))
 jest.mock('#/ui/frame', () => {
   const { View } = jest.requireActual('react-native');
   const metrics = jest.requireActual('#/ui/frame/tabBarMetrics');
-  return { ScreenContainer: View, ScreenHeader: View, ...metrics };
+  return { ScreenContainer: View, ScreenHeader: View, useCrampedWindow: () => false, ...metrics };
 });
 jest.mock('../circle/client', () => ({ getCircle: async () => [] }));
 jest.mock('../alarm/raise', () => ({ raise: jest.fn(() => new Promise(() => {})) }));

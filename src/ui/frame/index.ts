@@ -1,7 +1,7 @@
 export { BackgroundField } from './BackgroundField';
 export { bannerRoom, isBannerHidden } from './bannerRoom';
 export { homeRoute, setHomeRoute } from './homeRoute';
-export { useLowWindow } from './lowWindow';
+export { useCrampedWindow, useLowWindow } from './lowWindow';
 export * from './palettes';
 export { ReadingViewProvider, useReadingView } from './readingView';
 export { ScreenContainer } from './ScreenContainer';

@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
-import { Text, View } from 'react-native';
+import { View } from 'react-native';
+import { BalancedText } from '#/platform/balancedText';
 import { accentTint, type IconName } from '#/ui/frame';
-import { withoutLoneWord } from '#/ui/lines';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
 interface Props {
@@ -19,8 +19,8 @@ export function EmptyState({ icon, title, text, children }: Props) {
   const { theme } = useTheme();
   return (
     <StateOfPage icon={icon} color={theme.accent}>
-      <Text style={styles.title}>{withoutLoneWord(title)}</Text>
-      {text && <Text style={styles.text}>{withoutLoneWord(text)}</Text>}
+      <BalancedText style={styles.title}>{title}</BalancedText>
+      {text && <BalancedText style={styles.text}>{text}</BalancedText>}
       {children}
     </StateOfPage>
   );

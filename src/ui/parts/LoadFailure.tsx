@@ -1,6 +1,5 @@
 import { useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
-import { withoutLoneWord } from '#/ui/lines';
 import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { ActionButton } from './ActionButton';
@@ -37,7 +36,7 @@ export function LoadFailure({
   const t = useT();
   return (
     <StateOfPage icon={icon} color={{ neutral: theme.textSecondary, gold: theme.gold, onRed: theme.dangerInk }[tone]}>
-      <SaidText style={[styles.message, tone === 'onRed' && styles.onRed]}>{withoutLoneWord(message)}</SaidText>
+      <SaidText style={[styles.message, tone === 'onRed' && styles.onRed]}>{message}</SaidText>
       {onRetry && (
         <ActionButton
           tone={tone}

@@ -1,4 +1,5 @@
-import { Text, type TextProps } from 'react-native';
+import type { TextProps } from 'react-native';
+import { BalancedText } from '#/platform/balancedText';
 import { useSaid } from './useSaid';
 
 type Words = string | null | undefined | false;
@@ -12,5 +13,5 @@ interface Props extends TextProps {
 /** A text that the app also says when it appears and when it changes: an error, a result, the state of something. */
 export function SaidText({ children, says, ...text }: Props) {
   useSaid(says ?? [children].flat().filter(Boolean).join(''));
-  return <Text {...text}>{children}</Text>;
+  return <BalancedText {...text}>{children}</BalancedText>;
 }
