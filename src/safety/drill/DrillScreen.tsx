@@ -6,7 +6,6 @@ import { settle } from '#/api/outcome';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader, useLowWindow } from '#/ui/frame';
-import { withoutLoneWord } from '#/ui/lines';
 import { PageBody } from '#/ui/parts/PageBody';
 import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -90,9 +89,7 @@ export function DrillScreen() {
       <PageBody centred footer={<View style={styles.footer}>{stepControl}</View>}>
         <View style={[styles.scene, isLow && styles.lowScene]}>
           <Scene step={step} onDone={next} />
-          {caption && (
-            <SaidText style={[styles.caption, isLow && styles.lowCaption]}>{withoutLoneWord(t(caption))}</SaidText>
-          )}
+          {caption && <SaidText style={[styles.caption, isLow && styles.lowCaption]}>{t(caption)}</SaidText>}
         </View>
       </PageBody>
     </ScreenContainer>
@@ -105,8 +102,8 @@ const useStyles = themedStyles((theme) => ({
   // As high with one line as with two: the drawing stays where it is from step to step.
   caption: { ...typography.h2, minHeight: 60, lineHeight: 30, textAlign: 'center', color: theme.textPrimary },
   lowCaption: { fontSize: typography.h3.fontSize, lineHeight: 26 },
-  footer: { alignItems: 'center', gap: spacing.sm },
-  dots: { flexDirection: 'row', gap: spacing.sm },
+  footer: { alignItems: 'center' },
+  dots: { flexDirection: 'row', gap: spacing.sm, marginBottom: spacing.md },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: theme.ringTrack },
   present: { width: 24, backgroundColor: theme.accent },
   // As high with a hint as with the button, so that the dots stay where they are.

@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Fragment, type ReactNode } from 'react';
-import { Text, View } from 'react-native';
+import { Text, useWindowDimensions, View } from 'react-native';
 import { type TextKey, useLanguage, useT } from '#/i18n';
-import { accentTint, type IconName } from '#/ui/frame';
+import { accentTint, type IconName, useCrampedWindow } from '#/ui/frame';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { languageName } from '../languageName';
 import { AnswerTile } from '../parts/AnswerTile';
@@ -96,10 +96,14 @@ function PhoneSign({ icon }: { icon: IconName }) {
   );
 }
 
+/** Chains below one another are in line, whatever stands between their signs. */
+const WIDTH_OF_999 = 62;
+
 function Big({ text }: { text: string }) {
   const styles = useStyles();
+  const minWidth = WIDTH_OF_999 * Math.min(useWindowDimensions().fontScale, LARGEST_SIGN);
   return (
-    <Text style={styles.big} maxFontSizeMultiplier={LARGEST_SIGN}>
+    <Text style={[styles.big, { minWidth }]} maxFontSizeMultiplier={LARGEST_SIGN}>
       {text}
     </Text>
   );
@@ -115,14 +119,17 @@ function Answers({ onChoose }: { onChoose: () => void }) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
+  const isCramped = useCrampedWindow();
   return (
     <DrawnPhone isWide>
-      <View style={styles.caller}>
-        <Ionicons aria-hidden name="person" size={40} color={theme.textSecondary} />
-        <View style={styles.callerSign}>
-          <Ionicons aria-hidden name="warning" size={16} color={theme.dangerInk} />
+      {!isCramped && (
+        <View style={styles.caller}>
+          <Ionicons aria-hidden name="person" size={40} color={theme.textSecondary} />
+          <View style={styles.callerSign}>
+            <Ionicons aria-hidden name="warning" size={16} color={theme.dangerInk} />
+          </View>
         </View>
-      </View>
+      )}
       <EqualRow>
         {ANSWERS.map(([icon, label]) => (
           <AnswerTile isSmall key={label} icon={icon} label={t(label)} onPress={onChoose} />
@@ -206,6 +213,6 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 15,
     backgroundColor: theme.danger,
   },
-  big: { fontSize: 36, fontWeight: '800', color: theme.textPrimary },
+  big: { fontSize: 36, fontWeight: '800', textAlign: 'center', color: theme.textPrimary },
   wide: { alignSelf: 'stretch' },
 }));
