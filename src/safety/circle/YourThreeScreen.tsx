@@ -3,9 +3,11 @@ import { useState } from 'react';
 import { KeyboardAvoidingView, ScrollView, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
+import { BalancedText } from '#/platform/balancedText';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppTextInput } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
+import { Sliding } from '#/ui/parts/Sliding';
 import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
@@ -15,6 +17,8 @@ import { openEmergencySettings } from './emergencySettings';
 import { Members } from './Members';
 import { hasAccepted, isMutual, LARGEST_CIRCLE } from './rules';
 import { type CircleState, useCircle } from './useCircle';
+
+const COLUMN_GAP = spacing.lg;
 
 /** The people whom the user's alarm reaches, and everything that makes sure it does. */
 export function YourThreeScreen() {
@@ -36,26 +40,28 @@ export function YourThreeScreen() {
           showsVerticalScrollIndicator={false}
           contentContainerStyle={styles.column}
         >
-          <Text style={styles.intro}>
+          <BalancedText style={styles.intro}>
             {t('yourThree.subtitle', { accepted: members.value?.filter(hasAccepted).length ?? '…' })}
-          </Text>
+          </BalancedText>
           {members.value && readings.some(({ hasFailed }) => hasFailed) && (
             <OutOfDateNotice isLoading={readings.some(({ isLoading }) => isLoading)} onRetry={circle.reload} />
           )}
-          {!!asked.value?.length && (
-            <View style={styles.section}>
-              <SectionLabel>{t('yourThree.asked_you')}</SectionLabel>
-              {asked.value.map((entry) => (
-                <AskedYou
-                  key={entry.id}
-                  entry={entry}
-                  isFull={isFull}
-                  isMutual={members.value && isMutual(entry, asked.value ?? [], members.value)}
-                  {...circle}
-                />
-              ))}
-            </View>
-          )}
+          <Sliding gap={COLUMN_GAP}>
+            {!!asked.value?.length && (
+              <View style={styles.section}>
+                <SectionLabel>{t('yourThree.asked_you')}</SectionLabel>
+                {asked.value.map((entry) => (
+                  <AskedYou
+                    key={entry.id}
+                    entry={entry}
+                    isFull={isFull}
+                    isMutual={members.value && isMutual(entry, asked.value ?? [], members.value)}
+                    {...circle}
+                  />
+                ))}
+              </View>
+            )}
+          </Sliding>
           <View style={styles.section}>
             <SectionLabel>{t('yourThree.title')}</SectionLabel>
             <Members {...circle} />
@@ -132,7 +138,7 @@ function PhoneSos() {
 
 const useStyles = themedStyles((theme) => ({
   fill: { flex: 1 },
-  column: { gap: spacing.lg, paddingTop: spacing.md, paddingBottom: spacing.xl },
+  column: { gap: COLUMN_GAP, paddingTop: spacing.md, paddingBottom: spacing.xl },
   intro: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   section: { gap: 12 },
   label: {
