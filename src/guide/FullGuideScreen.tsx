@@ -56,7 +56,7 @@ export function FullGuideScreen() {
   }, [token, appLang]);
 
   return (
-    <ScreenContainer style={{ paddingHorizontal: 0 }}>
+    <ScreenContainer edges={['top']} homeBar style={{ paddingHorizontal: 0 }}>
       <ScreenHeader title={t('guideScreen.guide_title')} onBack={stack.goBack} />
       {view.kind === 'ready' ? (
         <HtmlPage html={view.html} title={t('guideScreen.guide_title')} background={theme.background} />

@@ -9,6 +9,7 @@ import { useMessengerBack } from '../navigation/useMessengerBack';
 import { type InboundThread, TileContext } from '../seams/tileSeams';
 import { BottomSheet } from '../ui/BottomSheet';
 import { PlusIcon, QrIcon, ScanIcon, SearchIcon } from '../ui/icons';
+import { BarGround } from '../ui/kit';
 import { SheetText, SheetTitle } from '../ui/sheetParts';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
@@ -46,6 +47,7 @@ export function Home() {
   return (
     <View style={styles.page}>
       <MessagesTab filter={filter} onFilter={setFilter} onSheetOpen={setActions} />
+      <BarGround />
       {!hasActions && !isAdding && (
         <Pressable
           role="button"

@@ -14,6 +14,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { barBottomOffset, FLOATING_BAR_HEIGHT } from '#/ui/frame';
 import { typography } from '#/ui/theme';
 import { useHasKeyboard } from '#/ui/useHasKeyboard';
 import { TileContext } from '../../seams/tileSeams';
@@ -36,6 +37,15 @@ export function useFormRoom(): number {
   return useHasKeyboard() ? 0 : room;
 }
 
+/** Below the app's tab bar: a page that runs on behind the bar does not come out under it. Stands last in a page. */
+export function BarGround() {
+  const styles = useStyles();
+  const { bottomBarInset = 0 } = useContext(TileContext);
+  const { bottom } = useSafeAreaInsets();
+  if (bottomBarInset === 0) return null;
+  return <View style={[styles.barGround, { height: barBottomOffset(bottom) + FLOATING_BAR_HEIGHT / 2 }]} />;
+}
+
 interface ScreenProps {
   /** For a list, which runs on below the app's tab bar and keeps `useBottomRoom` free at its own end. */
   isFullHeight?: boolean;
@@ -50,7 +60,10 @@ export function Screen({ isFullHeight = false, children }: ScreenProps) {
   useSecureScreen();
   return (
     <ScreenRoom value={isFullHeight ? 0 : formRoom}>
-      <View style={[styles.screen, { paddingTop: top, paddingBottom: isFullHeight ? 0 : bottom }]}>{children}</View>
+      <View style={[styles.screen, { paddingTop: top, paddingBottom: isFullHeight ? 0 : bottom }]}>
+        {children}
+        <BarGround />
+      </View>
     </ScreenRoom>
   );
 }
@@ -191,6 +204,14 @@ export function TextField({ style, ...rest }: TextInputProps) {
 
 const useStyles = themedStyles((theme) => ({
   screen: { flex: 1, backgroundColor: theme.bg },
+  barGround: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    backgroundColor: theme.bg,
+    pointerEvents: 'none',
+  },
   pressed: { opacity: 0.7 },
   off: { opacity: 0.4 },
   button: {
