@@ -158,7 +158,14 @@ const useStyles = themedStyles((theme) => ({
   },
   headline: { ...typography.button, lineHeight: 23, color: theme.textPrimary },
   fact: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
-  rejection: { marginTop: spacing.sm, paddingTop: spacing.sm, borderTopWidth: 1, borderColor: theme.border },
+  rejection: {
+    marginTop: spacing.sm,
+    // The link at its end brings free room of its own.
+    marginBottom: -spacing.sm,
+    paddingTop: spacing.sm,
+    borderTopWidth: 1,
+    borderColor: theme.border,
+  },
   reason: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
   failure: { marginTop: spacing.sm },
   takeDown: { marginTop: spacing.sm },

@@ -158,6 +158,6 @@ const useStyles = themedStyles((theme) => ({
   clear: { alignItems: 'center', gap: 10, paddingVertical: spacing.lg },
   clearTitle: { ...typography.h2, textAlign: 'center', color: theme.textPrimary },
   clearNote: { ...typography.body, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
-  flag: { paddingHorizontal: 6 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  flag: { paddingHorizontal: spacing.xs },
 }));
