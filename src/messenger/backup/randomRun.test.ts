@@ -1,6 +1,7 @@
 import { openWorld, type Person, until } from '../chat/testing/people';
 import { type Backup, createBackup } from './backup';
 import { type BackupClient, createBackupClient } from './backupClient';
+import { generatePhrase } from './phrase';
 
 // One account on up to three phones, while everything happens to them that can. `RUNS` and `SEED` choose other runs.
 const runs = Number(process.env.RUNS ?? 2);
@@ -72,6 +73,8 @@ test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
     const client = createFaultyClient(random, line);
     /** The account's, the present one first. */
     const passwords = ['password 0'];
+    /** Those that she has written down, the last one first. */
+    const phrases: string[] = [];
     const saved = new Set<string>();
     const removed = new Set<string>();
     const peopleOn = ({ person }: Phone) => person.chat.savedForBackup().map(({ userId }) => userId);
@@ -103,12 +106,26 @@ test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
       start(phone);
       return phone;
     }
-    /** What the user does with the pages of the restore. She remembers her passwords. */
+    /** What the user does with the pages of the restore. She remembers her passwords, and finds her phrases. */
     async function passPages({ backup }: Phone) {
-      for (const password of backup.get().restorePhase === 'failed' ? passwords : []) {
-        if ((await backup.actions.restoreWithPassword(password)) === 'ok') break;
-      }
-      if (backup.get().restorePhase === 'restored') backup.actions.finishRestore();
+      const { restoreWithPassword, restoreWithPhrase, finishRestore } = backup.actions;
+      const isLocked = () => ['failed', 'phrase'].includes(backup.get().restorePhase);
+      for (const password of passwords) if (isLocked()) await restoreWithPassword(password);
+      for (const phrase of phrases) if (isLocked()) await restoreWithPhrase(phrase);
+      if (backup.get().restorePhase === 'restored') finishRestore();
+    }
+    /** Resolves when the phone says that everybody on it is backed up, somebody new among them. */
+    async function backUp(phone: Phone) {
+      line.isFaulty = false;
+      restart(phone, true);
+      const since = Date.now();
+      saved.add(`u-last-${since}`);
+      phone.person.chat.savePerson(`u-last-${since}`);
+      phone.backup.actions.enableBackup();
+      await until('it is backed up', async () => {
+        await passPages(phone);
+        return (phone.backup.get().lastBackedUpAt ?? 0) > since;
+      });
     }
 
     const phones = [await newPhone()];
@@ -138,6 +155,29 @@ test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
         await pause(50 * next());
         backup.actions.enableBackup();
       },
+      ({ backup }) => {
+        phrases.unshift(generatePhrase());
+        return backup.actions.setRecoveryPhrase(phrases[0] ?? '');
+      },
+      ({ backup }) => backup.actions.switchToPhraseOnly(),
+      ({ backup }) => backup.actions.addPasswordUnlock(),
+      // The list on the phone is damaged.
+      async (phone) => {
+        await backUp(phone);
+        const { person } = phone;
+        await person.engine.stored();
+        phone.backup.close();
+        person.phone.values.set(`sec:${person.userId}:people`, 'damaged');
+        await person.restart();
+        restart(phone, next() < 0.5);
+      },
+      // The phone is stolen.
+      async (phone) => {
+        if (phones.length === 1) return;
+        await backUp(phone);
+        phone.backup.close();
+        phones.splice(phones.indexOf(phone), 1);
+      },
     ];
     for (let step = 0; step < STEPS; step++) {
       const phone = pick(phones);
@@ -147,17 +187,7 @@ test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
       await pause(100 * next());
     }
 
-    line.isFaulty = false;
-    for (const phone of [...phones, ...phones]) {
-      restart(phone, true);
-      const since = Date.now();
-      phone.person.chat.savePerson(`u-last-${since}`);
-      phone.backup.actions.enableBackup();
-      await until('it is backed up', async () => {
-        await passPages(phone);
-        return (phone.backup.get().lastBackedUpAt ?? 0) > since;
-      });
-    }
+    for (const phone of [...phones, ...phones]) await backUp(phone);
     const last = await newPhone();
     await until('the restore has ended', async () => {
       await passPages(last);
