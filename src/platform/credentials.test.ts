@@ -11,6 +11,7 @@ let mockOffered: Check[] = [];
 /** The phone makes a new key where it finds none, and that does not open what the lost one has closed. */
 const mockLostKeys = new Set<string>();
 const mockDisk = new Set<string>();
+let mockHangs = false;
 
 jest.mock('./phoneFiles', () => ({
   documentFolder: () => 'documents',
@@ -35,7 +36,7 @@ jest.mock('react-native-keychain', () => {
       return {};
     },
     async getGenericPassword(options: Options) {
-      if (wanted(options) && !mockIsInFront) return new Promise(() => {});
+      if (mockHangs || (wanted(options) && !mockIsInFront)) return new Promise(() => {});
       if (!mockEntries.has(options.service)) return false;
       if (mockLostKeys.has(options.service)) {
         throw new Error('Decryption failed: Authentication tag verification failed.');
@@ -109,6 +110,18 @@ test('a check that is asked for while the app is away waits for it, and one that
   await null;
   mockPrompt.isLost = false;
   expect([await credentials.confirm(prompt), await credentials.confirm(prompt)]).toEqual([false, true]);
+});
+
+test('a store that hangs fails in the end, so that the app can start without it', async () => {
+  jest.useFakeTimers();
+  mockHangs = true;
+  const read = start()
+    .get('caveo_storage_key')
+    .catch(() => 'failed');
+  await jest.advanceTimersByTimeAsync(8000);
+  expect(await read).toBe('failed');
+  mockHangs = false;
+  jest.useRealTimers();
 });
 
 test('an entry whose key is lost can be made anew from the next start on', async () => {

@@ -1,5 +1,6 @@
 import { authenticateAsync, cancelAuthenticate } from 'expo-local-authentication';
 import * as Keychain from 'react-native-keychain';
+import { within } from '#/base/wait';
 import { isAppActive, onAppActive } from './appState';
 import type { CredentialPrompt, CredentialStore } from './credentials.types';
 import { clearLostKey, isKeyLost } from './lostKeys';
@@ -9,6 +10,9 @@ const onlyBiometrics = (authenticationPrompt: CredentialPrompt) => ({
   accessControl: Keychain.ACCESS_CONTROL.BIOMETRY_ANY,
   authenticationPrompt,
 });
+
+/** The start, an alarm and each notification read an entry first: a store that hangs must not hold them up for good. */
+const LONGEST_READ_MS = 8000;
 
 /**
  * Settles once the app is in front. Behind another app the phone shows no prompt and never answers, and the libraries wait
@@ -29,11 +33,13 @@ export const credentials: CredentialStore = {
   async get(service, prompt) {
     if (prompt) await comeToFront();
     const options = { service, ...(prompt && onlyBiometrics(prompt)) };
-    const entry = await Keychain.getGenericPassword(options).catch(async (error) => {
+    const reading = Keychain.getGenericPassword(options).catch(async (error) => {
       if (!isKeyLost(service, error)) throw error;
       await Keychain.resetGenericPassword({ service });
       return false as const;
     });
+    const entry = await (prompt ? reading : within(LONGEST_READ_MS, reading));
+    if (entry === undefined) throw new Error('The credential store does not answer');
     if (!entry) return null;
     clearLostKey(service);
     return { username: entry.username, password: entry.password };

@@ -1,4 +1,5 @@
 import * as Notifications from 'expo-notifications';
+import { within } from '#/base/wait';
 import { type ChannelName, channelId, makeChannels } from './channels';
 
 /** Marks what the app itself shows: it is no push that has arrived. */
@@ -28,13 +29,19 @@ type OwnContent = Pick<
   'title' | 'body' | 'data' | 'sticky' | 'autoDismiss' | 'categoryIdentifier'
 >;
 
+/** One that hangs must not keep a colleague's alarm from being shown. */
+const LONGEST_MS = 10_000;
+
 let work: Promise<unknown> = Promise.resolve();
 
 /** One after the other: a notification that is hidden while it is being shown goes again. */
 function inOrder(next: () => Promise<unknown>): Promise<void> {
   const done = work.then(next);
   // The caller gets the failure; the next one only waits for this one.
-  work = done.catch(() => {});
+  work = within(
+    LONGEST_MS,
+    done.catch(() => {}),
+  );
   return done.then(() => {});
 }
 
