@@ -237,6 +237,7 @@ test('a deleted conversation begins anew with the next message', async () => {
   expect([theo.chat.conversations(), theo.chat.requests()]).toMatchObject([[], [{ preview: 'again' }]]);
 
   // A saved person stays known, so that her calls go on ringing.
+  await until('her handle is known again', () => theo.chat.handleFor(noor.userId) === '@noor');
   theo.chat.savePerson(noor.userId, 'Noor');
   await theo.chat.deleteConversation(noor.userId);
   expect([theo.chat.conversations(), theo.chat.nameFor(noor.userId)]).toEqual([[], 'Noor']);
