@@ -163,7 +163,7 @@ test('out of sight, a sign-in that goes unanswered is tried again less and less 
   open.push(auth);
   void auth.start('token');
   await jest.advanceTimersByTimeAsync(3_600_000);
-  expect(newHandoff.mock.calls.length).toBeLessThan(15);
+  expect(newHandoff.mock.calls.length).toBeLessThan(30);
   // Once Messages is opened, the failure stands on the page.
   auth.holdAccount();
   newHandoff.mockClear();

@@ -25,7 +25,10 @@ const LONGEST_PAUSE_MS = 60_000;
 
 /** Pauses before a sign-in without an answer is repeated. */
 const SIGN_IN_PAUSES_MS = [1000, 3000];
-/** Between the attempts that go on after the landing page has come up. Out of sight, the pauses grow. */
+/**
+ * Between the attempts that go on after the landing page has come up. Out of sight, the pauses grow, slowly: a call may
+ * be waiting.
+ */
 const LATER_PAUSE_MS = 5000;
 const LONGEST_HIDDEN_PAUSE_MS = 10 * 60_000;
 const isRefusal = (error: unknown) => Math.floor((statusOf(error) ?? 0) / 100) === 4;
@@ -289,7 +292,7 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
     for (let pause = LATER_PAUSE_MS; newHandoff && !signedIn; ) {
       await wait(pause);
       if (!isWanted()) return;
-      pause = isHolder ? LATER_PAUSE_MS : Math.min(2 * pause, LONGEST_HIDDEN_PAUSE_MS);
+      pause = isHolder ? LATER_PAUSE_MS : Math.min(1.25 * pause, LONGEST_HIDDEN_PAUSE_MS);
       try {
         await actions.signInWithHandoff(await newHandoff());
         signedIn = true;

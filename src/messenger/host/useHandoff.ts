@@ -8,7 +8,7 @@ import { MintFailed, mintWithRetry } from './mint';
 
 type MintState = 'idle' | 'minting' | 'done';
 
-/** How often a token is asked for while the failure stands on the page. Out of sight, the pauses grow. */
+/** How often a token is asked for while the failure stands on the page. Out of sight, the pauses grow slowly. */
 const LATER_MS = 10_000;
 const LONGEST_HIDDEN_MS = 10 * 60_000;
 
@@ -90,7 +90,7 @@ export function useHandoff(isHidden: boolean) {
     const schedule = (pause: number) => {
       timer = setTimeout(() => {
         tryAgain().catch(ignoreFailure);
-        schedule(isHidden ? Math.min(2 * pause, LONGEST_HIDDEN_MS) : pause);
+        schedule(isHidden ? Math.min(1.25 * pause, LONGEST_HIDDEN_MS) : pause);
       }, pause);
     };
     schedule(LATER_MS);
