@@ -283,13 +283,7 @@ export const STATES: States = {
       await press('Share a warning card');
     },
   },
-  'caveo/texts-and-calls': {
-    async steps({ page: phone, open, look }) {
-      await open('CaveoTextsCalls');
-      await look('on');
-      await phone.getByRole('switch').click();
-    },
-  },
+  'caveo/texts-and-calls': page('CaveoTextsCalls'),
   ...loaded('caveo/shared-text', 'CaveoShareResult', { sharedText: 'Tonight? 07700 900123 8pm, or 020 7946 0999' }),
   'caveo/red-flag': {
     async steps({ open, press, look }) {
@@ -437,9 +431,11 @@ export const STATES: States = {
 
   'messages/empty': { as: 'noor', steps: ({ press }) => press('Messages') },
   'messages/offline': {
-    async steps({ page: phone, press }) {
+    async steps({ page: phone, press, look }) {
       await phone.context().setOffline(true);
       await press('Messages');
+      await look('waiting');
+      await phone.getByText(inEveryLanguage('Could not open Messages.')).waitFor();
     },
   },
   'messages/handle': {

@@ -9,10 +9,9 @@ import { GUIDE_LANGUAGES, guideLanguage, type LanguageId, useLanguage } from '#/
 import { useSecureScreen, useStack } from '#/navigation';
 import { HtmlPage } from '#/platform/htmlPage';
 import type { HtmlPageHandle } from '#/platform/htmlPage.types';
-import { ActionButton } from '#/ui/parts/ActionButton';
+import { LoadFailure } from '#/ui/parts/LoadFailure';
 import { Waiting } from '#/ui/parts/Waiting';
-import { SaidText } from '#/ui/reader';
-import { colors, NightTheme, spacing, typography } from '#/ui/theme';
+import { colors, NightTheme } from '#/ui/theme';
 import { dismissTourCard, getTourVideo } from './client';
 import { setKeepScreenOn } from './keepScreenOn';
 import { getTourLang, setTourLang } from './languageChoice';
@@ -111,8 +110,11 @@ export function TourPlayerScreen() {
         <View style={[styles.middle, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
           {hasFailed ? (
             <NightTheme>
-              <SaidText style={styles.text}>{t('guideScreen.tour_unavailable')}</SaidText>
-              <ActionButton label={t('common.back')} tone="neutral" outlined onPress={stack.goBack} />
+              <LoadFailure
+                message={t('guideScreen.tour_unavailable')}
+                retryLabel={t('common.back')}
+                onRetry={stack.goBack}
+              />
             </NightTheme>
           ) : (
             <Waiting color={colors.accent} />
@@ -131,6 +133,5 @@ export function TourPlayerScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#000' },
-  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.lg, paddingHorizontal: spacing.xl },
-  text: { ...typography.body, lineHeight: 23, textAlign: 'center', color: colors.textPrimary },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center' },
 });
