@@ -1,3 +1,4 @@
+import { createSimulatedMedia } from '../calls/testing/simulatedMedia';
 import type { ChatMessage } from './records';
 import { openWorld, type Person, until } from './testing/people';
 
@@ -81,7 +82,9 @@ test.each([
   `${steps} random steps with %s lose and double no text`,
   async (_, delayMs) => {
     const random = createRandom(seed);
-    const people = await Promise.all(['marisol', 'noor', 'theo', 'ploy', 'imani'].map((name) => world.open(name)));
+    const { createMedia: createCallMedia, openLegs } = createSimulatedMedia(() => pause(5));
+    const names = ['marisol', 'noor', 'theo', 'ploy', 'imani'];
+    const people = await Promise.all(names.map((name) => world.open(name, { createCallMedia })));
     const [owner, ...others] = people as [Person, ...Person[]];
     const texts: Text[] = [];
 
@@ -94,6 +97,8 @@ test.each([
       joinInvited();
       return people.every(isIn);
     });
+
+    const desktop = await world.linkDevice(owner);
 
     /** What is on its way between people who part may arrive or not. */
     function part(person: Person, isConcerned: (text: Text, reader: Person) => boolean) {
@@ -167,6 +172,20 @@ test.each([
       while ((await untold())?.[other]) await pause(20);
     }
 
+    /** People leave the group, block each other and end the app during calls. */
+    function call() {
+      const [{ chat }, other] = two();
+      const acts = [
+        () => chat.placeCall(other),
+        () => chat.placeGroupCall(group),
+        chat.acceptCall,
+        chat.joinGroupCall,
+        chat.hangupCall,
+        chat.hangupGroupCall,
+      ];
+      random.pick(acts)();
+    }
+
     const actions: [weight: number, act: () => unknown][] = [
       [40, () => write(...two(), false)],
       [30, () => write(random.pick(people.filter(isIn)), group, true)],
@@ -176,6 +195,7 @@ test.each([
       [2, takeOut],
       [3, takeBack],
       [2, blockOrUnblock],
+      [10, call],
       // Time to send again what was lost.
       [1, () => pause(3000)],
     ];
@@ -193,17 +213,26 @@ test.each([
 
     await world.control('relay/faults', {});
     await world.control('relay/disconnect');
+    for (const { chat } of people) {
+      chat.hangupCall();
+      chat.hangupGroupCall();
+    }
     const missing = () => {
       noteDepartures();
       return texts.filter(hasLeft).flatMap((text) => {
         const lacking = [...text.readers].filter((reader) => readBy(reader, text).length === 0);
-        return lacking.map((reader) => `${reader.userId}: ${text.text} in ${text.thread}`);
+        const names = lacking.map(({ userId }) => userId);
+        const isForDesktop = !text.isGroup && (text.readers.has(owner) || text.from === owner);
+        if (isForDesktop && !desktop.texts.some((one) => one.text === text.text)) names.push('desktop');
+        return names.map((name) => `${name}: ${text.text} in ${text.thread}`);
       });
     };
     await until('every text is there', () => missing().length === 0, 60_000).catch(() => {});
     expect(missing()).toEqual([]);
     const doubled = texts.filter((text) => people.some((reader) => readBy(reader, text).length > 1));
     expect(doubled.map(({ text }) => text)).toEqual([]);
+    desktop.close();
+    await until('no microphone is open', () => openLegs() === 0);
     // What a block has kept away comes after its end, behind newer texts.
     const late = delayMs === 0 ? outOfOrder(texts, people) : [];
     expect(late.length > texts.length / 100 ? late : []).toEqual([]);
