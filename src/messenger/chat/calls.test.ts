@@ -104,6 +104,17 @@ test('a call and its refusal arrive although the line had died without a sign', 
   await until('she hears it', () => noor.chat.callState.endReason === 'peer-declined', 12_000);
 }, 30_000);
 
+test('a phone whose line has died stops ringing soon after the caller has given up', async () => {
+  const { people } = await openPhones(['noor', 'theo']);
+  const [noor, theo] = people as [Person, Person];
+  noor.chat.placeCall(theo.userId);
+  await until('it rings', () => phaseOf(theo) === 'ringing');
+  await world.control('relay/lose');
+  noor.auth.actions.relayRenew();
+  noor.chat.hangupCall();
+  await until('it is quiet', () => theo.chat.callState.endReason === 'missed', 15_000);
+}, 30_000);
+
 test('in the background a call keeps the connection until its end has been told', async () => {
   const { people } = await openPhones(['noor', 'theo']);
   const [noor, theo] = people as [Person, Person];

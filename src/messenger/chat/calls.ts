@@ -28,6 +28,9 @@ const LONGEST_RING_DELAY_MS = 5 * 60_000;
 /** A caller gives up after 45 seconds, so an offer that the relay has held for longer than this is a missed call. */
 const LONGEST_OFFER_DELAY_MS = RING_TIMEOUT_MS - 5000;
 
+/** A phone that rings hears nothing else, so it would not notice that its connection has died. */
+const RENEWAL_WHILE_RINGING_MS = 10_000;
+
 /** How long a signed-out messenger waits for the end of its calls to leave. */
 const LONGEST_FAREWELL_MS = 1500;
 
@@ -103,9 +106,25 @@ export function createCalls(context: EngineContext, conversations: Conversations
     },
   });
 
+  let renewal: ReturnType<typeof setTimeout> | undefined;
+  /** On a dead connection the caller's end is lost, and only another one brings it. */
+  function renewWhileRinging() {
+    const isRinging = [call.state.phase, groupCall.state.phase].includes('ringing');
+    if (isRinging && renewal !== undefined) return;
+    clearTimeout(renewal);
+    renewal = undefined;
+    if (!isRinging) return;
+    renewal = setTimeout(() => {
+      renewal = undefined;
+      context.relay.relayRenew();
+      renewWhileRinging();
+    }, RENEWAL_WHILE_RINGING_MS);
+  }
+
   const isCalling = () => inCall(call.state) || call.awaitsCaller || groupCall.state.phase !== 'idle';
   /** In the background the connection stays for as long as there is a call, and until its end has been told. */
   async function followConnection() {
+    renewWhileRinging();
     if (isCalling()) return context.relay.relayKeep(true);
     await signalling.left();
     if (!isCalling()) context.relay.relayKeep(false);
