@@ -98,7 +98,8 @@ test.each([
       return people.every(isIn);
     });
 
-    const desktop = await world.linkDevice(owner);
+    const desktop = await world.linkDevice(owner, owner.chat.linking.startBackfill);
+    await until('the desktop has taken over what there was', async () => (await desktop.screen()).historyEnded);
 
     /** What is on its way between people who part may arrive or not. */
     function part(person: Person, isConcerned: (text: Text, reader: Person) => boolean) {

@@ -60,6 +60,15 @@ test('a new device gets contacts, messages, photos and groups, and the next one 
   await until('it is over', () => noor.chat.backfillSend === null);
 });
 
+test('a new device gets what arrives between its approval and its first connection', async () => {
+  const device = await world.linkDevice(noor, (id) => {
+    noor.chat.linking.startBackfill(id);
+    theo.chat.send(noor.userId, 'meanwhile');
+  });
+  devices.push(device);
+  await until('it has the text', () => device.texts.some(({ text }) => text === 'meanwhile'));
+});
+
 test('an interrupted transfer goes on after its last item, also where others have expired meanwhile', async () => {
   const device = await link();
   const rows = noor.chat.messagesFor(theo.userId);

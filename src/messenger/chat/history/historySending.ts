@@ -4,7 +4,7 @@ import { wait } from '#/base/wait';
 import type { ValueName } from '#/platform/kept';
 import { type BackfillItem, enumerateBackfill, itemFrames, totalFrames } from '../../core/backfill';
 import { isNotOwnDeviceError } from '../../core/crypto/manager/encryptor';
-import { acctBeginEnvelope, acctDoneEnvelope, type ContactSyncRecord } from '../../core/envelope';
+import { acctBeginEnvelope, acctDoneEnvelope, type ContactSyncRecord, ignoreEnvelope } from '../../core/envelope';
 import type { EngineContext } from '../engineContext';
 import type { BackfillSending, ChatMessage, PersonRecord } from '../records';
 
@@ -88,7 +88,14 @@ export function createHistorySending(context: EngineContext) {
     return row?.media && !media ? [] : itemFrames(item, now(), media?.b64);
   }
 
-  async function transfer({ deviceId, snapshot, cursor, last }: BackfillCursor) {
+  async function transfer({ deviceId, snapshot: approvedAt, cursor, last }: BackfillCursor) {
+    let snapshot = approvedAt;
+    if (cursor === 0) {
+      progress.set({ deviceId, total: totalFrames(items(snapshot)), sent: 0 });
+      // Until the device lists its keys, nobody sends it anything: what arrives meanwhile is part of the transfer.
+      await sendFrame(deviceId, ignoreEnvelope());
+      snapshot = now();
+    }
     const all = items(snapshot);
     const isSent = (item: BackfillItem<ChatMessage>, index: number) =>
       last === undefined ? index < cursor : item.order <= last;

@@ -78,7 +78,7 @@ export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
     standIn,
     open,
     /** Another device of a person's account, which the phone has approved. */
-    async linkDevice({ userId, auth, chat }: Person) {
+    async linkDevice({ userId, auth, chat }: Person, onApproved?: (device: string) => void) {
       const device = await askToBeLinked({ url, session: auth.get().session?.session ?? '', userId });
       let code: string | undefined;
       // The phone may still be publishing its keys.
@@ -86,6 +86,7 @@ export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
       const request = (await chat.linking.pendingLinks()).find(({ deviceId }) => deviceId === device.deviceId);
       if (!(await chat.linking.approveLink(device.deviceId, code, request?.key ?? '')))
         throw new Error('The code was refused');
+      onApproved?.(device.deviceId);
       await device.answered;
       return device;
     },
