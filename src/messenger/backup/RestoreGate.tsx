@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { BalancedText } from '#/platform/balancedText';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { Button, ScrollView, useBottomRoom } from '../ui/kit';
@@ -121,8 +122,8 @@ function Page({ sign, tone = 'accent', title, text, note, children }: PageProps)
         <Text role="heading" style={styles.title}>
           {title}
         </Text>
-        <Text style={styles.text}>{text}</Text>
-        {note && <Text style={styles.note}>{note}</Text>}
+        <BalancedText style={styles.text}>{text}</BalancedText>
+        {note && <BalancedText style={styles.note}>{note}</BalancedText>}
         <View style={styles.actions}>{children}</View>
       </ScrollView>
     </View>

@@ -1,4 +1,5 @@
 import { FlatList, Text } from 'react-native';
+import { BalancedText } from '#/platform/balancedText';
 import { typography } from '#/ui/theme';
 import type { ConversationSummary, GroupSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
@@ -48,7 +49,7 @@ export function Archived() {
             <ArchivedPerson conversation={item.conversation} hasLine={index > 0} onActions={actions.open} />
           )
         }
-        ListEmptyComponent={<Text style={styles.empty}>{t('messages.archive.lead')}</Text>}
+        ListEmptyComponent={<BalancedText style={styles.empty}>{t('messages.archive.lead')}</BalancedText>}
         ListFooterComponent={items.length > 0 ? <Text style={styles.hint}>{t('messages.archive.hint')}</Text> : null}
         contentContainerStyle={{ flexGrow: 1, paddingBottom: room + 24 }}
       />

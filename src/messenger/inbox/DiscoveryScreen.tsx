@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { inBackground } from '#/base/inBackground';
+import { BalancedText } from '#/platform/balancedText';
 import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
@@ -47,7 +48,7 @@ export function DiscoveryScreen() {
     <Screen>
       <AppHeader title={t('messages.discovery.find_someone')} onBack={goBack} />
       <Form style={styles.column}>
-        <Text style={styles.lead}>{t('messages.discovery.you_need_their_exact_handle')}</Text>
+        <BalancedText style={styles.lead}>{t('messages.discovery.you_need_their_exact_handle')}</BalancedText>
         <HandleField
           label={t('messages.discovery.exact_handle')}
           placeholder={t('messages.discovery.exact_handle')}
@@ -70,7 +71,7 @@ export function DiscoveryScreen() {
           <ScanIcon color={theme.accent} size={17} />
           <Text style={styles.scanLabel}>{t('messages.discovery.scan_a_code_instead')}</Text>
         </Pressable>
-        <Text style={styles.note}>{t('messages.discovery.a_handle_that_isnt_here')}</Text>
+        <BalancedText style={styles.note}>{t('messages.discovery.a_handle_that_isnt_here')}</BalancedText>
       </Form>
     </Screen>
   );

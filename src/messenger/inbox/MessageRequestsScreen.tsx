@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { FlatList, Text, View } from 'react-native';
+import { BalancedText } from '#/platform/balancedText';
 import { typography } from '#/ui/theme';
 import type { ConversationSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
@@ -34,7 +35,9 @@ export function MessageRequestsScreen() {
             <Text role="heading" style={styles.title}>
               {t('messages.messageRequests.no_requests')}
             </Text>
-            <Text style={styles.text}>{t('messages.messageRequests.when_someone_you_havent_added')}</Text>
+            <BalancedText style={styles.text}>
+              {t('messages.messageRequests.when_someone_you_havent_added')}
+            </BalancedText>
           </View>
         }
         contentContainerStyle={[styles.list, { paddingBottom: room + 24 }]}

@@ -2,6 +2,7 @@ import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import QRCode from 'react-native-qrcode-svg';
 import { inBackground } from '#/base/inBackground';
 import { shareLinkForCode } from '#/navigation';
+import { BalancedText } from '#/platform/balancedText';
 import { copyText } from '#/platform/clipboard';
 import { shareText } from '#/platform/share';
 import { showSecureAlert } from '#/ui/modal';
@@ -93,7 +94,7 @@ function Code({ own, code }: { own: ShareCode; code: string }) {
         <QRCode value={link} size={176} color="#17141c" backgroundColor="#efeae2" ecl="M" />
       </View>
       <Text style={styles.handle}>@{own.username ?? 'you'}</Text>
-      <Text style={styles.text}>{t('messages.shareCode.anyone_with_this_can_send')}</Text>
+      <BalancedText style={styles.text}>{t('messages.shareCode.anyone_with_this_can_send')}</BalancedText>
       <View style={styles.row}>
         <View style={styles.half}>
           <Button kind="ghost" label={t('messages.shareCode.copy_link')} onPress={() => void copy()} />

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { ignoreFailure } from '#/base/inBackground';
+import { BalancedText } from '#/platform/balancedText';
 import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { useFirstKeys } from '../backup/useFirstKeys';
@@ -59,7 +60,7 @@ function Choose({ picker }: { picker: Picker }) {
       <Text role="heading" style={styles.title}>
         {t('messages.handle.pick_a_handle')}
       </Text>
-      <Text style={styles.lead}>{t('messages.handle.this_is_the_only_name')}</Text>
+      <BalancedText style={styles.lead}>{t('messages.handle.this_is_the_only_name')}</BalancedText>
       <HandleField
         label={t('messages.handle.handle')}
         placeholder={t('messages.handle.handle')}
@@ -72,7 +73,7 @@ function Choose({ picker }: { picker: Picker }) {
         {check === 'checking' && <ActivityIndicator size="small" color="#8f8899" />}
         {label && <SaidText style={[styles.check, check === 'available' && styles.available]}>{t(label)}</SaidText>}
       </HandleField>
-      <Text style={styles.hint}>{t('messages.handle.letters_and_numbers_3_to')}</Text>
+      <BalancedText style={styles.hint}>{t('messages.handle.letters_and_numbers_3_to')}</BalancedText>
       <View style={styles.chips}>
         {picker.offers.map((offer, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: two of them may be the same word.

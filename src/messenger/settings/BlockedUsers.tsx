@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { inBackground } from '#/base/inBackground';
+import { BalancedText } from '#/platform/balancedText';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
@@ -35,7 +36,7 @@ export function BlockedUsers() {
           <Text role="heading" style={styles.title}>
             {t('messages.settingsDetail.no_one_blocked')}
           </Text>
-          <Text style={styles.text}>{t('messages.settingsDetail.anyone_you_block_shows_up')}</Text>
+          <BalancedText style={styles.text}>{t('messages.settingsDetail.anyone_you_block_shows_up')}</BalancedText>
         </View>
       ) : (
         <ScrollView contentContainerStyle={styles.column}>

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
+import { BalancedText } from '#/platform/balancedText';
 import { typography } from '#/ui/theme';
 import { themedStyles } from './ThemeProvider';
 
@@ -16,7 +17,7 @@ export function SheetTitle({ children }: { children: string }) {
 
 export function SheetText({ children }: { children: ReactNode }) {
   const styles = useStyles();
-  return <Text style={styles.text}>{children}</Text>;
+  return <BalancedText style={styles.text}>{children}</BalancedText>;
 }
 
 interface MarkProps {

@@ -14,6 +14,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { BalancedText } from '#/platform/balancedText';
 import { barBottomOffset, FLOATING_BAR_HEIGHT } from '#/ui/frame';
 import { typography } from '#/ui/theme';
 import { useHasKeyboard } from '#/ui/useHasKeyboard';
@@ -109,7 +110,7 @@ export function Button({ label, kind = 'primary', disabled = false, onPress }: B
 
 export function Lead({ children }: { children?: ReactNode }) {
   const styles = useStyles();
-  return <Text style={styles.lead}>{children}</Text>;
+  return <BalancedText style={styles.lead}>{children}</BalancedText>;
 }
 
 interface SectionProps {

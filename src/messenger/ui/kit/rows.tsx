@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { BalancedText } from '#/platform/balancedText';
 import { typography } from '#/ui/theme';
 import { ChevronIcon } from '../icons';
 import { themedStyles, useTheme } from '../ThemeProvider';
@@ -87,7 +88,7 @@ export function SwitchRow({ label, sub, value, onChange, onExplain }: SwitchRowP
 /** What a card means, below it. */
 export function Note({ children }: { children: string }) {
   const styles = useStyles();
-  return <Text style={styles.note}>{children}</Text>;
+  return <BalancedText style={styles.note}>{children}</BalancedText>;
 }
 
 const useStyles = themedStyles((theme) => ({
