@@ -120,9 +120,13 @@ function Answers({ onChoose }: { onChoose: () => void }) {
   const { theme } = useTheme();
   const t = useT();
   const isCramped = useCrampedWindow();
+  // Large letters put the answers one below the other, and those need the whole of a low phone.
+  const hidesCaller = useWindowDimensions().fontScale > 1 && isCramped;
   return (
     <DrawnPhone isWide>
-      {!isCramped && (
+      {hidesCaller ? (
+        <View style={styles.fill} />
+      ) : (
         <View style={styles.caller}>
           <Ionicons aria-hidden name="person" size={40} color={theme.textSecondary} />
           <View style={styles.callerSign}>
@@ -192,6 +196,7 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 9,
     backgroundColor: accentTint(theme.accent),
   },
+  fill: { flexGrow: 1 },
   caller: {
     width: 72,
     height: 72,
