@@ -19,6 +19,9 @@ import { StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
 import { useExpiry } from './useExpiry';
 
+/** Below this height the two ways to stay safe would cover the time that is left. */
+const LOWEST = 450;
+
 /** The running check-in, or the one that has just run out. */
 export function ArmedScreen() {
   const styles = useStyles();
@@ -53,6 +56,7 @@ export function ArmedScreen() {
       <ScreenHeader title={t(isExpired ? 'armed.title_expired' : 'armed.title_running')} />
       <PageBody
         centred
+        lowest={LOWEST}
         footer={
           <>
             <StillSafe

@@ -18,17 +18,19 @@ interface Props {
   centred?: boolean;
   /** What went wrong. It stays in sight however far the page has been scrolled. */
   message?: string | null;
+  /** Below this height, measured in letters of the usual size, the footer scrolls with the page. */
+  lowest?: number;
   /** For a page that scrolls to something itself. */
   scrollRef?: RefObject<ScrollView | null>;
 }
 
-/** Below this height, measured in letters of the usual size, the footer would leave no room to read anything. */
+/** Below it most footers would leave no room to read anything. */
 const LOWEST = 400;
 
 /** Scrolling content with the page's buttons in a fixed footer below it. The keyboard covers neither. */
-export function PageBody({ children, footer, centred = false, message, scrollRef }: Props) {
+export function PageBody({ children, footer, centred = false, message, lowest = LOWEST, scrollRef }: Props) {
   const { height, fontScale } = useWindowDimensions();
-  const isCramped = height / fontScale < LOWEST;
+  const isCramped = height / fontScale < lowest;
   const ownRef = useRef<ScrollView>(null);
   const content = scrollRef ?? ownRef;
   const scrolled = useRef(0);
