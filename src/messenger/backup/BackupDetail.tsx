@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { messages } from '#/api/http';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { BottomSheet } from '../ui/BottomSheet';
@@ -16,12 +17,15 @@ export function BackupDetail() {
   const backup = useBackup();
   const count = useChat((chat) => chat.savedForBackup().length);
   const [question, setQuestion] = useState<Question>();
-  const { enabled, lastBackedUpAt, needsPassword, hasRecoveryPhrase, phraseOnly } = backup;
+  const { enabled, lastBackedUpAt, needsPassword, isUnknown, hasRecoveryPhrase, phraseOnly } = backup;
   const check = useEffectEvent(backup.checkCopy);
   useEffect(() => check(), []);
   let state = 'Not backed up yet';
-  if (needsPassword) state = 'Not backed up yet. Log out and sign in again to start it.';
+  if (isUnknown) state = messages.unreachable;
+  else if (needsPassword) state = 'Not backed up yet. Log out and sign in again to start it.';
   else if (lastBackedUpAt !== undefined) state = `Last backed up ${timeSince(lastBackedUpAt, Date.now(), 'just now')}`;
+
+  const isOn = enabled ? 'On, encrypted before it leaves this phone.' : 'Off, they only exist on this phone.';
 
   return (
     <Screen>
@@ -31,7 +35,7 @@ export function BackupDetail() {
         <Card>
           <SwitchRow
             label="Back up my saved people"
-            sub={enabled ? 'On, encrypted before it leaves this phone.' : 'Off, they only exist on this phone.'}
+            sub={isUnknown ? undefined : isOn}
             value={enabled}
             onChange={(on) => (on ? backup.enableBackup() : setQuestion('off'))}
           />

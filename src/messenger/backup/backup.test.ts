@@ -221,14 +221,15 @@ test('without an answer the messenger opens, and the people come later', async (
   const faults: Phone['faults'] = { getBackup: noAnswer };
   const phone = start(next, { faults });
   await phone.phase('proceed');
-  expect(saved(next)).toEqual([]);
+  // No page may say that there is no copy.
+  expect([saved(next), phone.get().isUnknown]).toEqual([[], true]);
   phone.close();
 
   let answers = 0;
   const real = createBackupClient(`${world.standIn.server.url}/messenger`);
   const late = start(next, { faults: { getBackup: (token) => (answers++ ? real.getBackup(token) : noAnswer()) } });
   next.chat.savePerson('u-marisol', 'Marisol');
-  await until('they are back', () => saved(next).length === 3);
+  await until('they are back', () => saved(next).length === 3 && !late.get().isUnknown);
   expect(late.get().restorePhase).toBe('proceed');
 });
 

@@ -162,11 +162,13 @@ export function createBackup(options: BackupOptions) {
       if (!kept.state.hasMetCopy) await restoring.restore();
       else await keepCopy();
       lastLook = now();
+      if (view.get().isUnknown) view.patch({ isUnknown: false });
       await followPassword();
     } catch (error) {
       if (kept.isClosed) return;
       log.warn('backup', 'the copy could not be read', error);
       restoring.letIn();
+      if (lastLook === 0 && !kept.state.hasMetCopy) view.patch({ isUnknown: true });
       failures += 1;
       if (kept.state.hasMetCopy || failures > QUICK_RETRIES) uploads.schedule();
       else restores.schedule();

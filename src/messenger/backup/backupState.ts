@@ -54,6 +54,8 @@ export interface BackupView {
   phraseOnly: boolean;
   /** Nothing is backed up before the user signs in again: the password is in memory only until the next start. */
   needsPassword: boolean;
+  /** The server cannot be asked whether it has a copy, and this phone has never met one. */
+  isUnknown: boolean;
   restorePhase: RestorePhase;
   restoreCount: number;
   restoreHasRecovery: boolean;
@@ -77,6 +79,7 @@ export function createBackupState(records: AccountRecords, capable: boolean, onC
     hasRecoveryPhrase: false,
     phraseOnly: false,
     needsPassword: false,
+    isUnknown: false,
     restorePhase: 'checking',
     restoreCount: 0,
     restoreHasRecovery: false,
