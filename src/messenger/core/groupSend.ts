@@ -103,6 +103,8 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   const { ui } = deps;
   /** Key distributions under way, by group. Texts wait for them, which keeps the texts in order. */
   const handing = new Map<string, Promise<void>>();
+  /** Settles when the last text of each group is on its way. */
+  const lastText = new Map<string, Promise<void>>();
   /** The last envelope on its way to each member. The next one waits for it, since their delays are random. */
   const lastSend = new Map<string, Promise<Sent>>();
 
@@ -229,7 +231,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   }
 
   /** Encrypts and sends a text. False when no member holds the key. */
-  async function sendText(message: GroupMessage, context?: object) {
+  async function sendText(message: GroupMessage, context?: object, onUnderWay = () => {}) {
     const { groupId, text, forwarded } = message;
     const recipients = await readersOf(groupId);
     if (recipients.length === 0) return false;
@@ -245,14 +247,16 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     // The key must be stored first: after a crash the next text would reuse the number and could not be opened.
     await stored;
     const about = { envelope, stage: 'group_msg', notify: true, id, groupId, ownCopy: envelope, context };
-    const { reached } = await tryEverybody(recipients, about);
+    const trying = tryEverybody(recipients, about);
+    onUnderWay();
+    const { reached } = await trying;
     if (reached.length > 0) sendRest(recipients, reached, about);
     ui.setStatus(groupId, id, reached.length > 0 ? 'sent' : 'failed');
     return true;
   }
 
-  async function doSendGroup(message: GroupMessage, context?: object) {
-    const sent = deps.group(message.groupId) && (await sendText(message, context));
+  async function doSendGroup(message: GroupMessage, context?: object, onUnderWay?: () => void) {
+    const sent = deps.group(message.groupId) && (await sendText(message, context, onUnderWay));
     if (sent) return;
     if (deps.group(message.groupId)) ui.markUnsent(message);
     else ui.clearHold(message);
@@ -288,9 +292,18 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       if (!group) return;
       const message = { ...text, id: `${text.groupId}:held:${deps.newId()}` };
       ui.hold(message);
-      const context = await gate(othersIn(group));
-      if (context) await doSendGroup(message, context);
-      else ui.markUnsent(message);
+      // Whichever text finds its device lists first: they are encrypted in the order in which they were written.
+      const before = lastText.get(text.groupId);
+      let onUnderWay = () => {};
+      lastText.set(text.groupId, new Promise<void>((resolve) => (onUnderWay = resolve)));
+      try {
+        const context = await gate(othersIn(group));
+        await before;
+        if (context) await doSendGroup(message, context, onUnderWay);
+        else ui.markUnsent(message);
+      } finally {
+        onUnderWay();
+      }
     },
 
     async sendGroupMedia(file: Omit<GroupMessage, 'id' | 'text'> & { media: ChatMedia }) {
