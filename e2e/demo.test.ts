@@ -24,7 +24,8 @@ test('whoever opens the page with the two phones and holds the bar sees the alar
   await page.mouse.up();
   await heading(noor, 'Marisol').waitFor();
 
-  // The phone's own back button, and another phone in its place.
+  // The phone's own back button, and another phone in its place. What has opened by itself takes no touch for a second.
+  await page.waitForTimeout(1500);
   await button(page, 'Back').last().click();
   await tab(noor, 'Apps').waitFor();
   await page.getByLabel('Whose phone this is').last().selectOption('A new phone');
