@@ -68,6 +68,27 @@ test('a call that the relay has held for longer than it rings is a missed one', 
   await world.control('clock', { offsetMs: 0 });
 });
 
+test('a call of last night, missed while the phone was off, shows when it came', async () => {
+  const { people } = await openPhones(['noor', 'theo']);
+  const [noor, theo] = people as [Person, Person];
+  noor.chat.send(theo.userId, 'May I call?');
+  await until('the text is there', () => theo.chat.messagesFor(noor.userId).length > 0);
+  // Whatever the first text has set off is over.
+  await pause(500);
+  theo.auth.setActive(false);
+  await world.control('clock', { offsetMs: -600 * MINUTE });
+  noor.chat.placeCall(theo.userId);
+  await pause(300);
+  noor.chat.hangupCall();
+  await pause(300);
+  await world.control('clock', { offsetMs: 0 });
+  // Nothing tells the new start how far the relay's clock is from its own.
+  await theo.restart();
+  await until('the call is in the log', () => theo.chat.callLog().length > 0);
+  const [{ outcome, shownAt = 0 } = {}] = theo.chat.callLog();
+  expect([outcome, Math.round((Date.now() - shownAt) / MINUTE)]).toEqual(['missed', 600]);
+});
+
 test('an invitation to a group call rings, unless the relay has held it for more than five minutes', async () => {
   // The clocks of the phones are an hour ahead.
   await world.control('clock', { offsetMs: -60 * MINUTE });

@@ -130,10 +130,15 @@ export function createCalls(context: EngineContext, conversations: Conversations
     if (!isCalling()) context.relay.relayKeep(false);
   }
 
-  function fileCall({ cid, peerId, role, endReason, connected, durationMs, endedAt }: CallEndRecord, sentAt?: number) {
+  /** When the calls came that are not filed yet, by the relay's clock. */
+  const offeredAt = new Map<string, number>();
+
+  function fileCall({ cid, peerId, role, endReason, connected, durationMs, endedAt }: CallEndRecord) {
     const direction = role === 'caller' ? 'out' : 'in';
     const outcome = callOutcome(role, endReason, connected);
     const id = `call-${cid}`;
+    const sentAt = outcome === 'missed' ? offeredAt.get(cid) : undefined;
+    offeredAt.delete(cid);
     if (messages.has(peerId, id)) return;
     conversations.file(peerId, {
       id,
@@ -145,9 +150,8 @@ export function createCalls(context: EngineContext, conversations: Conversations
     });
   }
 
-  function fileMissed(peerId: string, cid: string, sentAt?: number) {
-    const ended = { connected: false, durationMs: 0, endedAt: now() };
-    fileCall({ cid, peerId, role: 'callee', endReason: 'missed', ...ended }, sentAt);
+  function fileMissed(peerId: string, cid: string) {
+    fileCall({ cid, peerId, role: 'callee', endReason: 'missed', connected: false, durationMs: 0, endedAt: now() });
   }
 
   /** Keeps the phone's own call screen in step with the call. */
@@ -209,8 +213,9 @@ export function createCalls(context: EngineContext, conversations: Conversations
     signals: {
       onSignal(peer, signal, heldFor, sentAt) {
         const { t, cid } = signal;
-        const isOver = t === 'offer' && heldFor > LONGEST_OFFER_DELAY_MS && !call.knows(cid);
-        if (isOver) fileMissed(peer, cid, sentAt);
+        const isNew = t === 'offer' && !call.knows(cid);
+        if (isNew && sentAt !== undefined) offeredAt.set(cid, sentAt);
+        if (isNew && heldFor > LONGEST_OFFER_DELAY_MS) fileMissed(peer, cid);
         else call.onSignal(peer, signal);
       },
       onGroupSignal(peer, signal, heldFor) {
