@@ -4,6 +4,7 @@ import { Image, Pressable, ScrollView, Text, View } from 'react-native';
 import kestravaIcon from '#/assets/images/kestrava-icon-512.png';
 import { guideLanguage, type LanguageId, useLanguage } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
+import { BalancedText } from '#/platform/balancedText';
 import { FOOTER_GAP, type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -73,7 +74,7 @@ export function UserGuideScreen() {
         />
         <View style={styles.verified}>
           <Ionicons aria-hidden name="lock-closed-outline" size={14} color={theme.textSecondary} />
-          <Text style={styles.verifiedText}>{t('guideScreen.verified_line')}</Text>
+          <BalancedText style={styles.verifiedText}>{t('guideScreen.verified_line')}</BalancedText>
         </View>
       </ScrollView>
       <TourLanguageSheet
@@ -200,11 +201,5 @@ const useStyles = themedStyles((theme) => ({
   openLabel: { ...typography.button, color: theme.accentInk },
   pressed: { opacity: 0.7 },
   verified: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, paddingVertical: 8 },
-  verifiedText: {
-    ...typography.caption,
-    lineHeight: 18,
-    flexShrink: 1,
-    textAlign: 'center',
-    color: theme.textSecondary,
-  },
+  verifiedText: { ...typography.caption, lineHeight: 18, flexShrink: 1, color: theme.textSecondary },
 }));

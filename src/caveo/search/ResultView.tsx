@@ -125,7 +125,7 @@ function FlagButtons({ answer }: { answer: SearchAnswer }) {
   const styles = useStyles();
   const { navigate } = useStack();
   const t = useT();
-  const column = useColumn(150);
+  const column = useColumn(156);
   const about = { prefillType: answer.type, prefillValue: answer.searched };
   return (
     <View style={styles.buttons}>

@@ -1,6 +1,7 @@
 import { KeyboardAvoidingView, ScrollView, Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { type PlainRoute, useSecureScreen, useStack } from '#/navigation';
+import { BalancedText } from '#/platform/balancedText';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppTextInput, Card } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
@@ -135,10 +136,10 @@ function Next({ form }: { form: Form }) {
   }
   return (
     <>
-      <Text style={styles.count}>
+      <BalancedText style={styles.count}>
         {reachable === 1 && t('checkin.alert_count_one')}
         {!!reachable && reachable > 1 && t('checkin.alert_count_other', { reachable })}
-      </Text>
+      </BalancedText>
       <HoldButton
         label={t('checkin.hold_to_start', { minutes })}
         onHold={form.begin}
