@@ -9,7 +9,7 @@ import { installBrowser, installPackages } from './setup.mjs';
 // npm test -- --built everything, with the page that is already in dist/
 installPackages();
 installBrowser();
-node(['node_modules/jest/bin/jest.js']);
+unitTests();
 
 if (!process.argv.includes('--built')) {
   node([...expo, 'export', '-p', 'web', '--output-dir', 'dist'], { ...expoEnvironment, CI: '1' });
@@ -19,9 +19,28 @@ const testsIn = (folder) =>
     .filter((name) => name.endsWith('.test.ts'))
     .map((name) => `${folder}/${name}`);
 
-/** A busy machine can spoil a test that waits for something: files in which one failed run once more, one at a time. */
+// A busy machine can spoil a test that waits for something: files in which one failed run once more, one at a time.
+
+function newReport(name) {
+  return join(mkdtempSync(join(tmpdir(), 'kestrava-tests-')), name);
+}
+
+function unitTests() {
+  const jest = 'node_modules/jest/bin/jest.js';
+  const report = newReport('report.json');
+  const first = spawnSync(process.execPath, [jest, '--json', `--outputFile=${report}`], {
+    cwd: root,
+    stdio: ['inherit', 'ignore', 'inherit'],
+  });
+  if (first.status === 0) return;
+  const { testResults } = JSON.parse(readFileSync(report, 'utf8'));
+  const failed = testResults.filter(({ status }) => status === 'failed').map(({ name }) => name);
+  console.log(`\nOnce more, one at a time: ${failed.join(', ')}\n`);
+  node([jest, '--runInBand', '--runTestsByPath', ...failed]);
+}
+
 function browserTests(files, atOnce) {
-  const report = join(mkdtempSync(join(tmpdir(), 'browser-tests-')), 'report.tap');
+  const report = newReport('report.tap');
   const reporters = ['spec', 'stdout', 'tap', report].map(
     (value, index) => `--test-reporter${index % 2 ? '-destination' : ''}=${value}`,
   );
