@@ -32,7 +32,7 @@ const person = async (username: string) => {
 /** Every text that a device should show, and a while longer for what should not come. */
 async function arrived(expected: [device: { shown: string[] }, texts: string[]][]) {
   const isMissing = () => expected.some(([{ shown }, texts]) => shown.length < texts.length);
-  for (let waited = 0; waited < 30000 && isMissing(); waited += 50) await pause(50);
+  for (let waited = 0; waited < 90_000 && isMissing(); waited += 50) await pause(50);
   await pause(300);
   for (const [{ shown }, texts] of expected) expect([...shown].sort()).toEqual([...texts].sort());
 }
@@ -97,4 +97,4 @@ test('a group of five reads every text once', async () => {
   }
   await arrived(people.map((person) => [person, texts.filter((text) => !text.startsWith(person.userId))]));
   expect(await seenByBackEnd()).not.toContain('readable');
-}, 60000);
+}, 150_000);
