@@ -7,7 +7,7 @@ import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { useClock } from '#/ui/useClock';
 import type { LiveState } from '../client';
 import { GhostButton, PrimaryButton } from '../kit';
-import { type RingState, ringState } from '../listing/ring';
+import { type RingState, ringState } from './ring';
 
 const SIZE = 96;
 const STROKE = 8;
