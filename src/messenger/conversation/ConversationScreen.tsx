@@ -22,7 +22,7 @@ import { MessageRow } from './rows/MessageRow';
 import { LinkWords, SystemLine } from './rows/pieces';
 import { ThreadFrame } from './ThreadFrame';
 import { rowsOf } from './threadRows';
-import { timerLabel } from './timerLabel';
+import { timerLabel } from './timers';
 import { type Attachments, useAttachments } from './useAttachments';
 import { useOneTimeView } from './useOneTimeView';
 import { useSaidMessages } from './useSaidMessages';

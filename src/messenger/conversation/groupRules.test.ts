@@ -1,4 +1,4 @@
-import { groupStatus, groupTimerLabel, safetyLine } from './groupRules';
+import { groupStatus, safetyLine } from './groupRules';
 
 const members = (checked: string[], open: string[]) => [
   ...checked.map((name) => ({ name, isChecked: true })),
@@ -22,8 +22,4 @@ test.each([
   ['sending', [], [], 'sending'],
 ] as const)('%s, read by %j, delivered to %j: %s', (status, readBy, deliveredTo, expected) => {
   expect(groupStatus({ status, readBy: [...readBy], deliveredTo: [...deliveredTo] }, ['a', 'b'])).toBe(expected);
-});
-
-test('a timer reads as it was chosen', () => {
-  expect([0, 86_400, 604_800, 5400].map(groupTimerLabel)).toEqual([null, '1 day', '7 days', '2 h']);
 });

@@ -1,20 +1,6 @@
 import type { ChatMessage } from '../chat/records';
 import type { Status } from '../core/messages';
 
-export const DISAPPEARING_OPTIONS = [
-  { label: 'Off', seconds: 0 },
-  { label: '1 hour', seconds: 3600 },
-  { label: '1 day', seconds: 86_400 },
-  { label: '7 days', seconds: 604_800 },
-  { label: '30 days', seconds: 2_592_000 },
-] as const;
-
-export function groupTimerLabel(seconds: number): string | null {
-  if (seconds <= 0) return null;
-  const known = DISAPPEARING_OPTIONS.find((option) => option.seconds === seconds);
-  return known?.label ?? `${Math.round(seconds / 3600)} h`;
-}
-
 const listOf = (names: readonly string[]): string =>
   names.length < 2 ? names.join() : `${names.slice(0, -1).join(', ')} and ${names.at(-1)}`;
 

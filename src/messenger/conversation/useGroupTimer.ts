@@ -1,6 +1,6 @@
 import { showSecureAlert } from '#/ui/modal';
 import { useChat } from '../chat/useChat';
-import { DISAPPEARING_OPTIONS, groupTimerLabel } from './groupRules';
+import { DISAPPEARING_OPTIONS, groupTimerLabel } from './timers';
 
 /** How long the user's own messages to the group stay. Each member has a timer of their own. */
 export function useGroupTimer(group: string) {

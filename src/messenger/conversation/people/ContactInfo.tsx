@@ -16,7 +16,7 @@ import { SheetTitle } from '../../ui/sheetParts';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { fmtDayMonth, useT } from '../../ui/text';
 import { radius } from '../../ui/tokens';
-import { timerName } from './timers';
+import { timerName } from '../timers';
 
 const MAX_NAME = 40;
 

@@ -9,7 +9,7 @@ import { forgetMessageDraft } from '../../ui/messageDraft';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
 import { radius } from '../../ui/tokens';
-import { TIMER_OPTIONS } from './timers';
+import { DISAPPEARING_OPTIONS } from '../timers';
 
 /** How long the messages to one person stay on both phones. */
 export function DisappearingMessages() {
@@ -47,7 +47,7 @@ export function DisappearingMessages() {
         </Text>
         <Lead>{t('messages.conversationDetail.messages_you_send_in_this')}</Lead>
         <View role="radiogroup" style={styles.options}>
-          {TIMER_OPTIONS.map(({ seconds, label }) => (
+          {DISAPPEARING_OPTIONS.map(({ seconds, key }) => (
             <Pressable
               key={seconds}
               role="radio"
@@ -57,7 +57,7 @@ export function DisappearingMessages() {
               }}
               style={({ pressed }) => [styles.option, pressed && styles.pressed]}
             >
-              <Text style={styles.optionLabel}>{t(label)}</Text>
+              <Text style={styles.optionLabel}>{t(key)}</Text>
               <Radio on={timer === seconds} />
             </Pressable>
           ))}

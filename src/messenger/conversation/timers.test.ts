@@ -1,5 +1,5 @@
 import { translate } from '../ui/text';
-import { timerLabel } from './timerLabel';
+import { groupTimerLabel, timerLabel } from './timers';
 
 test.each([
   [86_400, 'en', '1 day'],
@@ -11,4 +11,8 @@ test.each([
   [20, 'en', '0 minutes'],
 ])('%i seconds in %s are %s', (seconds, lang, label) => {
   expect(timerLabel(seconds, (key, params) => translate(lang, key, params), lang)).toBe(label);
+});
+
+test('the timer of a group reads as it was chosen', () => {
+  expect([0, 86_400, 604_800, 5400].map(groupTimerLabel)).toEqual([null, '1 day', '7 days', '2 h']);
 });
