@@ -1,12 +1,13 @@
 import { type ComponentType, useContext, useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { inBackground } from '#/base/inBackground';
+import type { InboundThread } from '#/navigation';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { records } from '../core/recordStore';
 import { useMessengerStack } from '../navigation/routes';
 import { useMessengerBack } from '../navigation/useMessengerBack';
-import { type InboundThread, TileContext } from '../seams/tileSeams';
+import { TileContext } from '../seams/tileSeams';
 import { BottomSheet } from '../ui/BottomSheet';
 import { PlusIcon, QrIcon, ScanIcon, SearchIcon } from '../ui/icons';
 import { BarGround } from '../ui/kit';

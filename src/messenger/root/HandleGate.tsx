@@ -4,6 +4,7 @@ import { ignoreFailure } from '#/base/inBackground';
 import { BalancedText } from '#/platform/balancedText';
 import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
+import { USERNAME_MAX } from '#/ui/usernames';
 import { useFirstKeys } from '../backup/useFirstKeys';
 import { useAuth } from '../chat/AuthProvider';
 import { records } from '../core/recordStore';
@@ -11,7 +12,7 @@ import { Button, Chip, Form, Screen } from '../ui/kit';
 import { HandleField } from '../ui/kit/HandleField';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
-import { CHECK_LABELS, MAX_LENGTH } from './handles';
+import { CHECK_LABELS } from './handles';
 import { OnceSeen } from './OnceSeen';
 import { useHandlePicker } from './useHandlePicker';
 
@@ -65,7 +66,7 @@ function Choose({ picker }: { picker: Picker }) {
         label={t('messages.handle.handle')}
         placeholder={t('messages.handle.handle')}
         autoFocus
-        maxLength={MAX_LENGTH + 2}
+        maxLength={USERNAME_MAX + 2}
         value={picker.text}
         onChangeText={picker.setText}
         onSubmitEditing={picker.claim}

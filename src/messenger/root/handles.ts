@@ -1,9 +1,5 @@
+import { USERNAME_MAX, USERNAME_MIN, USERNAME_PATTERN } from '#/ui/usernames';
 import type { MessagesKey } from '../ui/text';
-
-const MIN_LENGTH = 3;
-export const MAX_LENGTH = 20;
-/** A letter first; single underscores between letters or figures. */
-const PATTERN = /^[a-z][a-z0-9]*(_[a-z0-9]+)*$/;
 
 const FIRST = [
   'amber',
@@ -45,9 +41,9 @@ export const normaliseHandle = (typed: string): string => typed.trim().replace(/
 /** What can be said of a handle without asking the back end; null when it has to be asked. */
 export function faultOf(handle: string): HandleCheck | null {
   if (handle === '') return 'idle';
-  if (handle.length < MIN_LENGTH) return 'short';
-  if (handle.length > MAX_LENGTH) return 'long';
-  return PATTERN.test(handle) ? null : 'format';
+  if (handle.length < USERNAME_MIN) return 'short';
+  if (handle.length > USERNAME_MAX) return 'long';
+  return USERNAME_PATTERN.test(handle) ? null : 'format';
 }
 
 const ANSWERS = ['available', 'taken', 'reserved', 'error'];
@@ -71,7 +67,7 @@ const one = (words: readonly string[]) => words[Math.floor(Math.random() * words
 
 function suggestion(): string {
   const suffix = Math.random() < SUFFIX_CHANCE ? `_${one(SUFFIXES)}` : '';
-  return `${one(FIRST)}${one(SECOND)}${suffix}`.slice(0, MAX_LENGTH);
+  return `${one(FIRST)}${one(SECOND)}${suffix}`.slice(0, USERNAME_MAX);
 }
 
 export const suggestions = (): string[] => [suggestion(), suggestion(), suggestion()];

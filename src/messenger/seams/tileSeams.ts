@@ -1,16 +1,10 @@
 import { createContext } from 'react';
 import type { MessagesBackupSummary } from '#/api/backupState';
-import type { CallLine } from '#/navigation';
+import type { CallLine, CallPhase, InboundThread } from '#/navigation';
 import type { CallMedia } from '../calls/callMedia.types';
 import type { ChatMedia } from '../core/media';
 
-/** A conversation that begins with the answer to a Shout post. */
-export interface InboundThread {
-  peerId: string;
-  peerHandle: string;
-  postRef: string;
-  firstMessage: string;
-}
+export type { CallPhase };
 
 /** What is shown of the Shout post that a conversation answers. */
 export type ShoutCard = { status: 'live' | 'expired'; typeLabel: string; headline: string } | { status: 'removed' };
@@ -20,9 +14,6 @@ export interface CallHandlers {
   onIncomingCallPush(callId: string, caller: string): void;
   onNativeCallAction(callId: string, action: 'accept' | 'decline' | 'end'): void;
 }
-
-/** The one call that there can be, of either kind. */
-export type CallPhase = 'none' | 'ringing' | 'taken' | 'ended';
 
 /**
  * All that the messenger can ask of the app around it. A host may lack any of it: the messenger then leaves out what
