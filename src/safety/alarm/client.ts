@@ -65,7 +65,7 @@ export function raiseAlarm(token: string, checkinId?: string): Change<Alarm> {
   const begunAt = Date.now();
   return {
     async send() {
-      // Two alarms are one, and none is the worst that can happen.
+      // While one alarm is active the back end begins no second.
       const options = { method: 'POST', token, body, isHeldFor: true, mayArriveTwice: true };
       const alarm = alarmOf(await apiRequest('/alarms', options));
       if (!alarm) throw new ForeignAnswer();

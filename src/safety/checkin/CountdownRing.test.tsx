@@ -1,4 +1,4 @@
-jest.mock('../reducedMotion', () => ({ useReducedMotion: () => false }));
+jest.mock('#/ui/reducedMotion', () => ({ useReducedMotion: () => false }));
 
 import { act, render, screen } from '@testing-library/react-native';
 import { Dimensions } from 'react-native';

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { nativeDriver } from '#/platform/animation';
 import { startCounting } from '#/platform/elapsed';
-import { useReducedMotion } from '../reducedMotion';
+import { useReducedMotion } from '#/ui/reducedMotion';
 import { untilNextFigure } from './rules';
 
 /**

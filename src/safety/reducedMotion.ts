@@ -1,1 +1,0 @@
-export { useReducedMotion } from '#/ui/reducedMotion';
