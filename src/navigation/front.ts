@@ -1,5 +1,5 @@
 import { useRoute } from '@react-navigation/native';
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect } from 'react';
 import { createStore } from '#/base/store';
 import { pageFacts, type RouteName, type StandingPage } from './pages';
 import type { Level, Thing } from './precedence';
@@ -67,8 +67,6 @@ export const front = {
     if (Object.entries(changes).some(([name, level]) => now[name as keyof Above] !== level)) above.patch(changes);
   },
 };
-
-export const useBehindGates = (): Level => useSyncExternalStore(front.subscribe, behindGates);
 
 /** For a page whose weight changes while it is open: an alarm that is over is an ordinary page. */
 export function useFrontLevel(level: Level): void {

@@ -42,7 +42,7 @@ export function replaceRoot(route: PlainRoute): void {
   if (navigationRef.isReady()) navigationRef.dispatch(StackActions.replace(route));
 }
 
-/** Navigates once the stack exists: for what can be asked for before that, such as a push. */
+/** Navigates once the stack exists. The app's own requests, such as pushes, wait in `routeRequests` instead. */
 export function navigateRootWhenReady<Name extends RouteName>(route: Name, ...to: RouteArguments<Name>): void {
   const poll = (left: number) => {
     if (navigationRef.isReady()) setTimeout(() => navigateRoot(route, ...to), SETTLE_MS);

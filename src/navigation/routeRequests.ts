@@ -44,8 +44,8 @@ interface Kept {
 /** Requests wait this long, in case a gate is about to appear. */
 const SETTLE_MS = 350;
 const MINUTE_MS = 60_000;
-/** How long a page is worth opening after it was asked for. */
-const MINUTES = 2;
+/** How long a page is worth opening after it was asked for, unless `pages.ts` says more. */
+const USUAL_MINUTES = 2;
 
 const isMessenger = (request: RouteRequest): request is MessengerPage & RequestOptions => 'show' in request;
 
@@ -61,7 +61,7 @@ const isSame = (one: RouteRequest, other: RouteRequest) =>
 
 function isWorthIt({ request, since }: Kept): boolean {
   if (request.outlivesSession || request.route === 'Call') return true;
-  const minutes = (!isMessenger(request) && pageFacts(request.route).waits) || MINUTES;
+  const minutes = (!isMessenger(request) && pageFacts(request.route).waits) || USUAL_MINUTES;
   return Date.now() - since < minutes * MINUTE_MS;
 }
 
