@@ -1,7 +1,7 @@
-const MINUTE = 60;
-const HOUR = 60 * MINUTE;
-const DAY = 24 * HOUR;
-const WEEK = 7 * DAY;
+const MINUTE_S = 60;
+const HOUR_S = 60 * MINUTE_S;
+const DAY_S = 24 * HOUR_S;
+const WEEK_S = 7 * DAY_S;
 
 const dateFormat = { day: 'numeric', month: 'short' } as const;
 
@@ -11,10 +11,10 @@ export function relativeTime(time: string, now = Date.now()): string {
   if (Number.isNaN(then)) return '';
   const seconds = Math.max(0, Math.floor((now - then) / 1000));
   if (seconds < 45) return 'now';
-  if (seconds < HOUR) return `${Math.max(1, Math.floor(seconds / MINUTE))}m`;
-  if (seconds < DAY) return `${Math.floor(seconds / HOUR)}h`;
-  if (seconds < WEEK) return `${Math.floor(seconds / DAY)}d`;
-  if (seconds < 5 * WEEK) return `${Math.floor(seconds / WEEK)}w`;
+  if (seconds < HOUR_S) return `${Math.max(1, Math.floor(seconds / MINUTE_S))}m`;
+  if (seconds < DAY_S) return `${Math.floor(seconds / HOUR_S)}h`;
+  if (seconds < WEEK_S) return `${Math.floor(seconds / DAY_S)}d`;
+  if (seconds < 5 * WEEK_S) return `${Math.floor(seconds / WEEK_S)}w`;
   return new Date(then).toLocaleDateString(undefined, dateFormat);
 }
 

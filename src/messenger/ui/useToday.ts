@@ -1,11 +1,11 @@
 import { useSyncExternalStore } from 'react';
 
-const MINUTE = 60 * 1000;
+const MINUTE_MS = 60 * 1000;
 
 const startOfToday = () => new Date().setHours(0, 0, 0, 0);
 
 function everyMinute(listener: () => void) {
-  const timer = setInterval(listener, MINUTE);
+  const timer = setInterval(listener, MINUTE_MS);
   return () => clearInterval(timer);
 }
 

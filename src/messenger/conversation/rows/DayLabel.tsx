@@ -5,7 +5,7 @@ import { fmtDate, fmtDayMonth, fmtWeekday, useLang, useT } from '../../ui/text';
 import { useToday } from '../../ui/useToday';
 import { isSameDay } from '../threadRows';
 
-const DAY = 24 * 60 * 60 * 1000;
+const DAY_MS = 24 * 60 * 60 * 1000;
 
 /** Above the first messages of a day. */
 export function DayLabel({ ts }: { ts: number }) {
@@ -15,7 +15,7 @@ export function DayLabel({ ts }: { ts: number }) {
   const today = useToday();
   const name = () => {
     if (isSameDay(ts, today)) return t('messages.conversation.today');
-    if (ts < today && ts >= today - 6 * DAY) return fmtWeekday(ts, lang);
+    if (ts < today && ts >= today - 6 * DAY_MS) return fmtWeekday(ts, lang);
     return new Date(ts).getFullYear() === new Date(today).getFullYear() ? fmtDayMonth(ts, lang) : fmtDate(ts, lang);
   };
   return <Text style={styles.day}>{name()}</Text>;

@@ -13,8 +13,8 @@ const LAUNCH = 'launch';
 /** Like 21:30 or 9:30 PM, as the phone writes it. */
 const timeOf = (ms: number) => new Date(ms).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
 
-const MINUTE = 60_000;
-const NUDGE_BEFORE = 10 * MINUTE;
+const MINUTE_MS = 60_000;
+const NUDGE_BEFORE_MS = 10 * MINUTE_MS;
 
 const nudge = async (minutesLeft: number) => ({
   id: NUDGE,
@@ -38,10 +38,10 @@ function scheduleWarnings(dueAtMs: number): Promise<void>[] {
   const left = dueAtMs - Date.now();
   if (dueAtMs === warnsOf || left <= 0) return [];
   warnsOf = dueAtMs;
-  const before = left > NUDGE_BEFORE ? NUDGE_BEFORE : left / 2;
+  const before = left > NUDGE_BEFORE_MS ? NUDGE_BEFORE_MS : left / 2;
   return [
     showNotification(async () => ({
-      ...(await nudge(Math.max(1, Math.round(before / MINUTE)))),
+      ...(await nudge(Math.max(1, Math.round(before / MINUTE_MS)))),
       at: dueAtMs - before,
     })),
     showNotification(async () => ({
