@@ -64,6 +64,7 @@ export async function startStandIn({
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
     allowLocalPages(request, response);
+    response.setHeader('date', new Date(world.clock.now()).toUTCString());
     if (request.method === 'OPTIONS') return send(response, new Answer(204));
 
     const { method = 'GET' } = request;
@@ -149,6 +150,8 @@ function allowLocalPages(request: IncomingMessage, response: ServerResponse) {
   const { origin } = request.headers;
   if (!origin || !LOCAL_PAGE.test(origin)) return;
   response.setHeader('access-control-allow-origin', origin);
+  // Other headers than a few are hidden from pages.
+  response.setHeader('access-control-expose-headers', 'date');
   response.setHeader('vary', 'origin');
   if (request.method !== 'OPTIONS') return;
   response.setHeader('access-control-allow-methods', 'GET, POST, PUT, PATCH, DELETE');

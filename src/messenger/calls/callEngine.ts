@@ -98,6 +98,11 @@ export class CallEngine {
     return cid === this.current.cid || this.unnamed.has(cid);
   }
 
+  /** Whether the present call is known by a push alone. */
+  awaitsOffer(cid: string) {
+    return cid === this.current.cid && this.current.offerPending;
+  }
+
   place(peer: string) {
     if (inCall(this.current) || this.deps.isBusy?.()) return;
     this.dispatch({ t: 'place', cid: newCallId(), peerId: peer, relayOnly: this.isRelayOnly(peer) });

@@ -56,37 +56,36 @@ test('a call reaches the new phone of somebody who was called before', async () 
   });
 });
 
-test('a call that the relay has held for longer than it rings is a missed one', async () => {
-  const { people } = await openPhones(['noor', 'theo']);
-  const [noor, theo] = people as [Person, Person];
-  noor.chat.send(theo.userId, 'May I call?');
-  await until('the text is there', () => theo.chat.messagesFor(noor.userId).length > 0);
-  await world.control('clock', { offsetMs: -2 * MINUTE });
-  noor.chat.placeCall(theo.userId);
-  await until('the call is in the log', () => theo.chat.callLog().length > 0);
-  expect([theo.chat.callLog(), phaseOf(theo)]).toMatchObject([[{ direction: 'in', outcome: 'missed' }], 'idle']);
-  await world.control('clock', { offsetMs: 0 });
-});
+test.each([
+  ['are the same', 0],
+  ['the relay is ahead', 300],
+  ['the phone is ahead', -300],
+])('after a start only a call that is still coming in rings (clocks: %s)', async (_, apart) => {
+  const { media, people } = await openPhones(['noor']);
+  const [noor] = people as [Person];
+  const reportIncomingCall = jest.fn();
+  const theo = await world.open('theo', { createCallMedia: media.createMedia, reportIncomingCall });
+  theo.chat.registerPeer(noor.userId, '@noor');
+  /** She calls while his phone is off, and her own ends before it can say that the call is over. */
+  async function callAndDie(secondsAgo: number) {
+    theo.auth.setActive(false);
+    await world.control('clock', { offsetMs: apart * MINUTE - secondsAgo * 1000 });
+    noor.chat.placeCall(theo.userId);
+    await until('the call has reached the relay', async () => (await world.waitingFrames()).length > 0);
+    await world.control('relay/lose');
+    await noor.restart();
+    await world.control('clock', { offsetMs: apart * MINUTE });
+    await theo.restart();
+  }
 
-test('a call of last night, missed while the phone was off, shows when it came', async () => {
-  const { people } = await openPhones(['noor', 'theo']);
-  const [noor, theo] = people as [Person, Person];
-  noor.chat.send(theo.userId, 'May I call?');
-  await until('the text is there', () => theo.chat.messagesFor(noor.userId).length > 0);
-  // Whatever the first text has set off is over.
-  await pause(500);
-  theo.auth.setActive(false);
-  await world.control('clock', { offsetMs: -600 * MINUTE });
-  noor.chat.placeCall(theo.userId);
-  await pause(300);
-  noor.chat.hangupCall();
-  await pause(300);
-  await world.control('clock', { offsetMs: 0 });
-  // Nothing tells the new start how far the relay's clock is from its own.
-  await theo.restart();
+  await callAndDie(36_000);
   await until('the call is in the log', () => theo.chat.callLog().length > 0);
   const [{ outcome, shownAt = 0 } = {}] = theo.chat.callLog();
-  expect([outcome, Math.round((Date.now() - shownAt) / MINUTE)]).toEqual(['missed', 600]);
+  const hoursAgo = (Date.now() + apart * MINUTE - shownAt) / (60 * MINUTE);
+  expect([outcome, Math.round(hoursAgo), reportIncomingCall.mock.calls]).toEqual(['missed', 10, []]);
+
+  await callAndDie(20);
+  await until('it rings', () => phaseOf(theo) === 'ringing');
 });
 
 test('an invitation to a group call rings, unless the relay has held it for more than five minutes', async () => {
@@ -100,9 +99,13 @@ test('an invitation to a group call rings, unless the relay has held it for more
   noor.chat.hangupGroupCall();
   await until('it stops', () => theo.chat.groupCallState.phase === 'idle');
 
+  theo.auth.setActive(false);
   await world.control('clock', { offsetMs: -66 * MINUTE });
   noor.chat.placeGroupCall(group);
   noor.chat.sendGroup(group, 'Are you there?');
+  await until('both have reached the relay', async () => (await world.waitingFrames()).length > 1);
+  await world.control('clock', { offsetMs: -60 * MINUTE });
+  theo.auth.setActive(true);
   await until('what was sent after it is there', () => theo.chat.groupMessagesFor(group).length > 0);
   expect(theo.chat.groupCallState.phase).toBe('idle');
   await world.control('clock', { offsetMs: 0 });

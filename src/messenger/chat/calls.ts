@@ -130,7 +130,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     if (!isCalling()) context.relay.relayKeep(false);
   }
 
-  /** When the calls came that are not filed yet, by the relay's clock. */
+  /** When the calls came that are not filed yet, by the relay's clock where the phone's is not behind it. */
   const offeredAt = new Map<string, number>();
 
   function fileCall({ cid, peerId, role, endReason, connected, durationMs, endedAt }: CallEndRecord) {
@@ -213,9 +213,11 @@ export function createCalls(context: EngineContext, conversations: Conversations
     signals: {
       onSignal(peer, signal, heldFor, sentAt) {
         const { t, cid } = signal;
-        const isNew = t === 'offer' && !call.knows(cid);
-        if (isNew && sentAt !== undefined) offeredAt.set(cid, sentAt);
-        if (isNew && heldFor > LONGEST_OFFER_DELAY_MS) fileMissed(peer, cid);
+        if (t === 'offer' && !offeredAt.has(cid)) offeredAt.set(cid, sentAt ?? now() - heldFor);
+        const isOver = t === 'offer' && heldFor > LONGEST_OFFER_DELAY_MS;
+        // A push, or the phone's call screen, may have begun it all the same.
+        if (isOver && call.awaitsOffer(cid)) call.onSignal(peer, { t: 'bye', cid });
+        if (isOver && !call.knows(cid)) fileMissed(peer, cid);
         else call.onSignal(peer, signal);
       },
       onGroupSignal(peer, signal, heldFor) {

@@ -2,9 +2,9 @@ import { log } from '#/base/log';
 import { ignoreEnvelope } from '../core/envelope';
 import { createPace } from '../core/pace';
 import type { RelayFrame } from '../core/relay';
+import { relayTime } from '../core/relayClock';
 import { type EngineContext, sendQuietly } from './engineContext';
 import type { Arrival, Receiving } from './receiving';
-import { createFrameAges, relayTime } from './relayClock';
 import { KeyChangeHold, type Safety } from './safety';
 import type { Unreadable } from './unreadable';
 
@@ -19,7 +19,7 @@ export function createIntake(
   context: EngineContext,
   { receiving, safety, unreadable }: { receiving: Receiving; safety: Safety; unreadable: Unreadable },
 ) {
-  const { store, relay } = context;
+  const { store, relay, rest } = context;
   const { processed } = store;
   /** Ids of frames that are being handled. A second delivery meanwhile is ignored. */
   const inWork = new Set<string>();
@@ -28,7 +28,6 @@ export function createIntake(
   /** Frames that could not be judged, because the back end did not answer. */
   const unjudged = new Set<string>();
   const timers = new Set<ReturnType<typeof setTimeout>>();
-  const ageOf = createFrameAges();
   const pace = createPace();
 
   function onMessage(from: string, text: string, frame: string, about: Arrival) {
@@ -41,7 +40,7 @@ export function createIntake(
   async function handle({ id, ciphertext, src, ts }: MessageFrame): Promise<boolean> {
     const hold = new KeyChangeHold();
     const sentAt = relayTime(ts);
-    const heldFor = ageOf(sentAt);
+    const heldFor = rest.clock.ageOf(sentAt);
     await pace();
     const result = await context.manager().onCiphertext(ciphertext, src, hold, sentAt);
     // Shown before the message is filed, so that the notice stands above it.

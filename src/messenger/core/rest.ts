@@ -13,6 +13,7 @@ import { config } from '#/base/config';
 import { ignoreFailure } from '#/base/inBackground';
 import { startCounting } from '#/platform/elapsed';
 import { fetchUncached } from '#/platform/fetch';
+import { createRelayClock } from './relayClock';
 
 interface RequestOptions {
   method?: 'GET' | 'POST' | 'DELETE';
@@ -121,6 +122,7 @@ export function createRest(base: string) {
   let openAgain: ((session: string) => Promise<string>) | undefined;
   let opening: Promise<void> | undefined;
   let sinceOpened = () => Number.POSITIVE_INFINITY;
+  const clock = createRelayClock();
 
   /** Calls that fail together share one new session. Where that is refused as well, another would not help. */
   async function renew(session: string) {
@@ -156,6 +158,7 @@ export function createRest(base: string) {
     { method = 'GET', body, session }: RequestOptions = {},
   ): Promise<Result> {
     const request = async (signal: AbortSignal) => {
+      const askedAt = Date.now();
       const response = await fetchUncached(base + path, {
         method,
         headers: { 'content-type': 'application/json', ...(session && { authorization: `Bearer ${session}` }) },
@@ -168,7 +171,9 @@ export function createRest(base: string) {
         const isFromBackEnd = !isUnreadable(text);
         throw new ApiError(response.status, `${path} -> ${response.status}`, undefined, undefined, isFromBackEnd);
       }
-      return readJson(path, text);
+      const answer = readJson(path, text);
+      clock.noteAnswer(response.headers.get('date'), askedAt, Date.now());
+      return answer;
     };
     return withTimeLimit(DEFAULT_TIMEOUT_MS, request).catch((error) => {
       throw isTimeout(error) ? new Error(`${path} -> timeout`) : error;
@@ -185,6 +190,8 @@ export function createRest(base: string) {
 
   return {
     req,
+    /** The relay's clock, which is that of these answers. */
+    clock,
     /** How a session that the back end has ended is opened again. Gives the new token. */
     renewWith(open: typeof openAgain) {
       openAgain = open;

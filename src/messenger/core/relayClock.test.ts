@@ -1,4 +1,4 @@
-import { createFrameAges, relayTime } from './relayClock';
+import { createRelayClock, relayTime } from './relayClock';
 
 const AT = Date.UTC(2027, 0, 1, 8);
 const MINUTE = 60_000;
@@ -25,7 +25,7 @@ describe('the age of a frame', () => {
   afterEach(() => jest.restoreAllMocks());
 
   test('counts from the fastest frame, after the clock was set, too', () => {
-    const ageOf = createFrameAges();
+    const { ageOf } = createRelayClock();
     expect(ageOf(AT + 3 * MINUTE)()).toBe(0);
     expect(ageOf(AT + MINUTE)()).toBe(2 * MINUTE);
     expect(ageOf(undefined)()).toBe(0);
@@ -39,10 +39,26 @@ describe('the age of a frame', () => {
   });
 
   test('goes on while the phone sleeps', () => {
-    const ageOf = createFrameAges();
+    const { ageOf } = createRelayClock();
     ageOf(AT);
     clock += 60 * MINUTE;
     expect(ageOf(AT + 20 * MINUTE)()).toBe(40 * MINUTE);
     expect(ageOf(AT + 60 * MINUTE)()).toBe(0);
+  });
+
+  test('is known from the first frame on, since an answer of the back end has told its time', () => {
+    const { ageOf, noteAnswer } = createRelayClock();
+    let isAhead = 300 * MINUTE;
+    const minutesAgo = (minutes: number) => clock - isAhead - minutes * MINUTE;
+    const answer = () => noteAnswer(new Date(minutesAgo(0)).toUTCString(), clock - 500, clock + 500);
+    answer();
+    expect(ageOf(minutesAgo(600))() / MINUTE).toBeCloseTo(600, 1);
+    // The phone sleeps, and its clock is set meanwhile: only the next answer can tell which was how long.
+    clock += 90 * MINUTE;
+    isAhead += 30 * MINUTE;
+    const age = ageOf(minutesAgo(1));
+    expect(age()).toBeGreaterThan(30 * MINUTE);
+    answer();
+    expect(age() / MINUTE).toBeCloseTo(1, 1);
   });
 });
