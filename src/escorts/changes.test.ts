@@ -2,7 +2,7 @@ import { type Rows, type Scene, testChanges } from '#/api/testing/changes';
 
 const load = () => ({
   ...(require('./client') as typeof import('./client')),
-  ...(require('./media') as typeof import('./media')),
+  ...(require('./photos/media') as typeof import('./photos/media')),
   ...(require('./enquiries/client') as typeof import('./enquiries/client')),
 });
 type App = ReturnType<typeof load>;

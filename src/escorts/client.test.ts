@@ -3,7 +3,7 @@ import { startForTest, type TestServer } from '../../standin/testing.ts';
 let standIn: TestServer;
 let marisol: string;
 let client: typeof import('./client');
-let media: typeof import('./media');
+let media: typeof import('./photos/media');
 let overview: typeof import('./hub/overview');
 let settle: typeof import('#/api/outcome').settle;
 
@@ -11,7 +11,7 @@ beforeAll(async () => {
   standIn = await startForTest();
   process.env.EXPO_PUBLIC_STAND_IN_URL = standIn.server.url;
   client = require('./client');
-  media = require('./media');
+  media = require('./photos/media');
   overview = require('./hub/overview');
   ({ settle } = require('#/api/outcome'));
 });

@@ -11,6 +11,7 @@ import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import type { ListingMedia } from '../client';
 import { GhostButton, ListingScreen, Panel, Small } from '../kit';
+import { DeleteButton, MediaPicture } from './MediaTile';
 import {
   MEDIA_CAPS,
   mediaErrorMessage,
@@ -19,8 +20,7 @@ import {
   uploadPhoto,
   uploadVideo,
   videoRefusalMessage,
-} from '../media';
-import { DeleteButton, MediaPicture } from './MediaTile';
+} from './media';
 import { PhotoGrid } from './PhotoGrid';
 import { SHOWN_PHOTOS, usePhotos } from './usePhotos';
 

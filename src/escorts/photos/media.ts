@@ -3,10 +3,11 @@ import { fetchWithTimeout, isUnreadable, parseJson } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { base64ToBytes } from '#/platform/crypto';
 import { nativeUploadVideo, type PickedImage, type PickedVideo } from '#/platform/native/mediaPicker';
-import { ESCORTS_BASE, EscortsError, escortsRefusal, getMedia, type ListingMedia, withSession } from './client';
+import { ESCORTS_BASE, EscortsError, escortsRefusal, getMedia, type ListingMedia, withSession } from '../client';
 
 const MEGABYTE = 1024 * 1024;
 
+/** What the back end takes. The page itself offers to add fewer photos: `SHOWN_PHOTOS`. */
 export const MEDIA_CAPS = {
   photoCount: 20,
   photoBytes: 10 * MEGABYTE,
