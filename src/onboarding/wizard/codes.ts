@@ -3,10 +3,10 @@ import { type Change, settle } from '#/api/outcome';
 import { inBackground } from '#/base/inBackground';
 import { normalisePhone } from '#/ui/phoneNumbers';
 import { errorMessage } from '../errors';
-import { signupApi, WRONG_CODE } from '../signupApi';
 import type { TurnstileResult } from '../verification/attempts';
 import { verifyReasonKey } from '../verification/rules';
 import type { SignupStep } from './rules';
+import { signupApi, WRONG_CODE } from './signupApi';
 import type { SignupStateStore } from './state';
 
 const CODE_MIN = 4;

@@ -2,8 +2,8 @@ import { answerOf } from '#/api/outcome';
 import { ignoreFailure } from '#/base/inBackground';
 import type { TextKey } from '#/i18n';
 import { codeFromError, errorMessage } from '../errors';
-import { signupApi } from '../signupApi';
 import { aboutYouFault, dateFrom, type FieldMessage, nameFault, usernameFrom } from './rules';
+import { signupApi } from './signupApi';
 import type { SignupStateStore } from './state';
 import { saveSignupToken } from './token';
 

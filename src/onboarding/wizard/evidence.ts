@@ -5,7 +5,7 @@ import type { RouteArguments } from '#/navigation';
 import { deleteFile } from '#/platform/files';
 import { errorMessage } from '../errors';
 import type { Message } from '../rules';
-import { signupApi } from '../signupApi';
+import { signupApi } from './signupApi';
 import type { SignupState, SignupStateStore } from './state';
 
 /** How much of the bar the video fills when both files have to go. */

@@ -1,12 +1,12 @@
 import type { ResumeAnswer } from '#/api/auth';
 import { isRefusal } from '#/api/http';
 import { errorMessage } from '../errors';
-import { signupApi } from '../signupApi';
 import type { TurnstileResult } from '../verification/attempts';
 import { createCodes } from './codes';
 import { createDetails } from './details';
 import { createEvidence, type OpenCapture } from './evidence';
 import { type Answers, nextIncompleteStep } from './rules';
+import { signupApi } from './signupApi';
 import { createSignupState } from './state';
 import { createTerms } from './terms';
 import { forgetSignupToken, readSignupToken } from './token';

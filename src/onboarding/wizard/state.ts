@@ -1,7 +1,7 @@
 import type { CapturedFile, LivenessRecording, SignupProgress } from '#/api/auth';
 import { createFormState } from '../formState';
-import type { TermsVersions } from '../signupApi';
 import type { Answers, FieldMessage, SignupStep } from './rules';
+import type { TermsVersions } from './signupApi';
 
 /** How much of the evidence has left; `pct` is of the whole, not of the one file. */
 export interface UploadProgress {

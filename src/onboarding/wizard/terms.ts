@@ -1,7 +1,7 @@
 import { answerOf } from '#/api/outcome';
 import { codeFromError, errorMessage } from '../errors';
 import type { Message } from '../rules';
-import { signupApi } from '../signupApi';
+import { signupApi } from './signupApi';
 import type { SignupStateStore } from './state';
 
 const DOCUMENTS = ['terms_of_use', 'privacy_policy', 'code_of_conduct'] as const;
