@@ -18,9 +18,9 @@ export interface RestingFinger {
 interface Watch {
   /** How long it has to rest, if not `HOLD_MS`. */
   holdMs?: number;
-  /** It has. */
+  /** It has rested for so long. */
   onHeld(): unknown;
-  /** The finger has left before. */
+  /** The finger has left too early. */
   onGivenUp(): void;
   /** Runs at each of these times while the finger rests, in milliseconds after it came down. */
   steps?: readonly (readonly [ms: number, run: () => void])[];

@@ -39,7 +39,7 @@ const CHANNELS = {
 export type ChannelName = keyof typeof CHANNELS;
 export const channelId = (name: ChannelName): string => CHANNELS[name].id;
 
-/** Colleagues' alarms came quietly here. */
+/** Taken off phones that still have it: in this channel colleagues' alarms are quiet. */
 const FORMER = 'alarms';
 
 async function makeAll() {
