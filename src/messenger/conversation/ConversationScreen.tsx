@@ -12,6 +12,7 @@ import { TileContext } from '../seams/tileSeams';
 import { ClockIcon, LockIcon, ShieldIcon } from '../ui/icons';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
+import { useRemoval } from '../ui/useRemoval';
 import { AttachSheet } from './AttachSheet';
 import { BlockedBar, RequestBar } from './ClosedBar';
 import { Composer } from './Composer';
@@ -24,6 +25,7 @@ import { ThreadFrame } from './ThreadFrame';
 import { rowsOf } from './threadRows';
 import { timerLabel } from './timers';
 import { type Attachments, useAttachments } from './useAttachments';
+import { useHandle } from './useHandle';
 import { useOneTimeView } from './useOneTimeView';
 import { useSaidMessages } from './useSaidMessages';
 import { useThread } from './useThread';
@@ -42,8 +44,10 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
   const styles = useStyles();
   const t = useT();
   const stack = useMessengerStack();
-  const { userId: peer, handle } = conversation;
+  const { userId: peer } = conversation;
+  const handle = useHandle(conversation);
   const chat = useChat();
+  const { blockPeer } = useRemoval();
   const name = useChat((reads) => reads.nameFor(peer)) ?? handle;
   const messages = useChat((reads) => reads.messagesFor(peer));
   const isAccepted = useChat((reads) => reads.isAccepted(peer));
@@ -108,7 +112,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
               handle={handle}
               onAccept={() => chat.acceptRequest(peer)}
               onBlock={() => {
-                void chat.blockPeer(peer);
+                blockPeer(peer);
                 stack.popToTop();
                 exitToShout();
               }}

@@ -11,6 +11,7 @@ import { previewText } from '../ui/previews';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { grid, radius } from '../ui/tokens';
+import { useRemoval } from '../ui/useRemoval';
 import { Time } from './parts';
 import { stubOf } from './stubs';
 import { useFace } from './useFace';
@@ -33,7 +34,8 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
   const { theme } = useTheme();
   const t = useT();
   const { navigate } = useMessengerStack();
-  const { acceptRequest, blockPeer } = useChat();
+  const { acceptRequest } = useChat();
+  const { blockPeer } = useRemoval();
   const { userId, handle, colorIndex, shownAt } = request;
   const { name, label, photo } = useFace(request);
   const open = () => navigate('Conversation', { conversation: stubOf(request) });
@@ -75,7 +77,7 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
           open();
         }}
         no={block}
-        onNo={() => void blockPeer(userId)}
+        onNo={() => blockPeer(userId)}
       />
     </AnswerCard>
   );

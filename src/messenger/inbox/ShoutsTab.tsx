@@ -12,6 +12,7 @@ import { previewText } from '../ui/previews';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { avatarRadius, avatarSize, grid } from '../ui/tokens';
+import { useRemoval } from '../ui/useRemoval';
 import { AskCard } from './AskCard';
 import { ListRow, RowAbout, RowPreview, RowTitle } from './ListRow';
 import { Band, EmptyPage, Time } from './parts';
@@ -103,14 +104,15 @@ function AcceptedRow({ conversation, hasLine }: { conversation: ConversationSumm
   const { theme } = useTheme();
   const t = useT();
   const { navigate } = useMessengerStack();
-  const { promoteShoutToMessages, deleteConversation } = useChat();
+  const { promoteShoutToMessages } = useChat();
+  const { deleteConversation } = useRemoval();
   const { userId, handle, colorIndex, preview, previewKind, shownAt, unread } = conversation;
   const { name, label } = useFace(conversation);
   const card = useChat((chat) => chat.shoutCardFor(userId));
   const ask = () =>
     showSecureAlert(handle, undefined, [
       { text: 'Move to Messages', onPress: () => promoteShoutToMessages(userId) },
-      { text: 'Delete', style: 'destructive', onPress: () => void deleteConversation(userId) },
+      { text: 'Delete', style: 'destructive', onPress: () => deleteConversation(userId) },
       { text: 'Cancel', style: 'cancel' },
     ]);
   return (

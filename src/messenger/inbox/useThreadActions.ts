@@ -4,13 +4,14 @@ import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { TileContext } from '../seams/tileSeams';
 import { useT } from '../ui/text';
+import { useRemoval } from '../ui/useRemoval';
 import type { ActionSheetThread } from './stubs';
 
 /** The thread whose actions are open, and what "Delete conversation" does with it. */
 export function useThreadActions() {
   const t = useT();
   const { navigate } = useMessengerStack();
-  const { deleteConversation } = useChat();
+  const { deleteConversation } = useRemoval();
   const [thread, setThread] = useState<ActionSheetThread | null>(null);
   const { openNonce } = useContext(TileContext);
   useEffect(() => setThread(null), [openNonce]);
@@ -25,7 +26,7 @@ export function useThreadActions() {
         : 'Deletes this conversation and removes them from your contacts. The other person keeps their copy.',
       [
         { text: 'Cancel', style: 'cancel' },
-        { text: 'Delete', style: 'destructive', onPress: () => void deleteConversation(id) },
+        { text: 'Delete', style: 'destructive', onPress: () => deleteConversation(id) },
       ],
     );
   };

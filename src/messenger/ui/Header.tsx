@@ -25,13 +25,15 @@ export function Header({ title, onBack, onTitlePress, onGear }: Props) {
   const { onClose } = useContext(TileContext);
   const { width, fontScale } = useWindowDimensions();
   const size = titleSize(title, width - BESIDE, fontScale);
+  // A page's own title is never cut; the name of a person or a group may be.
+  const lines = !onTitlePress && size.fontSize === typography.small.fontSize ? 2 : 1;
   const heading = useTakesFocus(title);
   const words = (
     <>
       <Text
         ref={onTitlePress ? undefined : heading}
         role="heading"
-        numberOfLines={1}
+        numberOfLines={lines}
         adjustsFontSizeToFit
         minimumFontScale={0.75}
         maxFontSizeMultiplier={LARGEST_TEXT}

@@ -10,13 +10,14 @@ import { BottomSheet } from '../../ui/BottomSheet';
 import { BellIcon, BellOffIcon, ChatIcon, PencilIcon, PhoneIcon } from '../../ui/icons';
 import { AppHeader, Button, Screen, ScrollView, SectionLabel, TextField, useFormRoom } from '../../ui/kit';
 import { Card, Row, SwitchRow } from '../../ui/kit/rows';
-import { forgetMessageDraft } from '../../ui/messageDraft';
 import { avatarColor, initialOf } from '../../ui/people';
 import { SheetTitle } from '../../ui/sheetParts';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { fmtDayMonth, useT } from '../../ui/text';
 import { radius } from '../../ui/tokens';
+import { useRemoval } from '../../ui/useRemoval';
 import { timerName } from '../timers';
+import { useHandle } from '../useHandle';
 
 const MAX_NAME = 40;
 
@@ -27,8 +28,10 @@ export function ContactInfo() {
   const t = useT();
   const stack = useMessengerStack();
   const { conversation, fromConversation } = useRoute<RouteProp<MessengerRoutes, 'ContactInfo'>>().params;
-  const { userId: peerId, handle, initial, colorIndex } = conversation;
+  const { userId: peerId, colorIndex } = conversation;
+  const handle = useHandle(conversation);
   const chat = useChat();
+  const { blockPeer, deleteConversation } = useRemoval();
   const person = useChat((reads) => reads.personFor(peerId));
   const photo = useChat((reads) => reads.photoFor(peerId));
   const isMuted = useChat((reads) => reads.isThreadMuted(peerId));
@@ -40,15 +43,14 @@ export function ContactInfo() {
   const shortName = name?.split(/[ ,]/)[0] || handle;
   const isChecked = safety.checkedAt !== undefined;
 
-  const confirm = (title: string, message: string, button: string, act: () => unknown) =>
+  const confirm = (title: string, message: string, button: string, act: () => void) =>
     showSecureAlert(title, message, [
       { text: t('messages.conversationDetail.cancel'), style: 'cancel' },
       {
         text: button,
         style: 'destructive',
         onPress() {
-          if (peerId) void act();
-          forgetMessageDraft(peerId);
+          if (peerId) act();
           stack.popToTop();
         },
       },
@@ -58,7 +60,7 @@ export function ContactInfo() {
       t('messages.conversationDetail.block_name', { name: shortName }),
       t('messages.conversationDetail.blocking_is_silent'),
       t('messages.conversationDetail.block_cta'),
-      () => chat.blockPeer(peerId),
+      () => blockPeer(peerId),
     );
   const confirmDelete = () =>
     confirm(
@@ -67,7 +69,7 @@ export function ContactInfo() {
         ? t('messages.conversationDetail.deleting_clears_this_chat_from')
         : t('messages.conversationDetail.deleting_clears_this_chat_and'),
       t('messages.conversationDetail.delete_cta'),
-      () => chat.deleteConversation(peerId),
+      () => deleteConversation(peerId),
     );
 
   return (
@@ -75,7 +77,7 @@ export function ContactInfo() {
       <AppHeader title={t('messages.conversationDetail.contact')} onBack={stack.goBack} />
       <ScrollView contentContainerStyle={styles.column}>
         <View style={styles.identity}>
-          <Avatar label={name ? initialOf(name) : initial} color={avatarColor(colorIndex)} photo={photo} size={68} />
+          <Avatar label={initialOf(name ?? handle)} color={avatarColor(colorIndex)} photo={photo} size={68} />
           <Pressable
             role="button"
             aria-label={`${name ?? handle}, ${t('messages.conversationDetail.your_name_for_them')}`}

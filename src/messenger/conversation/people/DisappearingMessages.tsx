@@ -5,10 +5,10 @@ import { typography } from '#/ui/theme';
 import { useChat } from '../../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
 import { AppHeader, Lead, Radio, Screen, ScrollView } from '../../ui/kit';
-import { forgetMessageDraft } from '../../ui/messageDraft';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
 import { radius } from '../../ui/tokens';
+import { useRemoval } from '../../ui/useRemoval';
 import { DISAPPEARING_OPTIONS } from '../timers';
 
 /** How long the messages to one person stay on both phones. */
@@ -17,7 +17,8 @@ export function DisappearingMessages() {
   const t = useT();
   const { goBack, popToTop } = useMessengerStack();
   const { peerId, handle } = useRoute<RouteProp<MessengerRoutes, 'DisappearingMessages'>>().params;
-  const { setTimer, deleteConversation } = useChat();
+  const { setTimer } = useChat();
+  const { deleteConversation } = useRemoval();
   const timer = useChat((chat) => chat.timerFor(peerId));
 
   const confirmWipe = () =>
@@ -30,8 +31,7 @@ export function DisappearingMessages() {
           text: 'Wipe now',
           style: 'destructive',
           onPress() {
-            if (peerId) void deleteConversation(peerId);
-            forgetMessageDraft(peerId);
+            if (peerId) deleteConversation(peerId);
             popToTop();
           },
         },

@@ -12,11 +12,11 @@ import { Avatar } from '../../ui/Avatar';
 import { ClockIcon, LockIcon } from '../../ui/icons';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel, TextField } from '../../ui/kit';
 import { Card, Row } from '../../ui/kit/rows';
-import { forgetMessageDraft } from '../../ui/messageDraft';
 import { initialOf } from '../../ui/people';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { fmtDayMonthShort } from '../../ui/text';
 import { useMember } from '../../ui/useMember';
+import { useRemoval } from '../../ui/useRemoval';
 import { useGroupTimer } from '../useGroupTimer';
 
 export function GroupDetails() {
@@ -44,6 +44,7 @@ function Details({ group }: { group: GroupRecord }) {
   const { popToTop } = useMessengerStack();
   const { session } = useAuth();
   const chat = useChat();
+  const { leaveGroup } = useRemoval();
   const { id, owner, members, createdAt } = group;
   const me = session?.userId ?? '';
   const isOwner = owner === me;
@@ -65,8 +66,7 @@ function Details({ group }: { group: GroupRecord }) {
           text: isOwner ? 'Dissolve' : 'Leave',
           style: 'destructive',
           onPress() {
-            chat.leaveGroup(id);
-            forgetMessageDraft(id);
+            leaveGroup(id);
             popToTop();
           },
         },

@@ -9,6 +9,7 @@ import { AppHeader, Button, Screen } from '../../ui/kit';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
 import { beginningOf } from '../rows/LongText';
+import { sealedText } from '../rows/oneTime';
 import { attachmentsOf, MAX_REPORT_MESSAGES, reportable } from './report';
 
 /** Chooses what goes with a report. */
@@ -61,8 +62,11 @@ const MOST_SHOWN = 500;
 
 function Choice({ message, isChosen, onPress }: { message: ChatMessage; isChosen: boolean; onPress: () => void }) {
   const styles = useStyles();
-  const { out, text } = message;
-  const shown = text.length > MOST_SHOWN ? `${beginningOf(text, MOST_SHOWN)}…` : text;
+  const { out, text, oneTime } = message;
+  // A message that opens once is not read here.
+  const isSealed = oneTime && !out;
+  const beginning = text.length > MOST_SHOWN ? `${beginningOf(text, MOST_SHOWN)}…` : text;
+  const shown = isSealed ? sealedText(message) : beginning;
   return (
     <Pressable role="checkbox" aria-checked={isChosen} aria-label={shown} onPress={onPress} style={styles.choice}>
       <View style={[styles.mark, isChosen && styles.chosen]} />

@@ -9,6 +9,7 @@ import { AppHeader, Button, Lead, Screen, ScrollView } from '../../ui/kit';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { fmtDayMonth } from '../../ui/text';
 import { radius } from '../../ui/tokens';
+import { useRemoval } from '../../ui/useRemoval';
 import { changeHistory } from './history';
 import { safetyWords } from './safetyWords';
 
@@ -69,7 +70,7 @@ function Notice({ text }: { text: string }) {
 /** Buttons that go back, or block the person and return to the inbox. */
 function Ways({ peer, handle, mayBlock = true }: { peer: string; handle: string; mayBlock?: boolean }) {
   const { goBack, popToTop } = useMessengerStack();
-  const { blockPeer } = useChat();
+  const { blockPeer } = useRemoval();
   return (
     <>
       <Button kind="ghost" label="Not now" onPress={goBack} />
@@ -78,7 +79,7 @@ function Ways({ peer, handle, mayBlock = true }: { peer: string; handle: string;
           kind="danger"
           label={`Block ${handle}`}
           onPress={() => {
-            void blockPeer(peer);
+            blockPeer(peer);
             popToTop();
           }}
         />

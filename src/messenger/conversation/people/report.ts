@@ -1,4 +1,5 @@
 import { REPORT_REASONS } from '#/boards/shared';
+import { shownTime } from '../../chat/conversations';
 import type { ChatMessage } from '../../chat/records';
 import type { ReportAttachment } from '../../navigation/routes';
 import type { MessagesKey } from '../../ui/text';
@@ -31,4 +32,9 @@ export const reportable = (messages: readonly ChatMessage[]): ChatMessage[] =>
 export const attachmentsOf = (messages: readonly ChatMessage[], chosen: ReadonlySet<string>): ReportAttachment[] =>
   messages
     .filter(({ id }) => chosen.has(id))
-    .map(({ id, out, text, ts }) => ({ id, from: out ? 'me' : 'reported', body: text, ts }));
+    .map((message) => ({
+      id: message.id,
+      from: message.out ? 'me' : 'reported',
+      body: message.text,
+      ts: shownTime(message),
+    }));

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { settle } from '#/api/outcome';
 import { useAuth } from '../../chat/AuthProvider';
-import { useChat } from '../../chat/useChat';
 import { rest, type UserReport } from '../../core/rest';
 import { useMessengerStack } from '../../navigation/routes';
+import { useRemoval } from '../../ui/useRemoval';
 
 /**
  * Sends a report, and blocks the person as well. A block deletes the conversation, which is the evidence: so it comes
@@ -12,14 +12,14 @@ import { useMessengerStack } from '../../navigation/routes';
 export function useReport(peerId: string) {
   const { popToTop } = useMessengerStack();
   const { session } = useAuth();
-  const { blockPeer } = useChat();
+  const { blockPeer } = useRemoval();
   const [blocksToo, setBlocks] = useState(true);
   const [state, setState] = useState<'open' | 'sending' | 'failed'>('open');
   /** Read after the form was left, too. */
   const form = useRef({ blocksToo, hasFailed: false, isLeft: false });
 
   const block = () => {
-    if (form.current.blocksToo && peerId) void blockPeer(peerId);
+    if (form.current.blocksToo && peerId) blockPeer(peerId);
   };
   useEffect(
     () => () => {
