@@ -1,6 +1,8 @@
 import { posix } from 'node:path';
+import { wait } from '#/base/wait';
 import { CACHE, FILES, type Owner, type Rows, SECRETS, VALUES } from '#/platform/kept';
 import { oneOfEach } from '#/testing/oneOfEach';
+import { until } from '#/testing/until';
 import { startForTest, type TestServer } from '../../standin/testing.ts';
 
 let standIn: TestServer;
@@ -15,14 +17,6 @@ afterEach(() => {
 afterAll(() => standIn.server.close());
 
 const rule = (rules: object) => standIn.ask('POST', '/control/rules', rules);
-
-async function until(isDone: () => boolean | Promise<boolean>) {
-  const deadline = Date.now() + 4000;
-  while (!(await isDone())) {
-    if (Date.now() > deadline) throw new Error('It does not come to this.');
-    await new Promise((resolve) => setTimeout(resolve, 5));
-  }
-}
 
 /** What the phone's libraries keep. It outlives the app. */
 function createPhone() {
@@ -178,7 +172,7 @@ test.each<[string, readonly (Owner | 'noor')[], (phone: Filled['phone']) => Prom
       const { session } = await start();
       await rule({ path: '*', delayMs: 1500 });
       void session.actions.logout(session.get().token);
-      await new Promise((resolve) => setTimeout(resolve, 200));
+      await wait(200);
     },
   ],
   [

@@ -1,3 +1,5 @@
+import { wait } from '#/base/wait';
+import { until } from '#/testing/until';
 import { startForTest, type TestServer } from '../../standin/testing.ts';
 import type { SignedInDevice } from './devices';
 import type { createSession } from './session';
@@ -36,10 +38,6 @@ async function startApp() {
     return session;
   };
   return { ...modules, restart, session: await restart() };
-}
-
-async function until(done: () => boolean | Promise<boolean>) {
-  while (!(await done())) await new Promise((resolve) => setTimeout(resolve, 5));
 }
 
 const signIn = (session: Session) => session.actions.login('marisol@example.com', 'kestrava-demo');
@@ -293,7 +291,7 @@ test('who signs out on a dead line and closes the app at once is signed out at t
   await signIn(session);
   await rule({ path: '*', delayMs: 4000 });
   const signingOut = session.actions.logout(session.get().token);
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  await wait(500);
   expect([await getToken(), await storage.get('caveo_user')]).toEqual([null, null]);
   expect((await restart()).get().token).toBeNull();
   await signingOut;

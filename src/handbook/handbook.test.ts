@@ -1,3 +1,4 @@
+import { until } from '#/testing/until';
 import { startForTest, type TestServer } from '../../standin/testing.ts';
 
 let standIn: TestServer;
@@ -30,10 +31,6 @@ function newPhone() {
     return { ...handbook, missing, stop, state: handbook.get };
   };
   return { ...app, open };
-}
-
-async function until(done: () => unknown) {
-  while (!(await done())) await new Promise((resolve) => setTimeout(resolve, 5));
 }
 
 const rule = (rules: object) => standIn.ask('POST', '/control/rules', rules);

@@ -1,6 +1,7 @@
 import { NavigationContainer, useRoute } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, render } from '@testing-library/react-native';
+import { wait } from '#/base/wait';
 import { front, useFrontLevel } from './front';
 import { openOutcome, routeRequests } from './openRoute';
 import { navigationRef } from './root';
@@ -26,7 +27,7 @@ test('the page of an ended alarm weighs as much as any alarm again, once it open
   const raise = (alarmId: string) =>
     act(async () => {
       await openOutcome({ route: 'AlarmTruth', params: { alarmId } });
-      await new Promise((resolve) => setTimeout(resolve, 10));
+      await wait(10);
     });
   await raise('ended');
   expect(front.behindGates()).toBe('page');

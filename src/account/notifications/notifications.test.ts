@@ -1,5 +1,6 @@
 import { ApiError } from '#/api/http';
 import type { FeedItem, NotificationPreferences } from '#/api/notifications';
+import { wait } from '#/base/wait';
 import { withId } from '../parts/answers';
 import { createFeed } from './feed';
 import { createPreferences, shownPreferences } from './preferences';
@@ -13,7 +14,7 @@ function heldCall<Value>() {
     const next = waiting.shift();
     if (!next) throw new Error('Nothing was called.');
     act(next);
-    await new Promise((resolve) => setTimeout(resolve, 0));
+    await wait(0);
   };
   return {
     call,

@@ -1,4 +1,5 @@
 import { leaveSession } from '#/api/signOut';
+import { wait } from '#/base/wait';
 import { storage } from '#/platform/storage';
 import { filedFlags, noteFiledFlag } from '../filedFlags';
 import { createSearchHistory, SEARCH_HISTORY_KEY, type SearchHistoryEntry, verdictOf } from './history';
@@ -40,7 +41,7 @@ test.each([['not JSON'], ['{"type":"phone"}'], ['null']])('reads %j as no histor
 test('drops unreadable entries from the store, and writes nothing more once the user has left', async () => {
   await storage.set(SEARCH_HISTORY_KEY, JSON.stringify([null, { type: 'phone' }, entry('kept')]));
   const history = createSearchHistory();
-  await new Promise((resolve) => setTimeout(resolve, 5));
+  await wait(5);
   expect(await stored()).toEqual([entry('kept')]);
   await leaveSession();
   await storage.remove(SEARCH_HISTORY_KEY);

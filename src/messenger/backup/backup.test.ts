@@ -1,4 +1,5 @@
 import type { MessagesBackupSummary } from '#/api/backupState';
+import { wait } from '#/base/wait';
 import { openWorld, type Person, until } from '../chat/testing/people';
 import { type Backup, createBackup } from './backup';
 import { createBackupClient, type ServerBackupRecord } from './backupClient';
@@ -202,7 +203,7 @@ test('a copy that does not open is written over only after "Start with nobody"',
   expect(phone.get().restoreHasRecovery).toBe(false);
   next.chat.savePerson('u-marisol', 'Marisol');
   phone.enableBackup();
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  await wait(300);
   expect(await phone.copy()).toEqual(copy);
 
   phone.finishRestore();
@@ -365,7 +366,7 @@ test('switched off where its people have not come yet, the copy goes once they a
   const locked = start(next, { password: null });
   await until('it says so', () => locked.get().needsPassword);
   locked.disableBackup();
-  await new Promise((resolve) => setTimeout(resolve, 200));
+  await wait(200);
   expect(await locked.copy()).not.toBeNull();
   expect(locked.summaries.at(-1)).toEqual({ enabled: false, savedCount: 0, hasRecoveryPhrase: false });
   locked.close();
@@ -486,7 +487,7 @@ test('words that one phone has written down open what the other phone writes', a
   const locked = start(noor, { password: null });
   await until('it says so', () => locked.get().needsPassword);
   noor.chat.savePerson('u-marisol', 'Marisol');
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  await wait(300);
   expect(await locked.copy()).toEqual(copy);
   expect(locked.get().lastBackedUpAt).toBeUndefined();
   locked.close();

@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import { openWorld, type Person, until } from '../chat/testing/people';
 import { type Backup, createBackup } from './backup';
 import { type BackupClient, createBackupClient } from './backupClient';
@@ -17,8 +18,6 @@ beforeAll(async () => {
 });
 afterEach(() => world.reset());
 afterAll(() => world.close());
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 function createRandom(state: number) {
   const next = () => {
@@ -152,7 +151,7 @@ test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
       async () => phones.length < 3 && phones.push(await newPhone()),
       async ({ backup }) => {
         backup.actions.disableBackup();
-        await pause(50 * next());
+        await wait(50 * next());
         backup.actions.enableBackup();
       },
       ({ backup }) => {
@@ -184,7 +183,7 @@ test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
       line.isFaulty = next() < 0.5;
       if (!line.isFaulty) await passPages(phone);
       if (phone.backup.get().restorePhase === 'proceed') await pick(happenings)(phone);
-      await pause(100 * next());
+      await wait(100 * next());
     }
 
     for (const phone of [...phones, ...phones]) await backUp(phone);

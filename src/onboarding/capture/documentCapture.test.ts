@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import { deleteFile } from '#/platform/files';
 import { analyseDocument, type DocumentAnalysis } from '#/platform/native/idCheck';
 import { compressPhotoCropped } from '#/platform/native/mediaPicker';
@@ -116,7 +117,7 @@ test.each<[string, (set: ReturnType<typeof setUp>) => void, number]>([
 test('a photo that comes after it was given up is deleted', async () => {
   const { begin, capture, camera } = setUp({ canRead: false });
   camera.takePhoto.mockImplementation(async () => {
-    await new Promise((resolve) => setTimeout(resolve, 12_000));
+    await wait(12_000);
     return { path: '/late', width: 4, height: 3 };
   });
   begin();

@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import type { RecordingNotices } from '#/platform/camera.types';
 import { vibrate } from '#/platform/feedback';
 import { deleteFile } from '#/platform/files';
@@ -194,7 +195,7 @@ test('a recording that begins after it was given up is stopped and dropped', asy
   const { camera, capture, recordings } = setUp({ canRead: false });
   const begin = camera.startRecording.getMockImplementation();
   camera.startRecording.mockImplementationOnce(async (notices) => {
-    await new Promise((resolve) => setTimeout(resolve, 7000));
+    await wait(7000);
     return begin?.(notices) as ReturnType<NonNullable<typeof begin>>;
   });
   capture.start();

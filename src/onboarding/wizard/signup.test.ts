@@ -1,4 +1,5 @@
 import type { CapturedFile, LivenessRecording } from '#/api/auth';
+import { until } from '#/testing/until';
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
 import type { SignupStep } from './rules';
 import type { Signup } from './signup';
@@ -74,9 +75,6 @@ async function openSignup(...resume: Parameters<Signup['open']>) {
   return signup;
 }
 
-const until = async (done: () => boolean) => {
-  while (!done()) await new Promise((resolve) => setTimeout(resolve, 5));
-};
 const idle = (signup: Signup) => until(() => !signup.get().busy);
 const rule = (body: object) => standIn.ask('POST', '/control/rules', body);
 const callsOf = async (path: string) =>

@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import { storage } from '#/platform/storage';
 import { loadChoice } from './choice';
 
@@ -47,6 +48,6 @@ test.each([
     else await storage.remove(key);
   }
   expect(await loadChoice()).toEqual({ mode, backgroundId });
-  await new Promise((resolve) => setTimeout(resolve, 0));
+  await wait(0);
   expect(await Promise.all(KEYS.map((key) => storage.get(key)))).toEqual(after);
 });
