@@ -1,10 +1,8 @@
-import { type ComponentType, useContext, useEffect, useRef, useState } from 'react';
+import { type ComponentType, useContext, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { inBackground } from '#/base/inBackground';
-import type { InboundThread } from '#/navigation';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
-import { records } from '../core/recordStore';
 import { useMessengerStack } from '../navigation/routes';
 import { useMessengerBack } from '../navigation/useMessengerBack';
 import { TileContext } from '../seams/tileSeams';
@@ -17,13 +15,9 @@ import { useT } from '../ui/text';
 import type { InboxFilter } from './inboxLists';
 import { MessagesTab } from './MessagesTab';
 import { useScanCode } from './scanCode';
-import { stubFor, stubOf } from './stubs';
+import { useOpenings } from './useOpenings';
 
-const SHARE_CODE_ONCE = 'openShareCodeOnce';
-/** How long the message behind a notification is waited for. */
-const LATE_MESSAGE_MS = 10_000;
-
-/** The messenger's first page. It also opens what the app around the messenger asks for. */
+/** The messenger's first page. */
 export function Home() {
   const styles = useStyles();
   const { theme } = useTheme();
@@ -35,7 +29,7 @@ export function Home() {
   const [hasActions, setActions] = useState(false);
   const isContacts = filter === 'saved';
 
-  useRequests(() => {
+  useOpenings(() => {
     setFilter('all');
     setAdding(false);
   });
@@ -62,77 +56,6 @@ export function Home() {
       {isAdding && <NewConversation onClose={() => setAdding(false)} />}
     </View>
   );
-}
-
-/**
- * Opens what the app hands over, once each. The order of the effects matters: an opening first leads back to `Home`, and
- * what came with it then opens on top.
- */
-function useRequests(reset: () => void) {
-  const stack = useMessengerStack();
-  const seams = useContext(TileContext);
-  const { openNonce = 0, inboundThread, openConversationPeerId, inboundShareCode } = seams;
-  const { acceptShoutThread } = useChat();
-  const asked = useChat((chat) =>
-    [...chat.conversations(), ...chat.requests()].find(({ userId }) => userId === openConversationPeerId),
-  );
-  const group = useChat((chat) => chat.groupFor(openConversationPeerId ?? '')?.id);
-  const handled = useRef<{ thread?: InboundThread; conversation?: string; code?: string }>({});
-
-  useEffect(() => {
-    // A report that she is still writing stays, and what is opened next comes on top of it.
-    if (stack.getState().routes.some(({ name }) => name === 'Report')) return;
-    if (stack.canGoBack()) stack.popToTop();
-    reset();
-  }, [openNonce]);
-
-  useEffect(() => {
-    if (!inboundThread || handled.current.thread === inboundThread) return;
-    handled.current.thread = inboundThread;
-    const { peerId } = inboundThread;
-    // The board gives the bare name.
-    const peerHandle = inboundThread.peerHandle.replace(/^@?/, '@');
-    acceptShoutThread({ ...inboundThread, peerHandle });
-    stack.navigate('Conversation', { origin: 'shout', conversation: stubFor(peerId, peerHandle, { time: 'now' }) });
-    seams.onInboundConsumed?.();
-  }, [inboundThread]);
-
-  // The message behind a notification may still be on its way.
-  useEffect(() => {
-    const key = openConversationPeerId && `${openNonce}:${openConversationPeerId}`;
-    if (!key || handled.current.conversation === key) return;
-    const finish = () => {
-      handled.current.conversation = key;
-      seams.onConversationOpened?.();
-    };
-    if (!group && !asked) {
-      const timer = setTimeout(finish, LATE_MESSAGE_MS);
-      return () => clearTimeout(timer);
-    }
-    reset();
-    if (group) stack.navigate('GroupThread', { groupId: group });
-    else if (asked) stack.navigate('Conversation', { origin: 'list', conversation: stubOf(asked) });
-    finish();
-  }, [openConversationPeerId, openNonce, group, asked?.userId]);
-
-  useEffect(() => {
-    const key = inboundShareCode && `${openNonce}:${inboundShareCode}`;
-    if (!key || handled.current.code === key) return;
-    handled.current.code = key;
-    reset();
-    stack.navigate('Discovery', { shareCode: inboundShareCode });
-    seams.onShareCodeConsumed?.();
-  }, [inboundShareCode, openNonce]);
-
-  // "Show me my share code", chosen together with the handle.
-  useEffect(() => {
-    const open = async () => {
-      if (!(await records.loadPlain(SHARE_CODE_ONCE))) return;
-      await records.savePlain(SHARE_CODE_ONCE, false);
-      stack.navigate('ShareCode');
-    };
-    inBackground(open());
-  }, []);
 }
 
 function NewConversation({ onClose }: { onClose: () => void }) {
