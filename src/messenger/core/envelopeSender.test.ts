@@ -95,14 +95,24 @@ test('many texts that a dead connection has lost come again in order, without re
 });
 
 /** A sender on a connection that takes everything, and says so only when it ends. Some people have no device. */
-function createLoneSender({ unreachable = '', carriedBy = 0, silenceLimit = 20000, devices = [''] } = {}) {
+function createLoneSender({
+  unreachable = '',
+  carriedBy = 0,
+  silenceLimit = 20000,
+  devices = [''],
+  encryptionTime = 0,
+} = {}) {
   const sent: string[] = [];
+  const texts: string[] = [];
   const givenUp: object[] = [];
   const renewedAt: number[] = [];
   let confirm = (_: { from: number; until: number }) => {};
   let goOn = () => {};
   const relay = {
-    relaySend: (to: string, _: string, { toDevice }: RelaySendOptions) => sent.push(toDevice || to) > 0,
+    relaySend(to: string, text: string, { toDevice }: RelaySendOptions) {
+      texts.push(text);
+      return sent.push(toDevice || to) > 0;
+    },
     relayWaiting: () => 0,
     relayDrop() {},
     relayIsOnline: () => true,
@@ -123,12 +133,15 @@ function createLoneSender({ unreachable = '', carriedBy = 0, silenceLimit = 2000
     },
   };
   const manager = {
-    encryptToDevices: async (to: string, _: string, __?: string, ___?: object, served: string[] = []) => ({
-      frames: devices
-        .filter((device) => to !== unreachable && !served.includes(device))
-        .map((toDevice) => ({ to, toDevice, ciphertext: 'c' })),
-      isComplete: true,
-    }),
+    async encryptToDevices(to: string, ciphertext: string, _?: string, __?: object, served: string[] = []) {
+      if (encryptionTime > 0) await pause(encryptionTime);
+      return {
+        frames: devices
+          .filter((device) => to !== unreachable && !served.includes(device))
+          .map((toDevice) => ({ to, toDevice, ciphertext })),
+        isComplete: true,
+      };
+    },
   };
   const sender = createEnvelopeSender({
     manager: () => manager as unknown as CryptoManager,
@@ -139,7 +152,7 @@ function createLoneSender({ unreachable = '', carriedBy = 0, silenceLimit = 2000
     onGivenUp: (message) => givenUp.push(message),
     silenceLimit,
   });
-  return { sender, sent, givenUp, renewedAt, reconnect: () => goOn() };
+  return { sender, sent, texts, givenUp, renewedAt, reconnect: () => goOn() };
 }
 
 test('a message that has to make room for newer ones is reported, so that its row stops reading "sent"', async () => {
@@ -147,6 +160,17 @@ test('a message that has to make room for newer ones is reported, so that its ro
   await sender.encryptAndRelay('theo', 'key', {});
   for (let id = 1; id <= 1001; id += 1) await sender.encryptAndRelay('theo', 'text', { id: String(id), gid: 'ours' });
   expect(givenUp).toEqual([{ to: 'theo', id: '1', groupId: 'ours' }]);
+  sender.close();
+});
+
+test('a text that was being encrypted when the connection changed follows what the one before has lost', async () => {
+  const { sender, texts, reconnect } = createLoneSender({ encryptionTime: 50 });
+  await sender.encryptAndRelay('theo', 'Come over', { id: '1' });
+  const sending = sender.encryptAndRelay('theo', 'NO, stay away', { id: '2' });
+  reconnect();
+  await sending;
+  await until(() => texts.length === 3);
+  expect(texts).toEqual(['Come over', 'Come over', 'NO, stay away']);
   sender.close();
 });
 

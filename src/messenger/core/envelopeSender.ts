@@ -83,8 +83,12 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     const { isPart, ...relayOptions } = options;
     const encryption = manager();
     if (!encryption) return { reached: false, complete: false };
+    const hasOrder = ref !== undefined && !isPart;
+    if (hasOrder && mustWait(ref, to)) return followLater(ref);
     const served = ref === undefined ? undefined : unconfirmed.get(ref)?.served;
     const { frames, isComplete } = await encryption.encryptToDevices(to, envelope, ownCopy, context, served);
+    // The connection may have changed meanwhile, and the one before may have lost what was to arrive first.
+    if (hasOrder && mustWait(ref, to)) return followLater(ref);
     // A receipt may have come meanwhile; then there is nothing to note.
     const note = (event: Parameters<typeof unconfirmed.apply>[1]) => ref !== undefined && unconfirmed.apply(ref, event);
     if (!isPart) note({ t: 'begin' });
@@ -102,13 +106,16 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
   }
 
   /**
-   * Texts, and the keys that open them, arrive in the order in which they were written: a new envelope waits for those
-   * that go again. One that is itself sent again does not wait for its earlier self.
+   * Texts, and the keys that open them, arrive in the order in which they were written: an envelope waits for those
+   * before it that go again.
    */
-  function mustWaitFor(to: string, id?: string) {
-    const inDoubt = unconfirmed.inDoubt(to, relay.relayIsOnline());
-    const isOther = (ref: number) => id === undefined || unconfirmed.get(ref)?.options.id !== id;
-    return repeating.isRepeatingFor(to) || inDoubt.some(isOther);
+  const mustWait = (ref: number, to: string) =>
+    [...repeating.underWay(to), ...unconfirmed.inDoubt(to, relay.relayIsOnline())].some((other) => other < ref);
+
+  function followLater(ref: number): Sent {
+    unconfirmed.apply(ref, { t: 'failed' });
+    repeating.soon();
+    return { reached: true, complete: true };
   }
 
   const stops = [
@@ -136,13 +143,6 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       const { life, isPart, ...kept } = options;
       if (life !== undefined) return hand(undefined, { to, envelope, ownCopy, options }, context);
       const item = { to, envelope, ownCopy, options: kept };
-      if (!isPart && mustWaitFor(to, kept.id)) {
-        const ref = unconfirmed.add(item);
-        unconfirmed.apply(ref, { t: 'failed' });
-        await unconfirmed.stored(ref);
-        repeating.soon();
-        return { reached: true, complete: true };
-      }
       const ref = isPart ? unconfirmed.addFile(to, kept) : unconfirmed.add(item);
       try {
         const sent = await hand(ref, { ...item, options }, context);

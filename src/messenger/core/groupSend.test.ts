@@ -147,6 +147,15 @@ test('a member who cannot be reached gets the key and then the text later', asyn
   expect(world.later).toEqual(['theo file', 'noor gm']);
 });
 
+test('what a member missed goes before the next text, however long the other members take', async () => {
+  const { write, world } = setUp();
+  await finish(write('one'));
+  const followingAt: number[] = [];
+  world.reach = (to) => to !== 'theo' || followingAt.push(world.later.length) > 1;
+  await finish(Promise.all([write('two'), write('three')]));
+  expect(followingAt).toEqual([0, 1]);
+});
+
 test('a member with a device that the key did not reach gets the key with the next text, too', async () => {
   const { write, world } = setUp(['me', 'theo']);
   world.complete = () => false;

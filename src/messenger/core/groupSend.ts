@@ -105,8 +105,11 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   const handing = new Map<string, Promise<void>>();
   /** Settles when the last text of each group is on its way. */
   const lastText = new Map<string, Promise<void>>();
-  /** The last envelope on its way to each member. The next one waits for it, since their delays are random. */
-  const lastSend = new Map<string, Promise<Sent>>();
+  /**
+   * Settles when the last envelope for each member is on its way, or it is known what becomes of it. The next one waits
+   * for that, since their delays are random.
+   */
+  const lastSend = new Map<string, Promise<unknown>>();
 
   const othersIn = (group?: GroupRecord) => group?.members.filter((member) => member !== deps.me()) ?? [];
 
@@ -124,8 +127,11 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     return isOpen ? context : undefined;
   }
 
-  /** Sends to each recipient once. The result says who was reached, and who of them with every device. */
-  async function tryEverybody(recipients: string[], about: FanOut) {
+  /**
+   * Sends to each recipient once. Those who could not be reached get the envelope as soon as they can be; if nobody was,
+   * only where `insists` says so. The result says who was reached, and who of them with every device.
+   */
+  async function sendToAll(recipients: string[], about: FanOut, insists = false) {
     const { envelope, stage = 'group', ownCopy, context } = about;
     const delays = deps.fanoutDelays(recipients.length);
     async function send(recipient: string, index: number): Promise<Sent> {
@@ -142,17 +148,16 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
         return { reached: false, complete: false };
       }
     }
-    const sent = await Promise.all(
-      recipients.map((recipient, index) => {
-        const sending = send(recipient, index);
-        lastSend.set(recipient, sending);
-        return sending;
-      }),
-    );
-    return {
-      reached: recipients.filter((_, index) => sent[index]?.reached),
-      complete: recipients.filter((_, index) => sent[index]?.complete),
-    };
+    const sending = recipients.map(send);
+    const settled = Promise.all(sending).then((sent) => {
+      const reached = recipients.filter((_, index) => sent[index]?.reached);
+      const complete = recipients.filter((_, index) => sent[index]?.complete);
+      if (reached.length > 0 || insists) sendRest(recipients, reached, about);
+      return { reached, complete };
+    });
+    const decided = async (sent?: Promise<Sent>) => (await sent)?.reached || settled;
+    for (const [index, recipient] of recipients.entries()) lastSend.set(recipient, decided(sending[index]));
+    return settled;
   }
 
   const relayOptions = ({ id, notify, groupId }: FanOut): RelaySendOptions => ({
@@ -170,10 +175,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
 
   /** Gives the recipients who were reached. The others get the envelope as soon as they can be. */
   async function fanOut(recipients: string[], about: FanOut) {
-    if (!deps.manager()) return [];
-    const { reached } = await tryEverybody(recipients, about);
-    sendRest(recipients, reached, about);
-    return reached;
+    return deps.manager() ? (await sendToAll(recipients, about, true)).reached : [];
   }
 
   async function distribute(groupId: string, { rotate, distributeTo }: RekeyPlan) {
@@ -186,9 +188,8 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     const context = await gate([]);
     if (!context) deps.manager()?.reportRateLimited('skdm_self_sync_skipped', 'self');
     const about = { envelope, stage: 'group_skdm', ownCopy: context && envelope, context };
-    const { reached, complete } = await tryEverybody(distributeTo, about);
+    const { reached, complete } = await sendToAll(distributeTo, about);
     if (reached.length === 0) throw new Error('skdm: no member frame reached the transport');
-    sendRest(distributeTo, reached, about);
     // The key follows to those who were not reached. Where a device was left out, the next text brings the key again.
     const served = distributeTo.filter((member) => complete.includes(member) || !reached.includes(member));
     keys.noteHanded(groupId, distribution.keyId, served);
@@ -247,10 +248,9 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     // The key must be stored first: after a crash the next text would reuse the number and could not be opened.
     await stored;
     const about = { envelope, stage: 'group_msg', notify: true, id, groupId, ownCopy: envelope, context };
-    const trying = tryEverybody(recipients, about);
+    const sending = sendToAll(recipients, about);
     onUnderWay();
-    const { reached } = await trying;
-    if (reached.length > 0) sendRest(recipients, reached, about);
+    const { reached } = await sending;
     ui.setStatus(groupId, id, reached.length > 0 ? 'sent' : 'failed');
     return true;
   }

@@ -21,6 +21,8 @@ export class KeptList<Item> {
       const stored = await Promise.all(numbers.map((number) => this.records.loadSecure<Item>(this.name(number))));
       for (const [at, item] of stored.entries()) if (item !== null) before.set(numbers[at] ?? 0, item as Item);
       this.items = new Map([...before, ...this.items]);
+      // The phone's clock may have been set back since.
+      this.last = Math.max(this.last, ...before.keys());
     } catch {
       // Nothing is written over: new items have other numbers.
     }

@@ -24,7 +24,7 @@ interface RepeatingOptions {
 export function createRepeating({ unconfirmed, receipts, relay, sendText, resendFile }: RepeatingOptions) {
   let isRepeating = false;
   let isClosed = false;
-  /** The texts being repeated, by number, with their receivers. */
+  /** The texts that are being repeated and have not left yet, by number, with their receivers. */
   const underWay = new Map<number, string>();
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -69,13 +69,13 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
       for (const text of texts) {
         const { to } = text[1];
         const before = last.get(to) ?? Promise.resolve(true);
+        const repeated = before.then((mayFollow) => mayFollow && repeatOne(text, context));
         last.set(
           to,
-          before.then((mayFollow) => mayFollow && repeatOne(text, context)),
+          repeated.finally(() => underWay.delete(text[0])),
         );
       }
       await Promise.all(last.values());
-      for (const [ref] of texts) underWay.delete(ref);
     };
     receipts.joinLost();
     const lost = unconfirmed.toRepeat();
@@ -100,7 +100,7 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
 
   return {
     soon,
-    isRepeatingFor: (user: string) => [...underWay.values()].includes(user),
+    underWay: (user: string) => [...underWay].flatMap(([ref, to]) => (to === user ? ref : [])),
     close() {
       isClosed = true;
       clearTimeout(timer);
