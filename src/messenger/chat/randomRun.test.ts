@@ -130,10 +130,12 @@ test.each([
       const text = `${texts.length} from ${from.userId}`;
       if (isGroup) from.chat.sendGroup(thread, text);
       else from.chat.send(thread, text);
-      // The owner alone says who is in the group; the others may not have heard yet.
+      // The owner alone says who is in the group; the others may not have heard yet, and write to those they know of.
       noteDepartures();
       const isMember = (person: Person) => isIn(person) && listed.includes(person.userId);
-      const isMeant = (reader: Person) => (isGroup ? isMember(from) && isMember(reader) : reader.userId === thread);
+      const isKnown = ({ userId }: Person) => from.chat.groupFor(thread)?.members.includes(userId) === true;
+      const isMeant = (reader: Person) =>
+        isGroup ? isMember(from) && isMember(reader) && isKnown(reader) : reader.userId === thread;
       const readers = people.filter((reader) => reader !== from && isMeant(reader) && !blocks(reader, from.userId));
       texts.push({ text, from, thread, isGroup, readers: new Set(readers) });
     };

@@ -177,6 +177,31 @@ test('who had blocked the owner learns afterwards that she was removed, or that 
   await until('he is out', () => !theo.chat.groupFor(group));
 });
 
+test('a key that overtakes the news of a removal and a new invitation still opens texts', async () => {
+  const group = await gather(theo, ploy);
+  theo.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, noor, ploy);
+
+  const held: (() => boolean)[] = [];
+  const { relaySend } = noor.auth.actions;
+  const slow = jest.spyOn(noor.auth.actions, 'relaySend').mockImplementation((to, ...rest) => {
+    const send = () => relaySend(to, ...rest);
+    return to === ploy.userId ? held.push(send) > 0 : send();
+  });
+  noor.chat.removeFromGroup(group, ploy.userId);
+  noor.chat.addToGroup(group, ploy.userId);
+  await until('he has heard of both', () => theo.chat.groupFor(group)?.epoch === noor.chat.groupFor(group)?.epoch);
+  theo.chat.sendGroup(group, 'back again?');
+  await arrived('back again?', group, noor, ploy);
+  slow.mockRestore();
+  for (const send of held) send();
+
+  await invited(ploy);
+  ploy.chat.acceptGroupInvite(group);
+  theo.chat.sendGroup(group, 'welcome');
+  await arrived('welcome', group, noor, ploy);
+});
+
 test('a member with a new phone is invited again, and reads what was written meanwhile', async () => {
   const group = await gather(theo, ploy);
   theo.chat.sendGroup(group, 'hello');

@@ -97,17 +97,21 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
   const isOver = (group: string, epoch: number, by: string) =>
     [group, `${group} ${by}`].some((id) => epoch <= (groupsEnded.get(id) ?? -1));
 
-  /** Removes the group but keeps its thread. */
+  /**
+   * Removes the group but keeps its thread. The members' keys and what waits stay, too: they may have overtaken a new
+   * invitation, and do not come again.
+   */
   function forget(group: string, epoch: number) {
     endInvitations(group, epoch);
     groups.delete(group);
-    groupKeys.drop(group);
+    groupKeys.dropOwn(group);
     store.keepGroupKeys();
-    waiting.drop(groupTopic(group));
   }
 
   function drop(group: string, epoch: number) {
+    groupKeys.drop(group);
     forget(group, epoch);
+    waiting.drop(groupTopic(group));
     byGroup.remove(group);
   }
 

@@ -161,8 +161,12 @@ export class GroupKeyStore {
     delete this.chainFor(message)?.skipped[message.n];
   }
 
-  drop(group: string) {
+  dropOwn(group: string) {
     this.own.delete(group);
+  }
+
+  drop(group: string) {
+    this.dropOwn(group);
     this.recv.delete(group);
   }
 
