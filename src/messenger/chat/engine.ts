@@ -213,6 +213,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     encryption.followOpening();
     if (auth.get().status !== 'online') return;
     directory.refresh();
+    membership.checkForNewPhones();
     removal.retry();
   }
 

@@ -73,6 +73,7 @@ export function createGroupReceiving(
     byGroup.append(g, row);
     if (isOwn) return;
     archived.delete(g);
+    membership.onText(g);
     reading.sendReceipt(from, 'd', [id]);
   }
 

@@ -1,3 +1,4 @@
+import { createRest } from '../../core/rest';
 import { createTestPhone } from '../../core/testing';
 import { openWorld, type Person, until } from '../testing/people';
 
@@ -216,6 +217,23 @@ test('a member with a new phone is invited again, and reads what was written mea
   });
   theo.chat.sendGroup(group, 'Ploy, are you coming tonight?');
   await arrived('Ploy, are you coming tonight?', group, noor);
+  next.chat.acceptGroupInvite(group);
+  await arrived('Ploy, are you coming tonight?', group, next);
+});
+
+test('the owner invites a new phone again although only others write', async () => {
+  const group = await gather(theo, ploy);
+  noor.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, theo, ploy);
+  const rest = createRest(`${world.standIn.server.url}/messenger`);
+  const keysOfPloy = async () =>
+    JSON.stringify(await rest.listDeviceBundles(theo.auth.get().session?.session ?? '', ploy.userId));
+  const before = await keysOfPloy();
+  await ploy.close();
+  const next = await world.open('ploy', {}, createTestPhone());
+  await until('her new keys are known', async () => (await keysOfPloy()) !== before);
+  theo.chat.sendGroup(group, 'Ploy, are you coming tonight?');
+  await invited(next);
   next.chat.acceptGroupInvite(group);
   await arrived('Ploy, are you coming tonight?', group, next);
 });

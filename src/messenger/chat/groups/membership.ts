@@ -19,6 +19,9 @@ export const lastEpoch = Number.MAX_SAFE_INTEGER;
 /** The most ends of unknown groups that are remembered of one person. */
 const MOST_ENDS = 100;
 
+/** How often the keys of members are checked while others write. */
+const KEYS_PAUSE_MS = 60_000;
+
 /** The topic of envelopes that wait for the group to be joined, for a member or for a key. */
 export const groupTopic = (group: string) => `group ${group}`;
 
@@ -36,6 +39,10 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
   const { groups, byGroup, groupInvites, groupsEnded, groupKeys, toldGroupChanges, waiting } = store;
 
   const others = (group: GroupRecord) => group.members.filter((member) => member !== me);
+
+  /** Members of this account's groups in which others have written since their keys were last checked. */
+  const unchecked = new Set<string>();
+  let checkedAt = Number.NEGATIVE_INFINITY;
 
   /** The change is kept: whoever has blocked this account misses it, and asks for it when the block has ended. */
   function tell(group: GroupRecord, kind: GroupChange, receivers: string[], subject?: string) {
@@ -172,6 +179,26 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
     onNewPhone(user: string) {
       for (const id of groups.ids()) groupKeys.noteLost(id, user);
       this.informAgain(user);
+    },
+
+    onText(group: string) {
+      const held = groups.get(group);
+      if (held?.owner === me) for (const member of others(held)) unchecked.add(member);
+    },
+
+    /**
+     * Run every few seconds while there is a connection. Only the owner can invite a member's new phone, and would hear
+     * of it no sooner than at her own next text.
+     */
+    checkForNewPhones() {
+      if (unchecked.size === 0 || Math.abs(now() - checkedAt) < KEYS_PAUSE_MS) return;
+      checkedAt = now();
+      const members = [...unchecked];
+      unchecked.clear();
+      const checkAgain = () => {
+        for (const member of members) unchecked.add(member);
+      };
+      context.manager().ensurePeersHeld(members).catch(checkAgain);
     },
 
     /** Whether this account left the group, was removed from it or declined to join. */
