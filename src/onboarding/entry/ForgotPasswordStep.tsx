@@ -10,14 +10,14 @@ import type { PasswordReset } from './passwordReset';
 
 export function ForgotPasswordStep({ reset, onBack }: { reset: PasswordReset; onBack(): void }) {
   const t = useT();
-  const { email, busy, message, isSent } = useSyncExternalStore(reset.subscribe, reset.get);
-  if (isSent) {
+  const { email, busy, message, sentTo } = useSyncExternalStore(reset.subscribe, reset.get);
+  if (sentTo) {
     return (
       <FormPage
         isStatus
         top={<Lockup size={96} />}
         title={t('onboarding.check_your_email')}
-        text={t('onboarding.reset_link_sent', { email: email.trim() })}
+        text={t('onboarding.reset_link_sent', { email: sentTo })}
         actions={<TextLink isBack label={t('onboarding.back_to_login')} onPress={onBack} />}
       />
     );

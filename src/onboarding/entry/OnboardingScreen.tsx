@@ -67,6 +67,10 @@ export function OnboardingScreen() {
     };
   }, [wantsAccount, release]);
 
+  useEffect(() => {
+    if (step === 'login') return signIn.leave;
+  }, [signIn, step]);
+
   // By then the application may have been approved.
   useEffect(() => {
     if (step === 'pending') return onAppActive((active) => active && goTo('welcome'));

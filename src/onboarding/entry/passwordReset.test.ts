@@ -26,7 +26,7 @@ describe('a password reset', () => {
     const reset = begin();
     await reset.handleForgotPassword();
     expect(mockForgot).toHaveBeenCalledWith('robin@example.com', 'a person');
-    expect(reset.get()).toMatchObject({ isSent: true, busy: false, atStake: null });
+    expect(reset.get()).toMatchObject({ sentTo: 'robin@example.com', busy: false, atStake: null });
   });
 
   test('warns whoever would lose a backup, and sends only when told to', async () => {
@@ -39,7 +39,7 @@ describe('a password reset', () => {
     await reset.handleForgotPassword();
     expect(mockForgot).not.toHaveBeenCalled();
     await reset.doSendResetLink();
-    expect(reset.get()).toMatchObject({ isSent: true, atStake: null });
+    expect(reset.get()).toMatchObject({ sentTo: 'robin@example.com', atStake: null });
   });
 
   test('says what is wrong with the address, and what the server says', async () => {
@@ -49,6 +49,14 @@ describe('a password reset', () => {
     mockForgot.mockRejectedValue(new ApiError(429, 'Too many.', undefined, undefined, true));
     reset.answer('robin@example.com');
     await reset.handleForgotPassword();
-    expect(reset.get()).toMatchObject({ isSent: false, busy: false, message: { text: 'Too many.' } });
+    expect(reset.get()).toMatchObject({ sentTo: null, busy: false, message: { text: 'Too many.' } });
+  });
+
+  test('names the address that the link went to, whatever was typed since', async () => {
+    const reset = begin();
+    const sending = reset.handleForgotPassword();
+    mockForgot.mockImplementation(async () => reset.answer('noor@example.com'));
+    await sending;
+    expect(reset.get()).toMatchObject({ email: 'noor@example.com', sentTo: 'robin@example.com' });
   });
 });

@@ -8,7 +8,8 @@ interface ResetState {
   email: string;
   busy: boolean;
   message: Message | null;
-  isSent: boolean;
+  /** Where the link went; null until one was sent. */
+  sentTo: string | null;
   /** A backup of the messenger's that the reset would cost the user: they are warned first. */
   atStake: MessagesBackupSummary | null;
 }
@@ -25,22 +26,24 @@ export function createPasswordReset({ getToken, goTo }: Surroundings) {
     email: '',
     busy: false,
     message: null,
-    isSent: false,
+    sentTo: null,
     atStake: null,
   });
 
   async function doSendResetLink() {
     set({ atStake: null });
     await run(async () => {
-      await answerOf(forgotPassword(get().email.trim(), await getToken()));
-      set({ isSent: true });
+      // The field stays open meanwhile.
+      const email = get().email.trim();
+      await answerOf(forgotPassword(email, await getToken()));
+      set({ sentTo: email });
     });
   }
 
   return {
     get,
     subscribe,
-    begin: (email: string) => set({ email, isSent: false, message: null }),
+    begin: (email: string) => set({ email, sentTo: null, message: null }),
     answer: (email: string) => set({ email }),
     async handleForgotPassword() {
       if (!isEmail(get().email)) return set({ message: { key: 'onboarding.please_enter_a_valid_email' } });

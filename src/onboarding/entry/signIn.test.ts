@@ -58,3 +58,14 @@ test('hands an unfinished sign-up on, whole', async () => {
     failedSteps: [],
   });
 });
+
+test.each(['an application in review', 'an unfinished sign-up'])('%s leads nobody away who has left', async (kind) => {
+  const signIn = typeIn('robin@example.com', 'password');
+  login.mockImplementation(async () => {
+    signIn.leave();
+    if (kind === 'an unfinished sign-up') return { resume: true };
+    throw new ApiError(403, 'Wait.', null, 'APPLICATION_PENDING');
+  });
+  await signIn.handleLogin();
+  expect([goTo, resumeSignup].flatMap(({ mock }) => mock.calls)).toEqual([]);
+});

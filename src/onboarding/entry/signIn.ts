@@ -27,9 +27,12 @@ export function createSignIn({ login, getToken, resumeSignup, goTo }: Surroundin
     message: null,
   });
 
-  function explain(error: unknown): Message | null {
+  /** How often the page was left. What is answered after that leads nowhere. */
+  let timesLeft = 0;
+
+  function explain(error: unknown, isLeft: boolean): Message | null {
     if (codeFromError(error) !== 'APPLICATION_PENDING') return { text: errorMessage(error) };
-    goTo('pending');
+    if (!isLeft) goTo('pending');
     return null;
   }
 
@@ -37,15 +40,23 @@ export function createSignIn({ login, getToken, resumeSignup, goTo }: Surroundin
     get,
     subscribe,
     answer: (answers: Partial<Pick<SignInState, 'email' | 'password'>>) => set(answers),
+    leave() {
+      timesLeft += 1;
+    },
     async handleLogin() {
       const { email, password } = get();
       if (!email.trim() || !password) return set({ message: { key: 'onboarding.please_enter_your_email_and' } });
-      await run(async () => {
-        const answer = await login(email.trim(), password, getToken);
-        if (!isSignupResume(answer)) return;
-        set({ password: '' });
-        resumeSignup(answer);
-      }, explain);
+      const before = timesLeft;
+      const isLeft = () => timesLeft !== before;
+      await run(
+        async () => {
+          const answer = await login(email.trim(), password, getToken);
+          if (!isSignupResume(answer) || isLeft()) return;
+          set({ password: '' });
+          resumeSignup(answer);
+        },
+        (error) => explain(error, isLeft()),
+      );
     },
   };
 }
