@@ -32,11 +32,11 @@ test('the day begins at midnight on the phone, and what has no date still shows'
     item('a', { createdAt: midnight }),
     null,
     item('b', { createdAt: midnight - 1 }),
-    { id: 'c' },
+    { id: 7 },
     {},
   ]);
   const { today, earlier } = groupByDay(items, now);
-  expect([today, earlier].map((group) => group.map(({ id }) => id))).toEqual([['a'], ['b', 'c']]);
+  expect([today, earlier].map((group) => group.map(({ id }) => id))).toEqual([['a'], ['b', '7']]);
 });
 
 describe('the feed', () => {
