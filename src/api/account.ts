@@ -2,7 +2,7 @@ import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { markDeletion, unmarkDeletion } from '#/platform/sweep';
 import { apiRequest } from './client';
 import { ApiError, isRefusal, whole } from './http';
-import type { Change } from './outcome';
+import { type Change, witnessed } from './outcome';
 import { idOf } from './records';
 
 export interface UserProfile {
@@ -33,7 +33,10 @@ export async function getMe(token: string): Promise<UserProfile> {
 /** No call reads a password, but the new one replaces itself only where it holds. */
 export function changePassword(token: string, current: string, newPassword: string): Change {
   const changeFrom = (currentPassword: string) =>
-    apiRequest('/users/me/password', { method: 'PATCH', token, body: { currentPassword, newPassword } });
+    witnessed(
+      apiRequest('/users/me/password', { method: 'PATCH', token, body: { currentPassword, newPassword } }),
+      () => getMe(token),
+    );
   return {
     send: () => changeFrom(current),
     find: () =>
@@ -129,13 +132,17 @@ export const removeAvatarPhoto = (token: string): Change<AvatarPhoto> => ({
 
 /** Sends a link to the new address. No call tells whether it is out. */
 export const requestEmailChange = (token: string, newEmail: string): Change => ({
-  send: () => apiRequest('/users/me/email/request-change', { method: 'POST', token, body: { newEmail } }),
+  send: () =>
+    witnessed(apiRequest('/users/me/email/request-change', { method: 'POST', token, body: { newEmail } }), () =>
+      getMe(token),
+    ),
 });
 
 /** The date as "YYYY-MM-DD". */
 export function setDateOfBirth(token: string, dateOfBirth: string): Change {
   let isClosed = false;
   return {
+    isSilent: true,
     async send() {
       await apiRequest('/users/me/date-of-birth', { method: 'POST', token, body: { dateOfBirth } }).catch((error) => {
         isClosed = error.code === 'UNDER_18';

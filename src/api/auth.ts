@@ -1,6 +1,7 @@
 import { appendFile } from '#/platform/files';
 import { apiRequest, apiUpload } from './client';
-import type { Change } from './outcome';
+import { ApiError, whole } from './http';
+import { type Change, witnessed } from './outcome';
 
 /** The signed-in user as the back end sends it along; members that the app does not read pass through. */
 export interface CachedUser {
@@ -59,7 +60,7 @@ export interface SignupResume extends Required<ResumeAnswer> {
 }
 
 /** The applicant's details with the password and the references of the evidence. */
-export type RegistrationBody = { password: string } & Record<string, unknown>;
+export type RegistrationBody = { email: string; password: string } & Record<string, unknown>;
 
 export interface CapturedFile {
   uri: string;
@@ -74,15 +75,27 @@ export interface LivenessRecording extends CapturedFile {
 
 type Progress = (fraction: number) => void;
 
-export const login = (email: string, password: string, turnstileToken?: string | null) =>
-  apiRequest<AuthResult>('/auth/login', {
-    method: 'POST',
-    body: { email, password, ...(turnstileToken && { turnstileToken }) },
-  });
+const enter = (path: string, body: object) =>
+  whole(apiRequest<AuthResult>(path, { method: 'POST', body }), (answer) =>
+    ['accessToken', 'token', 'resume', 'status'].some((name) => name in answer),
+  );
 
-/** Not looked up: an answer that got lost may have held a session, which no second call gives. */
+export const login = (email: string, password: string, turnstileToken?: string | null) =>
+  enter('/auth/login', { email, password, ...(turnstileToken && { turnstileToken }) });
+
+/** Signing in tells whether it has arrived: it then waits for its review, or is an account already. */
 export const register = (body: RegistrationBody): Change<AuthResult> => ({
-  send: () => apiRequest<AuthResult>('/auth/register', { method: 'POST', body }),
+  send: () => enter('/auth/register', body),
+  async find() {
+    try {
+      const answer = await login(body.email, body.password);
+      return !isSignupResume(answer) && answer;
+    } catch (error) {
+      if (error instanceof ApiError && error.code === 'APPLICATION_PENDING') return { status: 'pending' };
+      if (error instanceof ApiError && error.isRefusal) return false;
+      throw error;
+    }
+  },
 });
 
 export const logout = (refreshToken: string) => apiRequest('/auth/logout', { method: 'POST', body: { refreshToken } });
@@ -90,7 +103,13 @@ export const logout = (refreshToken: string) => apiRequest('/auth/logout', { met
 /** Sends a link for a new password. No call tells whether it is out. */
 export const forgotPassword = (email: string, turnstileToken?: string | null): Change => ({
   send: () =>
-    apiRequest('/auth/forgot-password', { method: 'POST', body: { email, ...(turnstileToken && { turnstileToken }) } }),
+    witnessed(
+      apiRequest('/auth/forgot-password', {
+        method: 'POST',
+        body: { email, ...(turnstileToken && { turnstileToken }) },
+      }),
+      () => whole(apiRequest<object>('/app-version'), (release) => 'versionCode' in release),
+    ),
 });
 
 export const usernameAvailable = (username: string) =>

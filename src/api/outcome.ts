@@ -66,6 +66,18 @@ export async function learnEnd(change: Change, isOver: () => boolean): Promise<b
   }
 }
 
+/**
+ * For a success that answers nothing, and could be a stranger's: it does not count where something else answers in the
+ * back end's place. `ask` is a call that only the back end can answer.
+ */
+export async function witnessed<Answer>(call: Promise<Answer>, ask: () => Promise<unknown>): Promise<Answer> {
+  const answer = await call;
+  await withTimeLimit(LOOK_MS, ask).catch((error) => {
+    if (error instanceof ApiError && error.isForeign) throw error;
+  });
+  return answer;
+}
+
 async function send<Answer>(change: Change<Answer>): Promise<{ answer: Answer } | { error: ApiError }> {
   try {
     return { answer: await change.send() };

@@ -35,6 +35,8 @@ const inPlace = (status: number, body: string, isForAll: boolean): Line => {
 const PAGE = '<!doctype html><title>Sign in to the hotel</title>';
 const GATEWAY = JSON.stringify({ error: { code: 404, message: 'Not Found', status: 'NOT_FOUND' } });
 
+const EMPTY_SUCCESS = 'the change alone gets an empty answer with status 200';
+
 /** `end`: how a change ends on this line. `isMade`: whether it has arrived. */
 const LINES: Record<string, { line: Line; end: Outcome['end']; isMade: boolean }> = {
   'a line that works': { end: 'done', isMade: true, line: () => (call) => call.pass() },
@@ -75,7 +77,7 @@ const LINES: Record<string, { line: Line; end: Outcome['end']; isMade: boolean }
     },
   },
   "a hotel's page with status 200": { end: 'unknown', isMade: false, line: inPlace(200, PAGE, true) },
-  'the change alone gets an empty answer with status 200': {
+  [EMPTY_SUCCESS]: {
     end: 'unknown',
     isMade: false,
     line: inPlace(200, '', false),
@@ -93,7 +95,7 @@ const LINES: Record<string, { line: Line; end: Outcome['end']; isMade: boolean }
 const isEntrance = /handoff|\/auth\/(login|refresh)$/;
 
 interface Options<App> {
-  /** Rows where no call could tell a stranger's success from the back end's. */
+  /** Rows where an empty success is the back end's own, and no call could tell that this one was not. */
   believed?: readonly string[];
   /** Lines that mean something else to this back end. */
   without?: readonly string[];
@@ -145,7 +147,7 @@ export function testChanges<App>(load: () => App, rows: Rows<App>, options: Opti
 
   const cases = Object.keys(rows)
     .flatMap((row) => Object.keys(LINES).map((line) => [row, line] as const))
-    .filter(([row, line]) => !without.includes(line) && !(believed.includes(row) && line.endsWith('with status 200')));
+    .filter(([row, line]) => !without.includes(line) && !(believed.includes(row) && line === EMPTY_SUCCESS));
   test.each(cases)('%s: %s', async (row, line) => {
     const { line: badLine, end, isMade } = LINES[line] as (typeof LINES)[string];
     treat = (call) => call.pass();

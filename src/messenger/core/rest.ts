@@ -8,7 +8,7 @@ import {
   whole,
   withTimeLimit,
 } from '#/api/http';
-import type { Change } from '#/api/outcome';
+import { type Change, witnessed } from '#/api/outcome';
 import { config } from '#/base/config';
 import { ignoreFailure } from '#/base/inBackground';
 import { startCounting } from '#/platform/elapsed';
@@ -222,9 +222,12 @@ export function createRest(base: string) {
       ),
     resolveUserId,
     setPhotoShown: (session: string, userId: string, shown: boolean): Change => ({
-      send: () => post(session, '/messages/photo', { shown }),
-      // Tells something only of users who have a picture.
-      find: async () => ((await resolveUserId(session, userId)).photo !== undefined) === shown,
+      send: () => witnessed(post(session, '/messages/photo', { shown }), () => getFindable(session)),
+      async find() {
+        // Tells something only of users who have a picture.
+        const { photo } = await witnessed(resolveUserId(session, userId), () => getFindable(session));
+        return (photo !== undefined) === shown;
+      },
     }),
     getFindable,
     setFindable: (session: string, on: boolean): Change => ({

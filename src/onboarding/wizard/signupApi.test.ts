@@ -2,6 +2,7 @@ import { type Rows, type Scene, testChanges } from '#/api/testing/changes';
 
 const load = () => ({
   ...(require('./signupApi') as typeof import('./signupApi')).signupApi,
+  register: (require('#/api/auth') as typeof import('#/api/auth')).register,
   url: (require('#/base/config') as typeof import('#/base/config')).config.apiBaseUrl,
 });
 type SignupScene = Scene<ReturnType<typeof load>>;
@@ -54,6 +55,15 @@ const rows: Rows<ReturnType<typeof load>> = {
   'confirm the e-mail address': async (scene) => emailCode(scene, await begin(scene)),
   'confirm the phone number': async (scene) => phoneCode(scene, await begin(scene)),
   'hand in the evidence': async (scene) => evidence(scene, await begin(scene)),
+  'send the older form': async ({ app }) =>
+    app.register({
+      ...ROBIN,
+      role: 'professional',
+      termsAccepted: true,
+      method: 'photo_id',
+      evidenceRef: await upload(`${app.url}/auth/id-document`, 'photoId', 'image/jpeg'),
+      livenessRef: await upload(`${app.url}/auth/liveness`, 'liveness', 'video/mp4'),
+    }),
   'send the sign-up to the reviewers': async (scene) => {
     const { app, made } = scene;
     const token = await begin(scene);

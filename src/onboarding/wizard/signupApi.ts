@@ -1,6 +1,6 @@
 import type { ResumeAnswer, SignupProgress } from '#/api/auth';
 import { apiRequest } from '#/api/client';
-import { ApiError, speaksOf, whole } from '#/api/http';
+import { ApiError, ForeignAnswer, speaksOf, whole } from '#/api/http';
 import type { Change } from '#/api/outcome';
 
 /** The current version of each document, as the server gives it. */
@@ -72,7 +72,11 @@ export const signupApi = {
   phoneVerify: (token: string, code: string) =>
     verify(token, 'phone/verify', code, 'phone_confirmed', 'phone_confirmed'),
   evidence: (token: string, body: EvidenceBody): Change<{ progress?: SignupProgress | null } | null> => ({
-    send: () => post<{ progress?: SignupProgress } | null>('evidence', token, body),
+    async send() {
+      const answer = await post<{ progress?: SignupProgress } | null>('evidence', token, body);
+      if (answer && !speaksOf(answer, 'progress')) throw new ForeignAnswer();
+      return answer;
+    },
     async find() {
       const now = await resume(token);
       const { evidence_ref, liveness_ref } = now.progress ?? {};
