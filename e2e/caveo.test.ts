@@ -11,6 +11,7 @@ import {
   type PhoneOptions,
   passFirstStart,
   pressBack,
+  putAway,
   setTestStage,
   tab,
 } from './harness.ts';
@@ -145,6 +146,8 @@ test('a half-written flag outlives a change of tabs, shows what is missing at it
   // A message lies over the form when it turns out that the flag was not sent.
   await stage.control('rules', { path: '/caveo/reports', method: 'POST', status: 500, delayMs: 1000, times: 1 });
   await button(page, 'Submit report').click();
+  // What she added now would be gone with the flag.
+  await page.locator('textarea[readonly]').waitFor();
   const message = { event_type: 'messages.new_message', thread_id: 'u-noor' };
   await page.evaluate((data) => window.phone.push(data, { opened: true }), message);
   await page.getByText(/^Red flag: Could not reach/).waitFor();
@@ -193,6 +196,15 @@ test('a text with three numbers, shared into the locked app, leads after the PIN
   await heading(page, '2 of 3 numbers have red flags').waitFor();
   await button(page, /07700 900123.*5 reports/s).waitFor();
   await button(page, /07700 900345.*4 reports/s).waitFor();
+  await button(page, /020 7946 0999.*Nothing reported/s).waitFor();
+
+  // A check that fails leaves the warnings alone.
+  await stage.control('rules', { path: '/lookup/gateway', status: 500, times: 1 });
+  await putAway(page);
+  await page.getByText('Couldn’t check right now, try again.').waitFor();
+  await button(page, /07700 900123.*5 reports/s).waitFor();
+  assert.equal(await page.getByText('Nothing reported').count(), 0);
+  await button(page, 'Try again').click();
   await button(page, /020 7946 0999.*Nothing reported/s).click();
 
   // Back on the page, her own flag about one of them counts.
@@ -311,6 +323,13 @@ test('whoever texted or called is checked once that is allowed, until it is turn
   const found = page.getByText('1 number has red flags out of 4 that texted or called you.');
   await found.waitFor();
   await assertAccessible(page);
+  // The next morning they are checked anew, unless she has taken back the access to one of the two.
+  const failure = page.getByText('Couldn’t check right now, try again.');
+  await page.evaluate(() => window.phone.answer('PhoneHistory.hasPermissions', { sms: false, callLog: true }));
+  await putAway(page, 600);
+  await failure.waitFor();
+  await putAway(page);
+  await found.waitFor();
   const back = button(page, 'Back');
   await Promise.all([page.waitForResponse('**/lookup/gateway'), back.click()]);
   await card.getByText('1 number has red flags').waitFor();
@@ -318,7 +337,7 @@ test('whoever texted or called is checked once that is allowed, until it is turn
   // A failed check says so; the next one does not show "no texts or calls" while it runs.
   await stage.control('rules', { path: '/lookup/gateway', status: 500, times: 1 });
   await card.click();
-  await page.getByText('Couldn’t check right now, try again.').waitFor();
+  await failure.waitFor();
   await stage.control('rules', { path: '/lookup/gateway', delayMs: 2500, times: 1 });
   await button(page, 'Try again').click();
   await page.getByRole('progressbar').waitFor();

@@ -19,6 +19,7 @@ interface Props {
   message: string | null;
   problems: ProblemTexts;
   firstProblem: { field: FieldName } | null;
+  isLocked: boolean;
   onBack?: () => void;
   children: ReactNode;
 }
@@ -27,7 +28,8 @@ interface Props {
 const ABOVE = spacing.md;
 
 /** The page of both forms. */
-export function FlagFormPage({ title, subtitle, message, problems, firstProblem, children, ...page }: Props) {
+export function FlagFormPage({ title, subtitle, message, children, ...rest }: Props) {
+  const { problems, firstProblem, isLocked, ...page } = rest;
   const styles = useStyles();
   const scroll = useRef<ScrollView>(null);
   const form = useRef<View>(null);
@@ -51,7 +53,7 @@ export function FlagFormPage({ title, subtitle, message, problems, firstProblem,
             </Text>
             <Text style={styles.subtitle}>{subtitle}</Text>
           </View>
-          <FormProblems value={{ problems, first: firstProblem, scrollTo }}>{children}</FormProblems>
+          <FormProblems value={{ problems, first: firstProblem, scrollTo, isLocked }}>{children}</FormProblems>
         </View>
       </ScrollView>
     </FlagPage>

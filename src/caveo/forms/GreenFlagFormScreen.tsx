@@ -49,7 +49,7 @@ export function GreenFlagFormScreen() {
       {...page}
       title={t('greenFlagForm.report_a_good_experience')}
       subtitle={t('greenFlagForm.vouch_for_a_client_who')}
-      {...form.refusal}
+      {...form.sending}
     >
       <AnonymityNote text="greenFlagForm.green_flags_are_fully_anonymous" tone="success" />
       <AboutField

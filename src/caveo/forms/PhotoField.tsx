@@ -1,9 +1,11 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
+import { useContext } from 'react';
 import { Image, Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { showSecureAlert } from '#/ui/modal';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ReportPhoto } from '../client';
+import { FormProblems } from './FormProblems';
 import { FlagField } from './fields';
 import { MAX_PHOTOS, pickPhoto } from './photos';
 
@@ -18,6 +20,7 @@ export function PhotoField({ photos, onAdd, onRemove }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
+  const { isLocked } = useContext(FormProblems);
   const pick = (source: 'camera' | 'library') => async () => onAdd(await pickPhoto(source));
 
   const choosePhotoSource = () =>
@@ -51,6 +54,7 @@ export function PhotoField({ photos, onAdd, onRemove }: Props) {
       {photos.length < MAX_PHOTOS && (
         <Pressable
           role="button"
+          disabled={isLocked}
           onPress={choosePhotoSource}
           style={({ pressed }) => [styles.upload, pressed && styles.pressed]}
         >

@@ -63,7 +63,7 @@ export function ReportFormScreen() {
       {...page}
       title={t('reportForm.report_a_number_username_or')}
       subtitle={t('reportForm.takes_60_seconds_could_save')}
-      {...form.refusal}
+      {...form.sending}
     >
       <AnonymityNote text="reportForm.all_reports_are_fully_anonymous" tone="accent" />
       <AboutField

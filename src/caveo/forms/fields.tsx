@@ -43,7 +43,11 @@ export function FlagField({ name, input, ...rest }: FieldProps) {
   );
 }
 
-const useIsWrong = (name: FieldName) => useContext(FormProblems).problems[name] !== undefined;
+/** What an input shows of the form's state. */
+function useInputState(name: FieldName) {
+  const { problems, isLocked } = useContext(FormProblems);
+  return { isWrong: problems[name] !== undefined, readOnly: isLocked };
+}
 
 /** Two fields in one row, or one below the other where they would cut what is written in them. */
 export function SideBySide({ children }: { children: [ReactNode, ReactNode] }) {
@@ -69,7 +73,7 @@ interface AboutProps {
 export function AboutField({ label, type, value, onChooseType, onChange, tone }: AboutProps) {
   const t = useT();
   const input = useRef<TextInput>(null);
-  const isWrong = useIsWrong('value');
+  const state = useInputState('value');
   const option = IDENTIFIER_OPTIONS.find((each) => each.type === type);
   return (
     <FlagField name="value" label={label} required input={input}>
@@ -79,7 +83,7 @@ export function AboutField({ label, type, value, onChooseType, onChange, tone }:
           ref={input}
           icon={option.icon}
           highlight
-          isWrong={isWrong}
+          {...state}
           placeholder={t(option.placeholder)}
           aria-label={t(option.label)}
           value={value}
@@ -112,7 +116,7 @@ export function LineField({ name, label, required, icon, placeholder, value, onC
     <FlagField name={name} label={label} required={required} input={input}>
       <IconField
         ref={input}
-        isWrong={useIsWrong(name)}
+        {...useInputState(name)}
         icon={icon}
         placeholder={placeholder}
         aria-label={label}
@@ -137,12 +141,12 @@ interface AccountProps {
 export function AccountField({ label, placeholder, value, onChange, hint }: AccountProps) {
   const styles = useStyles();
   const input = useRef<TextInput>(null);
-  const isWrong = useIsWrong('details');
+  const state = useInputState('details');
   return (
     <FlagField name="details" label={label} required input={input}>
       <TextArea
         ref={input}
-        isWrong={isWrong}
+        {...state}
         aria-label={label}
         placeholder={placeholder}
         value={value}

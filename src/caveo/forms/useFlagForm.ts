@@ -20,6 +20,9 @@ const LATEST = 3;
 
 const wordsOf = ({ details, message }: ApiError) => complaintOf(details)?.message ?? message;
 
+/** Tells one flag from another. Of a photo the name is enough: its content is a text of megabytes. */
+const summaryOf = (fields: FlagFields) => JSON.stringify(fields, (name, value) => (name === 'uri' ? undefined : value));
+
 interface FlagFormParams {
   prefillType?: string;
   prefillValue?: string;
@@ -48,8 +51,13 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
   const [firstProblem, setFirstProblem] = useState<{ field: FieldName } | null>(null);
   const [isSubmitted, setSubmitted] = useState(false);
 
+  /** `sent` is a summary. */
+  const isAboutThis = (sent: string) => isSameSubject(JSON.parse(sent), fields);
+  const isLocked = sending.underWay !== null && isAboutThis(sending.underWay);
+
   /** What was wrong with a field is forgotten when the field changes. */
   function change(changes: Partial<Fields> | ((current: Fields) => Partial<Fields>)) {
+    if (isLocked) return;
     let made: Partial<Fields> = {};
     update(([current = empty, ...others]) => {
       made = typeof changes === 'function' ? changes(current) : changes;
@@ -79,7 +87,7 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
     if (found.length > 0) return;
     setSignedOut(!token);
     if (!token) return;
-    const outcome = await sending.send(JSON.stringify(fields), form.send(token, fields));
+    const outcome = await sending.send(summaryOf(fields), form.send(token, fields));
     if (!outcome) return;
     if (outcome.end === 'done') {
       update((all) => withoutDraft(all, fields));
@@ -98,7 +106,7 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
     if (isSignedOut && !token) return t(form.signedOut);
     const { failure } = sending;
     if (!failure || Object.keys(problems).length > 0) return null;
-    return isSameSubject(JSON.parse(failure.about), fields) ? wordsOf(failure.error) : null;
+    return isAboutThis(failure.about) ? wordsOf(failure.error) : null;
   }
 
   return {
@@ -106,8 +114,8 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
     change,
     chooseType: (type: IdentifierType) => change({ type, value: '' } as Partial<Fields>),
     isBusy: sending.isBusy,
-    /** What the form's page needs to know of a refusal. */
-    refusal: { message: message(), problems, firstProblem },
+    /** What the form's page shows of how it goes. */
+    sending: { message: message(), problems, firstProblem, isLocked },
     submit,
     isSubmitted,
     startAgain: () => setSubmitted(false),

@@ -6,6 +6,7 @@ import { type RootParamList, useStack } from '#/navigation';
 import { homeRoute } from '#/ui/frame';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { NotLoaded } from '#/ui/parts/NotLoaded';
+import { RetryBox } from '#/ui/parts/RetryBox';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 import type { ContactCheckRow } from '../lookup';
 import { CategoryLabel } from '../parts/CategoryLabel';
@@ -18,11 +19,13 @@ import { useShareResult } from './useShareResult';
 /** What is known of the numbers in a text that another app has shared. */
 export function ShareResultScreen() {
   const { params } = useRoute<RouteProp<RootParamList, 'CaveoShareResult'>>();
+  const styles = useStyles();
   const { goBack, canGoBack, navigate } = useStack();
   const t = useT();
-  const { rows, hasFailed, retry } = useShareResult(params);
+  const { rows, isOutdated, hasFailed, isLoading, retry } = useShareResult(params);
   const done = () => (canGoBack() ? goBack() : navigate(homeRoute() as 'Launcher'));
   const [first] = rows ?? [];
+  const failure = hasFailed ? t('caveoCheck.error') : null;
 
   return (
     <CaveoPage
@@ -31,12 +34,17 @@ export function ShareResultScreen() {
     >
       {!rows && (
         <Page>
-          <NotLoaded error={hasFailed ? t('caveoCheck.error') : null} onRetry={retry} />
+          <NotLoaded error={isLoading ? null : failure} onRetry={retry} />
         </Page>
+      )}
+      {rows && failure && (
+        <View style={styles.failure}>
+          <RetryBox message={failure} onRetry={retry} busy={isLoading} />
+        </View>
       )}
       {rows?.length === 0 && <NoNumber />}
       {rows?.length === 1 && first && <OneNumber row={first} onDone={done} />}
-      {rows && rows.length > 1 && <Numbers rows={rows} />}
+      {rows && rows.length > 1 && <Numbers rows={rows} isOutdated={isOutdated} />}
     </CaveoPage>
   );
 }
@@ -110,7 +118,7 @@ function OneNumber({ row, onDone }: { row: ContactCheckRow; onDone: () => void }
   );
 }
 
-function Numbers({ rows }: { rows: ContactCheckRow[] }) {
+function Numbers({ rows, isOutdated }: { rows: ContactCheckRow[]; isOutdated: boolean }) {
   const styles = useStyles();
   const t = useT();
   const total = rows.length;
@@ -119,7 +127,7 @@ function Numbers({ rows }: { rows: ContactCheckRow[] }) {
     <FlatList
       data={rows}
       keyExtractor={({ e164 }) => e164}
-      renderItem={({ item }) => <NumberRow row={item} />}
+      renderItem={({ item }) => <NumberRow row={item} isOutdated={isOutdated} />}
       contentContainerStyle={styles.list}
       ListHeaderComponent={
         <View style={styles.head}>
@@ -142,6 +150,7 @@ const useStyles = themedStyles((theme) => ({
     paddingTop: spacing.md,
     paddingBottom: spacing.lg,
   },
+  failure: { paddingHorizontal: spacing.lg, paddingTop: spacing.md },
   list: { paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: spacing.lg },
   head: { gap: spacing.md, paddingBottom: spacing.sm },
   caption: { ...typography.caption, letterSpacing: 0.8, textTransform: 'uppercase', color: theme.textSecondary },

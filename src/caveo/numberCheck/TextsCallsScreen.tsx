@@ -5,6 +5,7 @@ import { NotLoaded } from '#/ui/parts/NotLoaded';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { Toggle } from '#/ui/parts/Toggle';
 import { radius, spacing, themedStyles, typography } from '#/ui/theme';
+import { useClock } from '#/ui/useClock';
 import { type ContactCheckRow, contactTimeKey } from '../lookup';
 import { CaveoPage } from '../parts/CaveoPage';
 import { NumberRow } from '../parts/NumberRow';
@@ -71,7 +72,7 @@ function ContactRow({ row }: { row: ContactCheckRow }) {
 function CheckedAt({ time }: { time: number }) {
   const styles = useStyles();
   const t = useT();
-  const { key, count } = contactTimeKey(time);
+  const { key, count } = contactTimeKey(time, useClock(time));
   const checked = t('caveoCheck.checked', { when: t(key, { count }) });
   return <Text style={styles.note}>{`${t('caveoCheck.last_30_days')} · ${checked}`}</Text>;
 }

@@ -12,13 +12,20 @@ const check = async (share: Share) => ({ share, rows: await checkNumbers(numbers
  * shared: the same text is checked again, and the verdicts on an earlier one are never shown for it.
  *
  * They are checked again at each return to the page: the user may have filed a flag about one of them, or slept a night.
- * A warning stays meanwhile, "Nothing reported" does not.
+ * Warnings stay meanwhile, and after a check that has failed; "Nothing reported" does not.
  */
 export function useShareResult(share: Share) {
   const { value, hasFailed, isLoading, reload } = useLoaded(() => check(share));
   useReturnToApp(reload);
   const known = value?.share === share ? value.rows : null;
   const hasWarning = known?.some(({ verdict }) => verdict.flagged);
-  const rows = hasWarning || !(isLoading || hasFailed) ? known : null;
-  return { rows, hasFailed: hasFailed && !isLoading && !rows, retry: reload };
+  const isOutdated = isLoading || hasFailed;
+  return {
+    rows: hasWarning || !isOutdated ? known : null,
+    /** Of these rows only the warnings still count. */
+    isOutdated,
+    hasFailed,
+    isLoading,
+    retry: reload,
+  };
 }

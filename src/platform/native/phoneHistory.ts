@@ -34,6 +34,12 @@ export async function requestPhoneHistoryPermissions(): Promise<PhoneHistoryPerm
   }
 }
 
-/** Who called or texted this phone lately. Fails when the phone's history cannot be read. */
-export const recentContactNumbers = async (days = 30): Promise<RecentContact[]> =>
-  (await phoneHistory.recentNumbers?.(days)) ?? [];
+/**
+ * Who called or texted this phone lately. Fails when the phone's history cannot be read, also where the user has taken
+ * back the access to half of it: the other half would pass for everybody.
+ */
+export async function recentContactNumbers(days = 30): Promise<RecentContact[]> {
+  const access = await phoneHistory.hasPermissions?.();
+  if (access && !(access.sms && access.callLog)) throw new Error('no access to texts and calls');
+  return (await phoneHistory.recentNumbers?.(days)) ?? [];
+}

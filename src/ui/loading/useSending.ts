@@ -15,12 +15,14 @@ interface Sending<Answer> {
  */
 export function useSending<Answer>(key: string) {
   const kept = useDraft<Sending<Answer> | null>(`${key}.sending`, null);
-  const { outcome, about } = kept.value ?? {};
+  const { outcome, about = null } = kept.value ?? {};
 
   return {
     isBusy: kept.value !== null && !outcome,
+    /** What is on its way, if anything is. */
+    underWay: outcome ? null : about,
     /** Why the last one has failed, and what it was about. */
-    failure: outcome && outcome.end !== 'done' && about !== undefined ? { about, error: outcome.error } : null,
+    failure: outcome && outcome.end !== 'done' && about !== null ? { about, error: outcome.error } : null,
 
     /**
      * Resolves with how it ended; with undefined while another one is under way, and once the session is over: the next
