@@ -1,9 +1,10 @@
 import type { FeedItem } from '#/api/notifications';
+import { startOfDay } from '#/base/days';
 import type { IconName } from '#/ui/frame';
 
 /** Today's rows and the earlier ones, in the back end's order. Rows without a date count as earlier. */
 export function groupByDay(items: readonly FeedItem[], now: number) {
-  const midnight = new Date(now).setHours(0, 0, 0, 0);
+  const midnight = startOfDay(now);
   const isToday = ({ createdAt }: FeedItem) => createdAt >= midnight;
   return { today: items.filter(isToday), earlier: items.filter((item) => !isToday(item)) };
 }

@@ -1,3 +1,4 @@
+import { daysBetween } from '#/base/days';
 import type { TextKey } from '#/i18n';
 import { recentContactNumbers } from '#/platform/native/phoneHistory';
 import { lookupAll } from './gateway';
@@ -39,16 +40,13 @@ export const sortRows = (rows: readonly ContactCheckRow[]): ContactCheckRow[] =>
   [...rows].sort((a, b) => Number(b.verdict.flagged) - Number(a.verdict.flagged) || (b.at ?? 0) - (a.at ?? 0));
 
 const MINUTE_MS = 60000;
-const DAY_MS = 86400000;
-const midnight = (time: number) => new Date(time).setHours(0, 0, 0, 0);
 
 /** How long ago a contact was, as the key of a text and its count. */
 export function contactTimeKey(at: number, now = Date.now()): { key: TextKey; count: number } {
   const minutes = Math.floor(Math.max(0, now - at) / MINUTE_MS);
   if (minutes < 1) return { key: 'caveoCheck.time.just_now', count: 0 };
   if (minutes < 60) return { key: 'caveoCheck.time.min_ago', count: minutes };
-  // A day with a change of the clocks is an hour shorter or longer.
-  const days = Math.round((midnight(now) - midnight(at)) / DAY_MS);
+  const days = daysBetween(at, now);
   if (days === 0) return { key: 'caveoCheck.time.hr_ago', count: Math.floor(minutes / 60) };
   if (days === 1) return { key: 'caveoCheck.time.yesterday', count: 0 };
   return { key: 'caveoCheck.time.days_ago', count: days };

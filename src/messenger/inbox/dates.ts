@@ -1,12 +1,6 @@
+import { daysBetween, startOfDay } from '#/base/days';
 import { clockTime } from '../chat/conversations';
 import { fmtDayMonth, fmtWeekday, type Translate } from '../ui/text';
-
-const DAY_MS = 86_400_000;
-const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0);
-
-/** Calendar days between two moments; a day of 23 or 25 hours is one, too. */
-const daysBetween = (earlier: number, later: number): number =>
-  Math.round((startOfDay(later) - startOfDay(earlier)) / DAY_MS);
 
 export function talkedWhen(t: Translate, at: number, lang: string, now = Date.now()): string {
   const days = daysBetween(at, now);

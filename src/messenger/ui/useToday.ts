@@ -1,8 +1,9 @@
 import { useSyncExternalStore } from 'react';
+import { startOfDay } from '#/base/days';
 
 const MINUTE_MS = 60 * 1000;
 
-const startOfToday = () => new Date().setHours(0, 0, 0, 0);
+const startOfToday = () => startOfDay(Date.now());
 
 function everyMinute(listener: () => void) {
   const timer = setInterval(listener, MINUTE_MS);
