@@ -88,6 +88,29 @@ test.each([
   await until('it rings', () => phaseOf(theo) === 'ringing');
 });
 
+test('a call during whose ringing the app ended rings on at the next start, or is a missed one', async () => {
+  const { people } = await openPhones(['noor', 'theo']);
+  const [noor, theo] = people as [Person, Person];
+  async function callAndCrash(meanwhile?: () => Promise<unknown>) {
+    noor.chat.placeCall(theo.userId);
+    await until('it rings', () => phaseOf(theo) === 'ringing');
+    // By then, his phone has also heard how to reach hers.
+    await pause(500);
+    await theo.crash(meanwhile);
+  }
+  await callAndCrash();
+  await until('it rings again', () => phaseOf(theo) === 'ringing');
+  theo.chat.acceptCall();
+  await until('they talk', () => people.every((person) => phaseOf(person) === 'connected'));
+  noor.chat.hangupCall();
+  await until('it is over', () => theo.chat.callLog().length === 1);
+
+  await callAndCrash(() => world.control('clock', { offsetMs: 10 * MINUTE }));
+  await until('the second call is in the log', () => theo.chat.callLog().length === 2);
+  expect([phaseOf(theo), theo.chat.callLog()[0]?.outcome]).toEqual(['idle', 'missed']);
+  await world.control('clock', { offsetMs: 0 });
+});
+
 test('an invitation to a group call rings, unless the relay has held it for more than five minutes', async () => {
   // The clocks of the phones are an hour ahead.
   await world.control('clock', { offsetMs: -60 * MINUTE });

@@ -15,10 +15,15 @@ import type { CallLogEntry } from './records';
 
 /** Takes the call signals that arrive. The caller has dropped offers from people who are not accepted. */
 export interface CallSignals {
-  onSignal(peer: string, signal: CallSignal, heldFor: number, sentAt?: number): void;
-  /** `heldFor` is how long the relay had the signal, in milliseconds. */
+  /** `heldFor` is how long the relay had the signal, in milliseconds, and `text` the envelope as it came. */
+  onSignal(peer: string, signal: CallSignal, arrival: { heldFor: number; sentAt?: number; text: string }): void;
   onGroupSignal(peer: string, signal: GroupCallSignal, heldFor: number): void;
 }
+
+/** The signals of a ringing call are kept: if the app ends, the next start rings, or tells that the call was missed. */
+export const callTopic = (cid: string) => `call ${cid}`;
+/** An offer, and the addresses at which the caller can be reached. */
+const MOST_KEPT_SIGNALS = { beginning: '', count: 50 };
 
 export type Calls = ReturnType<typeof createCalls>;
 
@@ -166,6 +171,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     const { phase } = callState.get();
     callState.set(state);
     if (state.phase === phase) return;
+    if (state.cid && state.phase !== 'ringing') store.waiting.drop(callTopic(state.cid));
     // There is one call at a time, so to answer this one is to decline a group's.
     if (state.phase === 'connecting' && groupCall.state.phase === 'ringing') groupCall.hangup();
     showOnPhone(state);
@@ -211,14 +217,23 @@ export function createCalls(context: EngineContext, conversations: Conversations
 
   return {
     signals: {
-      onSignal(peer, signal, heldFor, sentAt) {
+      onSignal(peer, signal, { heldFor, sentAt, text }) {
         const { t, cid } = signal;
-        if (t === 'offer' && !offeredAt.has(cid)) offeredAt.set(cid, sentAt ?? now() - heldFor);
+        // It has come again after its end.
+        if (t === 'offer' && messages.has(peer, `call-${cid}`)) return;
+        if (t === 'offer' && !offeredAt.has(cid)) {
+          // Where the phone's clock is behind the relay's, the relay's time would lie in the future.
+          const isPast = sentAt !== undefined && sentAt <= now();
+          offeredAt.set(cid, isPast ? sentAt : now() - heldFor);
+        }
         const isOver = t === 'offer' && heldFor > LONGEST_OFFER_DELAY_MS;
         // A push, or the phone's call screen, may have begun it all the same.
         if (isOver && call.awaitsOffer(cid)) call.onSignal(peer, { t: 'bye', cid });
         if (isOver && !call.knows(cid)) fileMissed(peer, cid);
         else call.onSignal(peer, signal);
+        if (call.state.phase !== 'ringing' || call.state.cid !== cid || sentAt === undefined) return;
+        const id = t === 'ice' ? signal.cand : t;
+        store.waiting.hold(callTopic(cid), id, { from: peer, text, sentAt }, MOST_KEPT_SIGNALS);
       },
       onGroupSignal(peer, signal, heldFor) {
         const isOver = signal.t === 'invite' && heldFor > LONGEST_RING_DELAY_MS;

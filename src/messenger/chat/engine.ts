@@ -256,7 +256,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
   const timers = [setInterval(sweep, SWEEP_PAUSE_MS), setInterval(threadSettings.forgetTyping, TYPING_SWEEP_PAUSE_MS)];
   calls.register();
   onAuth();
-  receiving.resumeFiles().catch((error) => log.error('receive', 'unfinished files', error));
+  receiving.resume().catch((error) => log.error('receive', 'what was unfinished', error));
   historySending.resume();
 
   return {

@@ -5,7 +5,7 @@ import { isText } from '../core/fields';
 import type { ChatMedia } from '../core/media';
 import { type AssembledMedia, MediaAssembler } from '../core/media';
 import { advances, statusForKind } from '../core/messages';
-import type { CallSignals } from './calls';
+import { type CallSignals, callTopic } from './calls';
 import type { Conversations } from './conversations';
 import type { Directory } from './directory';
 import type { EngineContext } from './engineContext';
@@ -82,7 +82,7 @@ export type Receiving = ReturnType<typeof createReceiving>;
 
 /** Files decrypted envelopes. A repeated one changes nothing. */
 export function createReceiving(context: EngineContext, parts: Parts) {
-  const { me, store, now } = context;
+  const { me, store, rest, now } = context;
   const { messages, byGroup, subjects, shoutRefByPeer, promotedShouts, accepted, blocked, waiting, changes } = store;
   const { conversations, directory, people, reading, threadSettings, groups, history, calls } = parts;
   const assembler = new MediaAssembler();
@@ -173,7 +173,11 @@ export function createReceiving(context: EngineContext, parts: Parts) {
    * Gives true when a repeated message was missing here. Messages of blocked people are dropped, but not the keys and
    * changes of common groups, which other members' messages depend on.
    */
-  function file(from: string, text: string, { heldFor = 0, sentAt, device }: Arrival): boolean {
+  function file(
+    from: string,
+    text: string,
+    { sentAt, heldFor = rest.clock.ageOf(sentAt)(), device }: Arrival,
+  ): boolean {
     // Where the phone's clock is behind the relay's, only the time of arrival makes sense.
     const sent: Sent = sentAt !== undefined && sentAt <= now() ? { sentAt } : {};
     const envelope = parseEnvelope(text);
@@ -210,7 +214,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
         return false;
       case 'call':
         if (envelope.s.t !== 'offer' || (accepted.has(from) && !isBlocked)) {
-          calls.onSignal(from, envelope.s, heldFor, sent.sentAt);
+          calls.onSignal(from, envelope.s, { heldFor, sentAt, text });
         }
         return false;
       case 'gcall':
@@ -241,9 +245,10 @@ export function createReceiving(context: EngineContext, parts: Parts) {
   return {
     receive,
 
-    /** Continues files whose first parts were stored before the restart. */
-    async resumeFiles() {
-      for (const topic of waiting.topics()) if (topic.startsWith('file ')) await waiting.retry(topic, receiveHeld);
+    /** Continues with files, and with a ringing call, that were there in part when the app ended. */
+    async resume() {
+      const isUnfinished = (topic: string) => topic.startsWith('file ') || topic.startsWith(callTopic(''));
+      for (const topic of waiting.topics()) if (isUnfinished(topic)) await waiting.retry(topic, receiveHeld);
     },
 
     clear: () => assembler.clear(),

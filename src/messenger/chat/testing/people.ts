@@ -15,6 +15,8 @@ export interface Person {
   readonly auth: MessengerAuth;
   /** The app ends and starts again with what it has stored. The chats are opened after this many milliseconds. */
   restart(delay?: number): Promise<void>;
+  /** The system ends the app, which can neither tell anybody nor write anything any more, and it starts again. */
+  crash(meanwhile?: () => Promise<unknown>): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -67,6 +69,19 @@ export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
         await close();
         phone.restart();
         app = await start(delay);
+      },
+      async crash(meanwhile) {
+        const memory = [phone.values, phone.files, phone.entries] as Map<string, unknown>[];
+        const kept = memory.map((part) => [...part]);
+        Object.assign(app.auth.actions, { relaySend: () => false, relayRecv() {} });
+        await close();
+        for (const [index, part] of memory.entries()) {
+          part.clear();
+          for (const [name, value] of kept[index] ?? []) part.set(name, value);
+        }
+        await meanwhile?.();
+        phone.restart();
+        app = await start();
       },
       close,
     };
