@@ -27,7 +27,7 @@ async function startApp() {
   const modules = {
     ...(require('./session') as typeof import('./session')),
     ...(require('./client') as typeof import('./client')),
-    ...(require('./credentialStore') as typeof import('./credentialStore')),
+    ...(require('./tokenStore') as typeof import('./tokenStore')),
     ...(require('#/platform/storage') as typeof import('#/platform/storage')),
   };
   const restart = async () => {

@@ -15,6 +15,13 @@ import {
   registerSessionInvalidHandler,
   setRefreshDeviceId,
 } from './client';
+import { getDeviceInfo, registerDevice } from './devices';
+import { createFarewell } from './farewell';
+import { ApiError, isRefusal, parseJson, withTimeLimit } from './http';
+import { answerOf } from './outcome';
+import { registerDeviceToken, requestNotificationPermission } from './pushRegistration';
+import { idOf, isRecord, withTexts } from './records';
+import { leaveSession } from './signOut';
 import {
   clearRefreshToken,
   clearToken,
@@ -23,14 +30,7 @@ import {
   hasToken,
   saveRefreshToken,
   saveToken,
-} from './credentialStore';
-import { getDeviceInfo, registerDevice } from './devices';
-import { createFarewell } from './farewell';
-import { ApiError, isRefusal, parseJson, withTimeLimit } from './http';
-import { answerOf } from './outcome';
-import { registerDeviceToken, requestNotificationPermission } from './pushRegistration';
-import { idOf, isRecord, withTexts } from './records';
-import { leaveSession } from './signOut';
+} from './tokenStore';
 
 const USER_KEY = 'caveo_user';
 /** How long a sign-out waits for the back end. */

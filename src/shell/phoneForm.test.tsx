@@ -27,7 +27,7 @@ test('every page opens in the phone form of the app, too', async () => {
   process.env.EXPO_PUBLIC_STAND_IN_URL = standIn.server.url;
 
   const { storage } = require('#/platform/storage') as typeof import('#/platform/storage');
-  const credentials = require('#/api/credentialStore') as typeof import('#/api/credentialStore');
+  const credentials = require('#/api/tokenStore') as typeof import('#/api/tokenStore');
   await credentials.saveToken(accessToken);
   await credentials.saveRefreshToken(refreshToken);
   await storage.set('caveo_user', JSON.stringify(user));

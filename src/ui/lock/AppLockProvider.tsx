@@ -1,16 +1,9 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import {
-  clearAccountPin,
-  getSupportedBiometryType,
-  hasPin,
-  savePin,
-  verifyBiometrics,
-  verifyPin,
-} from '#/api/credentialStore';
 import { onAppActive } from '#/platform/appState';
 import { storage } from '#/platform/storage';
 import { isAwayTooLong, isPinNeeded, type LockFacts } from './rules';
+import { clearAccountPin, getSupportedBiometryType, hasPin, savePin, verifyBiometrics, verifyPin } from './unlocking';
 
 /** One switch for the phone, shared by all accounts. */
 const SWITCH_KEY = 'caveo_biometric_lock_enabled';

@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { savePin, verifyPin } from '#/api/credentialStore';
 import { storage } from '#/platform/storage';
 import { AppLockProvider, AppLockScreen, useAppLock } from './index';
+import { savePin, verifyPin } from './unlocking';
 
 const mockPhone = {
   session: { token: null as string | null, lockingTokens: 0, user: null as { id: string } | null },

@@ -1,32 +1,15 @@
 import { ignoreFailure } from '#/base/inBackground';
 import { credentials } from '#/platform/credentials';
 import { bytesToHex, randomBytes, sha256, utf8ToBytes } from '#/platform/crypto';
-import type { SecretName } from '#/platform/kept';
 
-const SESSION = 'caveo_session';
-const REFRESH = 'caveo_refresh';
+// What opens the app lock: a PIN of the user's, or the phone's own biometric check.
+
 const BIOMETRIC_GATE = 'caveo_biometric_gate';
 
 interface PinRecord {
   salt: string;
   hash: string;
 }
-
-const readSecret = async (service: SecretName) => {
-  const entry = await credentials.get(service).catch(() => null);
-  return entry?.password ?? null;
-};
-
-export const getToken = () => readSecret(SESSION);
-/** True also while the phone is locked and `getToken` answers null. Fails where the store cannot be asked. */
-export const hasToken = () => credentials.has(SESSION);
-export const saveToken = (token: string) => credentials.set(SESSION, { username: 'token', password: token });
-export const clearToken = () => credentials.remove(SESSION);
-
-/** Fails where the store cannot be read: a session without a refresh token would end. */
-export const getRefreshToken = async () => (await credentials.get(REFRESH))?.password ?? null;
-export const saveRefreshToken = (token: string) => credentials.set(REFRESH, { username: 'refresh', password: token });
-export const clearRefreshToken = () => credentials.remove(REFRESH);
 
 export const pinServiceFor = (userId: string) => `caveo_pin_${userId}` as const;
 export const randomSalt = () => bytesToHex(randomBytes(8));
@@ -44,7 +27,7 @@ export async function savePin(userId: string, pin: string) {
 
 export async function verifyPin(userId: string, pin: string): Promise<boolean> {
   try {
-    const { salt, hash } = JSON.parse((await readSecret(pinServiceFor(userId))) ?? 'null') as PinRecord;
+    const { salt, hash } = JSON.parse((await credentials.get(pinServiceFor(userId)))?.password ?? 'null') as PinRecord;
     return hashPin(salt, pin) === hash;
   } catch {
     return false;
