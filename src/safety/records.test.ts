@@ -1,8 +1,9 @@
 jest.mock('#/api/client', () => ({ apiRequest: jest.fn(), isSessionOver: () => false }));
 
 import { apiRequest } from '#/api/client';
-import { getAlarm } from './alarm/client';
-import { getCurrentCheckin } from './checkin/client';
+import { settle } from '#/api/outcome';
+import { getAlarm, respondAlarm } from './alarm/client';
+import { endCheckin, getCurrentCheckin } from './checkin/client';
 import { getAskedYou, getCircle } from './circle/client';
 
 const answer = (body: object) => jest.mocked(apiRequest).mockResolvedValue(body);
@@ -16,4 +17,20 @@ test('ids that the back end sends as numbers are kept as text', async () => {
   expect(await getCurrentCheckin('token')).toMatchObject({ id: '6' });
   answer({ alarm: { id: 8, state: 'active', recipients: [{ member_id: 12 }, { member_id: null }] } });
   expect(await getAlarm('token', '8')).toMatchObject({ id: '8', recipients: [{ member_id: '12' }] });
+});
+
+test('an empty record means that no check-in runs only where the back end is there', async () => {
+  answer({});
+  await expect(getCurrentCheckin('token')).rejects.toThrow('Could not reach the server');
+  expect(await settle(endCheckin('token', '6'))).toMatchObject({ end: 'unknown' });
+  jest.mocked(apiRequest).mockImplementation(async (path) => (path === '/circle/status' ? { drill_done: false } : {}));
+  expect(await getCurrentCheckin('token')).toBeNull();
+});
+
+test.each([
+  ['done', 'other-9'],
+  ['unknown', 'u-noor'],
+])('an answer to an alarm that stands in nobody’s line: %s, where the line is that of %s', async (end, member_id) => {
+  answer({ alarm: { id: 'a', state: 'active', recipients: [{ member_id, response: null }] } });
+  expect(await settle(respondAlarm('token', 'a', 'u-noor', 'going'))).toMatchObject({ end });
 });

@@ -1,4 +1,5 @@
-import { ForeignAnswer, speaksOf } from '#/api/http';
+import { apiRequest } from '#/api/client';
+import { ForeignAnswer, speaksOf, whole } from '#/api/http';
 import { idOf, isRecord } from '#/api/records';
 
 type Fields<Entry> = (keyof Entry & string)[];
@@ -21,9 +22,19 @@ export function readRecords<Entry extends { id: string }>(value: unknown, texts:
   return value.flatMap((entry) => readRecord<Entry>(entry, texts) ?? []);
 }
 
-/** What an answer holds under this name; null where there is nothing to tell. */
-export function readMember(answer: unknown, name: string): unknown {
-  const record = answer as Record<string, unknown> | null;
-  if (!record || !speaksOf(record, name)) throw new ForeignAnswer();
+/** Whether the user has done the rehearsal. Unlike other answers, this one always holds something. */
+export async function getDrillDone(token: string): Promise<boolean> {
+  const status = apiRequest<{ drill_done: boolean }>('/circle/status', { token });
+  return (await whole(status, ({ drill_done }) => typeof drill_done === 'boolean')).drill_done;
+}
+
+/**
+ * What the answer to a call holds under this name; null where there is nothing to tell. The back end may then leave the
+ * name out, but gateways answer `{}`, too: another call has to show that it was the back end.
+ */
+export async function readMember(token: string, path: string, name: string): Promise<unknown> {
+  const record = await apiRequest<unknown>(path, { token });
+  if (!isRecord(record) || !speaksOf(record, name)) throw new ForeignAnswer();
+  if (!(name in record)) await getDrillDone(token);
   return record[name] ?? null;
 }

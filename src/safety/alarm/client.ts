@@ -1,5 +1,5 @@
 import { apiRequest } from '#/api/client';
-import { ForeignAnswer, isRefusal, withTimeLimit } from '#/api/http';
+import { ApiError, ForeignAnswer, isRefusal, messages, withTimeLimit } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { idOf } from '#/api/records';
 import { readRecord } from '../records';
@@ -103,7 +103,10 @@ export const respondAlarm = (token: string, id: string, memberId: string, respon
   async find() {
     const alarm = await readAlarm(token, id);
     if (!alarm || alarm.state === 'stood_down') return true;
-    return alarm.recipients.some((recipient) => recipient.member_id === memberId && recipient.response === response);
+    const own = alarm.recipients.find(({ member_id }) => member_id === memberId);
+    // The back end may call its members by other ids here than in the session. Then the alarm tells nothing of the answer.
+    if (!own) throw new ApiError(0, messages.unreachable);
+    return own.response === response;
   },
 });
 

@@ -47,7 +47,7 @@ function noted<Checkin extends CheckinSession | null>(token: string, checkin: Ch
 const pathOf = (id: string, action: string) => `/checkin/sessions/${encodeURIComponent(id)}${action}`;
 
 export async function getCurrentCheckin(token: string): Promise<CheckinSession | null> {
-  const session = readMember(await apiRequest('/checkin/sessions/current', { token }), 'session');
+  const session = await readMember(token, '/checkin/sessions/current', 'session');
   return noted(token, session === null ? null : checkinOf(session));
 }
 
@@ -84,7 +84,7 @@ export const endCheckin = (token: string, id: string, until?: AbortSignal): Chan
 });
 
 export async function getIncomingAlarm(token: string): Promise<IncomingAlarm | null> {
-  const alarm = alarmOf({ alarm: readMember(await apiRequest('/alarms/incoming', { token }), 'alarm') });
+  const alarm = alarmOf({ alarm: await readMember(token, '/alarms/incoming', 'alarm') });
   if (!alarm) return null;
   return {
     id: alarm.id,

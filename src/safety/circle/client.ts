@@ -1,8 +1,7 @@
 import { apiRequest } from '#/api/client';
-import { whole } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { idOf } from '#/api/records';
-import { readMember, readRecords } from '../records';
+import { getDrillDone, readMember, readRecords } from '../records';
 import { hasAccepted, hasNewEntry } from './rules';
 
 /** One of the at most three people whom the user's alarm reaches, or who are asked to be one. */
@@ -41,10 +40,7 @@ export const getCircle = async (token: string) =>
     'avatar_url',
   ]);
 
-export async function getDrillDone(token: string): Promise<boolean> {
-  const status = apiRequest<{ drill_done: boolean }>('/circle/status', { token });
-  return (await whole(status, ({ drill_done }) => typeof drill_done === 'boolean')).drill_done;
-}
+export { getDrillDone };
 
 export const completeDrill = (token: string): Change => ({
   isSilent: true,
@@ -100,7 +96,7 @@ export const removeMember = (token: string, id: string): Change => ({
 });
 
 export async function getCallNumber(token: string): Promise<string | null> {
-  const number = readMember(await apiRequest('/circle/call-number', { token }), 'call_number');
+  const number = await readMember(token, '/circle/call-number', 'call_number');
   return typeof number === 'string' ? number : null;
 }
 
