@@ -3,7 +3,8 @@ import { front } from './front';
 import { holds } from './holds';
 import { pageFacts } from './pages';
 
-const isOwnAlarmUp = createStore(false);
+/** Milliseconds since 1970; 0 without an alarm of her own. */
+const ownAlarmUntil = createStore(0);
 
 /** An emergency card is in front: it may be held out to the police, or read in another person's presence. */
 function isCardInFront() {
@@ -16,15 +17,15 @@ function isCardInFront() {
  * her away.
  */
 export const silence = {
-  isOn: (): boolean => isOwnAlarmUp.get() || holds.isUnderWay() || isCardInFront(),
+  isOn: (): boolean => Date.now() < ownAlarmUntil.get() || holds.isUnderWay() || isCardInFront(),
   subscribe(listener: () => void) {
-    const stops = [isOwnAlarmUp, holds, front].map(({ subscribe }) => subscribe(listener));
+    const stops = [ownAlarmUntil, holds, front].map(({ subscribe }) => subscribe(listener));
     return () => {
       for (const stop of stops) stop();
     };
   },
-  /** Told by those who know of her own alarm. */
-  followOwnAlarm: (isUp: boolean) => {
-    if (isUp !== isOwnAlarmUp.get()) isOwnAlarmUp.set(isUp);
+  /** Told by those who know of her own alarm: for how long it asks for silence. */
+  followOwnAlarm: (until: number) => {
+    if (until !== ownAlarmUntil.get()) ownAlarmUntil.set(until);
   },
 };

@@ -4,7 +4,7 @@ import './alarm/ownAlarm';
 export { AlertScreen } from './alarm/AlertScreen';
 export { CountdownScreen } from './alarm/CountdownScreen';
 export { isAlarmOver } from './alarm/client';
-export { reopenFailedRaise } from './alarm/ownAlarm';
+export { checkOwnAlarm, reopenFailedRaise } from './alarm/ownAlarm';
 export { PressScreen } from './alarm/PressScreen';
 export { raisePanicAlarm } from './alarm/raise';
 export { TruthScreen } from './alarm/TruthScreen';

@@ -25,9 +25,9 @@ test('a ringing call has a notification only while its page is not in sight, and
   // The lock comes over the call.
   front.tell({ gate: 'lock' });
   expect(rings()).toBe(1);
-  silence.followOwnAlarm(true);
+  silence.followOwnAlarm(Number.POSITIVE_INFINITY);
   expect(rings()).toBe(0);
-  silence.followOwnAlarm(false);
+  silence.followOwnAlarm(0);
   expect(rings()).toBe(1);
   front.tell({ gate: null });
   expect(rings()).toBe(0);

@@ -4,13 +4,19 @@ import { ignoreFailure } from '#/base/inBackground';
 import { createStore } from '#/base/store';
 import { openRoute, silence } from '#/navigation';
 import { storage } from '#/platform/storage';
-import type { Alarm } from './client';
+import { type Alarm, readAlarm } from './client';
 import { isLive, wasRaisedSince } from './rules';
 
 const KEY = 'kestrava_unconfirmed_raise';
 
 /** After this time an alarm may have been answered and ended, and the back end names it no more. */
 const MAY_HAVE_ENDED_MS = 5 * 60_000;
+
+/**
+ * For so long the phone makes no sound by itself after the last that was heard of an alarm of the user's own. It may have
+ * failed and been left, or been ended by others while the app was away: calls and colleagues' alarms must ring again.
+ */
+const SILENT_MS = 30 * 60_000;
 
 /** An alarm that was meant to go out. As far as the app knows, it has reached no one. */
 interface UnconfirmedRaise {
@@ -40,7 +46,7 @@ const { get, patch, subscribe } = createStore<OwnAlarm>({
   live: null,
 });
 
-subscribe(() => silence.followOwnAlarm(isOwnAlarmUp()));
+subscribe(() => silence.followOwnAlarm(silentUntil()));
 
 function setUnconfirmed(unconfirmed: UnconfirmedRaise | null) {
   if (unconfirmed === get().unconfirmed && !get().isInterrupted) return;
@@ -69,6 +75,8 @@ onSessionLeft(clear);
 let confirmed = 0;
 /** Aborted when the next raise begins. */
 let nextRaise = new AbortController();
+/** When the user has raised an alarm last, or the back end has named one that is live. */
+let heardOfAt = 0;
 
 /** What is known of the user's own alarm, for the whole app. A raise is kept from its start, in case the app is ended. */
 export const ownAlarm = {
@@ -78,6 +86,7 @@ export const ownAlarm = {
   raiseBegins(checkinId?: string) {
     nextRaise.abort();
     nextRaise = new AbortController();
+    heardOfAt = Date.now();
     // The first of several attempts counts: its alarm may have gone out although the answer got lost.
     setUnconfirmed({ at: Date.now(), checkinId, ...get().unconfirmed, isMissing: undefined });
     patch({ raises: get().raises + 1 });
@@ -88,6 +97,7 @@ export const ownAlarm = {
   /** The back end has answered a raise with this alarm. */
   confirm(alarm: Alarm) {
     confirmed += 1;
+    heardOfAt = Date.now();
     setUnconfirmed(null);
     patch({ live: alarm, endedId: undefined });
   },
@@ -100,6 +110,7 @@ export const ownAlarm = {
   note(alarm: Alarm | null, id?: string, confirmedBefore = confirmed) {
     const { unconfirmed, isInterrupted, raises, live, endedId } = get();
     const isUp = alarm !== null && isLive(alarm) && alarm.id !== endedId;
+    if (isUp) heardOfAt = Date.now();
     if (isUp) patch({ live: alarm });
     else if (id ? live?.id === id : confirmed === confirmedBefore) patch({ live: null });
 
@@ -119,10 +130,24 @@ export const ownAlarm = {
   clear,
 };
 
-/** The user has raised an alarm, or has tried to, and has not ended it. */
-function isOwnAlarmUp(): boolean {
+/** Until when the user's own alarm keeps the phone silent. */
+function silentUntil(): number {
   const { unconfirmed, raises, live } = get();
-  return unconfirmed !== null || raises > 0 || live !== null;
+  if (raises > 0) return Number.POSITIVE_INFINITY;
+  return unconfirmed || live ? Math.max(unconfirmed?.at ?? 0, heardOfAt) + SILENT_MS : 0;
+}
+
+/** Reads the user's own alarm: without an id, the current one. */
+export async function readOwnAlarm(token: string, id?: string): Promise<Alarm | null> {
+  const before = confirmed;
+  const alarm = await readAlarm(token, id);
+  ownAlarm.note(alarm, id, before);
+  return alarm;
+}
+
+/** Others may end the user's alarm while none of its pages is open. */
+export async function checkOwnAlarm(token: string): Promise<void> {
+  if (get().live) await readOwnAlarm(token);
 }
 
 /** Shows once more that an alarm did not go out: after a gate has taken its page away, and after a restart. */

@@ -6,8 +6,8 @@ import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
 import { useWayOutOnceDone } from '../useWayOut';
-import { type Alarm, readAlarm, standDownAlarm } from './client';
-import { ownAlarm } from './ownAlarm';
+import { type Alarm, standDownAlarm } from './client';
+import { ownAlarm, readOwnAlarm } from './ownAlarm';
 import { isLive } from './rules';
 import { useNeedsSession } from './useNeedsSession';
 
@@ -17,9 +17,7 @@ const LOOK_AGAIN_MS = 10_000;
 function createReader(alarmId?: string) {
   let id = alarmId;
   return async (token: string) => {
-    const before = ownAlarm.confirmed();
-    const alarm = await readAlarm(token, id);
-    ownAlarm.note(alarm, id, before);
+    const alarm = await readOwnAlarm(token, id);
     if (alarm && isLive(alarm)) id = alarm.id;
     return alarm;
   };

@@ -8,7 +8,7 @@ import { onAppActive } from '#/platform/appState';
 import { vibrate } from '#/platform/feedback';
 import { push } from '#/platform/push';
 import type { PushData } from '#/platform/push.types';
-import { isAlarmOver } from '#/safety';
+import { checkOwnAlarm, isAlarmOver } from '#/safety';
 import { showToast } from '#/ui/toast';
 import { heard, isPage } from '../push/heard';
 import { getInitialPanicRoute, onPanicArrived, onPanicOpened } from '../push/notifications';
@@ -79,7 +79,7 @@ export function useSafetyPushes() {
   useEffect(() => heard.start(), []);
 }
 
-/** An alarm that is over is not worth opening any more, nor its notification. */
+/** An alarm that is over is not worth opening any more, nor its notification. The user's own then keeps nothing silent. */
 function useLapse() {
   const { token } = useAuth();
   useEffect(() => {
@@ -89,6 +89,7 @@ function useLapse() {
       routeRequests.drop((request) => isPage(request, page));
     };
     const look = () => {
+      checkOwnAlarm(token).catch(ignoreFailure);
       for (const page of heard.alarms()) {
         isAlarmOver(token, page.params.alarmId).then((isOver) => isOver && end(page), ignoreFailure);
       }
@@ -97,7 +98,9 @@ function useLapse() {
     const stops = [
       onAppActive((isActive) => void (isActive && look())),
       push.onReceived(({ type, alarm_id: alarmId, stood_down: hasEnded }) => {
-        if (type === 'alarm_update' && alarmId && hasEnded === '1') end({ route: 'AlarmAlert', params: { alarmId } });
+        if (type !== 'alarm_update') return;
+        checkOwnAlarm(token).catch(ignoreFailure);
+        if (alarmId && hasEnded === '1') end({ route: 'AlarmAlert', params: { alarmId } });
       }),
     ];
     return () => {
