@@ -96,6 +96,13 @@ test('a build below the minimum is stopped, and goes on once the minimum is lowe
   await button(page, 'Update now').click();
   const opened = await page.evaluate(() => window.phone.calls.filter(({ method }) => method === 'openURL'));
   assert.deepEqual(opened.at(-1)?.args, ['https://kestrava.example/new.apk']);
+  // Held, the place of the tab bar still leads to an alarm.
+  await button(page, 'Update now').hover();
+  await page.mouse.down();
+  await heading(page, 'Raising the alarm').waitFor();
+  await page.mouse.up();
+  await button(page, 'Cancel').click();
+  await heading(page, 'Update required').waitFor();
 
   await stage.control('release', { minSupportedCode: 400 });
   await putAway(page, 1);

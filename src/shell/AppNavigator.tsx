@@ -25,6 +25,7 @@ import { useRoutingFromOutside } from './routing/useRoutingFromOutside';
 import { DisclaimerScreen, DobGateScreen, ForceUpdateScreen, LanguagePickerScreen } from './ScreenRegistry';
 import { HomeTabBar } from './tabBar/HomeTabBar';
 import { tabBarNavigation } from './tabBar/tabBarNavigation';
+import { useHiddenBar } from './tabBar/useHiddenBar';
 import { useGate } from './useGate';
 import { useSteadyUnderFinger } from './useSteadyUnderFinger';
 
@@ -85,6 +86,7 @@ export function AppNavigator() {
   const isMessengerShown = isMessengerVisible && gate === null;
   const isCallHidden = useSteadyUnderFinger(messenger.callPhase === 'taken' && !isMessengerShown);
   const insets = useSafeAreaInsets();
+  const hiddenBar = useHiddenBar(gate === 'update');
   const isSplashOver = gate !== 'splash';
   const GateScreen = gate && GATE_SCREENS[gate]();
 
@@ -118,7 +120,7 @@ export function AppNavigator() {
     <View style={[styles.window, { backgroundColor: theme.background }]} {...touches}>
       {isCallHidden && <CallLine onOpen={gate === null ? messenger.showCall : undefined} />}
       <SafeAreaInsetsContext value={isCallHidden ? { ...insets, top: 0 } : insets}>
-        <View style={styles.fill}>
+        <View style={styles.fill} {...hiddenBar}>
           <Covered by={isMessengerShown} style={styles.fill} pointerEvents={isMessengerShown ? 'none' : 'auto'}>
             {GateScreen ? (
               <GateScreen />

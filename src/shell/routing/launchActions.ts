@@ -1,10 +1,14 @@
 import { consumePanicLaunchAction } from '#/api/checkinNotification';
-import type { RouteRequest } from '#/navigation';
+import { type RouteRequest, routeRequests } from '#/navigation';
+
+/** Without a session the countdown leads to the emergency number at once. */
+const help: RouteRequest = { route: 'AlarmCountdown', params: {}, signedOut: true };
+
+export const callForHelp = (): void => routeRequests.ask({ ...help, asked: true });
 
 /** Where the buttons of the phone's own check-in and panic notifications lead. */
 const LAUNCH_ACTION_ROUTES: Record<string, RouteRequest | undefined> = {
-  // Without a session the countdown leads to the emergency number at once.
-  help: { route: 'AlarmCountdown', params: {}, signedOut: true },
+  help,
   armed: { route: 'CheckinArmed' },
   nudge: { route: 'Nudge' },
 };
