@@ -35,7 +35,7 @@ export function SheetMark({ tone, sign, children }: MarkProps) {
       <Text aria-hidden style={[styles.sign, styles[tone]]}>
         {sign ?? usual}
       </Text>
-      <Text style={[styles.markText, tone === 'muted' && styles.muted]}>{children}</Text>
+      <BalancedText style={[styles.markText, tone === 'muted' && styles.muted]}>{children}</BalancedText>
     </View>
   );
 }

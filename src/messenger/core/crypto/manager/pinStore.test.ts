@@ -108,6 +108,18 @@ test('changes that an earlier version left untold are told once, by whoever asks
   expect(ann.heard.changed).toEqual([]);
 });
 
+test('a phone that wrote before the registry had it is told of once, unless words were compared since', async () => {
+  for (const hasCompared of [false, true]) {
+    const { backEnd, ann, bob } = await meet();
+    await ann.manager.ensurePeersHeld(['bob']);
+    const next = await newPhone(backEnd);
+    ann.manager.pins.noteUnlisted('bob', await keyOf(next));
+    if (hasCompared) await ann.manager.storedKeyIs('bob', await keyOf(bob));
+    await ann.manager.ensurePeersHeld(['bob']);
+    expect(ann.heard.changed).toHaveLength(hasCompared ? 2 : 1);
+  }
+});
+
 test('only the key that is trusted now counts as compared', async () => {
   const { ann, bob } = await meet();
   await ann.manager.ensurePeersHeld(['bob']);

@@ -122,6 +122,8 @@ export class PinStore {
       return;
     }
 
+    // Its owner wrote before the registry had the key, and no words were compared since.
+    const isTold = told === candidate.key || pin.unlisted?.includes(candidate.key);
     pin.key = candidate.key;
     pin.entry ||= candidate.entry;
     delete pin.dh;
@@ -133,7 +135,7 @@ export class PinStore {
     pin.stale = left.length > 0 ? left.slice(-KEPT_KEYS) : undefined;
     this.keep();
     this.install.reportRateLimited('peer_identity_changed', 'peer');
-    if (told !== pin.key) this.install.tellIdentityChanged(peer, context);
+    if (!isTold) this.install.tellIdentityChanged(peer, context);
   }
 
   followAccountKey(peer: string, key: string) {
