@@ -247,6 +247,14 @@ test('a deleted conversation begins anew with the next message', async () => {
   expect([theo.chat.conversations(), theo.chat.requests()]).toMatchObject([[{ handle: '@noor' }], []]);
 });
 
+test('who is blocked keeps the name in a common group', async () => {
+  await meet();
+  await until('the handle is known', () => noor.chat.handleFor(theo.userId) === '@theo');
+  noor.chat.createGroup([theo.userId]);
+  await noor.chat.blockPeer(theo.userId);
+  expect(noor.chat.handleFor(theo.userId)).toBe('@theo');
+});
+
 test('a text that cannot go fails, and goes by a tap', async () => {
   noor.chat.send('u-nobody', 'hello?');
   await until('it failed', () => noor.chat.messagesFor('u-nobody')[0]?.status === 'failed');

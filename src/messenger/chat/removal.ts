@@ -30,7 +30,9 @@ export function createRemoval(
 
   function removeThread(peer: string) {
     messages.remove(peer);
-    for (const collection of [peers, accepted, shoutCards, shoutRefByPeer, promotedShouts]) collection.delete(peer);
+    for (const collection of [accepted, shoutCards, shoutRefByPeer, promotedShouts]) collection.delete(peer);
+    // A common group goes on showing who wrote.
+    if (!isInGroupWith(peer)) peers.delete(peer);
   }
 
   /**
