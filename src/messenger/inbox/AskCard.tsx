@@ -54,7 +54,7 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
             {name ?? handle}
           </Text>
           {sub && (
-            <Text numberOfLines={1} style={styles.sub}>
+            <Text numberOfLines={name ? 1 : 2} style={styles.sub}>
               {sub}
             </Text>
           )}

@@ -14,7 +14,7 @@ export function InviteCard({ invite: { id, owner, memberCount } }: { invite: Gro
       <Text numberOfLines={1} style={styles.title}>
         {handle} added you to a group
       </Text>
-      <Text numberOfLines={2} style={styles.text}>
+      <Text style={styles.text}>
         A group of {memberCount} people. Joining lets them see that you all know each other.
       </Text>
       <AnswerButtons yes="Join" onYes={() => acceptGroupInvite(id)} no="Decline" onNo={() => declineGroupInvite(id)} />

@@ -37,7 +37,7 @@ export function Header({ title, onBack, onTitlePress, onGear }: Props) {
         adjustsFontSizeToFit
         minimumFontScale={0.75}
         maxFontSizeMultiplier={LARGEST_TEXT}
-        style={[styles.title, size]}
+        style={[styles.title, size, lines > 1 && styles.long]}
       >
         {title}
       </Text>
@@ -133,5 +133,6 @@ const useStyles = themedStyles((theme) => ({
     textAlign: 'center',
     color: theme.text,
   },
+  long: { lineHeight: 18 },
   caret: { flexShrink: 0, ...typography.h3, lineHeight: 22, color: theme.muted },
 }));

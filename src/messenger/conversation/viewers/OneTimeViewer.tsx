@@ -2,6 +2,7 @@ import { useContext, useEffect, useEffectEvent } from 'react';
 import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ignoreFailure } from '#/base/inBackground';
+import { BalancedText } from '#/platform/balancedText';
 import { Dialog } from '#/ui/modal';
 import { typography } from '#/ui/theme';
 import type { ChatMedia } from '../../core/media';
@@ -28,7 +29,9 @@ export function OneTimeViewer({ view, onClose }: { view: OneTimeView; onClose: (
         <Text role="heading" style={styles.title}>
           One-time view · not saved
         </Text>
-        <Text style={styles.note}>Screenshots are blocked, but a photo of the screen is still possible.</Text>
+        <BalancedText style={styles.note}>
+          Screenshots are blocked, but a photo of the screen is still possible.
+        </BalancedText>
       </View>
       {view.kind === 'photo' && (
         <Image
