@@ -64,7 +64,14 @@ test.each([
   const { media, people } = await openPhones(['noor']);
   const [noor] = people as [Person];
   const reportIncomingCall = jest.fn();
-  const theo = await world.open('theo', { createCallMedia: media.createMedia, reportIncomingCall });
+  let handlers: CallHandlers | undefined;
+  const theo = await world.open('theo', {
+    createCallMedia: media.createMedia,
+    reportIncomingCall,
+    registerCallHandlers(given) {
+      handlers = given;
+    },
+  });
   theo.chat.registerPeer(noor.userId, '@noor');
   /** She calls while his phone is off, and her own ends before it can say that the call is over. */
   async function callAndDie(secondsAgo: number) {
@@ -80,9 +87,12 @@ test.each([
 
   await callAndDie(36_000);
   await until('the call is in the log', () => theo.chat.callLog().length > 0);
-  const [{ outcome, shownAt = 0 } = {}] = theo.chat.callLog();
+  const [{ id = '', outcome, shownAt = 0 } = {}] = theo.chat.callLog();
   const hoursAgo = (Date.now() + apart * MINUTE - shownAt) / (60 * MINUTE);
   expect([outcome, Math.round(hoursAgo), reportIncomingCall.mock.calls]).toEqual(['missed', 10, []]);
+  // Its notification may still be there.
+  handlers?.onNativeCallAction(id, 'accept');
+  expect(phaseOf(theo)).toBe('idle');
 
   await callAndDie(20);
   await until('it rings', () => phaseOf(theo) === 'ringing');

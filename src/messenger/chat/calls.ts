@@ -20,6 +20,8 @@ export interface CallSignals {
   onGroupSignal(peer: string, signal: GroupCallSignal, heldFor: number): void;
 }
 
+const rowId = (cid: string) => `call-${cid}`;
+
 /** The signals of a ringing call are kept: if the app ends, the next start rings, or tells that the call was missed. */
 export const callTopic = (cid: string) => `call ${cid}`;
 /** An offer, and the addresses at which the caller can be reached. */
@@ -141,7 +143,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
   function fileCall({ cid, peerId, role, endReason, connected, durationMs, endedAt }: CallEndRecord) {
     const direction = role === 'caller' ? 'out' : 'in';
     const outcome = callOutcome(role, endReason, connected);
-    const id = `call-${cid}`;
+    const id = rowId(cid);
     const sentAt = outcome === 'missed' ? offeredAt.get(cid) : undefined;
     offeredAt.delete(cid);
     if (messages.has(peerId, id)) return;
@@ -157,6 +159,19 @@ export function createCalls(context: EngineContext, conversations: Conversations
 
   function fileMissed(peerId: string, cid: string) {
     fileCall({ cid, peerId, role: 'callee', endReason: 'missed', connected: false, durationMs: 0, endedAt: now() });
+  }
+
+  function onOffer(peer: string, offer: CallSignal, heldFor: number, sentAt?: number) {
+    const { cid } = offer;
+    // Where the phone's clock is behind the relay's, the relay's time may lie in the future.
+    const isPast = sentAt !== undefined && sentAt <= now();
+    if (!offeredAt.has(cid)) offeredAt.set(cid, isPast ? sentAt : now() - heldFor);
+    const isOver = heldFor > LONGEST_OFFER_DELAY_MS;
+    // A push, or the phone's call screen, may have begun it all the same.
+    if (isOver && call.awaitsOffer(cid)) call.onSignal(peer, { t: 'bye', cid });
+    if (!isOver || call.knows(cid)) return call.onSignal(peer, offer);
+    fileMissed(peer, cid);
+    if (!inCall(call.state)) seams().updateNativeCall?.(cid, 'ended');
   }
 
   /** Keeps the phone's own call screen in step with the call. */
@@ -201,9 +216,15 @@ export function createCalls(context: EngineContext, conversations: Conversations
     setGroupCallSpeaker: (on: boolean) => groupCall.setSpeaker(on),
   };
 
+  /** The phone may show a call long after its end, which was lost. */
+  const isLogged = (cid: string) => messages.ids().some((peer) => messages.has(peer, rowId(cid)));
+
   const handlers: CallHandlers = {
-    onIncomingCallPush: (cid, caller) => call.pushIncoming(caller, cid),
+    onIncomingCallPush(cid, caller) {
+      if (!isLogged(cid)) call.pushIncoming(caller, cid);
+    },
     onNativeCallAction(cid, action) {
+      if (isLogged(cid)) return;
       if (cid === groupCall.state.gcid) {
         if (action === 'accept') actions.joinGroupCall();
         else groupCall.hangup();
@@ -219,17 +240,9 @@ export function createCalls(context: EngineContext, conversations: Conversations
     signals: {
       onSignal(peer, signal, { heldFor, sentAt, text }) {
         const { t, cid } = signal;
-        // It has come again after its end.
-        if (t === 'offer' && messages.has(peer, `call-${cid}`)) return;
-        if (t === 'offer' && !offeredAt.has(cid)) {
-          // Where the phone's clock is behind the relay's, the relay's time would lie in the future.
-          const isPast = sentAt !== undefined && sentAt <= now();
-          offeredAt.set(cid, isPast ? sentAt : now() - heldFor);
-        }
-        const isOver = t === 'offer' && heldFor > LONGEST_OFFER_DELAY_MS;
-        // A push, or the phone's call screen, may have begun it all the same.
-        if (isOver && call.awaitsOffer(cid)) call.onSignal(peer, { t: 'bye', cid });
-        if (isOver && !call.knows(cid)) fileMissed(peer, cid);
+        // It comes again after its end.
+        if (messages.has(peer, rowId(cid))) return;
+        if (t === 'offer') onOffer(peer, signal, heldFor, sentAt);
         else call.onSignal(peer, signal);
         if (call.state.phase !== 'ringing' || call.state.cid !== cid || sentAt === undefined) return;
         const id = t === 'ice' ? signal.cand : t;
