@@ -74,6 +74,10 @@ test('a flagged number, typed after one tap on the launcher, is found and its ca
 test('a red flag with two photos, filed in Thai, reads right to a colleague in English', async () => {
   const ploy = await openCaveo('ploy', { locale: 'th-TH' });
   const { page } = ploy;
+  // The back end refuses it in English.
+  await field(page, 'หมายเลข').fill('12');
+  await button(page, 'ค้นหาหมายเลข').click();
+  await page.getByText(/^กรุณากรอกหมายเลขโทรศัพท์ให้ถูกต้อง/).waitFor();
   await tab(page, 'Red flag').click();
   await field(page, 'หมายเลข').fill('07700 900998');
   await page.getByRole('checkbox', { name: 'ปล้น' }).click();

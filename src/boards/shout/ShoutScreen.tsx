@@ -48,8 +48,8 @@ export function ShoutScreen() {
           { icon: 'reader-outline', accessibilityLabel: t('shout.your_shouts'), onPress: () => navigate('ShoutMine') },
         ]}
       />
-      {/* Their room is kept while the board loads, so that nothing moves when it comes. */}
-      {(listed.length > 0 || (!board && !error)) && (
+      {/* Their room is kept until there is a board, so that nothing moves when it comes, or when it does not. */}
+      {(listed.length > 0 || !board) && (
         <View style={styles.filters}>
           {listed.length > 0 && (
             <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.chips}>

@@ -1,5 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import type { ReactNode } from 'react';
+import { type ReactNode, useDeferredValue } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
@@ -118,8 +118,14 @@ function Section({ title, note, children }: { title: string; note?: string; chil
   );
 }
 
-const Reports = ({ reports, tint }: { reports: ClientReport[]; tint: 'red' | 'green' }) =>
-  reports.map((report) => <ReportCard key={report.id} report={report} tint={tint} />);
+/** More than fill a window. */
+const FIRST_REPORTS = 8;
+
+/** Hundreds of reports take seconds to draw: the verdict does not wait for them. */
+function Reports({ reports, tint }: { reports: ClientReport[]; tint: 'red' | 'green' }) {
+  const drawn = useDeferredValue(reports, reports.slice(0, FIRST_REPORTS));
+  return drawn.map((report) => <ReportCard key={report.id} report={report} tint={tint} />);
+}
 
 function FlagButtons({ answer }: { answer: SearchAnswer }) {
   const styles = useStyles();

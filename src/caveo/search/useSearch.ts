@@ -1,13 +1,14 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { messageOf } from '#/api/http';
+import { ApiError, messageOf } from '#/api/http';
 import { ignoreFailure } from '#/base/inBackground';
 import { useT } from '#/i18n';
 import { useReturnToApp } from '#/ui/loading';
 import { useClock } from '#/ui/useClock';
 import { getCaveoSession, type SearchResult, searchIdentifier } from '../client';
 import { filedFlags } from '../filedFlags';
+import { complaintOf } from '../forms/rules';
 import { isMistyped } from '../lookup/numbers';
 import { identifierIn } from '../subjects';
 import type { IdentifierType } from '../vocabulary';
@@ -33,6 +34,10 @@ const entryOf = (type: IdentifierType, value: string, { redFlagCount }: SearchRe
   outcome: redFlagCount > 0 ? 'flagged' : 'clear',
   reportCount: redFlagCount,
 });
+
+/** The back end refuses a text that can be nobody's number, name or address. It says so in English alone. */
+const isImpossible = (failure: unknown) =>
+  failure instanceof ApiError && complaintOf(failure.details)?.field === 'value';
 
 interface Prefill {
   prefill?: string;
@@ -67,9 +72,10 @@ export function useSearch(params: Prefill | undefined) {
     const before = filedFlags.get();
     const askedAt = Date.now();
     setSearched(true);
+    const refusal = t(`reportForm.please_enter_a_valid_${kind}`);
     if (kind === 'phone' && isMistyped(searched)) {
       setBusy(false);
-      setError(t('reportForm.please_enter_a_valid_phone'));
+      setError(refusal);
       return;
     }
     setBusy(true);
@@ -79,7 +85,7 @@ export function useSearch(params: Prefill | undefined) {
       void history.add(entryOf(kind, searched, result), askedAt);
       if (turn === lastSearch.current) setAnswer({ ...result, searched, askedAt, filedFlags: before });
     } catch (failure) {
-      if (turn === lastSearch.current) setError(messageOf(failure));
+      if (turn === lastSearch.current) setError(isImpossible(failure) ? refusal : messageOf(failure));
     }
     if (turn === lastSearch.current) setBusy(false);
   }
