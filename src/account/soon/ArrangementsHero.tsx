@@ -53,7 +53,7 @@ export function ArrangementsHero() {
                 { opacity: FADES[depth] },
               ]}
             >
-              <PicturePerson name={name} colour={avatar} line={`${t('arrangementsDemo.verified')} · 2 mi`} />
+              <PicturePerson name={name} color={avatar} line={`${t('arrangementsDemo.verified')} · 2 mi`} />
               <View style={styles.terms}>
                 {terms.map((term) => (
                   <PicturePill key={term} label={t(term)} />

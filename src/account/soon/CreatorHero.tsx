@@ -13,7 +13,7 @@ export function CreatorHero() {
   const { surface, border, accent } = usePictureColors();
   return (
     <View aria-hidden style={[styles.card, { backgroundColor: surface, borderColor: border }]}>
-      <PicturePerson name="sela" colour="#a78bfa" line={`${t('creatorDemo.subscribers')} · 312`}>
+      <PicturePerson name="sela" color="#a78bfa" line={`${t('creatorDemo.subscribers')} · 312`}>
         <PicturePill icon="lock-closed" label={t('creatorDemo.locked')} />
       </PicturePerson>
       <View style={styles.media}>
@@ -23,27 +23,27 @@ export function CreatorHero() {
         <Text allowFontScaling={false} style={styles.subscribe}>{`${t('creatorDemo.or_subscribe')} · £12/mo`}</Text>
       </View>
       <View style={styles.foot}>
-        <Count icon="heart-outline" label="1.2k" colour={colors.textMuted} />
-        <Count icon="play" label="0:42" colour={colors.textMuted} />
+        <Count icon="heart-outline" label="1.2k" color={colors.textMuted} />
+        <Count icon="play" label="0:42" color={colors.textMuted} />
         <View style={styles.space} />
-        <Count icon="cash-outline" label={t('creatorDemo.tip')} colour={accent} />
+        <Count icon="cash-outline" label={t('creatorDemo.tip')} color={accent} />
       </View>
     </View>
   );
 }
 
-const Count = ({ icon, label, colour }: { icon: IconName; label: string; colour: string }) => (
+const Count = ({ icon, label, color }: { icon: IconName; label: string; color: string }) => (
   <View style={styles.count}>
-    <Ionicons name={icon} size={15} color={colour} />
-    <Text allowFontScaling={false} style={[styles.countLabel, { color: colour }]}>
+    <Ionicons name={icon} size={15} color={color} />
+    <Text allowFontScaling={false} style={[styles.countLabel, { color }]}>
       {label}
     </Text>
   </View>
 );
 
 const GLOWS = [
-  { id: 'violet', colour: '#a78bfa', x: '30%', y: '40%', strength: 0.45 },
-  { id: 'teal', colour: '#2fd1c4', x: '72%', y: '72%', strength: 0.35 },
+  { id: 'violet', color: '#a78bfa', x: '30%', y: '40%', strength: 0.45 },
+  { id: 'teal', color: '#2fd1c4', x: '72%', y: '72%', strength: 0.35 },
 ];
 
 const HiddenMedia = () => (
@@ -53,10 +53,10 @@ const HiddenMedia = () => (
       <Stop offset="0.45" stopColor="#4a2a7a" />
       <Stop offset="1" stopColor="#1d1f4a" />
     </LinearGradient>
-    {GLOWS.map(({ id, colour, x, y, strength }) => (
+    {GLOWS.map(({ id, color, x, y, strength }) => (
       <RadialGradient key={id} id={id} cx={x} cy={y} r="45%">
-        <Stop offset="0" stopColor={colour} stopOpacity={strength} />
-        <Stop offset="1" stopColor={colour} stopOpacity={0} />
+        <Stop offset="0" stopColor={color} stopOpacity={strength} />
+        <Stop offset="1" stopColor={color} stopOpacity={0} />
       </RadialGradient>
     ))}
     {['dusk', ...GLOWS.map(({ id }) => id)].map((id) => (

@@ -9,7 +9,7 @@ const VERIFIED = '#4caf50';
 
 interface PersonProps {
   name: string;
-  colour: string;
+  color: string;
   /** Under the name. */
   line: string;
   /** At the end of the row. */
@@ -17,10 +17,10 @@ interface PersonProps {
 }
 
 /** A verified member, as the pictures show one. Their letters keep their size, as the pictures do. */
-export function PicturePerson({ name, colour, line, children }: PersonProps) {
+export function PicturePerson({ name, color, line, children }: PersonProps) {
   return (
     <View style={styles.person}>
-      <View style={[styles.face, { backgroundColor: colour }]}>
+      <View style={[styles.face, { backgroundColor: color }]}>
         <Text allowFontScaling={false} style={styles.initial}>
           {name.charAt(0).toUpperCase()}
         </Text>

@@ -12,11 +12,11 @@ export function ReportCard({ report, tint }: { report: ClientReport; tint: 'red'
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const colour = tint === 'green' ? theme.success : theme.danger;
+  const color = tint === 'green' ? theme.success : theme.danger;
   const { location, incidentDate, details, photoUrls } = report;
 
   return (
-    <View style={[styles.card, { borderLeftColor: colour }]}>
+    <View style={[styles.card, { borderLeftColor: color }]}>
       <View style={styles.row}>
         {categoriesOf(report, tint).map((slug) => (
           <CategoryLabel key={slug} icon={getCategoryOption(slug).icon} tint={tint}>
