@@ -57,7 +57,7 @@ test('every thread has one place, and a person who waits for an answer comes fir
     'band rest',
     'told',
   ]);
-  expect(ids(unreadItems(lists))).toEqual(['band waiting', 'new', 'old', 'band groups', 'g']);
+  expect(ids(unreadItems(lists))).toEqual(['band waiting', 'new', 'old', 'band groups', 'g', 'band rest', 'told']);
   expect(lists).toMatchObject({ archivedCount: 1, unreadTotal: 4 });
 });
 

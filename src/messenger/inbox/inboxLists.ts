@@ -71,9 +71,17 @@ const inviteBand = ({ invites }: Inbox) =>
     invites.map((invite) => ({ kind: 'invite', id: invite.id, invite })),
   );
 
+/** Also who was called or written to since, from another page or device: nothing that the tab counts is missing. */
 export const unreadItems = (inbox: Inbox): InboxItem[] => [
   ...waitingBand(inbox),
   ...band('groups', groupItems(inbox.unreadGroups)),
+  ...band(
+    'rest',
+    conversationItems(
+      inbox.rest.filter(({ unread }) => unread > 0),
+      true,
+    ),
+  ),
 ];
 
 export const groupTabItems = (inbox: Inbox): InboxItem[] => [

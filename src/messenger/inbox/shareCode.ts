@@ -9,6 +9,13 @@ const OWNER = 'shareCodeUser';
 /** Set while a new code is being made: after a lost answer the one on this phone may have ended. */
 const DOUBT = 'shareCodeInDoubt';
 
+/**
+ * Whether the back end itself says that a code has no owner. A limit on calls, the end of the session or a bad line says
+ * nothing of the code.
+ */
+export const leadsNowhere = (error: unknown): boolean =>
+  error instanceof ApiError && error.isRefusal && ![401, 429].includes(error.status);
+
 type Plain = Pick<AccountRecords, 'loadPlain' | 'savePlain'>;
 
 interface Options {
@@ -25,8 +32,7 @@ export function createShareCode({ records, rest, session, userId }: Options) {
     rest.redeemShareCode(session, code).then(
       (found) => found.userId === userId,
       (error) => {
-        // A limit on calls or the end of the session says nothing of the code.
-        if (error instanceof ApiError && error.isRefusal && ![401, 429].includes(error.status)) return false;
+        if (leadsNowhere(error)) return false;
         throw error;
       },
     );

@@ -1,6 +1,8 @@
 import { useRef, useState } from 'react';
+import { isRefusal } from '#/api/http';
 import { useAuth } from '../chat/AuthProvider';
 import { rest, statusOf } from '../core/rest';
+import { leadsNowhere } from './shareCode';
 
 interface FoundUser {
   userId: string;
@@ -20,7 +22,12 @@ export function useDiscovery() {
   const turn = useRef(0);
   const bearer = session?.session;
 
-  async function look(ask: (session: string) => Promise<FoundUser>, failure: (status?: number) => Phase) {
+  /** `missing`: what the back end's own "no" means. Any other failure says nothing about the person. */
+  async function look(
+    ask: (session: string) => Promise<FoundUser>,
+    missing: Phase,
+    isMissing: (error: unknown) => boolean,
+  ) {
     if (!bearer) return;
     turn.current += 1;
     const mine = turn.current;
@@ -32,8 +39,11 @@ export function useDiscovery() {
     setFound(null);
     setPhase('searching');
     await ask(bearer).then(
-      (user) => (user?.userId ? settle('found', user) : settle(failure())),
-      (error) => settle(statusOf(error) === 429 ? 'ratelimited' : failure(statusOf(error))),
+      (user) => (user?.userId ? settle('found', user) : settle('error')),
+      (error) => {
+        if (statusOf(error) === 429) settle('ratelimited');
+        else settle(isMissing(error) ? missing : 'error');
+      },
     );
   }
 
@@ -50,11 +60,9 @@ export function useDiscovery() {
     found,
     search() {
       const handle = text.trim().replace(/^@/, '');
-      if (handle)
-        void look(
-          (token) => rest.resolveUsername(token, handle),
-          (status) => (status === 404 ? 'notfound' : 'error'),
-        );
+      if (!handle) return;
+      const find = (token: string) => rest.resolveUsername(token, handle);
+      void look(find, 'notfound', (error) => isRefusal(error, 404));
     },
     redeem(code: string) {
       if (!code) {
@@ -62,10 +70,9 @@ export function useDiscovery() {
         setFound(null);
         return setPhase('codeinvalid');
       }
-      void look(
-        (token) => rest.redeemShareCode(token, code),
-        () => 'codeinvalid',
-      );
+      const redeem = (token: string) => rest.redeemShareCode(token, code);
+      // Told that it has ended, she would ask for a new one, and that ends it.
+      void look(redeem, 'codeinvalid', leadsNowhere);
     },
   };
 }
