@@ -1,8 +1,18 @@
 const { readdirSync } = require('node:fs');
 const { join } = require('node:path');
 const { getSentryExpoConfig } = require('@sentry/react-native/metro');
+const { getDefaultConfig } = require('expo/metro-config');
 
-const config = getSentryExpoConfig(__dirname, { includeWebReplay: false });
+// What names a bundle in error reports reads its own stack first, and for that a browser parses the whole bundle once
+// more. The browser's form sends no reports.
+const onPhones = (plugin) => (bundle) =>
+  bundle.graph.transformOptions.platform === 'web' ? bundle.premodules : plugin(bundle);
+
+const config = getSentryExpoConfig(__dirname, {
+  includeWebReplay: false,
+  getDefaultConfig: (root, { unstable_beforeAssetSerializationPlugins: plugins, ...options }) =>
+    getDefaultConfig(root, { ...options, unstable_beforeAssetSerializationPlugins: plugins.map(onPhones) }),
+});
 
 // Settings are written into compiled files, and the cache does not look at their values by itself.
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
