@@ -1,15 +1,13 @@
 import type { MessagesBackupSummary } from '#/api/backupState';
 import { inBackground } from '#/base/inBackground';
 import { log } from '#/base/log';
-import type { ChatEngine } from '../chat/engine';
-import type { BackupPerson } from '../chat/records';
-import { createWatch } from '../chat/store/watch';
 import type { AccountRecords } from '../core/recordStore';
 import type { TileSeams } from '../seams/tileSeams';
 import { createAccountCopy, type Secret } from './accountCopy';
 import type { BackupClient } from './backupClient';
 import { createBackupState } from './backupState';
 import { createKeyring, type Keys, type Wraps } from './keyring';
+import { createPeople, type PeopleInChats } from './people';
 import { normalizePhrase } from './phrase';
 import { createRestoring } from './restoring';
 import { createUploading } from './uploading';
@@ -29,9 +27,7 @@ interface BackupOptions {
   client: BackupClient;
   /** The messenger's session token. */
   session(): string | undefined;
-  chats: Pick<ChatEngine, 'subscribe' | 'stored'> & {
-    chat: Pick<ChatEngine['chat'], 'savedForBackup' | 'removedPeople' | 'restorePeople'>;
-  };
+  chats: PeopleInChats;
   seams(): PasswordSeams & Pick<TileSeams, 'passwordChangedAt' | 'onBackupState' | 'visible'>;
   now?(): number;
   uploadWindow?: typeof DEFAULT_UPLOAD_WINDOW;
@@ -50,14 +46,10 @@ export type Backup = ReturnType<typeof createBackup>;
 /** Backs up the saved people of one account. Create it after the chat engine has loaded them. */
 export function createBackup(options: BackupOptions) {
   const { records, client, chats, seams, now = Date.now, readingPauseMs = READING_PAUSE_MS } = options;
-  const watchPeople = createWatch<BackupPerson[]>();
-  const readPeople = () => chats.chat.savedForBackup();
-  const savedPeople = () => watchPeople(readPeople);
-  const watchRemoved = createWatch<string[]>();
-  const readRemoved = () => chats.chat.removedPeople();
-
   const kept = createBackupState(records, seams().getBackupPassword !== undefined, report);
   const { view, inTurn } = kept;
+  const people = createPeople(chats, kept);
+  const savedPeople = people.saved;
   const passwords = () => passwordsOf(seams());
   function token() {
     const session = options.session();
@@ -67,7 +59,7 @@ export function createBackup(options: BackupOptions) {
 
   const keyring = createKeyring(kept, passwords);
   const parts = { kept, keyring, client, token, savedPeople, now };
-  const accountCopy = createAccountCopy({ ...parts, passwords, restorePeople, readingPauseMs });
+  const accountCopy = createAccountCopy({ ...parts, passwords, restorePeople: people.restore, readingPauseMs });
   const { isDue, deleteCopy, upload } = createUploading({ ...parts, accountCopy });
   const restoring = createRestoring({
     kept,
@@ -106,26 +98,10 @@ export function createBackup(options: BackupOptions) {
     seams().onBackupState?.(summary);
   }
 
-  /** A conversation that is deleted later takes with it what the chats know of a person. */
-  function noteRemoved() {
-    const saved = new Set(savedPeople().map(({ userId }) => userId));
-    const before = kept.state.removed ?? [];
-    const removed = [...new Set([...before, ...watchRemoved(readRemoved)])].filter((id) => !saved.has(id));
-    if (removed.length !== before.length || removed.some((id) => !before.includes(id))) kept.changeAtOnce({ removed });
-  }
-
-  async function restorePeople(people: BackupPerson[]) {
-    noteRemoved();
-    const { removed = [] } = kept.state;
-    const count = chats.chat.restorePeople(people.filter(({ userId }) => !removed.includes(userId)));
-    await chats.stored();
-    return count;
-  }
-
   /** Opens the first question and schedules an upload, where either is due. */
   function look() {
     if (!kept.isLoaded || kept.isClosed || !seams().getBackupPassword) return;
-    noteRemoved();
+    people.noteRemoved();
     const { enabled, explained, mustDeleteCopy } = kept.state;
     const { restorePhase, isAsking } = view.get();
     const { unopened } = accountCopy;
@@ -217,14 +193,7 @@ export function createBackup(options: BackupOptions) {
       return 'error' as const;
     });
 
-  let lastPeople: BackupPerson[] | undefined;
-  let lastRemoved: string[] | undefined;
-  const stopWatching = chats.subscribe(() => {
-    const [people, removed] = [savedPeople(), watchRemoved(readRemoved)];
-    if (people === lastPeople && removed === lastRemoved) return;
-    [lastPeople, lastRemoved] = [people, removed];
-    look();
-  });
+  const stopFollowing = people.follow(look);
   inBackground(load());
 
   return {
@@ -310,7 +279,7 @@ export function createBackup(options: BackupOptions) {
     },
 
     close() {
-      stopWatching();
+      stopFollowing();
       uploads.cancel();
       restores.cancel();
       kept.close();
