@@ -116,7 +116,7 @@ export class WaitingEnvelopes {
     for (let waiting = next(); waiting; waiting = next()) {
       tried.add(waiting);
       const envelope = await this.read(waiting.file);
-      if (!this.waiting.has(keyOf(waiting))) continue;
+      if (!this.isHeld(waiting)) continue;
       waiting.wanted = false;
       if (envelope) receive(waiting.from, envelope.text, envelope.sentAt);
       if (!waiting.wanted) this.remove(waiting);
@@ -153,8 +153,13 @@ export class WaitingEnvelopes {
     this.waiting.set(keyOf(waiting), waiting);
   }
 
+  /** The same envelope may have come again since this one was removed. */
+  private isHeld = (waiting: Waiting) => this.waiting.get(keyOf(waiting)) === waiting;
+
   private remove(waiting: Waiting) {
-    if (this.waiting.delete(keyOf(waiting))) this.removeFile(waiting.file);
+    if (!this.isHeld(waiting)) return;
+    this.waiting.delete(keyOf(waiting));
+    this.removeFile(waiting.file);
   }
 
   private removeFile(file: string) {
