@@ -203,6 +203,23 @@ test('a key that overtakes the news of a removal and a new invitation still open
   await arrived('welcome', group, noor, ploy);
 });
 
+test('who has left and come back reads also those who never heard of it', async () => {
+  const group = await gather(theo, ploy);
+  theo.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, noor, ploy);
+  // Two who have just met may hand over their keys again.
+  await pause(1500);
+  // Nothing that the owner says reaches him.
+  await theo.chat.blockPeer(noor.userId);
+  ploy.chat.leaveGroup(group);
+  await until('she is out', () => membersFor(noor, group)?.length === 2);
+  noor.chat.addToGroup(group, ploy.userId);
+  await invited(ploy);
+  ploy.chat.acceptGroupInvite(group);
+  theo.chat.sendGroup(group, 'still here');
+  await arrived('still here', group, ploy);
+});
+
 test('a member with a new phone is invited again, and reads what was written meanwhile', async () => {
   const group = await gather(theo, ploy);
   theo.chat.sendGroup(group, 'hello');

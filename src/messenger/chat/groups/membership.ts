@@ -105,8 +105,8 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
     [group, `${group} ${by}`].some((id) => epoch <= (groupsEnded.get(id) ?? -1));
 
   /**
-   * Removes the group but keeps its thread. The members' keys and what waits stay, too: they may have overtaken a new
-   * invitation, and do not come again.
+   * Removes the group but keeps its thread. The members' keys and what waits stay, too, since they do not come again:
+   * they may have overtaken a new invitation, and some members may never hear that this account was away.
    */
   function forget(group: string, epoch: number) {
     endInvitations(group, epoch);
@@ -116,7 +116,7 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
   }
 
   function drop(group: string, epoch: number) {
-    groupKeys.drop(group);
+    if (epoch === lastEpoch) groupKeys.drop(group);
     forget(group, epoch);
     waiting.drop(groupTopic(group));
     byGroup.remove(group);
