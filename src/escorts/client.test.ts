@@ -44,6 +44,13 @@ test.each([
   expect(await client.getWorkingHours(marisol).catch(() => null)).toEqual(isWeek ? [] : null);
 });
 
+test('odd entries of the vocabulary are left out', async () => {
+  const languages = [{ code: 'en', name: { en: 'English' } }, { name: 'Klingon' }, null];
+  await answer('/listing/vocabulary', 200, { sees: ['Men', 7], services: null, languages });
+  const vocabulary = { sees: ['Men'], services: [], languages: [{ code: 'en', name: 'en' }] };
+  expect(await client.getVocabulary(marisol)).toEqual(vocabulary);
+});
+
 test('an answer without a profile is no empty listing: a save would write it over the real one', async () => {
   await answer('/provider/profile', 200, {});
   await expect(client.getListing(marisol)).rejects.toMatchObject({ status: 0 });

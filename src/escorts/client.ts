@@ -1,7 +1,7 @@
 import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
 import { ApiError, errorRecordOf, ForeignAnswer, messages } from '#/api/http';
 import { answerOf, type Change } from '#/api/outcome';
-import { recordsIn, textOf, type Wire } from '#/api/records';
+import { recordsIn, textOf, textsIn, type Wire } from '#/api/records';
 import { config } from '#/base/config';
 import { type EscortsListing, listingFromProfile, saveBody } from './listing/listing';
 import { byPosition, reorderCalls } from './listing/order';
@@ -161,10 +161,15 @@ export async function getDistricts(token: Token): Promise<District[]> {
 }
 
 export async function getVocabulary(token: Token): Promise<ListingVocabulary> {
-  const answer = await request<Partial<ListingVocabulary> | null>('/v1/listing/vocabulary', { token });
+  const answer = await request<Wire | null>('/v1/listing/vocabulary', { token });
   if (!answer) throw unreadable();
-  const { sees = [], services = [], languages = [] } = answer;
-  return { sees: sees.filter(textOf), services: services.filter(textOf), languages: languages.filter(Boolean) };
+  return {
+    sees: textsIn(answer.sees),
+    services: textsIn(answer.services),
+    languages: recordsIn(answer.languages)
+      .map(({ code, name }) => ({ code: textOf(code), name: textOf(name) || textOf(code) }))
+      .filter(({ code }) => code),
+  };
 }
 
 /** The newest save. It never rejects. */

@@ -1,9 +1,10 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
+import { useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { messageOf } from '#/api/http';
 import { useT } from '#/i18n';
-import { useSecureScreen, useStack } from '#/navigation';
+import { front, useSecureScreen, useStack } from '#/navigation';
 import { mediaPicker, pickVideo } from '#/platform/native/mediaPicker';
 import { showSecureAlert } from '#/ui/modal';
 import { SaidText } from '#/ui/reader';
@@ -23,6 +24,7 @@ import {
 } from './media';
 import { PhotoGrid } from './PhotoGrid';
 import { SHOWN_PHOTOS, usePhotos } from './usePhotos';
+import { useUpload } from './useUpload';
 
 /** The listing's photos, in the order in which visitors see them, and its videos. */
 export function EscortsMediaScreen() {
@@ -94,22 +96,17 @@ function AddPhoto({ photos }: { photos: Photos }) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, upload, press } = useUpload('photo', photos.reload);
 
   async function add() {
     const picked = await mediaPicker.pickImage?.('library');
     if (!picked?.base64) return;
     const refusal = precheckPhoto(picked, photos.photoCount);
     if (refusal) return showToast(refusal);
-    const outcome = await photos.make(uploadPhoto(photos.token, picked, photos.media));
-    if (outcome.end === 'done') showToast(t('escortsMedia.added_in_review'));
-    else showToast(mediaErrorMessage(outcome.error.code, outcome.error.message));
-  }
-
-  async function press() {
-    setBusy(true);
-    await add().catch((error) => showToast(messageOf(error)));
-    setBusy(false);
+    // Its last bytes tell one photo from another.
+    const outcome = await upload(picked.base64.slice(-200), uploadPhoto(photos.token, picked, photos.media));
+    if (outcome?.end === 'done') showToast(t('escortsMedia.added_in_review'));
+    else if (outcome) showToast(mediaErrorMessage(outcome.error.code, outcome.error.message));
   }
 
   return (
@@ -118,7 +115,7 @@ function AddPhoto({ photos }: { photos: Photos }) {
       aria-label={t('escortsListing.add_photo')}
       aria-busy={isBusy}
       disabled={isBusy}
-      onPress={() => void press()}
+      onPress={() => void press(add, (error) => showToast(messageOf(error)))}
       style={({ pressed }) => [styles.add, pressed && styles.pressed]}
     >
       {isBusy ? (
@@ -142,25 +139,23 @@ interface VideosProps {
 function Videos({ photos, deleting, onDelete }: VideosProps) {
   const styles = useStyles();
   const t = useT();
-  const [isBusy, setBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
-  const { videos, videoEnabled, token } = photos;
+  const { videos, videoEnabled, token, reload } = photos;
+  const { isBusy, error: failure, upload, press } = useUpload('video', reload);
+  /** Why a video was not even sent. */
+  const [refused, setRefused] = useState<string | null>(null);
+  const error = refused ?? (failure && videoRefusalMessage(failure.code, failure.message));
+  const { key: page } = useRoute();
 
   async function add() {
     const picked = await pickVideo();
     if (!picked) return;
-    setError(null);
     const refusal = precheckVideo(picked, videos.length);
-    if (refusal) return setError(refusal);
-    const outcome = await photos.make(uploadVideo(token, picked));
-    if (outcome.end === 'done') showToast(t('escortsMedia.added_in_review'));
-    else setError(videoRefusalMessage(outcome.error.code, outcome.error.message));
-  }
-
-  async function press() {
-    setBusy(true);
-    await add().catch((failure) => setError(messageOf(failure)));
-    setBusy(false);
+    setRefused(refusal);
+    if (refusal) return;
+    const outcome = await upload(picked.uri, uploadVideo(token, picked));
+    if (outcome?.end === 'done') showToast(t('escortsMedia.added_in_review'));
+    // She has left the page, which would say it.
+    else if (outcome && front.key() !== page) showToast(videoRefusalMessage(outcome.error.code, outcome.error.message));
   }
 
   return (
@@ -185,7 +180,11 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
         </View>
       )}
       {videoEnabled && videos.length < MEDIA_CAPS.videoCount && (
-        <GhostButton label={t('escortsListing.add_video')} busy={isBusy} onPress={() => void press()} />
+        <GhostButton
+          label={t('escortsListing.add_video')}
+          busy={isBusy}
+          onPress={() => void press(add, (thrown) => setRefused(messageOf(thrown)))}
+        />
       )}
     </Panel>
   );

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { type Change, settle } from '#/api/outcome';
+import { settle } from '#/api/outcome';
 import { useT } from '#/i18n';
 import { useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
@@ -67,13 +67,6 @@ export function usePhotos() {
       });
   }
 
-  /** Adds or deletes media, and resolves when the page shows what there is then. */
-  async function make(mediaChange: Change) {
-    const outcome = await settle(mediaChange);
-    await reload();
-    return outcome;
-  }
-
   return {
     token,
     error,
@@ -89,7 +82,11 @@ export function usePhotos() {
     showOrder: (ids: readonly string[] | null) =>
       setOrder(ids ?? (saves.current.waiting > 0 ? saves.current.ids : null)),
     saveOrder,
-    make,
-    remove: (id: string) => make(deleteMedia(token, id)),
+    /** Resolves when the page shows what there is then. */
+    async remove(id: string) {
+      const outcome = await settle(deleteMedia(token, id));
+      await reload();
+      return outcome;
+    },
   };
 }
