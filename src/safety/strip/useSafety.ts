@@ -2,10 +2,12 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { onSessionLeft } from '#/api/signOut';
+import { inBackground } from '#/base/inBackground';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { push } from '#/platform/push';
 import { createLoaded } from '#/ui/loading';
 import { ownAlarm } from '../alarm/ownAlarm';
+import { askToBeReached } from './askToBeReached';
 import { isAlarm, readSafety, type SafetyCardState } from './readSafety';
 
 const REFRESH_MS = 20_000;
@@ -70,6 +72,19 @@ export function useSafety() {
       stop();
     };
   }, [isSeen]);
+
+  const isCalm = isSeen && (shown.kind === 'idle' || shown.kind === 'running');
+  const askOnce = useEffectEvent((isOver: () => boolean) => {
+    if (token) inBackground(askToBeReached(token, isOver));
+  });
+  useEffect(() => {
+    if (!isCalm) return;
+    let isOver = false;
+    askOnce(() => isOver);
+    return () => {
+      isOver = true;
+    };
+  }, [isCalm]);
 
   return { shown, isSeen, refresh };
 }
