@@ -45,7 +45,7 @@ export function OnboardingScreen() {
 
   const { detailsMessage, message } = state;
   const messages: Partial<Record<OnboardingStep, string | null>> = {
-    nameEmail: detailsMessage,
+    nameEmail: detailsMessage?.text,
     locationTerms: message && (message.key ? t(message.key) : message.text),
   };
 

@@ -9,7 +9,7 @@ import { Choices } from '../parts/Choices';
 import { EmailField, FormField, Hint } from '../parts/FormField';
 import { FormPage } from '../parts/FormPage';
 import type { PageProps } from './page';
-import { GENDERS, HANDLE_HINTS } from './rules';
+import { type Details, GENDERS, HANDLE_HINTS } from './rules';
 
 export function NameEmailPage({ state, form, goTo }: PageProps) {
   const t = useT();
@@ -19,6 +19,7 @@ export function NameEmailPage({ state, form, goTo }: PageProps) {
   const password = useRef<TextInput>(null);
   const dateOfBirth = useRef<TextInput>(null);
   const hint = HANDLE_HINTS[state.handleStatus];
+  const faultOf = (field: keyof Details) => (state.detailsMessage?.field === field ? state.detailsMessage : null);
   return (
     <FormPage
       steps={<ProgressDots total={4} current={1} />}
@@ -37,6 +38,7 @@ export function NameEmailPage({ state, form, goTo }: PageProps) {
         placeholder={t('onboarding.eg_jane_example')}
         autoCapitalize="words"
         value={state.displayName}
+        fault={faultOf('displayName')}
         onChangeText={(displayName) => form.answer({ displayName })}
         next={handle}
       />
@@ -47,6 +49,7 @@ export function NameEmailPage({ state, form, goTo }: PageProps) {
         autoCapitalize="none"
         autoCorrect={false}
         value={state.handle}
+        fault={faultOf('handle')}
         onChangeText={form.typeHandle}
         hint={<Hint color={hint.color && theme[hint.color]}>{hint.text}</Hint>}
         input={handle}
@@ -55,6 +58,7 @@ export function NameEmailPage({ state, form, goTo }: PageProps) {
       <EmailField
         label={t('onboarding.email_address')}
         value={state.email}
+        fault={faultOf('email')}
         onChangeText={(text) => form.answer({ email: text })}
         input={email}
         next={password}
@@ -66,6 +70,7 @@ export function NameEmailPage({ state, form, goTo }: PageProps) {
         isPassword
         autoComplete="new-password"
         value={state.password}
+        fault={faultOf('password')}
         onChangeText={(text) => form.answer({ password: text })}
         input={password}
         next={dateOfBirth}
@@ -77,6 +82,7 @@ export function NameEmailPage({ state, form, goTo }: PageProps) {
         autoCapitalize="none"
         keyboardType="phone-pad"
         value={state.dateOfBirth}
+        fault={faultOf('dateOfBirth')}
         onChangeText={(text) => form.answer({ dateOfBirth: text })}
         hint={<Hint>{t('onboarding.you_must_be_18_or')}</Hint>}
         input={dateOfBirth}

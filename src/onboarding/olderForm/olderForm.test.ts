@@ -63,9 +63,10 @@ test.each([
   [{ dateOfBirth: '2027-01-02' }, /future/],
   [{ gender: null }, /gender/],
 ] as [Partial<Details>, RegExp | null][])('details with %j', (change, fault) => {
-  const text = detailsFault({ ...DETAILS, ...change }, NOW);
-  if (fault) expect(text).toMatch(fault);
-  else expect(text).toBeNull();
+  const found = detailsFault({ ...DETAILS, ...change }, NOW);
+  if (!fault) return expect(found).toBeNull();
+  expect(found?.text).toMatch(fault);
+  expect(found?.field).toBe(Object.keys(change)[0]?.replace('handleStatus', 'handle'));
 });
 
 describe('the availability of a handle', () => {

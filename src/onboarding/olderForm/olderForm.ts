@@ -14,7 +14,15 @@ import { normaliseUsername } from '#/ui/usernames';
 import { codeFromError, errorMessage } from '../errors';
 import { createFormState } from '../formState';
 import type { Message } from '../rules';
-import { type Details, detailsFault, HANDLE_REFUSED, type HandleStatus, handleClass, handleStatusFrom } from './rules';
+import {
+  type Details,
+  type DetailsFault,
+  detailsFault,
+  type HandleStatus,
+  handleClass,
+  handleRefused,
+  handleStatusFrom,
+} from './rules';
 
 const CHECK_DELAY_MS = 400;
 
@@ -29,7 +37,7 @@ export interface OlderFormState extends Details {
   marketingConsent: boolean;
   busy: boolean;
   /** What the first page has to tell; `message` is the last one's. */
-  detailsMessage: string | null;
+  detailsMessage: DetailsFault | null;
   message: Message | null;
 }
 
@@ -99,7 +107,7 @@ export function createOlderForm({ register, goTo }: Surroundings) {
     const handleStatus = HANDLE_REFUSALS.get(codeFromError(error));
     if (handleStatus) {
       checks += 1;
-      set({ handleStatus, detailsMessage: HANDLE_REFUSED });
+      set({ handleStatus, detailsMessage: handleRefused() });
       goTo('nameEmail');
       return null;
     }
@@ -114,13 +122,20 @@ export function createOlderForm({ register, goTo }: Surroundings) {
     set({ idPhoto: null, liveness: null });
   }
 
+  /** A field that is being mended is no longer marked as wrong. */
+  function fill(answers: Partial<OlderFormState>) {
+    const { detailsMessage } = get();
+    const isMended = detailsMessage?.field !== undefined && detailsMessage.field in answers;
+    set({ ...answers, ...(isMended && { detailsMessage: { text: detailsMessage.text } }) });
+  }
+
   return {
     get,
     subscribe,
-    answer: (answers: Partial<Omit<OlderFormState, 'handle' | 'handleStatus'>>) => set(answers),
+    answer: (answers: Partial<Omit<OlderFormState, 'handle' | 'handleStatus'>>) => fill(answers),
     typeHandle(typed: string) {
       const handle = normaliseUsername(typed);
-      if (handle !== get().handle) set({ handle, handleStatus: checkHandle(handle) });
+      if (handle !== get().handle) fill({ handle, handleStatus: checkHandle(handle) });
     },
     keepPhoto(idPhoto: CapturedFile) {
       const { idPhoto: old } = get();

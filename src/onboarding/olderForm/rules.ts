@@ -36,7 +36,16 @@ export const HANDLE_HINTS: Record<HandleStatus, { text: string; color?: 'dangerT
   error: { text: "Could not check that just now. You can continue and we'll confirm it when you submit." },
 };
 
-export const HANDLE_REFUSED = 'That handle is not available. Please choose another.';
+/** What is wrong with the first page, and with which of its fields. */
+export interface DetailsFault {
+  text: string;
+  field?: keyof Details;
+}
+
+export const handleRefused = (): DetailsFault => ({
+  text: 'That handle is not available. Please choose another.',
+  field: 'handle',
+});
 
 /** Checks a handle's form; only "ok" is worth a request to the server. */
 export function handleClass(handle: string): 'idle' | 'short' | 'invalid' | 'ok' {
@@ -52,16 +61,19 @@ export function handleStatusFrom({ available, reason }: { available?: boolean; r
 }
 
 /** The first field that is missing or wrong. */
-export function detailsFault(details: Details, now: number): string | null {
+export function detailsFault(details: Details, now: number): DetailsFault | null {
   const { displayName, handle, handleStatus, email, password, dateOfBirth, gender } = details;
-  if (!displayName.trim()) return 'Please enter a display name.';
+  if (!displayName.trim()) return { text: 'Please enter a display name.', field: 'displayName' };
   if (handleClass(handle) !== 'ok')
-    return 'Please choose a handle: 3 to 20 characters, letters, numbers and single underscores.';
-  if (REFUSED.includes(handleStatus)) return HANDLE_REFUSED;
-  if (!isEmail(email)) return 'Please enter a valid email address.';
-  if (password.length < PASSWORD_MIN) return 'Password must be at least 8 characters.';
+    return {
+      text: 'Please choose a handle: 3 to 20 characters, letters, numbers and single underscores.',
+      field: 'handle',
+    };
+  if (REFUSED.includes(handleStatus)) return handleRefused();
+  if (!isEmail(email)) return { text: 'Please enter a valid email address.', field: 'email' };
+  if (password.length < PASSWORD_MIN) return { text: 'Password must be at least 8 characters.', field: 'password' };
   const dateFault = dateOfBirthFault(dateOfBirth.trim(), now);
   // This form speaks English in every language.
-  if (dateFault) return translate('en', dateFault);
-  return gender ? null : 'Please select your gender.';
+  if (dateFault) return { text: translate('en', dateFault), field: 'dateOfBirth' };
+  return gender ? null : { text: 'Please select your gender.', field: 'gender' };
 }
