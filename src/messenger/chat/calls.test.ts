@@ -172,6 +172,20 @@ test('a phone whose line has died stops ringing soon after the caller has given 
   await until('it is quiet', () => theo.chat.callState.endReason === 'missed', 15_000);
 }, 30_000);
 
+test('a caller whose line has died hears the answer all the same', async () => {
+  const { people } = await openPhones(['noor', 'theo']);
+  const [noor, theo] = people as [Person, Person];
+  noor.chat.placeCall(theo.userId);
+  await until('it rings', () => phaseOf(theo) === 'ringing');
+  // Whatever she has sent is confirmed, so nothing else makes her try the line.
+  noor.auth.actions.relayRenew();
+  await pause(1000);
+  await world.control('relay/lose');
+  theo.auth.actions.relayRenew();
+  theo.chat.acceptCall();
+  await until('they talk', () => people.every((person) => phaseOf(person) === 'connected'), 15_000);
+}, 30_000);
+
 test('in the background a call keeps the connection until its end has been told', async () => {
   const { people } = await openPhones(['noor', 'theo']);
   const [noor, theo] = people as [Person, Person];

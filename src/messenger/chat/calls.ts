@@ -35,8 +35,10 @@ const LONGEST_RING_DELAY_MS = 5 * 60_000;
 /** A caller gives up after 45 seconds, so an offer that the relay has held for longer than this is a missed call. */
 const LONGEST_OFFER_DELAY_MS = RING_TIMEOUT_MS - 5000;
 
-/** A phone that rings hears nothing else, so it would not notice that its connection has died. */
-const RENEWAL_WHILE_RINGING_MS = 10_000;
+/** A phone that rings, or calls, hears nothing else, so it would not notice that its connection has died. */
+const RENEWAL_WHILE_WAITING_MS = 10_000;
+/** After that, no phone rings any more with a group's call. */
+const LONGEST_WAIT_MS = LONGEST_RING_DELAY_MS + RING_TIMEOUT_MS;
 
 /** How long a signed-out messenger waits for the end of its calls to leave. */
 const LONGEST_FAREWELL_MS = 1500;
@@ -114,24 +116,28 @@ export function createCalls(context: EngineContext, conversations: Conversations
   });
 
   let renewal: ReturnType<typeof setTimeout> | undefined;
-  /** On a dead connection the caller's end is lost, and only another one brings it. */
-  function renewWhileRinging() {
-    const isRinging = [call.state.phase, groupCall.state.phase].includes('ringing');
-    if (isRinging && renewal !== undefined) return;
+  let waitingSince: number | undefined;
+  /** On a dead connection the other one's answer, or end, is lost, and only another connection brings it. */
+  function renewWhileWaiting() {
+    const { phase, connected } = groupCall.state;
+    const isAlone = phase === 'connected' && connected.length === 0;
+    const isWaiting = isAlone || [call.state.phase, phase].some((one) => one === 'ringing' || one === 'dialing');
+    if (isWaiting && renewal !== undefined) return;
     clearTimeout(renewal);
     renewal = undefined;
-    if (!isRinging) return;
+    waitingSince = isWaiting ? (waitingSince ?? Date.now()) : undefined;
+    if (waitingSince === undefined || Date.now() - waitingSince > LONGEST_WAIT_MS) return;
     renewal = setTimeout(() => {
       renewal = undefined;
       context.relay.relayRenew();
-      renewWhileRinging();
-    }, RENEWAL_WHILE_RINGING_MS);
+      renewWhileWaiting();
+    }, RENEWAL_WHILE_WAITING_MS);
   }
 
   const isCalling = () => inCall(call.state) || call.awaitsCaller || groupCall.state.phase !== 'idle';
   /** In the background the connection stays for as long as there is a call, and until its end has been told. */
   async function followConnection() {
-    renewWhileRinging();
+    renewWhileWaiting();
     if (isCalling()) return context.relay.relayKeep(true);
     await signalling.left();
     if (!isCalling()) context.relay.relayKeep(false);
