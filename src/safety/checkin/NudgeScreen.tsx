@@ -4,7 +4,7 @@ import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
 import { BalancedText } from '#/platform/balancedText';
 import { InitialAvatar } from '#/ui/avatars';
-import { ScreenContainer } from '#/ui/frame';
+import { ScreenContainer, useCrampedWindow } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
 import { PageBody } from '#/ui/parts/PageBody';
 import { Waiting } from '#/ui/parts/Waiting';
@@ -105,9 +105,12 @@ function WhoIsAlerted({ members }: { members: CircleMember[] }) {
   const t = useT();
   const accepted = members.filter(({ state }) => state === 'accepted');
   const reachable = accepted.filter((member) => member.reachable).length;
+  // That nobody would hear the alarm has to be read without scrolling.
+  const hasNoRoom = useCrampedWindow() && reachable === 0;
   return (
     <View style={styles.alerted}>
-      {accepted.length > 0 ? (
+      {accepted.length === 0 && <Text style={styles.reach}>{t('nudge.no_three')}</Text>}
+      {accepted.length > 0 && !hasNoRoom && (
         <View style={styles.faces}>
           {accepted.slice(0, 3).map(({ id, member_name }) => (
             <View key={id} style={styles.face}>
@@ -118,8 +121,6 @@ function WhoIsAlerted({ members }: { members: CircleMember[] }) {
             </View>
           ))}
         </View>
-      ) : (
-        <Text style={styles.reach}>{t('nudge.no_three')}</Text>
       )}
       {reachable === 0 ? (
         <Text style={[styles.reach, styles.warning]}>{t('nudge.reach_warn')}</Text>
