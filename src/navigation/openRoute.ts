@@ -1,3 +1,4 @@
+import { Keyboard } from 'react-native';
 import { deafSecond } from './deafSecond';
 import { front, levelOfPage } from './front';
 import { holds } from './holds';
@@ -23,9 +24,12 @@ function open(request: RouteRequest): boolean {
     if (request.asked || levelOf(request) !== 'page') for (const layer of layers) layer.cover(before);
   }
   front.hasMoved();
+  const isCovered = front.key() !== inFront;
+  // On a phone it stays when the field that it belongs to is covered, and would hide the lower half of an alarm.
+  if (isCovered) Keyboard.dismiss();
   // Whoever taps a notification expects its page.
   const isExpected = request.asked && !request.isOutcome;
-  if (!isExpected && front.key() !== inFront) deafSecond.begin();
+  if (!isExpected && isCovered) deafSecond.begin();
   return true;
 }
 
