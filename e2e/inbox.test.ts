@@ -35,7 +35,8 @@ test('trying again to see the code does not end the one in use; nobody can write
   await heading(second.page, 'Your code isn’t on this phone').waitFor();
 
   const { page } = first;
-  await button(page, 'Back').click();
+  // On the page below, the settings stand in the same place.
+  await button(page, 'Back').dblclick();
   await button(page, 'New').click();
   await button(page, 'Enter a handle').click();
   await field(page, 'exact handle').fill('noor');

@@ -5,6 +5,7 @@ import type { ConversationSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
+import { createDoubleTap } from '../ui/doubleTap';
 import { ShoutIcon } from '../ui/icons';
 import { avatarColor } from '../ui/people';
 import { previewText } from '../ui/previews';
@@ -96,14 +97,12 @@ export function AnswerCard({ children }: { children: ReactNode }) {
   return <View style={styles.card}>{children}</View>;
 }
 
-/** An answered card gives its place to the next one: a double tap would answer that, too. */
-const DOUBLE_TAP_MS = 600;
-let lastAnswerAt = 0;
+/** An answered card gives its place to the next one. */
+const answers = createDoubleTap();
 
 function answer(give: () => void) {
-  const now = Date.now();
-  if (Math.abs(now - lastAnswerAt) < DOUBLE_TAP_MS) return;
-  lastAnswerAt = now;
+  if (answers.isSecond()) return;
+  answers.note();
   give();
 }
 
