@@ -1,9 +1,12 @@
+jest.mock('#/api/client', () => ({ apiRequest: jest.fn() }));
+
+import { apiRequest } from '#/api/client';
 import { storage } from '#/platform/storage';
 import { dateOfBirthFault } from '#/ui/dateOfBirth';
 import { WEBSITE_URL } from '#/ui/links';
 import { isAcceptanceCurrent, loadAcceptance } from './acceptance';
 import { type Gate, gateFor } from './gate';
-import { type AppRelease, updateAddress, updateStatus } from './release';
+import { type AppRelease, getAppRelease, updateAddress, updateStatus } from './release';
 
 test('gates come up one at a time, in their order', () => {
   const state = {
@@ -42,6 +45,17 @@ test.each<[Partial<AppRelease> | null, string]>([
   [{ minSupportedCode: 400 }, 'ok'],
 ])('build 413 under the release record %j: %s', (release, status) => {
   expect(updateStatus(release as AppRelease, 413)).toBe(status);
+});
+
+test.each([
+  [{}, { apkUrl: null, reshowDisclaimersOnUpdate: true, signupV2Enabled: false }],
+  [
+    { reshowDisclaimersOnUpdate: false, signupV2Enabled: true },
+    { reshowDisclaimersOnUpdate: false, signupV2Enabled: true },
+  ],
+])('the release record %j is read as %j', async (answer, release) => {
+  jest.mocked(apiRequest).mockResolvedValue(answer);
+  expect(await getAppRelease()).toMatchObject(release);
 });
 
 describe('an acceptance', () => {
