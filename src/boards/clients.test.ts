@@ -51,10 +51,14 @@ test('a refused story tells its code, so that the member can be led on', async (
 
 test('an odd entry hides no good one, and an answer without a list is not an empty one', async () => {
   const good = { id: 'a', username: 'b', body: 'c', created_at: '' };
-  await answer('/ovelo/v1/feed', 200, { items: [null, { id: 7 }, good], next_cursor: null });
-  expect((await stories.getFeed(marisol)).items).toEqual([good]);
+  const counted = { ...good, id: 7, username: { first: 'b' } };
+  await answer('/ovelo/v1/feed', 200, { items: [null, { id: 7 }, good, counted], next_cursor: null });
+  expect((await stories.getFeed(marisol)).items).toEqual([good, { ...good, id: '7', username: undefined }]);
   await answer('/ovelo/v1/posts/mine', 200, {});
   await expect(stories.getMyPosts(marisol)).rejects.toThrow('Something went wrong');
+  const poster = { name: 'Noor', area: { town: 'Leeds' } };
+  await answer('/shout/board', 200, { shouts: [{ id: 7, headline: 'b', poster }, { id: 8, headline: 'b' }, null] });
+  expect(await shouts.getBoard(marisol)).toEqual([{ id: '7', headline: 'b', poster: { name: 'Noor' } }]);
   await answer('/shout/mine', 200, {});
   await expect(shouts.getMyShouts(marisol)).rejects.toThrow('Something went wrong');
 });

@@ -6,7 +6,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { footerBarTop, ScreenContainer, ScreenHeader } from '#/ui/frame';
-import { useLoaded } from '#/ui/loading';
+import { useLoaded, useReturnToApp } from '#/ui/loading';
 import { Chip } from '#/ui/parts/Chip';
 import { EmptyState } from '#/ui/parts/EmptyState';
 import { LongList } from '#/ui/parts/LongList';
@@ -36,6 +36,8 @@ export function ShoutScreen() {
   /** Times of the member's reports by shout id. A reported shout is hidden until the board is loaded again. */
   const [reportedAt, setReportedAt] = useState<ReadonlyMap<string, number>>(new Map());
   useSecureScreen(true);
+  // Over night shouts come down, and others have less time left.
+  useReturnToApp(reload);
 
   const listed = board?.shouts.filter(({ id }) => (reportedAt.get(id) ?? 0) <= board.at) ?? [];
   const shown = filter === 'all' ? listed : listed.filter(({ type }) => type === filter);

@@ -2,6 +2,7 @@ import { addition } from '#/api/addition';
 import { apiRequest } from '#/api/client';
 import { ForeignAnswer } from '#/api/http';
 import type { Change } from '#/api/outcome';
+import { idOf, recordsIn, withTexts } from '#/api/records';
 import { reportBody } from '../report/reasons';
 
 export type ShoutType = 'stay' | 'partner' | 'ask';
@@ -92,32 +93,55 @@ export const createShout = (token: Token, body: NewShout): Change<string> =>
 
 const unreadable = () => new ForeignAnswer('Something went wrong. Please try again.');
 
+interface AnyShout {
+  id: string;
+  headline: string;
+  poster?: { name: string; area?: string; timeOnShout?: string };
+}
+
+/** `texts` are the members that a page draws beside the headline. */
+function shoutFrom<Shout extends AnyShout>(answer: Shout, ...texts: (keyof Shout)[]): Shout {
+  const { poster } = answer;
+  return {
+    ...withTexts(answer, 'headline', ...texts),
+    id: idOf(answer.id),
+    ...(poster && { poster: withTexts(poster, 'name', 'area', 'timeOnShout') }),
+  };
+}
+
 /** An entry that cannot be shown is left out. An answer without a list fails: it would read as an empty one. */
-async function getShouts<Shout extends BoardShout | MyShout>(token: Token, path: string): Promise<Shout[]> {
+async function getShouts<Shout extends AnyShout>(token: Token, path: string, ...texts: (keyof Shout)[]) {
   const answer = await apiRequest<{ shouts?: Shout[] } | null>(path, { token });
   if (!Array.isArray(answer?.shouts)) throw unreadable();
-  return answer.shouts.filter((shout) => typeof shout?.id === 'string' && typeof shout.headline === 'string');
+  return recordsIn<Shout>(answer.shouts)
+    .map((shout) => shoutFrom(shout, ...texts))
+    .filter(({ id, headline }) => id && headline !== undefined);
 }
 
 export const getBoard = async (token: Token) =>
-  (await getShouts<BoardShout>(token, '/shout/board')).filter(({ poster }) => typeof poster?.name === 'string');
+  (await getShouts<BoardShout>(token, '/shout/board', 'body')).filter(({ poster }) => poster?.name !== undefined);
 
 export async function getPost(postId: string, token: Token): Promise<ShoutDetail> {
   const post = await apiRequest<ShoutDetail | null>(`/shout/post/${encodeURIComponent(postId)}`, { token });
   if (typeof post?.poster?.name !== 'string') throw unreadable();
-  return post;
+  return shoutFrom(post, 'note', 'area');
 }
 
-export const getAnswerTarget = (token: Token, postId: string) =>
-  apiRequest<AnswerTarget>(`/shout/answer-target/${encodeURIComponent(postId)}`, { token });
+export async function getAnswerTarget(token: Token, postId: string): Promise<AnswerTarget> {
+  const target = await apiRequest<AnswerTarget>(`/shout/answer-target/${encodeURIComponent(postId)}`, { token });
+  return withTexts(target, 'typeLabel', 'headline');
+}
 
-export const getMyShouts = (token: Token) => getShouts<MyShout>(token, '/shout/mine');
+const OWN_TEXTS = ['typeLabel', 'displayState', 'area', 'timeLeft', 'rejectionReason'] as const;
+
+export const getMyShouts = (token: Token) => getShouts<MyShout>(token, '/shout/mine', ...OWN_TEXTS);
 
 export async function getMyShout(token: Token, shoutId: string): Promise<MyShout> {
   const shout = await apiRequest<MyShout | null>(`/shout/mine/${encodeURIComponent(shoutId)}`, { token });
   if (typeof shout?.headline !== 'string') throw unreadable();
   // Missing where the shout has none.
-  return { ...shout, note: shout.note ?? '', offering: shout.offering ?? null };
+  const { note = '', ...rest } = shoutFrom(shout, 'note', 'rejectionReason');
+  return { ...rest, note, offering: shout.offering ?? null };
 }
 
 export const takeDownMyShout = (token: Token, shoutId: string): Change => ({

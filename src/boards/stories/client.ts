@@ -2,7 +2,7 @@ import { addition } from '#/api/addition';
 import { createHandoffClient } from '#/api/handoffSession';
 import { ApiError, answerError, ForeignAnswer } from '#/api/http';
 import type { Change } from '#/api/outcome';
-import { isRecord } from '#/api/records';
+import { idOf, isRecord, recordsIn, withTexts } from '#/api/records';
 import { config } from '#/base/config';
 import { reportBody } from '../report/reasons';
 
@@ -70,8 +70,11 @@ const withCursor = (path: string, cursor?: string | null) =>
 async function getPage(token: Token, path: string): Promise<OveloPage> {
   const page = await request<Partial<OveloPage> | null>(path, { token });
   if (!Array.isArray(page?.items)) throw new ForeignAnswer('Something went wrong. Please try again.');
-  const isStory = (item: Partial<OveloPost> | null) => typeof item?.id === 'string' && typeof item.body === 'string';
-  return { items: page.items.filter(isStory), next_cursor: page.next_cursor };
+  const stories = recordsIn<OveloPost>(page.items).map((story) => ({
+    ...withTexts(story, 'username', 'body', 'state', 'reject_reason'),
+    id: idOf(story.id),
+  }));
+  return { items: stories.filter(({ id, body }) => id && body !== undefined), next_cursor: page.next_cursor };
 }
 
 export const getFeed = (token: Token, cursor?: string | null) => getPage(token, withCursor('/v1/feed', cursor));
