@@ -2,7 +2,6 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
 import { BalancedText } from '#/platform/balancedText';
-import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { shownTime } from '../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../chat/records';
@@ -10,6 +9,7 @@ import { useChat } from '../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../navigation/routes';
 import { TileContext } from '../seams/tileSeams';
 import { ClockIcon, LockIcon, ShieldIcon } from '../ui/icons';
+import { NoKeysBanner } from '../ui/NoKeysBanner';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
 import { useRemoval } from '../ui/useRemoval';
@@ -41,8 +41,6 @@ export function ConversationScreen() {
 }
 
 function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conversation']) {
-  const styles = useStyles();
-  const t = useT();
   const stack = useMessengerStack();
   const { userId: peer } = conversation;
   const handle = useHandle(conversation);
@@ -52,7 +50,6 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
   const messages = useChat((reads) => reads.messagesFor(peer));
   const isAccepted = useChat((reads) => reads.isAccepted(peer));
   const blockedAt = useChat((reads) => reads.blockedList().find(({ peerId }) => peerId === peer)?.blockedAt);
-  const hasNoKeys = useChat((reads) => reads.bootstrapFailed);
   const [photo, setPhoto] = useState<KeptMedia | null>(null);
   const [forwarded, setForwarded] = useState<ChatMessage | null>(null);
   const [target, setTarget] = useState('');
@@ -76,9 +73,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
         pinned={
           <>
             {peer !== '' && <PinCard peer={peer} handle={handle} />}
-            {hasNoKeys && (
-              <SaidText style={styles.banner}>{t('messages.conversation.secure_messaging_isnt_set_up')}</SaidText>
-            )}
+            <NoKeysBanner />
           </>
         }
         rows={rowsOf(messages)}
@@ -266,14 +261,6 @@ function ConversationComposer({ peer, attachments, timer }: ComposerProps) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  banner: {
-    paddingHorizontal: 18,
-    paddingVertical: 10,
-    ...typography.small,
-    lineHeight: 19,
-    color: theme.accentInk,
-    backgroundColor: theme.failedBubble,
-  },
   mark: {
     width: 56,
     height: 56,

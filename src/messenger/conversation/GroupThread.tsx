@@ -7,6 +7,7 @@ import type { KeptMedia } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { type MessengerRoutes, useMessengerStack } from '../navigation/routes';
 import { ShieldIcon } from '../ui/icons';
+import { NoKeysBanner } from '../ui/NoKeysBanner';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { AttachSheet } from './AttachSheet';
 import { Composer } from './Composer';
@@ -52,6 +53,7 @@ function Group({ group }: { group: string }) {
     <ThreadFrame
       title={name}
       onTitlePress={() => navigate('GroupDetails', { groupId: group })}
+      pinned={<NoKeysBanner />}
       rows={messages}
       renderRow={(message) => (
         <GroupMessageRow

@@ -7,6 +7,7 @@ import { useMessengerStack } from '../navigation/routes';
 import { TileContext } from '../seams/tileSeams';
 import { Header } from '../ui/Header';
 import { CheckDouble, LockIcon, QrIcon, SearchIcon, ShoutIcon } from '../ui/icons';
+import { NoKeysBanner } from '../ui/NoKeysBanner';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { grid } from '../ui/tokens';
@@ -45,6 +46,7 @@ export function MessagesTab({ filter, onFilter, onSheetOpen }: Props) {
   return (
     <View style={[styles.page, { paddingTop: top }]}>
       <Header title={t('messages.messagesTab.messages')} onGear={() => navigate('MessagesSettings')} />
+      <NoKeysBanner />
       <ShoutReplies />
       <InboxTabs filter={filter} badges={{ unread: unreadTotal, groups: invites }} onFilter={onFilter} />
       <View style={styles.content}>
