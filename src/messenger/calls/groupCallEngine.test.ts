@@ -18,6 +18,8 @@ function setUp(seed: number) {
   const offers: string[] = [];
   const phones = new Map<string, GroupCallEngine>();
   const members = [...names];
+  /** Answers of the back end, and microphones, that fail. */
+  const failing = { answers: 0, microphones: [] as string[] };
   const send = (from: string, to: string, signal: GroupCallSignal) => {
     if (signal.t === 'offer') offers.push(`${from} to ${to}`);
     wait().then(() => phones.get(to)?.incoming(from, signal));
@@ -27,8 +29,17 @@ function setUp(seed: number) {
       send: (to, signal) => send(name, to, signal),
       myId: () => name,
       members: (group) => (group === 'g' ? members : []),
-      createMedia: media.createMedia,
-      fetchIce: () => wait().then(() => ({ iceServers: [] })),
+      createMedia() {
+        const leg = media.createMedia();
+        if (!failing.microphones.includes(name)) return leg;
+        return { ...leg, start: () => wait().then(() => Promise.reject(new Error('refused'))) };
+      },
+      async fetchIce() {
+        await wait();
+        failing.answers -= 1;
+        if (failing.answers >= 0) throw new Error('no answer');
+        return { iceServers: [] };
+      },
       onState: () => {},
     });
     phones.set(name, engine);
@@ -39,7 +50,7 @@ function setUp(seed: number) {
     GroupCallEngine,
     GroupCallEngine,
   ];
-  return { random, media, offers, members, ann, bob, cleo, dan };
+  return { random, media, offers, members, failing, ann, bob, cleo, dan };
 }
 
 const settle = () => jest.advanceTimersByTimeAsync(1000);
@@ -148,6 +159,30 @@ test.each(seeds(10))('members find each other again after their connections were
   await jest.advanceTimersByTimeAsync(4000);
   expect([ann, bob, cleo].map(({ state }) => state.connected.length)).toEqual([2, 2, 2]);
   expect(media.openLegs()).toBe(6);
+});
+
+test.each(seeds(10))('a connection that could not be made is tried again (%i)', async (seed) => {
+  const { ann, bob, cleo, failing } = setUp(seed);
+  ann.place('g');
+  await settle();
+  failing.answers = 4;
+  bob.join();
+  cleo.join();
+  await jest.advanceTimersByTimeAsync(6000);
+  expect([ann, bob, cleo].map(({ state }) => state.connected.length)).toEqual([2, 2, 2]);
+});
+
+test('who has no microphone leaves the call', async () => {
+  const { ann, bob, cleo, failing, media } = setUp(1);
+  ann.place('g');
+  await settle();
+  cleo.join();
+  await settle();
+  failing.microphones.push('bob');
+  bob.join();
+  await settle();
+  expect([bob.state.phase, ann.state.participants, cleo.state.participants]).toEqual(['idle', ['cleo'], ['ann']]);
+  expect(media.openLegs()).toBe(2);
 });
 
 test('somebody who is taken out of the group hears no more of its call', async () => {

@@ -34,7 +34,7 @@ interface Leg {
   offer?: string;
 }
 
-/** A member whose connection was lost is called again after this pause. */
+/** A member whose connection was lost, or could not be made, is called again after this pause. */
 const RETRY_PAUSE_MS = 2000;
 const KEPT_CANDIDATES = 100;
 const REMEMBERED_LEAVES = 50;
@@ -244,7 +244,12 @@ export class GroupCallEngine {
     this.addParticipant(peer);
     const leg: Leg = { media: this.deps.createMedia(), isStarted: false, isDescribed: false, offer };
     this.legs.set(peer, leg);
-    this.withLeg(peer, leg, () => this.setUp(peer, leg));
+    this.withLeg(
+      peer,
+      leg,
+      () => this.setUp(peer, leg),
+      () => this.retryLater(peer),
+    );
   }
 
   private async setUp(peer: string, leg: Leg) {
@@ -253,7 +258,13 @@ export class GroupCallEngine {
     const isCurrent = () => this.legs.get(peer) === leg;
     const ice = await this.deps.fetchIce();
     if (!isCurrent()) return;
-    await media.start({ role: isCaller ? 'caller' : 'callee', policy: 'relay', ice }, this.eventsOf(peer, leg));
+    try {
+      await media.start({ role: isCaller ? 'caller' : 'callee', policy: 'relay', ice }, this.eventsOf(peer, leg));
+    } catch (error) {
+      // All legs share one microphone: without it she would be in the call, and neither hear nor be heard.
+      if (isCurrent() && ![...this.legs.values()].some(({ isStarted }) => isStarted)) this.hangup();
+      throw error;
+    }
     if (!isCurrent()) return media.close();
     // The microphone was opened anew where this is the only leg.
     if (this.isMuted) media.setMuted(true);
@@ -298,12 +309,14 @@ export class GroupCallEngine {
   }
 
   /** A failure drops the leg; the call continues. */
-  private async withLeg(peer: string, leg: Leg, work: () => Promise<void>) {
+  private async withLeg(peer: string, leg: Leg, work: () => Promise<void>, onFailed = () => {}) {
     try {
       await work();
     } catch (error) {
       log.warn('call', 'a member could not be connected', error);
-      if (this.legs.get(peer) === leg) this.dropLeg(peer);
+      if (this.legs.get(peer) !== leg) return;
+      this.dropLeg(peer);
+      onFailed();
     }
   }
 
@@ -316,7 +329,7 @@ export class GroupCallEngine {
     this.set({ connected: this.current.connected.filter((other) => other !== peer) });
   }
 
-  /** A member whose connection was lost is still in the call, and so is called again. */
+  /** A member whose connection was lost, or could not be made, is still in the call, and so is called again. */
   private retryLater(peer: string) {
     const { gcid } = this.current;
     setTimeout(() => {
