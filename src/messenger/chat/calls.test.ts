@@ -172,6 +172,18 @@ test('a phone whose line has died stops ringing soon after the caller has given 
   await until('it is quiet', () => theo.chat.callState.endReason === 'missed', 15_000);
 }, 30_000);
 
+test('a call survives that the back end does not answer for a moment', async () => {
+  const { people } = await openPhones(['noor', 'theo']);
+  const [noor, theo] = people as [Person, Person];
+  await world.control('rules', { path: '/messenger/messages/turn', status: 503, times: 1 });
+  noor.chat.placeCall(theo.userId);
+  await until('it rings', () => phaseOf(theo) === 'ringing');
+  // A hotel's page answers in its place.
+  await world.control('rules', { path: '/messenger/messages/turn', body: { page: 'Welcome' }, times: 1 });
+  theo.chat.acceptCall();
+  await until('they talk', () => people.every((person) => phaseOf(person) === 'connected'));
+});
+
 test('a caller whose line has died hears the answer all the same', async () => {
   const { people } = await openPhones(['noor', 'theo']);
   const [noor, theo] = people as [Person, Person];

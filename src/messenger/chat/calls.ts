@@ -1,5 +1,6 @@
 import { withTimeLimit } from '#/api/http';
 import { ignoreFailure } from '#/base/inBackground';
+import { growingPauses } from '#/base/wait';
 import { type CallEndRecord, CallEngine, LONGEST_WAIT_FOR_CALLER_MS } from '../calls/callEngine';
 import { callLabel, callOutcome } from '../calls/callLog';
 import type { CallMedia } from '../calls/callMedia.types';
@@ -40,6 +41,10 @@ const RENEWAL_WHILE_WAITING_MS = 10_000;
 /** After that, no phone rings any more with a group's call. */
 const LONGEST_WAIT_MS = LONGEST_RING_DELAY_MS + RING_TIMEOUT_MS;
 
+/** How often the back end is asked for the relay servers of a call's sound. */
+const MOST_ATTEMPTS = 3;
+const FIRST_PAUSE_MS = 1000;
+
 /** How long a signed-out messenger waits for the end of its calls to leave. */
 const LONGEST_FAREWELL_MS = 1500;
 
@@ -73,7 +78,16 @@ export function createCalls(context: EngineContext, conversations: Conversations
   });
 
   const createMedia = () => seams().createCallMedia?.() ?? unavailableCallMedia;
-  const fetchIce = () => rest.fetchTurn(context.session().session);
+  /** A line that is away for a moment ends no call. */
+  async function fetchIce() {
+    const pauses = growingPauses(FIRST_PAUSE_MS);
+    for (let attempt = 1; attempt < MOST_ATTEMPTS; attempt += 1) {
+      const ice = await rest.fetchTurn(context.session().session).catch(ignoreFailure);
+      if (ice) return ice;
+      await pauses.wait();
+    }
+    return rest.fetchTurn(context.session().session);
+  }
 
   const call: CallEngine = new CallEngine({
     now: context.now,

@@ -267,7 +267,8 @@ export function createRest(base: string) {
       post(session, '/messages/devices/approve', { deviceId, cert }),
     rejectLinkReq: (session: string, deviceId: string) => post(session, '/messages/devices/reject', { deviceId }),
 
-    fetchTurn: (session: string) => get<{ iceServers: object[] }>(session, '/messages/turn'),
+    fetchTurn: (session: string) =>
+      whole(get<{ iceServers: object[] }>(session, '/messages/turn'), ({ iceServers }) => Array.isArray(iceServers)),
     blockUser: (session: string, userId: string) => post(session, '/messages/block', { userId }),
     unblockUser: (session: string, userId: string) => post(session, '/messages/unblock', { userId }),
     /** No call tells whether it has arrived. */
