@@ -2,7 +2,7 @@ jest.mock('#/api/client', () => ({ apiRequest: jest.fn(), isSessionOver: () => f
 
 import { apiRequest } from '#/api/client';
 import { settle } from '#/api/outcome';
-import { getAlarm, respondAlarm } from './alarm/client';
+import { getAlarm, isAlarmOver, respondAlarm } from './alarm/client';
 import { endCheckin, getCurrentCheckin } from './checkin/client';
 import { getAskedYou, getCircle } from './circle/client';
 
@@ -28,9 +28,17 @@ test('an empty record means that no check-in runs only where the back end is the
 });
 
 test.each([
-  ['done', 'other-9'],
-  ['unknown', 'u-noor'],
-])('an answer to an alarm that stands in nobody’s line: %s, where the line is that of %s', async (end, member_id) => {
-  answer({ alarm: { id: 'a', state: 'active', recipients: [{ member_id, response: null }] } });
-  expect(await settle(respondAlarm('token', 'a', 'u-noor', 'going'))).toMatchObject({ end });
+  ['an alarm that names its members otherwise tells nothing of the answer', 'going', { member_id: 'other-9' }, 'done'],
+  ['the line is there, and the answer is not in it', 'going', { member_id: 'u-noor' }, 'unknown'],
+  ['a mark alone tells of "safe"', 'safe', { member_id: 'u-noor', checked_safe_at: '2027-01-01T11:00:00Z' }, 'done'],
+] as const)('an answer to an alarm: %s', async (_, response, recipient, end) => {
+  answer({ alarm: { id: 'a', state: 'active', recipients: [recipient] } });
+  expect(await settle(respondAlarm('token', 'a', 'u-noor', response))).toMatchObject({ end });
+});
+
+test('a colleague’s alarm that nobody has answered goes on waiting for her', async () => {
+  answer({ alarm: { id: 'a', state: 'timed_out' } });
+  expect(await isAlarmOver('token', 'a')).toBe(false);
+  answer({ alarm: { id: 'a', state: 'stood_down' } });
+  expect(await isAlarmOver('token', 'a')).toBe(true);
 });

@@ -106,7 +106,7 @@ export const respondAlarm = (token: string, id: string, memberId: string, respon
     const own = alarm.recipients.find(({ member_id }) => member_id === memberId);
     // The back end may call its members by other ids here than in the session. Then the alarm tells nothing of the answer.
     if (!own) throw new ApiError(0, messages.unreachable);
-    return own.response === response;
+    return own.response === response || (response === 'safe' && !!own.checked_safe_at);
   },
 });
 
@@ -121,8 +121,11 @@ export const standDownAlarm = (token: string, id: string, until?: AbortSignal): 
   },
 });
 
-/** The alarm has ended, or is none that the user may see. */
+/**
+ * The alarm has been ended, or is none that the user may see. One that nobody has answered is not over for her: its owner
+ * may still need help.
+ */
 export async function isAlarmOver(token: string, id: string): Promise<boolean> {
   const alarm = await readAlarm(token, id);
-  return !alarm || !isLive(alarm);
+  return !alarm || alarm.state === 'stood_down';
 }

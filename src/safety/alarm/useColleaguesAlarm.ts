@@ -13,7 +13,6 @@ import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
 import { useWayOut, useWayOutOnceDone } from '../useWayOut';
 import { type Alarm, type AlarmAnswer, ackAlarm, readAlarm, respondAlarm, seenAlarm } from './client';
-import { isLive } from './rules';
 import { useNeedsSession } from './useNeedsSession';
 
 const LOOK_AGAIN_MS = 20_000;
@@ -60,7 +59,7 @@ export function useColleaguesAlarm(alarmId: string) {
   const latest = useRef<AlarmAnswer | null>(null);
   useLiveUpdates(reload, ({ type, alarm_id }) => /^alarm/.test(type ?? '') && alarm_id === alarmId);
   // A push may get lost, and a member who is on her way has to learn that the owner is safe.
-  useRepeatedLoad(() => !isLoading && reload(), LOOK_AGAIN_MS, !!alarm && isLive(alarm));
+  useRepeatedLoad(() => !isLoading && reload(), LOOK_AGAIN_MS, !!alarm && alarm.state !== 'stood_down');
 
   // The user has read that it is over. After another alarm, which opens above, she need not read it once more.
   const isOver = value === null || value?.state === 'stood_down';
