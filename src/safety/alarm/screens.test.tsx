@@ -121,6 +121,20 @@ test.each([
   screen.getByText(/no longer active|No alarm is active/);
 });
 
+test.each([
+  [AlertScreen, 'They have said they are safe.'],
+  [TruthScreen, 'Stood down'],
+])('an alarm that had no answer is followed further, without a push, too', async (Screen, end) => {
+  jest.useFakeTimers();
+  read.mockResolvedValue(alarm({ state: 'timed_out' }));
+  render(<Screen />);
+  await settle();
+  read.mockResolvedValue(alarm({ state: 'stood_down' }));
+  await act(() => jest.advanceTimersByTimeAsync(20_000));
+  screen.getByText(end);
+  jest.useRealTimers();
+});
+
 test('a tap on the notification of the alarm that is on the page loads it again', async () => {
   render(<AlertScreen />);
   await settle();

@@ -52,7 +52,8 @@ export function useOwnAlarm(alarmId?: string) {
   }, [isRaising]);
 
   useLiveUpdates(reload, ({ type }) => type === 'alarm_update');
-  const mayChange = unconfirmed !== null || alarm === undefined || (alarm !== null && isLive(alarm));
+  // A colleague may still answer one that has ended without an answer.
+  const mayChange = unconfirmed !== null || alarm === undefined || (alarm !== null && alarm.state !== 'stood_down');
   useRepeatedLoad(() => !isLoading && reload(), LOOK_AGAIN_MS, mayChange);
 
   const standDown = async () => {
