@@ -4,6 +4,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { onSessionLeft } from '#/api/signOut';
 import { inBackground } from '#/base/inBackground';
 import { isAppActive, onAppActive } from '#/platform/appState';
+import { startCounting } from '#/platform/elapsed';
 import { push } from '#/platform/push';
 import { createLoaded } from '#/ui/loading';
 import { ownAlarm } from '../alarm/ownAlarm';
@@ -11,6 +12,8 @@ import { askToBeReached } from './askToBeReached';
 import { isAlarm, readSafety, type SafetyCardState } from './readSafety';
 
 const REFRESH_MS = 20_000;
+/** After so long out of sight nothing counts but an alarm: a colleague may have raised one since. */
+const LASTS_MS = 60_000;
 
 const unknown: SafetyCardState = { kind: 'unknown' };
 const idle: SafetyCardState = { kind: 'idle' };
@@ -18,6 +21,11 @@ const failedRaise: SafetyCardState = { kind: 'ownAlarm', alarmState: 'open', rea
 
 const loaded = createLoaded<SafetyCardState>();
 onSessionLeft(loaded.clear);
+let outOfSight = () => 0;
+
+function forgetUnlessAlarm() {
+  if (!isAlarm(loaded.get().value ?? idle)) loaded.clear();
+}
 
 /** What was last answered, but for an alarm that the user has ended since. */
 function readValue(): SafetyCardState | undefined {
@@ -49,16 +57,12 @@ export function useSafety() {
   useEffect(() => onAppActive(setActive), []);
 
   // The lock takes the launcher away. An alarm is still known after it, without a connection, too; minutes would be old.
-  useEffect(
-    () => () => {
-      if (!isAlarm(loaded.get().value ?? idle)) loaded.clear();
-    },
-    [],
-  );
+  useEffect(() => forgetUnlessAlarm, []);
 
   const isSeen = isFocused && isActive;
   useEffect(() => {
     if (!isSeen) return;
+    if (outOfSight() > LASTS_MS) forgetUnlessAlarm();
     keepFresh();
     const timer = setInterval(() => {
       // On a bad line an answer may take longer than this; asking again would only add to the load.
@@ -68,6 +72,7 @@ export function useSafety() {
       if (type === 'alarm_update') keepFresh();
     });
     return () => {
+      outOfSight = startCounting();
       clearInterval(timer);
       stop();
     };
