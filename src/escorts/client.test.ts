@@ -51,6 +51,16 @@ test('odd entries of the vocabulary are left out', async () => {
   expect(await client.getVocabulary(marisol)).toEqual(vocabulary);
 });
 
+test('a reply that the back end lists in other words, or later, counts as sent', async () => {
+  const enquiries = require('./enquiries/client') as typeof import('./enquiries/client');
+  const id = (await enquiries.getConversations(marisol))[0]?.id ?? '';
+  const rule = { method: 'GET', path: '/escorts/v1/conversations/*', status: 200, body: { messages: [] } };
+  await standIn.ask('POST', '/control/rules', rule);
+  expect(await settle(enquiries.sendConversationMessage(marisol, id, 'Call 07700 900111'))).toMatchObject({
+    end: 'done',
+  });
+});
+
 test('an answer without a profile is no empty listing: a save would write it over the real one', async () => {
   await answer('/provider/profile', 200, {});
   await expect(client.getListing(marisol)).rejects.toMatchObject({ status: 0 });

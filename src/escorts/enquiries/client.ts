@@ -57,8 +57,8 @@ export const sendConversationMessage = (
   id: string,
   body: string,
   known?: ReadonlySet<string>,
-): Change<EnquiryMessage> =>
-  addition({
+): Change<EnquiryMessage> => ({
+  ...addition({
     known,
     list: async () =>
       (await getConversationMessages(token, id)).filter((message) => message.sender === 'me' && message.body === body),
@@ -68,7 +68,10 @@ export const sendConversationMessage = (
       return messageFrom({ ...answer, sender: 'me', body });
     },
     answerFrom: (message) => message,
-  });
+  }),
+  // The id in the answer is proof enough. In the list the back end may have other words, such as a number made unreadable.
+  isSilent: undefined,
+});
 
 export const markConversationRead = (token: Token, id: string) => post(token, enquiryPath(id, 'read'));
 
