@@ -173,12 +173,16 @@ test('a draft is discarded only when that is confirmed', async () => {
   await openRoute(page, 'Escorts');
   await button(page, 'I understand').click();
   await button(page, 'About me written: to do').click();
-  await field(page, 'About me').waitFor();
-  await button(page, 'Back').last().click();
+  await field(page, 'About me').fill('Never saved.');
+  await openRoute(page, 'Escorts');
   await button(page, 'Discard listing').click();
   assert.equal(await stage.countCalls('DELETE', `${API}/provider/profile`), 0);
   await button(page.getByRole('alertdialog'), /^Discard/).click();
   await button(page, 'Start your listing').waitFor();
+
+  // The next listing begins without the words for this one.
+  await openRoute(page, 'EscortsAboutYou');
+  assert.equal(await field(page, 'About me').inputValue(), '');
 });
 
 test('a swipe over the photos scrolls the page, a held photo follows the finger and the page stays', async () => {

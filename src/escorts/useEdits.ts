@@ -1,8 +1,12 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
-import { useDraft } from '#/ui/drafts';
+import { clearDrafts, useDraft } from '#/ui/drafts';
 
 const NONE = {};
+const BEGINNING = 'escorts.edits.';
+
+/** With the listing goes what was typed for it: the next one would show it as its own. */
+export const forgetEdits = (): void => clearDrafts(BEGINNING);
 
 /**
  * The fields that were changed on a page and are not saved yet; the page shows them in place of the stored ones.
@@ -13,7 +17,7 @@ const NONE = {};
  * What was only chosen (`choose`) ends with each visit. A switch that was never saved must not read as if it had been.
  */
 export function useEdits<Fields extends object>(page: string, isSaving: boolean) {
-  const typed = useDraft<Partial<Fields>>(`escorts.${page}`, NONE);
+  const typed = useDraft<Partial<Fields>>(BEGINNING + page, NONE);
   const [chosen, setChosen] = useState<Partial<Fields>>(NONE);
   const navigation = useNavigation();
   const { clear } = typed;

@@ -1,12 +1,14 @@
 import { settle } from '#/api/outcome';
 import { showSecureAlert } from '#/ui/modal';
 import { discardDraft } from '../client';
+import { forgetEdits } from '../useEdits';
 
 /** Asks before the listing is deleted for good, then loads what is left. */
 export function askToDiscard(token: string | null, reload: () => Promise<unknown>): void {
   const discard = async () => {
     const { end } = await settle(discardDraft(token));
-    if (end !== 'done') showSecureAlert('Could not discard', 'Something went wrong. Please try again.');
+    if (end === 'done') forgetEdits();
+    else showSecureAlert('Could not discard', 'Something went wrong. Please try again.');
     await reload();
   };
   showSecureAlert(
