@@ -313,9 +313,9 @@ export const endLive = (token: Token): Change<LiveState> => ({
 });
 
 export async function getCounts(token: Token): Promise<ListingCounts> {
-  const counts = await request<Partial<ListingCounts> | null>('/v1/provider/counts', { token });
+  const counts = await request<Wire | null>('/v1/provider/counts', { token });
   if (!counts) throw unreadable();
-  return { views: counts.views ?? 0, saves: counts.saves ?? 0 };
+  return { views: Number(counts.views) || 0, saves: Number(counts.saves) || 0 };
 }
 
 const mediaPath = (id: string) => `/v1/provider/media/${encodeURIComponent(id)}`;

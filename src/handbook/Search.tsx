@@ -49,6 +49,8 @@ export function Search({ cachedDocs, totalDocs, onOpenResult, bottomInset = 0 }:
         contentContainerStyle={{ paddingTop: 12, paddingBottom: bottomInset }}
         showsVerticalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
+        // The last results would stay behind the keyboard.
+        keyboardDismissMode="on-drag"
         ListFooterComponent={<Text style={styles.note}>{noteOn(cachedDocs.length, totalDocs)}</Text>}
       />
     </View>
