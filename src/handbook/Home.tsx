@@ -60,7 +60,10 @@ function NoDocuments({ state, actions }: Props) {
       ) : isLoading || !error ? (
         <Waiting color={GOLD} />
       ) : (
-        <LoadFailure tone="gold" message={error} retryLabel={t('theCode.try_again')} onRetry={actions.load} />
+        // On a low phone it scrolls: the way to the crisis card stays whole above the tab bar.
+        <ScrollView contentContainerStyle={styles.failure}>
+          <LoadFailure tone="gold" message={error} retryLabel={t('theCode.try_again')} onRetry={actions.load} />
+        </ScrollView>
       )}
       <CrisisRow onPress={actions.showCrisis} />
     </>
@@ -133,6 +136,7 @@ function CurrentView({ state, actions }: Props): ReactNode {
 
 const useStyles = themedStyles((theme) => ({
   page: { paddingHorizontal: 0 },
+  failure: { flexGrow: 1 },
   prepared: {
     ...typography.body,
     lineHeight: 22,
