@@ -74,6 +74,13 @@ test('a deleted conversation, and a block, do not hide who somebody is', async (
   await passMinutes(0.1);
   expect(people.handleOf('noor')).toBe('@noor_99');
 
+  // She invites to a group.
+  store.peers.delete('noor');
+  await passMinutes(0.1);
+  store.groupInvites.set('g', { id: 'g', owner: 'noor', members: ['me', 'noor'], epoch: 1 } as never);
+  await passMinutes(0.1);
+  expect(people.handleOf('noor')).toBe('@noor_99');
+
   store.blocked.set('theo', { handle: 'Someone', blockedAt: 1 });
   await passMinutes(1);
   expect([store.blocked.get('theo')?.handle, store.peers.has('theo')]).toEqual(['@theo_99', false]);

@@ -16,7 +16,7 @@ export type Directory = ReturnType<typeof createDirectory>;
 /** Looks up handles and photos. */
 export function createDirectory(context: EngineContext, people: People) {
   const { store, rest, now } = context;
-  const { peers, groups, messages, blocked } = store;
+  const { peers, groups, groupInvites, messages, blocked } = store;
   /** The time of the next lookup, by user id. */
   const nextAt = new Map<string, number>();
   const pauses = new Map<string, number>();
@@ -76,13 +76,14 @@ export function createDirectory(context: EngineContext, people: People) {
     memberPhotos.set(photos);
   }
 
-  /** The users that conversations and groups can show: peers, members, and senders without an entry. */
+  /** The users that conversations and groups can show: peers, members, who invites, and senders without an entry. */
   function shown() {
     const members = groups.entries().flatMap(([, group]) => group.members);
+    const hosts = groupInvites.entries().map(([, { owner }]) => owner);
     const strangers = messages
       .ids()
       .filter((id) => !peers.has(id) && messages.rows(id).some((row) => row.system !== 'phoneChanged'));
-    return new Set([...strangers, ...peers.ids(), ...members].filter((user) => user !== context.me));
+    return new Set([...strangers, ...peers.ids(), ...members, ...hosts].filter((user) => user !== context.me));
   }
 
   /** Also those who were blocked before their handles were known. */
@@ -108,8 +109,11 @@ export function createDirectory(context: EngineContext, people: People) {
     refresh() {
       const users = watchKnown(known);
       const isDue = (user: string) => (nextAt.get(user) ?? 0) <= now();
-      const hasNew = users !== lastKnown && [...users].some((user) => !lastKnown.has(user));
-      if (hasNew) queue = new Set([...users].filter(isDue));
+      const added = users === lastKnown ? [] : [...users].filter((user) => !lastKnown.has(user));
+      // Who was deleted and comes back was looked up not long ago.
+      for (const user of added)
+        if (!isResolved(user) && nextAt.get(user) !== Number.POSITIVE_INFINITY) nextAt.delete(user);
+      if (added.length > 0) queue = new Set([...users].filter(isDue));
       lastKnown = users;
       const unresolved = [...users].filter((user) => !isResolved(user));
       const due = [...new Set([...unresolved, ...queue])].filter((user) => users.has(user) && isDue(user));
