@@ -1,17 +1,22 @@
+import type { View } from 'react-native';
 import { touchClock } from '#/platform/touchTime';
-import { createSteadyHold } from './steadyHold';
+import { areaOf, createSteadyHold } from './steadyHold';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-const button = { left: 20, right: 300, top: 500, bottom: 556 };
+/** As the phone measures it: within its parent, its size, and within the window. */
+const button = {
+  measure: (tell: (...place: number[]) => void) => tell(0, 0, 280, 56, 20, 500),
+} as unknown as View;
 const at = (y: number, id = 'thumb') => ({ id, x: 100, y, at: touchClock() });
 
-function setUp(area?: typeof button) {
+function setUp(view?: View) {
   const onHold = jest.fn();
   const hold = createSteadyHold({ start() {}, tick() {}, giveUp() {}, complete() {} });
   // It is measured a moment after the finger has come down.
-  hold.configure({ onHold, isDisabled: false, measure: (tell) => area && setTimeout(() => tell(area), 20) });
+  const measure = areaOf({ current: view ?? null });
+  hold.configure({ onHold, isDisabled: false, measure: (tell) => setTimeout(() => measure(tell), 20) });
   return { hold, onHold };
 }
 

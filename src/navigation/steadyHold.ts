@@ -45,8 +45,8 @@ const isWithin = ({ x, y }: Touch, { left, top, right, bottom }: Area) =>
   x >= left - ROOM && x <= right + ROOM && y >= top - ROOM && y <= bottom + ROOM;
 
 /**
- * A hold that only lifting the last finger ends, or leaving its area where one is measured. A screen reader or a switch cannot hold: its click starts the two
- * seconds, and another click stops them unless the hold is firm.
+ * A hold that only lifting the last finger ends, or leaving its area where one is measured. A screen reader or a switch
+ * cannot hold: its click starts the two seconds, and another click stops them unless the hold is firm.
  */
 export function createSteadyHold({ start, tick, giveUp, complete }: HoldEffects, holdMs = HOLD_MS) {
   const fingers = new Set<string>();

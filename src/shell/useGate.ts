@@ -7,7 +7,10 @@ import { useSafetyNeedsApp } from '#/safety';
 import { useAppLock } from '#/ui/lock';
 import { useSteadyUnderFinger } from './useSteadyUnderFinger';
 
-/** The gate that is up, or null. The forced update and the lock of a renewed session wait until nothing weightier needs the app. */
+/**
+ * The gate that is up, or null. The forced update and the lock of a renewed session wait until nothing weightier needs the
+ * app.
+ */
 export function useGate(isStarting: boolean): Gate | null {
   const { token, dobRequired } = useAuth();
   const { forceUpdate } = useUpdate();

@@ -27,8 +27,8 @@ const GB_MOBILE = /^(?:(?:\+|00)?440?|0)?(7[1-57-9]\d{3})(\d{5})$/;
 const readMobile = (text: string) => GB_MOBILE.exec(text.replace(EVERYTHING_BETWEEN, ''));
 
 /**
- * 141 and #31# hide the caller's own number, 1470 and *31# show it; none belongs to the number that follows. What is too short to be
- * a number with a 0 before it stays whole: "1 410 555 0123" is an American one.
+ * 141 and #31# hide the caller's own number, 1470 and *31# show it; none belongs to the number that follows. What is too
+ * short to be a number with a 0 before it stays whole: "1 410 555 0123" is an American one.
  */
 const CALLER_ID_PREFIX = /^\s*(?:141|1470|[#*]31#)\D*(?=\+|0(?:\D*\d){8})/;
 
