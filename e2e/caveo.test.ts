@@ -71,7 +71,7 @@ test('a flagged number, typed after one tap on the launcher, is found and its ca
   await button(page, /07700 900123.*5 reports/s).waitFor();
 });
 
-test('a red flag with two photos, filed in Thai, reads right to a colleague in English', async () => {
+test('a red flag with three photos, filed in Thai, reads right to a colleague in English', async () => {
   const ploy = await openCaveo('ploy', { locale: 'th-TH' });
   const { page } = ploy;
   // The back end refuses it in English.
@@ -94,12 +94,15 @@ test('a red flag with two photos, filed in Thai, reads right to a colleague in E
   await field(page, 'เกิดอะไรขึ้น?').fill(account);
   await page.getByPlaceholder('วัน/เดือน/ปี ค.ศ.').pressSequentially('05032026');
 
-  await page.evaluate((picture) => window.phone.answer('MediaPicker.pickImage', picture, picture), PICTURE);
+  await page.evaluate((picture) => {
+    window.phone.answer('MediaPicker.pickImage', picture);
+    window.phone.answer('MediaPicker.pickImages', [picture, picture]);
+  }, PICTURE);
   for (const source of ['Take photo', 'Choose from gallery']) {
     await button(page, /แตะเพื่อเพิ่ม/).click();
     await button(page, source).click();
   }
-  await page.getByText(/2\/5/).waitFor();
+  await page.getByText(/3\/5/).waitFor();
   await assertAccessible(page);
   await submit.click();
   await heading(page, 'ส่งรายงานแล้ว').waitFor();
@@ -109,7 +112,7 @@ test('a red flag with two photos, filed in Thai, reads right to a colleague in E
   await button(marisol.page, 'Search phone').click();
   await marisol.page.getByText('Robbery / Theft', { exact: true }).waitFor();
   await marisol.page.getByText('05 Mar 2026').waitFor();
-  await marisol.page.getByText('2 photos attached').waitFor();
+  await marisol.page.getByText('3 photos attached').waitFor();
   const told = `Also: Refused to Pay / Payment Issue\n• Took cash\n• Other\n${account}`;
   assert.equal(await marisol.page.getByText('Also:').textContent(), told);
 });

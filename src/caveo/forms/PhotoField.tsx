@@ -1,32 +1,33 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useContext } from 'react';
-import { Image, Pressable, Text, View } from 'react-native';
+import { ActivityIndicator, Image, Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { showSecureAlert } from '#/ui/modal';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ReportPhoto } from '../client';
 import { FormProblems } from './FormProblems';
 import { FlagField } from './fields';
-import { MAX_PHOTOS, pickPhoto } from './photos';
+import { MAX_PHOTOS, type PhotoSource } from './photos';
 
 interface Props {
   photos: ReportPhoto[];
-  onAdd: (photos: ReportPhoto[]) => void;
+  /** Chosen photos are on their way from the camera or the gallery. */
+  isPicking: boolean;
+  onPick: (source: PhotoSource) => void;
   onRemove: (uri: string) => void;
 }
 
 /** What the member can show: pictures of a camera, screenshots of a chat. */
-export function PhotoField({ photos, onAdd, onRemove }: Props) {
+export function PhotoField({ photos, isPicking, onPick, onRemove }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
   const { isLocked } = useContext(FormProblems);
-  const pick = (source: 'camera' | 'library') => async () => onAdd(await pickPhoto(source));
 
   const choosePhotoSource = () =>
     showSecureAlert(t('reportForm.add_a_photo'), undefined, [
-      { text: 'Take photo', onPress: pick('camera') },
-      { text: 'Choose from gallery', onPress: pick('library') },
+      { text: 'Take photo', onPress: () => onPick('camera') },
+      { text: 'Choose from gallery', onPress: () => onPick('library') },
       { text: 'Cancel', style: 'cancel' },
     ]);
 
@@ -54,11 +55,16 @@ export function PhotoField({ photos, onAdd, onRemove }: Props) {
       {photos.length < MAX_PHOTOS && (
         <Pressable
           role="button"
-          disabled={isLocked}
+          disabled={isLocked || isPicking}
+          aria-busy={isPicking}
           onPress={choosePhotoSource}
           style={({ pressed }) => [styles.upload, pressed && styles.pressed]}
         >
-          <Ionicons name="cloud-upload-outline" size={26} color={theme.accent} />
+          {isPicking ? (
+            <ActivityIndicator color={theme.accent} style={styles.wheel} />
+          ) : (
+            <Ionicons name="cloud-upload-outline" size={26} color={theme.accent} />
+          )}
           <Text style={styles.uploadLabel}>{t('reportForm.tap_to_upload')}</Text>
           <Text style={styles.count}>{t('reportForm.photos_added', { count: photos.length, max: MAX_PHOTOS })}</Text>
         </Pressable>
@@ -99,6 +105,8 @@ const useStyles = themedStyles((theme) => ({
     borderColor: theme.textMuted,
     borderRadius: radius.md,
   },
+  /** As high as the icon. */
+  wheel: { height: 26 },
   pressed: { opacity: 0.7 },
   uploadLabel: { ...typography.bodyBold, color: theme.textPrimary },
   count: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },

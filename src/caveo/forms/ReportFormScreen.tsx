@@ -1,4 +1,5 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
 import { useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { ActionButton } from '#/ui/parts/ActionButton';
@@ -9,7 +10,7 @@ import { FlagFormPage, SubmittedPage } from './FlagFormPage';
 import { AboutField, AccountField, AnonymityNote, FlagField, LineField, SideBySide } from './fields';
 import { LatestFlags } from './LatestFlags';
 import { PhotoField } from './PhotoField';
-import { MAX_PHOTOS } from './photos';
+import { MAX_PHOTOS, type PhotoSource, pickPhotos } from './photos';
 import { QuickFacts } from './QuickFacts';
 import { factsForCategories, MAX_CATEGORIES } from './quickFacts';
 import { EMPTY_RED_FLAG, type RedFlagFields, redFlagInput, redFlagProblems, toggle } from './rules';
@@ -31,6 +32,8 @@ export function ReportFormScreen() {
   const t = useT();
   const form = useFlagForm<RedFlagFields>(FORM, params);
   const { fields, change } = form;
+  /** Five photos take a phone some seconds. The report waits for them. */
+  const [isPicking, setPicking] = useState(false);
   useSecureScreen(true);
 
   const page = {
@@ -56,6 +59,13 @@ export function ReportFormScreen() {
     if (categories.length > MAX_CATEGORIES) return;
     const offered = factsForCategories(categories);
     change({ categories, facts: fields.facts.filter((fact) => offered.includes(fact)) });
+  }
+
+  async function addPhotos(source: PhotoSource) {
+    setPicking(true);
+    const picked = await pickPhotos(source, MAX_PHOTOS - fields.photos.length);
+    change(({ photos }) => ({ photos: [...photos, ...picked].slice(0, MAX_PHOTOS) }));
+    setPicking(false);
   }
 
   return (
@@ -121,10 +131,11 @@ export function ReportFormScreen() {
       />
       <PhotoField
         photos={fields.photos}
-        onAdd={(picked) => change(({ photos }) => ({ photos: [...photos, ...picked].slice(0, MAX_PHOTOS) }))}
+        isPicking={isPicking}
+        onPick={addPhotos}
         onRemove={(uri) => change({ photos: fields.photos.filter((photo) => photo.uri !== uri) })}
       />
-      <ActionButton label={t('reportForm.submit_report')} busy={form.isBusy} onPress={form.submit} />
+      <ActionButton label={t('reportForm.submit_report')} busy={form.isBusy || isPicking} onPress={form.submit} />
       <LatestFlags
         reports={form.latest}
         flagType="red"

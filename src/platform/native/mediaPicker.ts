@@ -30,6 +30,8 @@ export interface CroppedPhoto {
 
 export interface MediaPicker {
   pickImage(source: 'library' | 'camera'): Promise<PickedImage | null>;
+  /** Several from the library, as many as `limit` at most. */
+  pickImages(limit: number): Promise<PickedImage[]>;
   pickVideo(): Promise<Partial<PickedVideo> | null>;
   /** Sends the file as the whole body of a POST, read from the phone's disk. Fails when no answer came. */
   uploadVideo(uri: string, url: string, authorization: string, mime: string): Promise<NativeUploadResult>;

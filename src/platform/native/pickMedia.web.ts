@@ -3,15 +3,12 @@ import type { NativeUploadResult, PickedImage, PickedVideo } from './mediaPicker
 import { shrinkPhoto, WHOLE_PHOTO } from './photoCompression.web';
 import { PICKED_PHOTO_MAX_BYTES, PICKED_PHOTO_MAX_DIM } from './photoLimits';
 
-/** The browser's file dialog, in place of the phone's gallery and camera. Null when it is closed without a choice. */
-function pickFile(accept: string, capture?: string): Promise<File | null> {
-  const input = document.createElement('input');
-  input.type = 'file';
-  input.accept = accept;
-  if (capture) input.capture = capture;
+/** The browser's file dialog, in place of the phone's gallery and camera. Empty when it is closed without a choice. */
+function pickFiles(accept: string, options: { capture?: string; multiple?: boolean } = {}): Promise<File[]> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept, ...options });
   return new Promise((resolve) => {
-    input.addEventListener('cancel', () => resolve(null));
-    input.addEventListener('change', () => resolve(input.files?.[0] ?? null));
+    input.addEventListener('cancel', () => resolve([]));
+    input.addEventListener('change', () => resolve([...(input.files ?? [])]));
     input.click();
   });
 }
@@ -26,8 +23,16 @@ export function base64Of(file: Blob): Promise<string> {
 }
 
 export async function pickImage(source: 'library' | 'camera'): Promise<PickedImage | null> {
-  const chosen = await pickFile('image/*', source === 'camera' ? 'environment' : undefined);
-  if (!chosen) return null;
+  const [chosen] = await pickFiles('image/*', source === 'camera' ? { capture: 'environment' } : {});
+  return chosen ? take(chosen) : null;
+}
+
+export async function pickImages(limit: number): Promise<PickedImage[]> {
+  const chosen = await pickFiles('image/*', { multiple: true });
+  return Promise.all(chosen.slice(0, limit).map(take));
+}
+
+async function take(chosen: File): Promise<PickedImage> {
   const address = URL.createObjectURL(chosen);
   try {
     const photo = await shrinkPhoto(address, WHOLE_PHOTO, PICKED_PHOTO_MAX_DIM, PICKED_PHOTO_MAX_BYTES);
@@ -38,7 +43,7 @@ export async function pickImage(source: 'library' | 'camera'): Promise<PickedIma
 }
 
 export async function pickVideo(): Promise<PickedVideo | null> {
-  const file = await pickFile('video/*');
+  const [file] = await pickFiles('video/*');
   if (!file) return null;
   const uri = URL.createObjectURL(file);
   return { uri, mime: file.type, sizeBytes: file.size, durationMs: await durationOf(uri) };

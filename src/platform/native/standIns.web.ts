@@ -2,7 +2,7 @@ import { phone, phoneSide } from '../phone.web';
 import { isCameraScripted, scriptedCamera } from '../scriptedCamera.web';
 import * as callTones from './callTones.web';
 import { compressPhoto, compressPhotoCropped } from './photoCompression.web';
-import { pickImage, pickVideo, uploadVideo } from './pickMedia.web';
+import { pickImage, pickImages, pickVideo, uploadVideo } from './pickMedia.web';
 import * as voiceRecorder from './voiceRecorder.web';
 
 function deviceId() {
@@ -37,7 +37,7 @@ export const standIns: Record<string, StandIn | null> = {
       }
     : null,
   CallAudio: { ...callTones },
-  MediaPicker: { compressPhoto, compressPhotoCropped, pickImage, pickVideo, uploadVideo },
+  MediaPicker: { compressPhoto, compressPhotoCropped, pickImage, pickImages, pickVideo, uploadVideo },
   PanicNotification: { consumeLaunchAction: () => phoneSide.takeLaunchAction() ?? null },
   PhoneHistory: {
     requestPermissions: async () => ({ sms: true, callLog: true }),

@@ -142,6 +142,14 @@ describe('photos and videos', () => {
     ]);
   });
 
+  test('several are picked at once, up to the limit', async () => {
+    const { mediaPicker } = require('./mediaPicker') as typeof import('./mediaPicker');
+    sizes = [1_000_000];
+    expect(await mediaPicker.pickImages(3)).toMatchObject([{ mime: 'image/jpeg', width: 2048 }]);
+    const [[options] = []] = called('ExponentImagePicker.launchImageLibraryAsync');
+    expect(options).toMatchObject({ allowsMultipleSelection: true, selectionLimit: 3 });
+  });
+
   test('a crop is given in pixels of the upright photo', async () => {
     const { mediaPicker } = require('./mediaPicker') as typeof import('./mediaPicker');
     const page = await mediaPicker.compressPhotoCropped('file:///page.jpg', 0.1, 0.25, 0.9, 0.75, 1600, 716_800);

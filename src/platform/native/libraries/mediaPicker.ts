@@ -1,10 +1,10 @@
 import { ImageManipulator, type ImageRef, SaveFormat } from 'expo-image-manipulator';
-import { launchCameraAsync, launchImageLibraryAsync } from 'expo-image-picker';
+import { type ImagePickerOptions, launchCameraAsync, launchImageLibraryAsync } from 'expo-image-picker';
 import { deleteFile } from '../../files';
 import { requestCamera } from '../../permissions';
 import { phoneFile } from '../../phoneFiles';
 import type { CropBox } from '../idCheck';
-import type { MediaPicker } from '../mediaPicker';
+import type { MediaPicker, PickedImage } from '../mediaPicker';
 import { PICKED_PHOTO_MAX_BYTES, PICKED_PHOTO_MAX_DIM } from '../photoLimits';
 
 const CAMERA_REASON = { title: 'Camera access', message: 'Allow the camera to take a photo.' };
@@ -51,18 +51,32 @@ async function compressPhoto(uri: string, maxSide: number, maxBytes: number) {
   return small;
 }
 
+const IMAGES: ImagePickerOptions = { mediaTypes: ['images'], quality: 1 };
+
+/** Takes a photo over from the file that the picker has written. */
+async function take(file: string): Promise<PickedImage> {
+  const { uri, width, height } = await compressPhoto(file, PICKED_PHOTO_MAX_DIM, PICKED_PHOTO_MAX_BYTES);
+  const base64 = await phoneFile(uri).base64();
+  deleteFile(file);
+  deleteFile(uri);
+  return { base64, mime: 'image/jpeg', width, height };
+}
+
 export const mediaPicker: MediaPicker = {
   async pickImage(source) {
     if (source === 'camera' && !(await requestCamera(CAMERA_REASON))) return null;
     const launch = source === 'camera' ? launchCameraAsync : launchImageLibraryAsync;
-    const { assets } = await launch({ mediaTypes: ['images'], quality: 1 });
-    const picked = assets?.[0];
-    if (!picked) return null;
-    const { uri, width, height } = await compressPhoto(picked.uri, PICKED_PHOTO_MAX_DIM, PICKED_PHOTO_MAX_BYTES);
-    const base64 = await phoneFile(uri).base64();
-    deleteFile(picked.uri);
-    deleteFile(uri);
-    return { base64, mime: 'image/jpeg', width, height };
+    const { assets } = await launch(IMAGES);
+    return assets?.[0] ? take(assets[0].uri) : null;
+  },
+
+  async pickImages(limit) {
+    const options = { ...IMAGES, allowsMultipleSelection: true, selectionLimit: limit };
+    const { assets } = await launchImageLibraryAsync(options);
+    const images: PickedImage[] = [];
+    // One after the other: each takes the memory of a whole photo.
+    for (const { uri } of assets ?? []) images.push(await take(uri));
+    return images;
   },
 
   async pickVideo() {
