@@ -14,6 +14,7 @@ import { RaisingNote } from './RaisingNote';
 import { TabFace } from './TabFace';
 import type { TabBarNavigation } from './tabBarNavigation';
 import { HOME_TABS } from './tabs';
+import { useHoldProgress } from './useHoldProgress';
 import { usePanicHold } from './usePanicHold';
 
 /** Kept free between the bar and both edges of the window. */
@@ -32,7 +33,8 @@ export function HomeTabBar({ active, navigation }: Props) {
   const { open, close, unreadMessages, unreadShoutAnswers } = useMessagesTile();
   const styles = useStyles();
   const inset = useSafeAreaInsets().bottom;
-  const { hold, progress } = usePanicHold();
+  const { progress, fill } = useHoldProgress();
+  const hold = usePanicHold(fill);
   const raiseAction = useRaiseAction();
   const [raises, setRaises] = useState(0);
 

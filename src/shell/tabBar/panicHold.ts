@@ -8,13 +8,17 @@ export const BAR_HOLD_TICK_MS = 1000;
 /** How far the finger may move along each axis. */
 export const BAR_HOLD_SLOP_PX = 12;
 
-interface HoldEffects {
+/** What shows how long the finger has rested. */
+export interface FillEffects {
   /** The fill grows to full in this time. */
   fill(durationMs: number): void;
   /** The fill shrinks back: the hold was given up. */
   drain(): void;
   /** The fill is gone at once: the hold is complete. */
   empty(): void;
+}
+
+interface HoldEffects extends FillEffects {
   /** A short vibration: the hold is being counted. */
   tick(): void;
 }

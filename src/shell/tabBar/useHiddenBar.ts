@@ -12,7 +12,7 @@ import { usePanicHold } from './usePanicHold';
 export function useHiddenBar(isOn: boolean): ViewProps {
   const { height } = useWindowDimensions();
   const barTop = height - footerBarTop(useSafeAreaInsets().bottom);
-  const { hold } = usePanicHold();
+  const hold = usePanicHold();
   return watchTouches({
     onDown: (touch) => {
       if (isOn && touch.y >= barTop) hold.down(touch, callForHelp);
