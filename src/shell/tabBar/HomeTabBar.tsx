@@ -5,6 +5,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { type HomeTab, useMessagesTile } from '#/navigation';
 import { touchedAt, watchTouches } from '#/platform/touch';
 import type { Touch } from '#/platform/touch.types';
+import { touchClock } from '#/platform/touchTime';
 import { raisePanicAlarm, useRaiseAction } from '#/safety';
 import { barBottomOffset, FLOATING_BAR_HEIGHT, footerBarTop } from '#/ui/frame';
 import { offerBarTouches } from '#/ui/modal';
@@ -21,6 +22,7 @@ import { usePanicHold } from './usePanicHold';
 const SIDE_GAP = 14;
 /** By then the alarm's page has taken the bar away. */
 const PAGE_OPENS_MS = 1000;
+const DOUBLE_TAP_MS = 500;
 
 interface Props {
   active: HomeTab;
@@ -30,13 +32,14 @@ interface Props {
 /** The app's five tabs. A finger held anywhere on the bar for two seconds raises the alarm. */
 export function HomeTabBar({ active, navigation }: Props) {
   const { token } = useAuth();
-  const { open, close, unreadMessages, unreadShoutAnswers } = useMessagesTile();
+  const { open, close, callPhase, unreadMessages, unreadShoutAnswers } = useMessagesTile();
   const styles = useStyles();
   const inset = useSafeAreaInsets().bottom;
   const { progress, fill } = useHoldProgress();
   const hold = usePanicHold(fill);
   const raiseAction = useRaiseAction();
   const [raises, setRaises] = useState(0);
+  const [shownAt] = useState(touchClock);
 
   const raise = async () => {
     setRaises((count) => count + 1);
@@ -45,6 +48,8 @@ export function HomeTabBar({ active, navigation }: Props) {
   };
   const press = ({ tab, route }: (typeof HOME_TABS)[number], event: GestureResponderEvent) => {
     if (hold.takePress(touchedAt(event))) return;
+    // A call begins with a button of a conversation, whose place the bar then takes.
+    if (callPhase === 'taken' && touchedAt(event) - shownAt < DOUBLE_TAP_MS) return;
     if (!route) return open();
     if (tab === active) return;
     close();
