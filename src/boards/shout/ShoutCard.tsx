@@ -79,10 +79,11 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
   },
   content: { gap: 6, padding: spacing.md },
-  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  /** Large letters need two lines. */
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: spacing.sm },
   besideMore: { paddingRight: 36 },
   more: { position: 'absolute', top: 2, right: 2 },
-  time: { flexShrink: 0, ...typography.small, lineHeight: 19, color: theme.textSecondary },
+  time: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
   headline: { ...typography.button, lineHeight: 23, color: theme.textPrimary },
   body: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   poster: { flexDirection: 'row', alignItems: 'center', gap: 10, marginTop: 6 },
