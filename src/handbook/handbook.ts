@@ -17,9 +17,9 @@ import { cacheDoc, cachedDocIds, clearingsOf, getCachedDoc, getLast, getPosition
 /** How long an opening waits for the back end where the phone has a copy. */
 export const FRESH_COPY_MS = 2000;
 
-export type HandbookView = 'library' | 'const' | 'search';
+type HandbookView = 'library' | 'const' | 'search';
 
-export interface OpenDocument {
+interface OpenDocument {
   /** Counts the openings: each one begins a reader of its own. */
   opening: number;
   doc: CodeDocument;

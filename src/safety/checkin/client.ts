@@ -25,7 +25,7 @@ export interface IncomingAlarm {
   serverNow: string | null;
 }
 
-export interface CheckinStart {
+interface CheckinStart {
   client_label: string;
   address: string;
   minutes: number;
