@@ -1,14 +1,7 @@
 import { View } from 'react-native';
 import { useT } from '#/i18n';
 import { spacing, themedStyles } from '#/ui/theme';
-
-/** Eight steps that feel like three: who you are, how to reach you, that it is you. */
-const PARTS = [
-  [1, 2],
-  [3, 4],
-  [5, 6, 7, 8],
-];
-const TOTAL = 8;
+import { STEP_COUNT, STEP_PARTS } from './rules';
 
 export function StepDots({ current }: { current: number }) {
   const styles = useStyles();
@@ -17,13 +10,13 @@ export function StepDots({ current }: { current: number }) {
     <View
       role="progressbar"
       accessible
-      aria-label={t('idCapture.step_of', { n: current, total: TOTAL })}
+      aria-label={t('idCapture.step_of', { n: current, total: STEP_COUNT })}
       aria-valuemin={0}
-      aria-valuemax={TOTAL}
+      aria-valuemax={STEP_COUNT}
       aria-valuenow={current}
       style={styles.row}
     >
-      {PARTS.map((steps) => (
+      {STEP_PARTS.map((steps) => (
         <View key={steps[0]} style={[styles.part, { flex: steps.length }]}>
           {steps.map((step) => (
             <View key={step} style={[styles.bar, step < current && styles.done, step === current && styles.current]} />

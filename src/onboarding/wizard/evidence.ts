@@ -5,12 +5,12 @@ import type { RouteArguments } from '#/navigation';
 import { deleteFile } from '#/platform/files';
 import { errorMessage } from '../errors';
 import type { Message } from '../rules';
+import { STEP_COUNT } from './rules';
 import { signupApi } from './signupApi';
 import type { SignupState, SignupStateStore } from './state';
 
 /** How much of the bar the video fills when both files have to go. */
 const FACE_SHARE = 0.65;
-const STEPS = 8;
 
 /** Opens a camera screen. It leaves by itself before it calls `onCaptured`; left without a picture, it calls nothing. */
 export type OpenCapture = <Name extends 'DocumentCapture' | 'LivenessCapture'>(
@@ -57,7 +57,7 @@ export function createEvidence(
   function takeFace() {
     openCapture('LivenessCapture', {
       step: 6,
-      total: STEPS,
+      total: STEP_COUNT,
       onCaptured(recording) {
         discard(get().faceRecording);
         set({ faceRecording: recording, livenessRef: null });
@@ -70,7 +70,7 @@ export function createEvidence(
     const hadRecording = get().faceRecording !== null;
     openCapture('DocumentCapture', {
       step: 5,
-      total: STEPS,
+      total: STEP_COUNT,
       onCaptured(photo) {
         discard(get().passportPhoto);
         set({ passportPhoto: photo, documentRef: null });

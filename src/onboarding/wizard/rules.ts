@@ -15,6 +15,14 @@ export type SignupStep =
   | 'welcomeBack'
   | 'notApproved';
 
+/** Eight steps that feel like three: who you are, how to reach you, that it is you. */
+export const STEP_PARTS = [
+  [1, 2],
+  [3, 4],
+  [5, 6, 7, 8],
+];
+export const STEP_COUNT = STEP_PARTS.flat().length;
+
 export const GENDER_OPTIONS = [
   { value: 'female', label: 'signupV2.gender_female' },
   { value: 'male', label: 'signupV2.gender_male' },
