@@ -151,7 +151,7 @@ export async function getAreas(token: Token): Promise<Area[]> {
   const areas = await getList<Wire>(token, '/v1/areas', 'areas');
   return areas.map(({ id, city, area_name }) => ({
     id: String(id),
-    label: [city, area_name].filter(Boolean).join(', '),
+    label: [city, area_name].filter(textOf).join(', '),
   }));
 }
 

@@ -140,22 +140,23 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
   const styles = useStyles();
   const t = useT();
   const { videos, videoEnabled, token, reload } = photos;
-  const { isBusy, error: failure, upload, press } = useUpload('video', reload);
-  /** Why a video was not even sent. */
-  const [refused, setRefused] = useState<string | null>(null);
-  const error = refused ?? (failure && videoRefusalMessage(failure.code, failure.message));
+  const { isBusy, upload, press } = useUpload('video', reload);
+  const [error, setError] = useState<string | null>(null);
   const { key: page } = useRoute();
 
   async function add() {
     const picked = await pickVideo();
     if (!picked) return;
     const refusal = precheckVideo(picked, videos.length);
-    setRefused(refusal);
+    setError(refusal);
     if (refusal) return;
     const outcome = await upload(picked.uri, uploadVideo(token, picked));
-    if (outcome?.end === 'done') showToast(t('escortsMedia.added_in_review'));
-    // She has left the page, which would say it.
-    else if (outcome && front.key() !== page) showToast(videoRefusalMessage(outcome.error.code, outcome.error.message));
+    if (!outcome) return;
+    if (outcome.end === 'done') return showToast(t('escortsMedia.added_in_review'));
+    const message = videoRefusalMessage(outcome.error.code, outcome.error.message);
+    setError(message);
+    // An upload takes long, and she may have left the page.
+    if (front.key() !== page) showToast(message);
   }
 
   return (
@@ -183,7 +184,7 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
         <GhostButton
           label={t('escortsListing.add_video')}
           busy={isBusy}
-          onPress={() => void press(add, (thrown) => setRefused(messageOf(thrown)))}
+          onPress={() => void press(add, (thrown) => setError(messageOf(thrown)))}
         />
       )}
     </Panel>

@@ -6,7 +6,7 @@ import { useSending } from '#/ui/loading';
  * she opens meanwhile shows that it is under way, and then what has been added.
  */
 export function useUpload(kind: 'photo' | 'video', reload: () => Promise<void>) {
-  const { isBusy, failure, send } = useSending(`escorts.${kind}`);
+  const { isBusy, send } = useSending(`escorts.${kind}`);
   const [isOwn, setOwn] = useState(false);
   const isElsewhere = isBusy && !isOwn;
   const wasElsewhere = useRef(false);
@@ -17,9 +17,6 @@ export function useUpload(kind: 'photo' | 'video', reload: () => Promise<void>) 
 
   return {
     isBusy: isBusy || isOwn,
-    /** Why the last upload has failed. */
-    error: failure?.error ?? null,
-
     /** Resolves with how it ended, once the page shows what there is then. */
     async upload(...sent: Parameters<typeof send>) {
       const outcome = await send(...sent);
