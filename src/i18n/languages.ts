@@ -1,16 +1,19 @@
 import { localeTag } from '#/platform/locale';
 
 export const LANGUAGES = [
-  { id: 'en', label: 'English', native: 'English' },
-  { id: 'pt', label: 'Portuguese', native: 'Português' },
-  { id: 'es', label: 'Spanish', native: 'Español' },
-  { id: 'th', label: 'Thai', native: 'ไทย' },
+  { id: 'en', label: 'English', native: 'English', locale: 'en-GB' },
+  { id: 'pt', label: 'Portuguese', native: 'Português', locale: 'pt-PT' },
+  { id: 'es', label: 'Spanish', native: 'Español', locale: 'es-ES' },
+  { id: 'th', label: 'Thai', native: 'ไทย', locale: 'th-TH' },
 ] as const;
 
 export type LanguageId = (typeof LANGUAGES)[number]['id'];
 
 export const SUPPORTED: readonly string[] = LANGUAGES.map(({ id }) => id);
 export const DEFAULT_LANG: LanguageId = 'en';
+
+/** How dates are written in this language. */
+export const localeOf = (lang: string): string => LANGUAGES.find(({ id }) => id === lang)?.locale ?? 'en-GB';
 
 /** The supported language that a locale tag names ("pt-BR", "th_TH"), or null. */
 export function languageOf(locale: string | null | undefined): LanguageId | null {

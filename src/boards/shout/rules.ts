@@ -1,4 +1,4 @@
-import type { TextKey, Translate } from '#/i18n';
+import { localeOf, type TextKey, type Translate } from '#/i18n';
 import type { NewShout, ShoutType } from './client';
 
 export const TYPE_LABEL: Record<ShoutType, TextKey> = {
@@ -86,13 +86,11 @@ export function formatRemaining(expiresAt: number | null | undefined, t: Transla
     : t('shout.days_left', { count: Math.max(1, Math.round(left / DAY_MS)) });
 }
 
-const LOCALES: Record<string, string | undefined> = { en: 'en-GB', pt: 'pt-PT', es: 'es-ES', th: 'th-TH' };
-
 /** When a shout comes down. The weekday is named only where there is more than a day left. */
 export function timeText(expiresAt: number | null | undefined, t: Translate, lang: string, now = Date.now()): string {
   const remaining = formatRemaining(expiresAt, t, now);
   if (!remaining || !expiresAt || expiresAt - now < DAY_MS) return remaining;
-  const weekday = new Date(expiresAt).toLocaleDateString(LOCALES[lang] ?? 'en-GB', { weekday: 'long' });
+  const weekday = new Date(expiresAt).toLocaleDateString(localeOf(lang), { weekday: 'long' });
   return t('shoutPost.comes_down', { weekday, remaining });
 }
 

@@ -1,12 +1,10 @@
 import { useContext } from 'react';
-import { createTranslate, type TranslateParams } from '#/i18n';
+import { createTranslate, localeOf, type TranslateParams } from '#/i18n';
 import { type MessengerKey, messengerDictionary } from '#/i18n/dictionaries';
 import { TileContext } from '../seams/tileSeams';
 
 export const SUPPORTED = ['en', 'pt', 'es', 'th'];
 export const DEFAULT_LANG = 'en';
-
-const LOCALES: Record<string, string | undefined> = { en: 'en-GB', pt: 'pt-PT', es: 'es-ES', th: 'th-TH' };
 
 export const translate = createTranslate(messengerDictionary);
 
@@ -34,8 +32,7 @@ export const useT = (): Translate => boundTo(useLang());
 
 function format(time: number, lang: string, fields: Intl.DateTimeFormatOptions): string {
   const date = new Date(time);
-  const locale = (Object.hasOwn(LOCALES, lang) && LOCALES[lang]) || 'en-GB';
-  for (const tag of [locale, 'en-GB']) {
+  for (const tag of [localeOf(lang), 'en-GB']) {
     try {
       return date.toLocaleDateString(tag, fields);
     } catch {

@@ -1,9 +1,6 @@
 import type { CropBox } from './idCheck';
 import type { CroppedPhoto } from './mediaPicker';
-
-const QUALITIES = [0.9, 0.8, 0.7, 0.6];
-
-export const WHOLE_PHOTO: CropBox = { left: 0, top: 0, right: 1, bottom: 1 };
+import { JPEG_QUALITIES, WHOLE_PHOTO } from './photoLimits';
 
 /** Draws the part of a photo that lies in the box, small enough in pixels and then in bytes. */
 export async function shrinkPhoto(
@@ -18,7 +15,7 @@ export async function shrinkPhoto(
     const canvas = new OffscreenCanvas(Math.round(across * scale), Math.round(down * scale));
     const paper = canvas.getContext('2d');
     paper?.drawImage(photo, left * photo.width, top * photo.height, across, down, 0, 0, canvas.width, canvas.height);
-    for (const quality of QUALITIES) {
+    for (const quality of JPEG_QUALITIES) {
       const file = await canvas.convertToBlob({ type: 'image/jpeg', quality });
       if (file.size <= maxBytes) return { file, width: canvas.width, height: canvas.height };
     }

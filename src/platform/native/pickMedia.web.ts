@@ -1,7 +1,7 @@
 import { fetchUncached } from '../fetch';
 import type { NativeUploadResult, PickedImage, PickedVideo } from './mediaPicker';
-import { shrinkPhoto, WHOLE_PHOTO } from './photoCompression.web';
-import { PICKED_PHOTO_MAX_BYTES, PICKED_PHOTO_MAX_DIM } from './photoLimits';
+import { shrinkPhoto } from './photoCompression.web';
+import { PICKED_PHOTO_MAX_BYTES, PICKED_PHOTO_MAX_DIM, WHOLE_PHOTO } from './photoLimits';
 
 /** The browser's file dialog, in place of the phone's gallery and camera. Empty when it is closed without a choice. */
 function pickFiles(accept: string, options: { capture?: string; multiple?: boolean } = {}): Promise<File[]> {

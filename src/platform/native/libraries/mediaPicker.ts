@@ -5,12 +5,9 @@ import { requestCamera } from '../../permissions';
 import { phoneFile } from '../../phoneFiles';
 import type { CropBox } from '../idCheck';
 import type { MediaPicker, PickedImage } from '../mediaPicker';
-import { PICKED_PHOTO_MAX_BYTES, PICKED_PHOTO_MAX_DIM } from '../photoLimits';
+import { JPEG_QUALITIES, PICKED_PHOTO_MAX_BYTES, PICKED_PHOTO_MAX_DIM, WHOLE_PHOTO } from '../photoLimits';
 
 const CAMERA_REASON = { title: 'Camera access', message: 'Allow the camera to take a photo.' };
-
-const QUALITIES = [0.9, 0.8, 0.7, 0.6];
-const WHOLE_PHOTO: CropBox = { left: 0, top: 0, right: 1, bottom: 1 };
 
 /**
  * Writes the part of a photo that lies in the box anew, small enough in pixels and then in bytes. The new file holds the
@@ -26,7 +23,7 @@ async function shrink(photo: ImageRef, box: CropBox, maxSide: number, maxBytes: 
   for (let scale = Math.min(1, maxSide / Math.max(part.width, part.height)); ; scale *= 0.8) {
     const size = { width: Math.round(part.width * scale), height: Math.round(part.height * scale) };
     const drawn = await ImageManipulator.manipulate(photo).crop(part).resize(size).renderAsync();
-    for (const compress of QUALITIES) {
+    for (const compress of JPEG_QUALITIES) {
       const saved = await drawn.saveAsync({ format: SaveFormat.JPEG, compress });
       const bytes = phoneFile(saved.uri).size;
       if (bytes <= maxBytes) {
