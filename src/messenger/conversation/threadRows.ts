@@ -37,7 +37,7 @@ export const rowsOf = (messages: readonly ChatMessage[]): ThreadRow[] =>
 const isPlain = ({ text, media, system, spent, call, oneTime, out, status, ts }: ChatMessage) =>
   text !== '' && !media && !system && !spent && !call && !(oneTime && !out) && !(out && status === 'failed') && ts > 0;
 
-export const isSameDay = (one: number, other: number): boolean =>
+const isSameDay = (one: number, other: number): boolean =>
   new Date(one).toDateString() === new Date(other).toDateString();
 
 /** Texts of one side that follow one another within the window, on the same day, make one group. */

@@ -1,11 +1,9 @@
 import { Text } from 'react-native';
+import { daysBetween } from '#/base/days';
 import { typography } from '#/ui/theme';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { fmtDate, fmtDayMonth, fmtWeekday, useLang, useT } from '../../ui/text';
 import { useToday } from '../../ui/useToday';
-import { isSameDay } from '../threadRows';
-
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 /** Above the first messages of a day. */
 export function DayLabel({ ts }: { ts: number }) {
@@ -14,8 +12,9 @@ export function DayLabel({ ts }: { ts: number }) {
   const lang = useLang();
   const today = useToday();
   const name = () => {
-    if (isSameDay(ts, today)) return t('messages.conversation.today');
-    if (ts < today && ts >= today - 6 * DAY_MS) return fmtWeekday(ts, lang);
+    const days = daysBetween(ts, today);
+    if (days === 0) return t('messages.conversation.today');
+    if (days > 0 && days < 7) return fmtWeekday(ts, lang);
     return new Date(ts).getFullYear() === new Date(today).getFullYear() ? fmtDayMonth(ts, lang) : fmtDate(ts, lang);
   };
   return <Text style={styles.day}>{name()}</Text>;
