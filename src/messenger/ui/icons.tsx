@@ -13,6 +13,9 @@ interface OutlineProps extends IconProps {
   strokeWidth?: number;
 }
 
+/** In a browser, a long text beside it would squeeze it. */
+const whole = [{ flexShrink: 0 }];
+
 const round = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 /** Lines without a fill, on a box of 24 by 24. */
@@ -24,6 +27,7 @@ const outline = (drawing: ReactElement, usual: { size?: number; strokeWidth?: nu
         width={size}
         height={size}
         viewBox="0 0 24 24"
+        style={whole}
         fill="none"
         stroke={color}
         strokeWidth={strokeWidth}
@@ -38,7 +42,7 @@ const outline = (drawing: ReactElement, usual: { size?: number; strokeWidth?: nu
 const filled = (d: string, usualSize: number) =>
   function FilledIcon({ color, size = usualSize }: IconProps) {
     return (
-      <Svg aria-hidden width={size} height={size} viewBox="0 0 24 24">
+      <Svg aria-hidden width={size} height={size} viewBox="0 0 24 24" style={whole}>
         <Path d={d} fill={color} />
       </Svg>
     );
@@ -53,6 +57,7 @@ const tick = (d: string, wide: number) =>
         width={size * wide}
         height={size}
         viewBox="0 0 24 16"
+        style={whole}
         fill="none"
         stroke={color}
         strokeWidth={2.4}
