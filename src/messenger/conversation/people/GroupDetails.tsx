@@ -139,9 +139,10 @@ function Details({ group }: { group: GroupRecord }) {
 }
 
 function ClusterFace({ user, isFirst }: { user: string; isFirst: boolean }) {
+  const styles = useStyles();
   const { initial, color, photo } = useMember(user);
   return (
-    <View style={!isFirst && { marginLeft: -12 }}>
+    <View style={[styles.face, !isFirst && styles.nextFace]}>
       <Avatar label={initial} color={color} photo={photo} size={44} radius={13} />
     </View>
   );
@@ -257,6 +258,9 @@ const useStyles = themedStyles((theme) => ({
   column: { flexGrow: 1, paddingBottom: 28 },
   top: { alignItems: 'center', gap: 10, paddingTop: 16, paddingHorizontal: 24 },
   cluster: { flexDirection: 'row' },
+  // The edge keeps two faces of the same colour apart.
+  face: { padding: 2, borderRadius: 15, backgroundColor: theme.bg },
+  nextFace: { marginLeft: -14 },
   created: { ...typography.small, lineHeight: 19, textAlign: 'center', color: theme.textSecondary },
   pressed: { opacity: 0.6 },
   member: { flexDirection: 'row', alignItems: 'center', backgroundColor: theme.surface },
