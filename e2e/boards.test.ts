@@ -73,6 +73,9 @@ test('a story waits for a moderator, then a reader reacts to it and reports it',
   assert(await button(sheet, 'Send report').isDisabled());
   await sheet.getByRole('radio', { name: 'Scam or fake' }).click();
   await assertAccessible(reader.page);
+  await stage.control('rules', { path: '/ovelo/v1/posts/*/report', status: 500, times: 1 });
+  await button(sheet, 'Send report').click();
+  await isInSight(sheet.getByText(/^Could not reach/));
   await button(sheet, 'Send report').click();
   await reader.page.getByText('Reported. Thanks for flagging.').waitFor();
   await reader.page.getByText(STORY).waitFor();

@@ -40,12 +40,15 @@ export function AnswerSheet({ text, onChangeText, onClose, onSend, posterName, t
       isOpen
       onClose={onClose}
       footer={
-        <ActionButton
-          icon="paper-plane"
-          label={t('answerSheet.send_to_messages')}
-          disabled={!answer}
-          onPress={() => onSend(answer)}
-        />
+        <>
+          <ErrorBanner message={error} />
+          <ActionButton
+            icon="paper-plane"
+            label={t('answerSheet.send_to_messages')}
+            disabled={!answer}
+            onPress={() => onSend(answer)}
+          />
+        </>
       }
     >
       <Text role="heading" style={styles.title}>
@@ -66,7 +69,6 @@ export function AnswerSheet({ text, onChangeText, onClose, onSend, posterName, t
       />
       <Text style={styles.note}>{t('answerSheet.privacy', { name: posterName })}</Text>
       <Text style={styles.note}>{t('answerSheet.press_send_and_this_becomes')}</Text>
-      {error && <ErrorBanner message={error} />}
     </Sheet>
   );
 }

@@ -72,7 +72,12 @@ export function ReportSheet({ about, title, subtitle, reasons, report, onSent, o
       isOpen
       onClose={onClose}
       tabBarRoom={bottomInset}
-      footer={<ActionButton label={t('oveloReport.send')} busy={sending.isBusy} disabled={!chosen} onPress={send} />}
+      footer={
+        <>
+          <ErrorBanner message={sending.failure?.error.message} />
+          <ActionButton label={t('oveloReport.send')} busy={sending.isBusy} disabled={!chosen} onPress={send} />
+        </>
+      }
     >
       <View style={styles.head}>
         <Text role="heading" style={styles.title}>
@@ -98,7 +103,6 @@ export function ReportSheet({ about, title, subtitle, reasons, report, onSent, o
         aria-label={t('oveloReport.note_placeholder')}
         style={styles.note}
       />
-      {sending.failure && <ErrorBanner message={sending.failure.error.message} />}
     </Sheet>
   );
 }

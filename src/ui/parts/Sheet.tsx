@@ -11,7 +11,7 @@ interface Props {
   isOpen: boolean;
   onClose: () => void;
   children: ReactNode;
-  /** The sheet's buttons: always visible, however long the content is. */
+  /** The sheet's buttons, and why they have failed: always visible, however long the content is. */
   footer?: ReactNode;
   /**
    * On a page with the floating tab bar: the room that it takes. The sheet then stands in the page, below the bar, so
@@ -80,5 +80,5 @@ const useStyles = themedStyles((theme) => ({
   },
   content: { gap: 14, paddingHorizontal: spacing.lg, paddingTop: spacing.lg },
   aboveFooter: { paddingBottom: spacing.md },
-  footer: { paddingHorizontal: spacing.lg, paddingTop: 12, borderTopWidth: 1, borderColor: theme.border },
+  footer: { gap: 12, paddingHorizontal: spacing.lg, paddingTop: 12, borderTopWidth: 1, borderColor: theme.border },
 }));
