@@ -45,6 +45,9 @@ export class ForeignAnswer extends ApiError {
   }
 }
 
+/** For an answer that lacks what was asked for. */
+export const unreadable = () => new ForeignAnswer(messages.wentWrong);
+
 /**
  * Whether an answer holds one of these members. It may lack them where the back end has nothing to tell, but then it
  * holds nothing else either.
@@ -64,8 +67,7 @@ export const isRefusal = (error: unknown, ...statuses: number[]): boolean =>
   error instanceof ApiError && error.isRefusal && statuses.includes(error.status);
 
 /** What a screen shows when a call has failed. */
-export const messageOf = (error: unknown): string =>
-  error instanceof ApiError ? error.message : 'Something went wrong. Please try again.';
+export const messageOf = (error: unknown): string => (error instanceof ApiError ? error.message : messages.wentWrong);
 
 interface ErrorRecord {
   message?: string | null;
@@ -89,6 +91,7 @@ export const messages = {
   timedOut: 'The server took too long to respond. Check your connection and try again.',
   unreachable: 'Could not reach the server. Check your connection and try again.',
   uploadStopped: 'The upload stopped before it finished. Check your connection and try again.',
+  wentWrong: 'Something went wrong. Please try again.',
 };
 
 /** A whole answer: by the time a caller has it, the body has arrived too. */

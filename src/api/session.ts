@@ -17,7 +17,7 @@ import {
 } from './client';
 import { getDeviceInfo, registerDevice } from './devices';
 import { createFarewell } from './farewell';
-import { ApiError, isRefusal, parseJson, withTimeLimit } from './http';
+import { ApiError, isRefusal, messages, parseJson, withTimeLimit } from './http';
 import { answerOf } from './outcome';
 import { registerDeviceToken, requestNotificationPermission } from './pushRegistration';
 import { idOf, isRecord, withTexts } from './records';
@@ -168,7 +168,7 @@ export function createSession() {
   async function applyAuthResult(result: AuthResult, secret: string | null = null) {
     const token = result.accessToken ?? result.token;
     const user = userOf(result.user) ?? (token ? userFromProfile(await getMe(token)) : null);
-    if (!token || !user) throw new ApiError(0, 'Something went wrong. Please try again.');
+    if (!token || !user) throw new ApiError(0, messages.wentWrong);
     // A sign-out that is still running would remove what is stored below. Whether it fails does not matter here.
     await signingOut?.catch(ignoreFailure);
     await finishWipes(user.id).catch(ignoreFailure);

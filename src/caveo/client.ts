@@ -1,14 +1,6 @@
 import { addition } from '#/api/addition';
 import { createHandoffClient } from '#/api/handoffSession';
-import {
-  ApiError,
-  answerError,
-  DEFAULT_TIMEOUT_MS,
-  ForeignAnswer,
-  isRefusal,
-  parseJson,
-  withTimeLimit,
-} from '#/api/http';
+import { ApiError, answerError, DEFAULT_TIMEOUT_MS, isRefusal, parseJson, unreadable, withTimeLimit } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { isRecord, recordsIn, textOf, type Wire } from '#/api/records';
 import { config } from '#/base/config';
@@ -182,8 +174,6 @@ export function requestWithdrawal(token: Token, id: string, reason: string): Cha
 
 const hasCounts = <Answer extends Partial<FlagCounts>>(answer: Answer | null): answer is Answer & FlagCounts =>
   [answer?.redFlagCount, answer?.greenFlagCount].every(Number.isInteger);
-
-const unreadable = () => new ForeignAnswer('Something went wrong. Please try again.');
 
 /** Fails on an answer without the list that was asked for, which would read as an empty one. */
 function listIn(answer: unknown): Wire[] {

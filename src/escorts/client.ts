@@ -1,5 +1,5 @@
 import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
-import { ApiError, errorRecordOf, ForeignAnswer, messages } from '#/api/http';
+import { ApiError, errorRecordOf, messages, unreadable } from '#/api/http';
 import { answerOf, type Change } from '#/api/outcome';
 import { recordsIn, textOf, textsIn, type Wire } from '#/api/records';
 import { config } from '#/base/config';
@@ -90,9 +90,6 @@ export interface Application {
   bio?: string;
   category?: string;
 }
-
-/** For an answer that lacks what was asked for. */
-const unreadable = () => new ForeignAnswer('Something went wrong. Please try again.');
 
 export type Token = string | null;
 

@@ -1,6 +1,6 @@
 import { addition } from '#/api/addition';
 import { apiRequest } from '#/api/client';
-import { ForeignAnswer } from '#/api/http';
+import { unreadable } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { idOf, recordsIn, withTexts } from '#/api/records';
 import { reportBody } from '../report/reasons';
@@ -90,8 +90,6 @@ export const createShout = (token: Token, body: NewShout): Change<string> =>
     },
     answerFrom: ({ state }) => state || 'waiting',
   });
-
-const unreadable = () => new ForeignAnswer('Something went wrong. Please try again.');
 
 interface AnyShout {
   id: string;

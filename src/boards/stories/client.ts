@@ -1,6 +1,6 @@
 import { addition } from '#/api/addition';
 import { createHandoffClient } from '#/api/handoffSession';
-import { ApiError, answerError, ForeignAnswer } from '#/api/http';
+import { ApiError, answerError, ForeignAnswer, unreadable } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { idOf, isRecord, recordsIn, withTexts } from '#/api/records';
 import { config } from '#/base/config';
@@ -69,7 +69,7 @@ const withCursor = (path: string, cursor?: string | null) =>
 /** An entry that cannot be shown is left out. An answer without a list fails: it would read as "no stories". */
 async function getPage(token: Token, path: string): Promise<OveloPage> {
   const page = await request<Partial<OveloPage> | null>(path, { token });
-  if (!Array.isArray(page?.items)) throw new ForeignAnswer('Something went wrong. Please try again.');
+  if (!Array.isArray(page?.items)) throw unreadable();
   const stories = recordsIn<OveloPost>(page.items).map((story) => ({
     ...withTexts(story, 'username', 'body', 'state', 'reject_reason'),
     id: idOf(story.id),

@@ -1,4 +1,5 @@
 import type { TextKey } from '#/i18n';
+import { isEmail } from '#/ui/emailAddress';
 import { isValidPhoneNumberShape } from '#/ui/phoneNumbers';
 import type { GreenFlagInput, RedFlagInput, ReportPhoto } from '../client';
 import { isMistyped } from '../lookup/numbers';
@@ -61,7 +62,7 @@ function subjectProblems(form: 'reportForm' | 'greenFlagForm', { type, value }: 
   if (!text) return [{ field: 'value', key: `${form}.activelabel_is_required`, label }];
   const isPossible = {
     phone: isValidPhoneNumberShape(text) && !isMistyped(text),
-    email: /^\S+@\S+\.\S+$/.test(text),
+    email: isEmail(text),
     username: text.length >= 2,
   };
   return isPossible[type] ? [] : [{ field: 'value', key: `${form}.please_enter_a_valid_${type}` }];

@@ -1,3 +1,4 @@
+import { messages } from '#/api/http';
 import { settle } from '#/api/outcome';
 import { showSecureAlert } from '#/ui/modal';
 import { discardDraft } from '../client';
@@ -8,7 +9,7 @@ export function askToDiscard(token: string | null, reload: () => Promise<unknown
   const discard = async () => {
     const { end } = await settle(discardDraft(token));
     if (end === 'done') forgetEdits();
-    else showSecureAlert('Could not discard', 'Something went wrong. Please try again.');
+    else showSecureAlert('Could not discard', messages.wentWrong);
     await reload();
   };
   showSecureAlert(
