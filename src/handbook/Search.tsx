@@ -68,10 +68,6 @@ function noteOn(stored: number, total: number | null) {
     .join(' ');
 }
 
-/** Without line breaks and markers: three lines are shown, and what was found has to be in them. */
-const asLine = (text: string) =>
-  text.replace(/^[ \t]*(#{3,4}|>( \[!\w+\])?|[-*]|\d+\.)[ \t]+|\*+/gm, '').replace(/\s+/g, ' ');
-
 function Result({ result, onOpen }: { result: CodeSearchResult; onOpen: Props['onOpenResult'] }) {
   const styles = useStyles();
   const { docId, docTitle, index, label, snippet } = result;
@@ -86,9 +82,9 @@ function Result({ result, onOpen }: { result: CodeSearchResult; onOpen: Props['o
     >
       <Text style={styles.place}>{`${docTitle} · ${sectionNumber(index)} ${label}`}</Text>
       <Text style={styles.snippet} numberOfLines={3}>
-        {asLine(snippet.pre)}
+        {snippet.pre}
         <Text style={styles.match}>{snippet.match}</Text>
-        {asLine(snippet.post)}
+        {snippet.post}
       </Text>
     </Pressable>
   );

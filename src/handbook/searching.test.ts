@@ -34,3 +34,8 @@ it('needs two letters, and gives at most 40 sections', () => {
   expect(search('same', many)).toHaveLength(40);
   expect(search('the  same', many)).toEqual([]);
 });
+
+it.each(['the room number, first', "don't"])('finds "%s" as it is read on the page', (words) => {
+  const body = '### Hotels\n- Ask for the name and the\n  **room number**, first. Don’t go up without it.';
+  expect(search(words, document('guide', { body }))).toHaveLength(1);
+});

@@ -23,20 +23,30 @@ const MOST_RESULTS = 40;
 const BEFORE = 48;
 const AFTER = 90;
 
+/** A text as it is read: its markers, and the line breaks within a paragraph, would part words that stand together. */
+const asRead = (text: string): string =>
+  text.replace(/^[ \t]*(#{3,4}|>( \[!\w+\])?|[-*]|\d+\.)[ \t]+|\*+/gm, '').replace(/\s+/g, ' ');
+
+/** Texts are set with another apostrophe than most keyboards type. */
+const fold = (text: string): string => text.toLowerCase().replaceAll('’', "'");
+
 /** Prepared once for a set of documents, so that a typed letter only compares. */
 export const searchIndexOf = (documents: readonly CodeDocument[]): SearchIndex =>
   documents.flatMap(({ id, title, sections }) =>
-    sections.map(({ label, heading, summary, body }, index) => ({
-      docId: id,
-      docTitle: title,
-      index,
-      label,
-      haystack: [label, heading, summary, body].join('\n').toLowerCase(),
-      texts: [body, summary].map((written) => ({ written, lower: written.toLowerCase() })),
-    })),
+    sections.map(({ label, heading, summary, body }, index) => {
+      const texts = [body, summary].map(asRead);
+      return {
+        docId: id,
+        docTitle: title,
+        index,
+        label,
+        haystack: fold([label, heading, ...texts].join('\n')),
+        texts: texts.map((written) => ({ written, lower: fold(written) })),
+      };
+    }),
   );
 
-export const queryOf = (typed: string): string => typed.trim().toLowerCase();
+export const queryOf = (typed: string): string => fold(typed.trim());
 export const isSearching = (query: string): boolean => query.length >= SHORTEST_QUERY;
 
 export function findSections(index: SearchIndex, query: string): CodeSearchResult[] {
