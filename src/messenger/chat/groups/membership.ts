@@ -81,7 +81,8 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
   }
 
   function retryWaiting(group: string) {
-    waiting.retry(groupTopic(group), context.receiveAgain);
+    const retried = waiting.retry(groupTopic(group), context.receiveAgain);
+    retried.catch((error) => context.isClosed() || log.error('group', 'what waits cannot be read', error));
   }
 
   /**

@@ -108,20 +108,23 @@ export class WaitingEnvelopes {
    * the first time meanwhile follows.
    */
   async retry(topic: string, receive: (from: string, text: string, sentAt?: number) => void) {
-    await this.writer.stored().catch(ignoreFailure);
     const isFirst = !this.retried.has(topic);
     this.retried.add(topic);
     const tried = new Set<Waiting>();
     const next = () => this.of(topic).find((waiting) => !tried.has(waiting));
-    for (let waiting = next(); waiting; waiting = next()) {
-      tried.add(waiting);
-      const envelope = await this.read(waiting.file);
-      if (!this.isHeld(waiting)) continue;
-      waiting.wanted = false;
-      if (envelope) receive(waiting.from, envelope.text, envelope.sentAt);
-      if (!waiting.wanted) this.remove(waiting);
+    try {
+      for (let waiting = next(); waiting; waiting = next()) {
+        tried.add(waiting);
+        await this.writer.stored().catch(ignoreFailure);
+        const envelope = await this.read(waiting.file);
+        if (!this.isHeld(waiting)) continue;
+        waiting.wanted = false;
+        if (envelope) receive(waiting.from, envelope.text, envelope.sentAt);
+        if (!waiting.wanted) this.remove(waiting);
+      }
+    } finally {
+      if (isFirst) this.retried.delete(topic);
     }
-    if (isFirst) this.retried.delete(topic);
   }
 
   /** Whether something new has to wait, since older envelopes of its topic are being received again. */
