@@ -43,7 +43,7 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
       if (isOver()) return;
       const outcome = token ? await settle(changeWith(token)) : null;
       if (isOver()) return;
-      if (!outcome) set({ verifyFailedOn: kind });
+      if (!outcome) set({ codeRequestFailed: true, verifyFailedOn: kind });
       else if (outcome.end !== 'done') set({ codeRequestFailed: true, message: { text: outcome.error.message } });
       // The code may be on its way although its answer got lost: there is a field for it.
       if (kind === 'phone' && outcome && outcome.end !== 'refused') set({ phoneCodeSent: true });

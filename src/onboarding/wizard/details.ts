@@ -58,8 +58,13 @@ export function createDetails(
         gender: answers.gender,
         language,
       };
-      // She has gone back from the code and changed nothing: the one that was sent still counts.
-      if (started === JSON.stringify(details)) return set({ step: 'emailCode', message: null });
+      const { signupToken: present, codeRequestFailed } = answers;
+      if (present && started === JSON.stringify(details)) {
+        set({ message: null });
+        // She has gone back from the code and changed nothing: the one that was sent still counts.
+        if (codeRequestFailed) await run(() => requestEmail(present));
+        return set({ step: 'emailCode' });
+      }
       await run(async () => {
         const { signupToken, progress } = await answerOf(signupApi.start(details));
         started = JSON.stringify(details);

@@ -278,6 +278,19 @@ test('after two failed verifications a page with a retry stands in place of the 
   expect(await callsOf('/auth/signup/email/request')).toHaveLength(1);
 });
 
+test('whoever goes back from a failed verification and on again is sent a code', async () => {
+  const signup = await goTo('nameHandle');
+  await standIn.ask('POST', '/control/verification', { answer: 'reason', reason: 'timeout' });
+  await signup.startSignup();
+  signup.backToAboutYou();
+  await standIn.ask('POST', '/control/verification', { answer: 'token' });
+  signup.continueAboutYou();
+  await signup.startSignup();
+  expect(signup.get()).toMatchObject({ step: 'emailCode', verifyFailedOn: null, codeRequestFailed: false });
+  expect(await callsOf('/auth/signup/email/request')).toHaveLength(1);
+  expect(await callsOf('/auth/signup/start')).toHaveLength(1);
+});
+
 test('a confirmed code puts an end to a request for another', async () => {
   const signup = await goTo('emailCode');
   signup.answer({ emailCode: await lastCode() });

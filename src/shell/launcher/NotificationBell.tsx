@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable } from 'react-native';
 import { getBadge } from '#/api/notifications';
 import { useT } from '#/i18n';
-import { useLoaded } from '#/ui/loading';
+import { useLoaded, useReturnToApp } from '#/ui/loading';
 import { badgeText, CountBadge } from '#/ui/parts/CountBadge';
 import { themedStyles, useTheme } from '#/ui/theme';
 
@@ -10,7 +10,8 @@ export function NotificationBell({ onPress }: { onPress: () => void }) {
   const { theme } = useTheme();
   const styles = useStyles();
   const t = useT();
-  const { value: count = 0 } = useLoaded(getBadge);
+  const { value: count = 0, reload } = useLoaded(getBadge);
+  useReturnToApp(reload);
   return (
     <Pressable
       role="button"
