@@ -13,6 +13,9 @@ function createLayer() {
   /** The pages that it lies over; empty as long as no page has come over it. */
   let beneath: readonly string[] = [];
   const leaving = new Set<() => void>();
+  const leave = () => {
+    for (const listener of leaving) listener();
+  };
 
   const isCovered = () => {
     const keys = standingKeys();
@@ -34,8 +37,10 @@ function createLayer() {
     },
     /** The user goes to this page by its name, not back to where she was. */
     leaveFor(key: string) {
-      if (isCovered() && beneath.includes(key)) for (const listener of leaving) listener();
+      if (isCovered() && beneath.includes(key)) leave();
     },
+    /** The user goes from it to somewhere else. */
+    leave,
     onLeft(listener: () => void) {
       leaving.add(listener);
       return () => {

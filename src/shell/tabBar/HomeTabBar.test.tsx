@@ -11,7 +11,7 @@ jest.mock('#/navigation/messenger/MessagesTileProvider', () => {
 });
 
 import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
-import { type HomeTab, routeRequests } from '#/navigation';
+import { type HomeTab, pinLayer, routeRequests } from '#/navigation';
 import { raisePanicAlarm } from '#/safety';
 import { HomeTabBar } from './HomeTabBar';
 
@@ -41,6 +41,19 @@ test.each<[HomeTab, RegExp, jest.Mock | null, string[]]>([
   expect(Object.values(navigation).flatMap(({ mock }) => mock.calls)).toEqual(move ? [args] : []);
   if (move) expect(move).toHaveBeenCalledWith(...args);
   expect(close).toHaveBeenCalledTimes(move ? 1 : 0);
+});
+
+test.each([
+  [/Apps/, 0],
+  [/Shout/, 1],
+  [/Messages/, 1],
+])('where a PIN is being set, a press on %s leads away from that %i times', (name, times) => {
+  const cancel = jest.fn();
+  const stop = pinLayer.onLeft(cancel);
+  show('apps');
+  fireEvent.press(tab(name), { nativeEvent: {} });
+  expect(cancel).toHaveBeenCalledTimes(times);
+  stop();
 });
 
 test('the messages tab opens the messenger, also over itself, and says what is unread', () => {

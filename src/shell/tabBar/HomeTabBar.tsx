@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { type GestureResponderEvent, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
-import { type HomeTab, useMessagesTile } from '#/navigation';
+import { type HomeTab, pinLayer, useMessagesTile } from '#/navigation';
 import { touchedAt, watchTouches } from '#/platform/touch';
 import type { Touch } from '#/platform/touch.types';
 import { touchClock } from '#/platform/touchTime';
@@ -50,8 +50,10 @@ export function HomeTabBar({ active, navigation }: Props) {
     if (hold.takePress(touchedAt(event))) return;
     // A call begins with a button of a conversation, whose place the bar then takes.
     if (callPhase === 'taken' && touchedAt(event) - shownAt < DOUBLE_TAP_MS) return;
+    if (route && tab === active) return;
+    // The page on which a PIN is set lies over every tab's.
+    pinLayer.leave();
     if (!route) return open();
-    if (tab === active) return;
     close();
     if (tab === 'apps') navigation.popToTop();
     else if (active === 'apps') navigation.navigate(route);
