@@ -25,16 +25,21 @@ test('the stored list shows first, then the answer takes its place and is stored
   expect(await storage.get(KEY)).toBe(JSON.stringify([ovelo]));
 });
 
-test('without a connection the stored list stays; without either nothing is known', async () => {
+test('without a connection the stored list stays; without either the list is asked for until it comes', async () => {
   const later = await start(JSON.stringify([caveo]));
   later.myApps.mockRejectedValue(new Error('offline'));
   await later.accessibleApps.load('token');
   expect(later.accessibleApps.get()).toEqual({ apps: [caveo], error: 'offline' });
 
+  jest.useFakeTimers();
   const first = await start('{"apps"');
-  first.myApps.mockRejectedValue(new Error('offline'));
+  first.myApps.mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'));
+  first.myApps.mockResolvedValue({ apps: [ovelo] });
   await first.accessibleApps.load('token');
   expect(first.accessibleApps.get()).toEqual({ apps: null, error: 'offline' });
+  await jest.advanceTimersByTimeAsync(9000);
+  jest.useRealTimers();
+  expect(first.accessibleApps.get()).toEqual({ apps: [ovelo], error: null });
 });
 
 test('a list that cannot be stored is still the list', async () => {

@@ -3,6 +3,7 @@ import { type AccessibleApp, myApps } from '#/api/launcher';
 import { onSessionLeft } from '#/api/signOut';
 import { ignoreFailure } from '#/base/inBackground';
 import { createStore } from '#/base/store';
+import { growingPauses } from '#/base/wait';
 import { storage } from '#/platform/storage';
 
 const KEY = 'kestrava_accessible_apps';
@@ -16,6 +17,7 @@ interface Known {
 
 const known = createStore<Known>({ apps: null, error: null });
 let lastLoad = {};
+const pauses = growingPauses(3000, 60_000);
 
 const TEXTS = ['state', 'external_url', 'maintenance_message', 'maintenance_until'];
 
@@ -56,9 +58,16 @@ export const accessibleApps = {
       if (!apps) throw new Error('The list of apps cannot be read.');
       if (lastLoad !== mine) return;
       known.patch({ apps, error: null });
+      pauses.reset();
       await storage.set(KEY, JSON.stringify(apps)).catch(ignoreFailure);
     } catch (error) {
-      if (lastLoad === mine) known.patch({ error: (error as Error).message });
+      if (lastLoad !== mine) return;
+      known.patch({ error: (error as Error).message });
+      // Without any list the launcher is empty, and would stay so: it is asked for until it comes.
+      if (known.get().apps) return;
+      void pauses.wait().then(() => {
+        if (lastLoad === mine) void accessibleApps.load(token);
+      });
     }
   },
 };
