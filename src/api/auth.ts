@@ -1,4 +1,5 @@
 import { appendFile } from '#/platform/files';
+import { getVersionRecord } from './appVersion';
 import { apiRequest, apiUpload } from './client';
 import { ApiError, whole } from './http';
 import { type Change, witnessed } from './outcome';
@@ -108,7 +109,7 @@ export const forgotPassword = (email: string, turnstileToken?: string | null): C
         method: 'POST',
         body: { email, ...(turnstileToken && { turnstileToken }) },
       }),
-      () => whole(apiRequest<object>('/app-version'), (release) => 'versionCode' in release),
+      getVersionRecord,
     ),
 });
 

@@ -48,7 +48,7 @@ test.each<[Partial<AppRelease> | null, string]>([
 });
 
 test.each([
-  [{}, { apkUrl: null, reshowDisclaimersOnUpdate: true, signupV2Enabled: false }],
+  [{ versionCode: 413 }, { apkUrl: null, reshowDisclaimersOnUpdate: true, signupV2Enabled: false }],
   [
     { reshowDisclaimersOnUpdate: false, signupV2Enabled: true },
     { reshowDisclaimersOnUpdate: false, signupV2Enabled: true },
@@ -56,6 +56,11 @@ test.each([
 ])('the release record %j is read as %j', async (answer, release) => {
   jest.mocked(apiRequest).mockResolvedValue(answer);
   expect(await getAppRelease()).toMatchObject(release);
+});
+
+test.each([null, {}, { blocked: 'yes' }])('the answer %j is no release record: the last one holds', async (answer) => {
+  jest.mocked(apiRequest).mockResolvedValue(answer);
+  await expect(getAppRelease()).rejects.toThrow('Could not reach the server');
 });
 
 describe('an acceptance', () => {

@@ -1,4 +1,4 @@
-import { apiRequest } from '#/api/client';
+import { getVersionRecord } from '#/api/appVersion';
 import { outsideAddress, WEBSITE_URL } from '#/ui/links';
 
 /** What the back end says about the app's builds. Fields may be missing; a comparison with one is then false. */
@@ -22,9 +22,7 @@ export function updateAddress(value: unknown): string | null {
 }
 
 export async function getAppRelease(): Promise<AppRelease> {
-  const answer = await apiRequest<AppRelease | null>('/app-version');
-  // An empty answer holds no record.
-  if (!answer) throw new Error('The answer holds no release record');
+  const answer = await getVersionRecord<AppRelease>();
   return {
     ...answer,
     apkUrl: updateAddress(answer.apkUrl),
