@@ -315,6 +315,11 @@ test('the answer about one number never stands for another, however they come in
   await ask('+447700900123');
   await page.getByText('Out of order.').waitFor();
   assert.equal(await nothing.count(), 0);
+  // The button then tries the one that has failed again, not whoever stood in the field.
+  await stage.control('rules', { path: '/caveo/search/*', status: 500, times: 1 });
+  await button(page, /447700900999/).click();
+  await page.getByText(/^Could not reach/).waitFor();
+  assert.equal(await page.getByRole('textbox').inputValue(), '+447700900999');
 });
 
 test('whoever texted or called is checked once that is allowed, until it is turned off', async () => {

@@ -1,4 +1,5 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useEffect, useRef } from 'react';
 import { ScrollView } from 'react-native';
 import logo from '#/assets/images/logo.png';
 import { useMaintenanceGate, useWelcomeCodes, WELCOME_CODES, WelcomeGate } from '#/gates';
@@ -20,18 +21,25 @@ export function SearchScreen() {
   const welcome = useWelcomeCodes();
   const t = useT();
   const check = useCheckCard();
+  const scroll = useRef<ScrollView>(null);
+  const { answer, isBusy, error } = search;
   useSecureScreen(false);
   useMaintenanceGate('caveo');
+
+  // A search that begins far below, in the history, is told of at the top.
+  useEffect(() => {
+    if (!answer && (isBusy || error)) scroll.current?.scrollTo({ y: 0 });
+  }, [answer, isBusy, error]);
 
   if (welcome.hydrated && !welcome.isAccepted('caveo')) {
     const { icon } = WELCOME_CODES.caveo;
     return <WelcomeGate moduleKey="caveo" icon={icon} logo={logo} onAccept={() => welcome.accept('caveo')} />;
   }
 
-  const { answer } = search;
   return (
     <CaveoPage tab="Search" title={t('caveoNav.search')} logo={logo}>
       <ScrollView
+        ref={scroll}
         // Each answer begins at its top.
         key={answer ? `${answer.type} ${answer.searched}` : 'main'}
         keyboardShouldPersistTaps="handled"

@@ -62,6 +62,9 @@ test('"Nothing reported" stands beside a search for an hour, until a flag of her
   expect([verdict('07700 900123', asked + HOUR - 1), verdict('07700 900123', asked + HOUR)]).toEqual(['clear', null]);
   noteFiledFlag({ type: 'phone', value: '+44 7700-900123' });
   expect([verdict('07700 900123'), verdict('07700 900456')]).toEqual([null, 'clear']);
+  // The search for him that follows may fail.
+  history.ask({ type: 'phone', value: '+447700900456' });
+  expect(verdict('07700 900456')).toBeNull();
   // A warning never grows old.
   expect(verdictOf(entry('07700 900123', 'phone', 2), asked + 99 * HOUR, [])).toBe('flagged');
 });

@@ -4,6 +4,7 @@ import { ignoreFailure } from '#/base/inBackground';
 import { createStore } from '#/base/store';
 import { storage } from '#/platform/storage';
 import { type filedFlags, isFlaggedSince } from '../filedFlags';
+import { isSameSubject, type Subject } from '../subjects';
 import type { IdentifierType } from '../vocabulary';
 
 export const SEARCH_HISTORY_KEY = 'caveo_search_history';
@@ -60,6 +61,11 @@ export function createSearchHistory() {
   return {
     get,
     subscribe,
+    /** When a client is searched anew, "Nothing reported" ends, however he was typed: the answer may not come, or differ. */
+    ask(about: Subject) {
+      for (const entry of get()) if (isSameSubject(entry, about)) clearSince.delete(keyOf(entry));
+      set([...get()]);
+    },
     /** Puts a search that was asked `at` this time at the head, in place of an earlier one for the same. */
     async add(entry: SearchHistoryEntry, at: number) {
       if (owner === member) clearSince.set(keyOf(entry), at);

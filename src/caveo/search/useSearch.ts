@@ -80,12 +80,18 @@ export function useSearch(params: Prefill | undefined) {
     }
     setBusy(true);
     setError(null);
+    history.ask({ type: kind, value: searched });
     try {
       const result = await searchIdentifier(token, kind, searched);
       void history.add(entryOf(kind, searched, result), askedAt);
       if (turn === lastSearch.current) setAnswer({ ...result, searched, askedAt, filedFlags: before });
     } catch (failure) {
-      if (turn === lastSearch.current) setError(isImpossible(failure) ? refusal : messageOf(failure));
+      if (turn === lastSearch.current) {
+        setError(isImpossible(failure) ? refusal : messageOf(failure));
+        // The button searches what stands in the field: a row of the history has left another client there.
+        setType(kind);
+        setText(typed);
+      }
     }
     if (turn === lastSearch.current) setBusy(false);
   }
