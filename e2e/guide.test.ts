@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { FrameLocator, Page } from 'playwright-core';
+import { until } from '../src/testing/until.ts';
 import { assertAccessible, button, heading, openRoute, setTestStage } from './harness.ts';
 
 const stage = setTestStage();
@@ -20,10 +21,6 @@ const stateOf = (player: FrameLocator) =>
     isPaused: video.paused,
     language: /(\w+)\.webm$/.exec(video.src)?.[1],
   }));
-
-async function until(done: () => Promise<boolean>) {
-  while (!(await done())) await new Promise((resolve) => setTimeout(resolve, 50));
-}
 
 test('the tour changes its language in mid-sentence and goes on from the same second', async () => {
   const page = await openGuide();
