@@ -387,6 +387,18 @@ test('enquiries that cannot be loaded read neither as none nor as read', async (
   assert.equal(await stage.countCalls('POST', `${API}/conversations/*/read`), 1);
 });
 
+test('a listing whose review ended over night reads so when the app comes back', async () => {
+  const { page } = await stage.openPhoneOf('marisol');
+  await stage.control('escorts/review', { decision: 'hold' });
+  await stage.control('escorts/status', { username: 'marisol', status: 'pending_approval' });
+  await openRoute(page, 'EscortsMy');
+  await button(page, 'Discard listing').waitFor();
+  await stage.control('escorts/status', { username: 'marisol', status: 'live' });
+  await putAway(page, 600);
+  await page.getByText('Public on the directory.').waitFor();
+  assert.equal(await button(page, 'Discard listing').count(), 0);
+});
+
 test('a listing that is not public does not hide the directory', async () => {
   const { page } = await stage.openPhoneOf('marisol');
   await stage.control('escorts/status', { username: 'marisol', status: 'building' });

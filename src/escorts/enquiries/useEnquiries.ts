@@ -1,6 +1,6 @@
 import { useAuth } from '#/api/AuthProvider';
 import { type Change, settle } from '#/api/outcome';
-import { useLoaded } from '#/ui/loading';
+import { useLoaded, useReturnToApp } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import {
   type BlockedEnquiry,
@@ -22,6 +22,7 @@ export function useEnquiries() {
   const reload = async () => {
     await Promise.all([open.reload(), blocked.reload()]);
   };
+  useReturnToApp(reload);
 
   async function change(made: Change, show: () => void) {
     const outcome = await settle(made);

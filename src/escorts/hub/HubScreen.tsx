@@ -5,7 +5,7 @@ import { useMaintenanceGate, useWelcomeCodes, WELCOME_CODES, WelcomeGate } from 
 import { type TextKey, useT } from '#/i18n';
 import { type RootParamList, type RouteName, useSecureScreen, useStack } from '#/navigation';
 import { type IconName, ScreenContainer } from '#/ui/frame';
-import { useLoaded } from '#/ui/loading';
+import { useLoaded, useReturnToApp } from '#/ui/loading';
 import { RowCard, SettingsRow } from '#/ui/settings';
 import { EscortsBottomNav } from '../EscortsBottomNav';
 import { Label, ListingScreen } from '../kit';
@@ -40,6 +40,8 @@ export function EscortsScreen() {
   const cardTop = useRef(0);
   useSecureScreen(true);
   useMaintenanceGate('escorts');
+  // A review may have ended meanwhile.
+  useReturnToApp(reload);
 
   const isWelcomed = welcome.isAccepted('escorts');
   const hasCard = !!overview?.listing && !error && isWelcomed;

@@ -2,7 +2,7 @@ import { Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
-import { useLoaded } from '#/ui/loading';
+import { useLoaded, useReturnToApp } from '#/ui/loading';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
 import { Waiting } from '#/ui/parts/Waiting';
@@ -23,6 +23,7 @@ export function MyEscortsScreen() {
   const { navigate } = useStack();
   const { value: listing, error, isLoading, reload } = useLoaded(loadListing);
   useSecureScreen(true);
+  useReturnToApp(reload);
   return (
     <ListingScreen title={t('escortsNav.my_escorts')} bar={<EscortsBottomNav active="EscortsMy" />}>
       <Lead>{t('myEscorts.your_listing_status_and_help')}</Lead>
