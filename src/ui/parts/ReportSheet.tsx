@@ -44,6 +44,8 @@ export function ReportSheet({ about, title, subtitle, reasons, report, onSent, o
   const [chosen, setChosen] = useState<string | null>(null);
   const { value: note, set: setNote, clearSent } = useDraft(`report.${about}`, '');
   const sending = useSending(`report.${about}`);
+  const written = `${chosen} ${note}`;
+  const { failure } = sending;
   const isOpen = useRef(true);
   useEffect(() => {
     isOpen.current = true;
@@ -54,7 +56,7 @@ export function ReportSheet({ about, title, subtitle, reasons, report, onSent, o
 
   async function send() {
     if (!chosen) return;
-    const outcome = await sending.send(`${chosen} ${note}`, report(chosen, note));
+    const outcome = await sending.send(written, report(chosen, note));
     if (!outcome) return;
     if (outcome.end !== 'done') {
       if (!isOpen.current) showToast(outcome.error.message);
@@ -74,7 +76,8 @@ export function ReportSheet({ about, title, subtitle, reasons, report, onSent, o
       tabBarRoom={bottomInset}
       footer={
         <>
-          <ErrorBanner message={sending.failure?.error.message} />
+          {/* Not while she changes it: with the keyboard up the room is for the note. */}
+          {failure?.about === written && <ErrorBanner message={failure.error.message} />}
           <ActionButton label={t('oveloReport.send')} busy={sending.isBusy} disabled={!chosen} onPress={send} />
         </>
       }
