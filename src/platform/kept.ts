@@ -61,6 +61,7 @@ export const VALUES = {
   kestrava_accessible_apps: 'session',
   kestrava_messages_backup_state: 'session',
   kestrava_unconfirmed_raise: 'session',
+  kestrava_seen_alarms: 'session',
   caveo_search_history: 'session',
   'caveo.checkTextsCalls.on': 'session',
   'tc:doc:{id}:*': 'session',

@@ -13,6 +13,7 @@ import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
 import { useWayOut, useWayOutOnceDone } from '../useWayOut';
 import { type Alarm, type AlarmAnswer, ackAlarm, readAlarm, respondAlarm, seenAlarm } from './client';
+import { noteSeen } from './colleaguesInDanger';
 import { useNeedsSession } from './useNeedsSession';
 
 const LOOK_AGAIN_MS = 20_000;
@@ -27,7 +28,10 @@ function createReader(id: string) {
   return async (token: string) => {
     const alarm = await readAlarm(token, id);
     if (!alarm) known.delete(id);
-    else if (!isSessionOver(token)) known.set(id, alarm);
+    else if (!isSessionOver(token)) {
+      known.set(id, alarm);
+      noteSeen(id);
+    }
     if (alarm && !isSeen) {
       isSeen = true;
       inBackground(ackAlarm(token, id));

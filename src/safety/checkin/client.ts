@@ -1,7 +1,7 @@
 import { apiRequest } from '#/api/client';
 import { ForeignAnswer } from '#/api/http';
 import type { Change } from '#/api/outcome';
-import { alarmOf } from '../alarm/client';
+import { type Alarm, alarmOf } from '../alarm/client';
 import { readMember, readRecord } from '../records';
 import { lastCheckin } from './lastCheckin';
 
@@ -83,13 +83,14 @@ export const endCheckin = (token: string, id: string, until?: AbortSignal): Chan
   find: async () => (await getCurrentCheckin(token))?.id !== id,
 });
 
+export const incomingOf = (alarm: Alarm): IncomingAlarm => ({
+  id: alarm.id,
+  ownerName: alarm.owner_name ?? null,
+  raisedAt: alarm.raised_at ?? null,
+  serverNow: alarm.now ?? null,
+});
+
 export async function getIncomingAlarm(token: string): Promise<IncomingAlarm | null> {
   const alarm = alarmOf({ alarm: await readMember(token, '/alarms/incoming', 'alarm') });
-  if (!alarm) return null;
-  return {
-    id: alarm.id,
-    ownerName: alarm.owner_name ?? null,
-    raisedAt: alarm.raised_at ?? null,
-    serverNow: alarm.now ?? null,
-  };
+  return alarm && incomingOf(alarm);
 }

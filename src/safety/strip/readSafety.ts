@@ -1,6 +1,7 @@
 import { type Alarm, getCurrentAlarm } from '../alarm/client';
+import { nextInDanger } from '../alarm/colleaguesInDanger';
 import { ownAlarm } from '../alarm/ownAlarm';
-import { type CheckinSession, getCurrentCheckin, getIncomingAlarm, type IncomingAlarm } from '../checkin/client';
+import { type CheckinSession, getCurrentCheckin, type IncomingAlarm } from '../checkin/client';
 import { type CircleMember, getCircle } from '../circle/client';
 
 const MINUTE_MS = 60_000;
@@ -39,7 +40,7 @@ export async function readSafety(
     // One that was raised meanwhile is still known after that.
     return alarm ?? ownAlarm.get().live;
   });
-  const incoming = settled(getIncomingAlarm(token));
+  const incoming = settled(nextInDanger(token));
   const checkin = settled(getCurrentCheckin(token));
   let circle: ReturnType<typeof settled<CircleMember[]>> | undefined;
   const members = () => (circle ??= settled(getCircle(token)));
