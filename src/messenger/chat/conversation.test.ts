@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import { readValue } from '#/platform/sweep';
 import { openWorld, type Person, until } from './testing/people';
 
@@ -15,7 +16,6 @@ afterEach(() => world.reset());
 afterAll(() => world.close());
 
 const photo = (bytes: number) => ({ mime: 'image/png; x=1', b64: Buffer.alloc(bytes, 7).toString('base64') });
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const from = (reader: Person, writer: Person) => reader.chat.messagesFor(writer.userId);
 const arrived = (text: string, reader = theo, writer = noor) =>
   until(`"${text}" is there`, () => from(reader, writer).some((row) => row.text === text));
@@ -39,7 +39,7 @@ test('a text goes from one phone to another, and its row says how far it came', 
   await until('it reads delivered', () => status(noor, theo) === 'delivered');
 
   theo.chat.markRead(noor.userId);
-  await pause(100);
+  await wait(100);
   expect(status(noor, theo)).toBe('delivered');
   theo.chat.acceptRequest(noor.userId);
   noor.chat.send(theo.userId, 'still there?');
@@ -121,7 +121,7 @@ test.each([
     'the device list could not be read',
     { status: 503 },
     async () => {
-      await pause(300);
+      await wait(300);
       await world.standIn.ask('DELETE', '/control/rules');
       theo.auth.setActive(false);
       theo.auth.setActive(true);
@@ -189,7 +189,7 @@ test('whoever switched receipts off neither sends nor sees that something was re
   await arrived('last');
   theo.chat.markRead(noor.userId);
   await until('it reads delivered', () => status(noor, theo) === 'delivered');
-  await pause(200);
+  await wait(200);
   const own = [...from(noor, theo), ...from(theo, noor)].filter(({ out }) => out);
   expect(own.map((row) => row.status)).toEqual(['delivered', 'delivered', 'delivered']);
 });
@@ -203,7 +203,7 @@ test('what a blocked person writes never shows, also where the back end does not
   noor.chat.send(theo.userId, 'hey');
   noor.chat.setSubject(theo.userId, 'Friday');
   await until('it has left', () => status(noor, theo) === 'sent');
-  await pause(300);
+  await wait(300);
   expect([from(theo, noor), theo.chat.subjectFor(noor.userId), status(noor, theo)]).toEqual([[], undefined, 'sent']);
   expect((await world.waitingFrames()).length).toBe(0);
 
@@ -291,7 +291,7 @@ test('a phone whose place another one has taken says so, and claims nothing to b
   const next = await world.open('theo');
   await until('the old phone knows', () => theo.chat.bootstrapFailed);
   theo.chat.send(noor.userId, 'from the old phone');
-  await pause(500);
+  await wait(500);
   expect([status(theo, noor), next.chat.bootstrapFailed]).toEqual(['sending', false]);
   // Its owner opens the messenger there once more.
   seams.openNonce = 2;
@@ -304,7 +304,7 @@ test('a phone that starts out of sight leaves the account to another one until i
   await meet();
   const onMuteChanged = jest.fn();
   const next = await world.open('theo', { openNonce: 0, onMuteChanged });
-  await pause(500);
+  await wait(500);
   noor.chat.send(theo.userId, 'still there?');
   await arrived('still there?');
   expect([theo.chat.bootstrapFailed, next.auth.get().status]).toEqual([false, 'connecting']);

@@ -10,7 +10,7 @@ import type { Changes } from './store/watch';
 
 const LONGEST_PAUSE_MS = 30_000;
 const FAILURES_TO_TELL = 3;
-/** In milliseconds. A device that is signed out is online for a moment before the relay says so. */
+/** A device that is signed out is online for a moment before the relay says so. */
 const REVOCATION_DELAY_MS = 3000;
 
 interface EncryptionOptions {

@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import { createSimulatedMedia } from '../calls/testing/simulatedMedia';
 import type { ChatMessage } from './records';
 import { openWorld, type Person, until } from './testing/people';
@@ -85,7 +86,7 @@ test.each([
   `${steps} random steps with %s lose and double no text`,
   async (_, delayMs) => {
     const random = createRandom(seed);
-    const { createMedia: createCallMedia, openLegs } = createSimulatedMedia(() => pause(5));
+    const { createMedia: createCallMedia, openLegs } = createSimulatedMedia(() => wait(5));
     const names = ['marisol', 'noor', 'theo', 'ploy', 'imani'];
     const people = await Promise.all(names.map((name) => world.open(name, { createCallMedia })));
     const [owner, ...others] = people as [Person, ...Person[]];
@@ -148,7 +149,7 @@ test.each([
     async function putAway() {
       const person = random.pick(people);
       person.auth.setActive(false);
-      await pause(random.next() * 200);
+      await wait(random.next() * 200);
       person.auth.setActive(true);
     }
 
@@ -175,7 +176,7 @@ test.each([
       await person.chat.unblock(other);
       // Until the back end knows, it drops what the other one writes.
       const untold = () => person.phone.store.of(person.userId).loadSecure<Record<string, true>>('unblocked');
-      while ((await untold())?.[other]) await pause(20);
+      while ((await untold())?.[other]) await wait(20);
     }
 
     /** People leave the group, block each other and end the app during calls. */
@@ -203,7 +204,7 @@ test.each([
       [2, blockOrUnblock],
       [10, call],
       // Time to send again what was lost.
-      [1, () => pause(3000)],
+      [1, () => wait(3000)],
     ];
     const total = actions.reduce((sum, [weight]) => sum + weight, 0);
 
@@ -214,7 +215,7 @@ test.each([
       await action?.[1]();
       joinInvited();
       noteDepartures();
-      await pause(random.next() * 20);
+      await wait(random.next() * 20);
     }
 
     await world.control('relay/faults', {});
@@ -223,10 +224,15 @@ test.each([
       chat.hangupCall();
       chat.hangupGroupCall();
     }
+    /** Whoever blocks the owner does not hear who has joined, and cannot read them until that ends. */
+    const isHeard = (reader: Person, { isGroup, from }: Text) =>
+      !isGroup || !blocks(reader, owner.userId) || reader.chat.groupFor(group)?.members.includes(from.userId) === true;
     const missing = () => {
       noteDepartures();
       return texts.filter(hasLeft).flatMap((text) => {
-        const lacking = [...text.readers].filter((reader) => readBy(reader, text).length === 0);
+        const lacking = [...text.readers].filter(
+          (reader) => readBy(reader, text).length === 0 && isHeard(reader, text),
+        );
         const names = lacking.map(({ userId }) => userId);
         const isForDesktop = !text.isGroup && (text.readers.has(owner) || text.from === owner);
         if (isForDesktop && !desktop.texts.some((one) => one.text === text.text)) names.push('desktop');
@@ -245,5 +251,3 @@ test.each([
   },
   1_200_000,
 );
-
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));

@@ -1,3 +1,5 @@
+import { wait } from '#/base/wait';
+import { until } from '#/testing/until';
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
 import type { CryptoManager } from './crypto/cryptoManager';
 import { createEnvelopeSender } from './envelopeSender';
@@ -32,10 +34,6 @@ afterEach(() => {
 });
 afterAll(() => standIn.server.close());
 
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
-async function until(done: () => boolean) {
-  for (let waited = 0; waited < 15000 && !done(); waited += 10) await pause(10);
-}
 const texts = () => theo.shown.map((text) => text.replace(/.*: /, ''));
 
 test.each([
@@ -49,7 +47,7 @@ test.each([
   // His connection died as well.
   theo.auth.actions.relayRenew();
   await until(() => theo.shown.length === 3);
-  await pause(1500);
+  await wait(1500);
   expect(texts()).toEqual(['hello', 'one', 'two']);
 });
 
@@ -70,9 +68,9 @@ test('what the relay has is not sent again', async () => {
   theo.auth.setActive(false);
   await noor.write(theo.userId, 'later');
   noor.auth.setActive(false);
-  await pause(50);
+  await wait(50);
   noor.auth.setActive(true);
-  await pause(1500);
+  await wait(1500);
   const { body } = await standIn.ask('GET', '/control/relay/frames');
   expect(body.sent.filter(({ to }: { to: string }) => to === theo.userId)).toHaveLength(2);
 });
@@ -134,7 +132,7 @@ function createLoneSender({
   };
   const manager = {
     async encryptToDevices(to: string, ciphertext: string, _?: string, __?: object, served: string[] = []) {
-      if (encryptionTime > 0) await pause(encryptionTime);
+      if (encryptionTime > 0) await wait(encryptionTime);
       return {
         frames: devices
           .filter((device) => to !== unreachable && !served.includes(device))
@@ -180,10 +178,10 @@ test('many lost messages go a hundred at a time, and none waits for those that c
     for (let id = 1; id <= 200; id += 1) sender.sendLater(to, 'text', { id: String(id) });
   }
   await until(() => sent.length > 0);
-  await pause(100);
+  await wait(100);
   expect(sent).toHaveLength(100);
   await until(() => sent.length > 100);
-  await pause(1500);
+  await wait(1500);
   expect(sent).toEqual(Array(200).fill('theo'));
   sender.close();
 });
@@ -197,7 +195,7 @@ test.each([
   sender.noteReceipts('theo', ['1'], device);
   sent.length = 0;
   reconnect();
-  await pause(1300);
+  await wait(1300);
   expect(sent).toEqual(again);
   sender.close();
 });
@@ -208,7 +206,7 @@ test('a connection that is silent is renewed only when a slow line would have ca
   await sender.encryptAndRelay('theo', 'photo', { id: '1', isPart: true });
   await until(() => renewedAt.length > 0);
   expect(renewedAt[0]).toBeGreaterThanOrEqual(carriedBy);
-  await pause(500);
+  await wait(500);
   expect(renewedAt).toHaveLength(1);
   sender.close();
 });

@@ -18,7 +18,7 @@ export function waitInFront(ms: number): Promise<void> {
   });
 }
 
-/** In milliseconds. Longer work would keep touches and drawings waiting. */
+/** Longer work would keep touches and drawings waiting. */
 const LONGEST_STRETCH_MS = 25;
 
 /**

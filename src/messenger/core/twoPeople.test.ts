@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
 import { linkDevice } from './testing/device';
 import { createPerson, type Meeting } from './testing/people';
@@ -21,8 +22,6 @@ afterEach(() => {
   for (const device of open.splice(0)) device.close();
 });
 afterAll(() => standIn.server.close());
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const person = async (username: string) => {
   const made = await createPerson(meeting, username);
   open.push(made);
@@ -32,8 +31,8 @@ const person = async (username: string) => {
 /** Every text that a device should show, and a while longer for what should not come. */
 async function arrived(expected: [device: { shown: string[] }, texts: string[]][]) {
   const isMissing = () => expected.some(([{ shown }, texts]) => shown.length < texts.length);
-  for (let waited = 0; waited < 90_000 && isMissing(); waited += 50) await pause(50);
-  await pause(300);
+  for (let waited = 0; waited < 90_000 && isMissing(); waited += 50) await wait(50);
+  await wait(300);
   for (const [{ shown }, texts] of expected) expect([...shown].sort()).toEqual([...texts].sort());
 }
 
@@ -64,7 +63,7 @@ test.each([1, 2])(
         await device.write(to, text);
       });
       await Promise.all(sending);
-      await pause(20);
+      await wait(20);
       if (round === 2) noor.stopFiling();
       if (round === 4) await noor.restart();
       if (round === 6) theo.auth.setActive(false);

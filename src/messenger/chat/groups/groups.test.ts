@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import { createRest } from '../../core/rest';
 import { createTestPhone } from '../../core/testing';
 import { openWorld, type Person, until } from '../testing/people';
@@ -22,7 +23,6 @@ const arrived = (text: string, group: string, ...readers: Person[]) =>
 const invited = (...people: Person[]) =>
   until('the invitation is there', () => people.every(({ chat }) => chat.groupInvites().length > 0));
 const membersFor = ({ chat }: Person, group: string) => chat.groupFor(group)?.members;
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 async function gather(...others: Person[]) {
   const group = noor.chat.createGroup(others.map(({ userId }) => userId)) ?? '';
@@ -96,7 +96,7 @@ test('whoever was removed reads nothing more, and a newcomer nothing from before
   await until('everybody knows', () => !theo.chat.groupFor(group) && membersFor(ploy, group)?.length === 2);
   ploy.chat.sendGroup(group, 'without him');
   await arrived('without him', group, noor);
-  await pause(200);
+  await wait(200);
   expect(texts(theo, group)).toEqual(['between us', 'welcome']);
 
   noor.chat.addToGroup(group, theo.userId);
@@ -129,7 +129,7 @@ test('what people may not do is refused, and nobody blocked can invite', async (
   await ploy.chat.blockPeer(noor.userId);
   noor.chat.addToGroup(group, ploy.userId);
   await until('theo knows', () => membersFor(theo, group)?.length === 3);
-  await pause(200);
+  await wait(200);
   expect(ploy.chat.groupInvites()).toEqual([]);
 });
 
@@ -141,7 +141,7 @@ test('after a block has ended, the keys and changes of a common group that it ke
   noor.chat.removeFromGroup(group, ploy.userId);
   noor.chat.sendGroup(group, 'not for theo');
   await until('ploy is gone', () => !ploy.chat.groupFor(group));
-  await pause(200);
+  await wait(200);
   expect(texts(theo, group)).toEqual(['hello']);
 
   await theo.chat.unblock(noor.userId);
@@ -171,7 +171,7 @@ test('who had blocked the owner learns afterwards that she was removed, or that 
   noor.chat.removeFromGroup(group, theo.userId);
   await until('noor has removed him', () => membersFor(noor, group)?.length === 2);
   noor.chat.transferOwnership(group, ploy.userId);
-  await pause(200);
+  await wait(200);
   await theo.chat.unblock(noor.userId);
   await ploy.chat.unblock(noor.userId);
   await until('she owns it', () => ploy.chat.groupFor(group)?.owner === ploy.userId);
@@ -208,7 +208,7 @@ test('who has left and come back reads also those who never heard of it', async 
   theo.chat.sendGroup(group, 'hello');
   await arrived('hello', group, noor, ploy);
   // Two who have just met may hand over their keys again.
-  await pause(1500);
+  await wait(1500);
   // Nothing that the owner says reaches him.
   await theo.chat.blockPeer(noor.userId);
   ploy.chat.leaveGroup(group);
@@ -229,7 +229,7 @@ test('a member with a new phone is invited again, and reads what was written mea
   await until('she is invited', async () => {
     // Her new keys may not be published yet.
     noor.chat.sendGroup(group, 'Are you there?');
-    await pause(200);
+    await wait(200);
     return next.chat.groupInvites().length > 0;
   });
   theo.chat.sendGroup(group, 'Ploy, are you coming tonight?');

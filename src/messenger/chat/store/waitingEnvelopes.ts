@@ -10,7 +10,7 @@ const FILE_PREFIX = 'wait-';
 const MOST_ENVELOPES = 2000;
 /** A few large files of one sender. */
 const MOST_OF_SENDER = { count: 500, characters: 16_000_000 };
-/** In milliseconds. What is missing of a file, or a key, does not come after two months. */
+/** What is missing of a file, or a key, does not come after two months. */
 const LONGEST_WAIT_MS = 60 * 24 * 60 * 60 * 1000;
 
 /** An envelope as it came. */

@@ -76,7 +76,7 @@ interface Cell<Value> {
 
 export type Changes = ReturnType<typeof createChanges>;
 
-/** In milliseconds. Screens draw what arrives in a burst this often, and answer touches in between. */
+/** Screens draw what arrives in a burst this often, and answer touches in between. */
 const BURST_PAUSE_MS = 100;
 
 /** Notifies listeners of changes. Their watches tell whether it concerns them. */
