@@ -17,12 +17,14 @@ function setUp(seed: number) {
   const media = createSimulatedMedia(wait);
   const offers: string[] = [];
   const phones = new Map<string, GroupCallEngine>();
+  /** How often each signal arrives. */
+  const network = { copies: 1 };
   const members = [...names];
   /** Answers of the back end, and microphones, that fail. */
   const failing = { answers: 0, microphones: [] as string[] };
   const send = (from: string, to: string, signal: GroupCallSignal) => {
     if (signal.t === 'offer') offers.push(`${from} to ${to}`);
-    wait().then(() => phones.get(to)?.incoming(from, signal));
+    for (let copy = 0; copy < network.copies; copy += 1) wait().then(() => phones.get(to)?.incoming(from, signal));
   };
   for (const name of names) {
     const engine = new GroupCallEngine({
@@ -50,7 +52,7 @@ function setUp(seed: number) {
     GroupCallEngine,
     GroupCallEngine,
   ];
-  return { random, media, offers, members, failing, ann, bob, cleo, dan };
+  return { random, media, offers, members, failing, network, ann, bob, cleo, dan };
 }
 
 const settle = () => jest.advanceTimersByTimeAsync(1000);
@@ -169,6 +171,17 @@ test.each(seeds(10))('a connection that could not be made is tried again (%i)', 
   bob.join();
   cleo.join();
   await jest.advanceTimersByTimeAsync(6000);
+  expect([ann, bob, cleo].map(({ state }) => state.connected.length)).toEqual([2, 2, 2]);
+});
+
+test.each(seeds(20))('signals that come twice break no connection (%i)', async (seed) => {
+  const { ann, bob, cleo, network } = setUp(seed);
+  network.copies = 2;
+  ann.place('g');
+  await settle();
+  bob.join();
+  cleo.join();
+  await settle();
   expect([ann, bob, cleo].map(({ state }) => state.connected.length)).toEqual([2, 2, 2]);
 });
 

@@ -32,6 +32,7 @@ interface Leg {
   isDescribed: boolean;
   /** An offer that arrived before the media had started. */
   offer?: string;
+  isAnswered?: boolean;
 }
 
 /** A member whose connection was lost, or could not be made, is called again after this pause. */
@@ -59,6 +60,8 @@ export class GroupCallEngine {
   private readonly legs = new Map<string, Leg>();
   /** Candidates that their leg has not taken yet, by member. Some overtake the offer that makes the leg. */
   private readonly candidates = new Map<string, CandidateRecord[]>();
+  /** Offers made in this call. One that comes again must not replace the connection that it has led to. */
+  private readonly offers = new Set<string>();
   /**
    * Members who have left or declined, this one included, with the call's id. A call cannot be joined again, so their
    * delayed signals are ignored, and a repeated invitation does not ring.
@@ -150,7 +153,9 @@ export class GroupCallEngine {
         return;
       case 'answer': {
         const leg = this.legs.get(sender);
-        if (leg?.isStarted) this.describe(sender, leg, () => leg.media.applyAnswer(signal.sdp));
+        if (!leg?.isStarted || leg.isAnswered) return;
+        leg.isAnswered = true;
+        this.describe(sender, leg, () => leg.media.applyAnswer(signal.sdp));
         return;
       }
       case 'ice': {
@@ -212,6 +217,7 @@ export class GroupCallEngine {
     for (const { media } of this.legs.values()) media.close();
     this.legs.clear();
     this.candidates.clear();
+    this.offers.clear();
     this.set({ phase: 'ended' });
     this.set(initialGroupCallState);
   }
@@ -248,7 +254,7 @@ export class GroupCallEngine {
       peer,
       leg,
       () => this.setUp(peer, leg),
-      () => this.retryLater(peer),
+      () => this.retryLater(peer, leg.offer),
     );
   }
 
@@ -277,6 +283,9 @@ export class GroupCallEngine {
   }
 
   private onOffer(peer: string, sdp: string) {
+    const offer = `${peer} ${sdp}`;
+    if (this.offers.has(offer)) return;
+    this.offers.add(offer);
     // A second offer means that the member has made a new connection.
     if (this.legs.get(peer)?.isDescribed) this.dropLeg(peer);
     const leg = this.legs.get(peer);
@@ -330,11 +339,11 @@ export class GroupCallEngine {
   }
 
   /** A member whose connection was lost, or could not be made, is still in the call, and so is called again. */
-  private retryLater(peer: string) {
+  private retryLater(peer: string, offer?: string) {
     const { gcid } = this.current;
     setTimeout(() => {
       const { participants } = this.current;
-      if (this.inCall && this.current.gcid === gcid && participants.includes(peer)) this.ensureLeg(peer);
+      if (this.inCall && this.current.gcid === gcid && participants.includes(peer)) this.ensureLeg(peer, offer);
     }, RETRY_PAUSE_MS);
   }
 

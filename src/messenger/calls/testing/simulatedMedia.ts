@@ -64,6 +64,7 @@ export function createSimulatedMedia(wait: Wait) {
           describe('answer');
         },
         async applyAnswer(sdp) {
+          if (end.remote !== undefined) throw new Error('there was an answer already');
           await wait();
           end.remote = sdp;
           connect(end);
