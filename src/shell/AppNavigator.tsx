@@ -21,6 +21,7 @@ import { MainStack } from './MainStack';
 import { heard } from './push/heard';
 import { useNotificationRegistration } from './push/useNotificationRegistration';
 import { usePresenceReporter } from './push/usePresenceReporter';
+import { ROUTE_SCREENS } from './routeScreens';
 import { useRoutingFromOutside } from './routing/useRoutingFromOutside';
 import { DisclaimerScreen, DobGateScreen, ForceUpdateScreen, LanguagePickerScreen } from './ScreenRegistry';
 import { HomeTabBar } from './tabBar/HomeTabBar';
@@ -44,6 +45,9 @@ const GATE_SCREENS: Record<Gate, () => ComponentType> = {
   dateOfBirth: () => DobGateScreen,
 };
 
+/** Modules run when they are first used. Used here, those of the first page run while the splash stands, not after it. */
+const loadFirstPage = () => [MainStack, ROUTE_SCREENS, HomeTabBar];
+
 /** Where others have the tab bar, the page of an alarm or a check-in has what raises one. */
 const hasRaisingFoot = (route?: RouteName) =>
   route !== undefined && pageFacts(route).level === 'safety' && !pageFacts(route).isCard;
@@ -64,7 +68,9 @@ export function AppNavigator() {
 
   const isStarting = isLoading || !disclaimer.hydrated || !language.hydrated || (hasSession && !lock.hydrated);
   useEffect(() => {
-    if (!isStarting) mark('app-ready');
+    if (isStarting) return;
+    mark('app-ready');
+    loadFirstPage();
   }, [isStarting]);
 
   const messenger = useMessagesTile();
