@@ -15,12 +15,9 @@ import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useWayOut } from '../useWayOut';
 import { CheckinRing } from './CheckinRing';
-import { StillSafe } from './StillSafe';
+import { LOWEST_WINDOW, StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
 import { useExpiry } from './useExpiry';
-
-/** Below this height the two ways to stay safe would cover the time that is left. */
-const LOWEST = 450;
 
 /** The running check-in, or the one that has just run out. */
 export function ArmedScreen() {
@@ -56,7 +53,7 @@ export function ArmedScreen() {
       <ScreenHeader title={t(isExpired ? 'armed.title_expired' : 'armed.title_running')} />
       <PageBody
         centred
-        lowest={LOWEST}
+        lowest={LOWEST_WINDOW}
         footer={
           <>
             <StillSafe

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Text, View } from 'react-native';
+import { Text, useWindowDimensions, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
 import { BalancedText } from '#/platform/balancedText';
@@ -20,7 +20,7 @@ import { useWayOut } from '../useWayOut';
 import { CheckinRing } from './CheckinRing';
 import type { CheckinSession } from './client';
 import { lastCheckin } from './lastCheckin';
-import { StillSafe } from './StillSafe';
+import { LOWEST_WINDOW, StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
 import { useExpiry } from './useExpiry';
 
@@ -36,6 +36,8 @@ export function NudgeScreen() {
   const circle = useLoaded(getCircle);
   const own = useCheckin(close);
   const { checkin, hasFailed } = own;
+  const { height, fontScale } = useWindowDimensions();
+  const isLowest = height / fontScale < LOWEST_WINDOW;
   useSecureScreen(true);
 
   const reload = () => void Promise.all([own.reload(), circle.reload()]);
@@ -57,6 +59,7 @@ export function NudgeScreen() {
       </ScreenContainer>
     );
   }
+  const ring = checkin && <CheckinRing checkin={checkin} />;
   return (
     <ScreenContainer>
       <PageBody
@@ -72,11 +75,12 @@ export function NudgeScreen() {
         <SaidText role="heading" style={styles.title}>
           {t(titleOf(checkin))}
         </SaidText>
+        {isLowest && ring}
         <SaidText style={styles.subtitle}>{t(isExpired ? 'armed.grace_note' : 'nudge.subtitle')}</SaidText>
         {(hasFailed || circle.hasFailed) && own.failed !== 'safe' && (
           <OutOfDateNotice isKnown={!!checkin} isLoading={own.isLoading || circle.isLoading} onRetry={reload} />
         )}
-        {checkin && <CheckinRing checkin={checkin} />}
+        {!isLowest && ring}
         {circle.value && <WhoIsAlerted members={circle.value} />}
       </PageBody>
       <BarBand>

@@ -6,6 +6,9 @@ import { HoldButton } from '../hold/HoldButton';
 import { AddTime } from './AddTime';
 import type { useCheckin } from './useCheckin';
 
+/** Measured in letters of the usual size: in a lower window these would cover the time that is left. */
+export const LOWEST_WINDOW = 450;
+
 interface Props
   extends Pick<
     ReturnType<typeof useCheckin>,

@@ -1,7 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
-import { Animated, StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 import { useT } from '#/i18n';
+import { BalancedText } from '#/platform/balancedText';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldArea } from './HoldArea';
 
@@ -67,7 +68,9 @@ export function HoldFace({ label, tone = 'go', progress, isDone = false }: FaceP
       {isDone ? (
         <Ionicons aria-hidden name="checkmark-circle" size={32} color={ink} />
       ) : (
-        <Text style={[styles.label, tone === 'raise' && styles.largeLabel, { color: ink }]}>{label}</Text>
+        <BalancedText style={[styles.label, tone === 'raise' && styles.largeLabel, { color: ink }]}>
+          {label}
+        </BalancedText>
       )}
     </View>
   );

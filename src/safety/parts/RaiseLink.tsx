@@ -1,9 +1,10 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
-import { Animated, Pressable, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { Animated, Pressable, StyleSheet, type ViewStyle } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { deafSecond, openOutcome, useStack } from '#/navigation';
+import { BalancedText } from '#/platform/balancedText';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { raise } from '../alarm/raise';
 import { useHold } from '../hold/useHold';
@@ -53,9 +54,9 @@ export function RaiseLink({ checkinId, onRed = false }: Props) {
     >
       <Animated.View style={[styles.fill, onRed && styles.fillOnRed, { transform: [{ scaleX: progress }] }]} />
       <Ionicons aria-hidden name="warning" size={20} color={onRed ? theme.dangerInk : theme.dangerText} />
-      <Text style={[styles.label, onRed && styles.labelOnRed]}>
+      <BalancedText style={[styles.label, onRed && styles.labelOnRed]}>
         {t(isRaising ? 'countdown.hint' : 'armed.raise_now')}
-      </Text>
+      </BalancedText>
     </Pressable>
   );
 }
