@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { assertAccessible, button, field, loseAnswers, openRoute, PIN, putAway, setTestStage, tab } from './harness.ts';
 
 const stage = setTestStage();
@@ -65,12 +65,15 @@ async function touch(page: Page, [from, ...path]: [Point, ...Point[]], holdMs = 
   await devtools.detach();
 }
 
-async function middleOf(target: ReturnType<Page['locator']>): Promise<Point> {
+async function middleOf(target: Locator): Promise<Point> {
   await target.scrollIntoViewIfNeeded();
   const box = await target.boundingBox();
   assert(box);
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
 }
+
+/** A press sooner after a change counts as the second tap of a double one. */
+const afterDoubleTap = (page: Page) => page.waitForTimeout(450);
 
 const saved = (page: Page, times: number) =>
   page.waitForFunction(
@@ -157,6 +160,7 @@ test('a member builds a listing in six steps, and visitors see it once it is app
   await page.getByText('Your listing is paused').first().waitFor();
   const visit = async () => (await fetch(`${stage.standIn.url}/directory/`)).text();
   assert.doesNotMatch(await visit(), /Noor/);
+  await afterDoubleTap(page);
   await button(page, 'Show my listing again').click();
   await page.getByText('Your listing is live').first().waitFor();
   assert.match(await visit(), /Noor/);
@@ -342,6 +346,7 @@ test('a provider answers an enquiry over a bad line, reports it and blocks its w
   assert.equal(await button(page, /^Sam/).count(), 0);
   await button(page, 'Archive').first().click();
   await page.getByRole('radio', { name: 'Archived (1)' }).click();
+  await afterDoubleTap(page);
   await button(page, 'Unarchive').click();
   await page.getByRole('radio', { name: 'Archived (1)' }).waitFor({ state: 'detached' });
 });
@@ -365,6 +370,7 @@ test('enquiries that cannot be loaded read neither as none nor as read', async (
   await openRoute(page, 'EscortsEnquiries');
   await button(page, 'Archive').first().click();
   await page.getByRole('radio', { name: 'Archived (1)' }).waitFor();
+  await afterDoubleTap(page);
   await button(page, 'Archive').click();
   await page.getByText('No enquiries yet.').waitFor();
   await cutLine('/conversations', 'GET');
@@ -397,6 +403,26 @@ test('a listing whose review ended over night reads so when the app comes back',
   await putAway(page, 600);
   await page.getByText('Public on the directory.').waitFor();
   assert.equal(await button(page, 'Discard listing').count(), 0);
+});
+
+test('a double tap never presses what has come in the place of the first button', async () => {
+  const { page } = await stage.openPhoneOf('marisol');
+  const tapTwice = async (target: Locator) => {
+    const { x, y } = await middleOf(target);
+    await page.touchscreen.tap(x, y);
+    await page.waitForTimeout(200);
+    await page.touchscreen.tap(x, y);
+  };
+  await openRoute(page, 'EscortsRates');
+  await button(page, 'Remove this row').first().waitFor();
+  await tapTwice(button(page, 'Remove this row').first());
+  assert.equal(await button(page, 'Remove this row').count(), 1);
+
+  await openRoute(page, 'EscortsPause');
+  await tapTwice(button(page, 'Pause my listing'));
+  await button(page, 'Show my listing again').waitFor();
+  await afterDoubleTap(page);
+  assert.equal(await stage.countCalls('POST', `${API}/provider/pause`), 1);
 });
 
 test('a listing that is not public does not hide the directory', async () => {

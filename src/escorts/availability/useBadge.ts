@@ -5,6 +5,7 @@ import type { Change } from '#/api/outcome';
 import { useT } from '#/i18n';
 import { type RootParamList, useStack } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
+import { useSecondTap } from '#/ui/secondTap';
 import { showToast } from '#/ui/toast';
 import { endLive, getLive, type LiveState, setLive } from '../client';
 
@@ -22,10 +23,12 @@ export function useBadge() {
   const off = useChange();
   // A tap on the reminder waits for no other change.
   const renewal = useChange();
+  const secondTap = useSecondTap();
 
   async function change({ make }: ReturnType<typeof useChange>, made: Change<LiveState>, done?: string) {
     const outcome = await make(made, badge.value?.expiresAt ?? '');
     if (outcome?.end === 'done') {
+      secondTap.expect();
       badge.put(outcome.answer);
       if (done) showToast(done);
     } else if (outcome) {
@@ -48,7 +51,9 @@ export function useBadge() {
   return {
     ...badge,
     busy: on.isBusy || renewal.isBusy ? ('on' as const) : off.isBusy ? ('off' as const) : null,
-    switchOn: () => change(on, setLive(token, badge.value)),
+    async switchOn() {
+      if (!secondTap.isNow()) await change(on, setLive(token, badge.value));
+    },
     switchOff: () => change(off, endLive(token)),
   };
 }

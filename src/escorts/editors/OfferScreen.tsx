@@ -4,6 +4,7 @@ import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { useLoaded } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
+import { useSecondTap } from '#/ui/secondTap';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { getVocabulary } from '../client';
 import { Chips, Label } from '../kit';
@@ -105,11 +106,18 @@ function Lines({ kind, lines, onChange, next = '', onType }: LinesProps) {
   const { theme } = useTheme();
   const t = useT();
   const prompt = t(`escortsListing.add_${kind}`);
+  const secondTap = useSecondTap();
 
   function add() {
     const more = withLine(lines, next);
     if (more !== lines) onChange(more);
     onType('');
+  }
+
+  function remove(line: string) {
+    if (secondTap.isNow()) return;
+    secondTap.expect();
+    onChange(lines.filter((other) => other !== line));
   }
 
   return (
@@ -120,7 +128,7 @@ function Lines({ kind, lines, onChange, next = '', onType }: LinesProps) {
           <Pressable
             role="button"
             aria-label={t('escortsListing.remove_line', { line })}
-            onPress={() => onChange(lines.filter((other) => other !== line))}
+            onPress={() => remove(line)}
             style={({ pressed }) => [styles.remove, pressed && styles.pressed]}
           >
             <Ionicons name="close" size={20} color={theme.textSecondary} />

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
+import { useSecondTap } from '#/ui/secondTap';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { GhostButton, Label, Segments, Small } from '../kit';
 import type { EscortsListing } from '../listing/listing';
@@ -33,6 +34,7 @@ export function EscortsRatesScreen() {
   const [added, setAdded] = useState<number | null>(null);
   const { width, fontScale } = useWindowDimensions();
   const isTable = width / fontScale >= NARROWEST_TABLE;
+  const secondTap = useSecondTap();
 
   const change = (key: number, changes: Partial<RateRow>) =>
     edit({ rows: rows.map((row) => (row.key === key ? { ...row, ...changes } : row)) });
@@ -41,6 +43,12 @@ export function EscortsRatesScreen() {
     const row = newRow(rows);
     edit({ rows: [...rows, row] });
     setAdded(row.key);
+  }
+
+  function removeRow(removed: RateRow) {
+    if (secondTap.isNow()) return;
+    secondTap.expect();
+    edit({ rows: rows.filter((row) => row !== removed) });
   }
 
   async function save() {
@@ -71,7 +79,7 @@ export function EscortsRatesScreen() {
           isNew={row.key === added}
           faults={leftOut.includes(row.key) ? faultsOf(row) : []}
           onChange={(changes) => change(row.key, changes)}
-          onRemove={() => edit({ rows: rows.filter((other) => other !== row) })}
+          onRemove={() => removeRow(row)}
         />
       ))}
       <GhostButton icon="add" label={t('escortsListing.add_row')} onPress={addRow} />

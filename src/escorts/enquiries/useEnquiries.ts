@@ -1,6 +1,7 @@
 import { useAuth } from '#/api/AuthProvider';
 import { type Change, settle } from '#/api/outcome';
 import { useLoaded, useReturnToApp } from '#/ui/loading';
+import { useSecondTap } from '#/ui/secondTap';
 import { showToast } from '#/ui/toast';
 import {
   type BlockedEnquiry,
@@ -19,6 +20,7 @@ export function useEnquiries() {
   const { token } = useAuth();
   const open = useLoaded(getConversations);
   const blocked = useLoaded(getBlockedConversations);
+  const secondTap = useSecondTap();
   const reload = async () => {
     await Promise.all([open.reload(), blocked.reload()]);
   };
@@ -40,9 +42,12 @@ export function useEnquiries() {
     reload,
 
     async setArchived({ id }: EnquiryConversation, archived: boolean) {
-      const outcome = await change(setArchived(token, id, archived), () =>
-        open.change((all) => all.map((other) => (other.id === id ? { ...other, archived } : other))),
-      );
+      if (secondTap.isNow()) return;
+      const outcome = await change(setArchived(token, id, archived), () => {
+        // The next enquiry comes up under the finger.
+        secondTap.expect();
+        open.change((all) => all.map((other) => (other.id === id ? { ...other, archived } : other)));
+      });
       if (outcome.end !== 'done') showToast(outcome.error.message);
     },
 

@@ -2,6 +2,7 @@ import { Text } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { useChange } from '#/ui/loading';
+import { useSecondTap } from '#/ui/secondTap';
 import { themedStyles, typography } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { setPaused } from '../client';
@@ -15,15 +16,17 @@ export function EscortsPauseScreen() {
   const { goBack } = useStack();
   const { token, listing, put, loading, error, load } = useListing('pause');
   const { isBusy, make } = useChange();
+  const secondTap = useSecondTap();
   useSecureScreen(true);
   const isPaused = listing?.paused ?? false;
 
   async function change(wanted: boolean) {
-    if (!listing) return;
+    if (!listing || secondTap.isNow()) return;
     const outcome = await make(setPaused(token, wanted), String(wanted));
     if (!outcome) return;
     if (outcome.end !== 'done') return showToast(outcome.error.message);
     const { paused } = outcome.answer;
+    secondTap.expect();
     put({ ...listing, paused });
     showToast(t(paused ? 'escortsListing.paused_toast' : 'escortsListing.resumed_toast'));
   }
