@@ -1,7 +1,7 @@
 import { ignoreFailure } from '#/base/inBackground';
 import { log } from '#/base/log';
 import { applyUpdate, MAX_GROUP_MEMBERS } from '../../core/crypto/groupRules';
-import type { Envelope, GroupCiphertext, GroupUpdate } from '../../core/envelope';
+import type { Envelope, GroupCiphertext, GroupRecord, GroupUpdate } from '../../core/envelope';
 import { decodeGroupBody } from '../../core/groupBody';
 import type { EngineContext } from '../engineContext';
 import type { Reading } from '../reading';
@@ -108,11 +108,11 @@ export function createGroupReceiving(
     }
   }
 
-  function onInvitation(from: string, update: GroupUpdate) {
+  function onInvitation(from: string, update: GroupUpdate, text: string) {
     const { id, owner, members, epoch, kind } = update;
     const held = groupInvites.get(id);
     if (from !== owner || membership.isOver(id, epoch, from)) return;
-    if (held && held.owner !== owner) return report('group_invite_refused');
+    if (held && held.owner !== owner) return refuse(from, held, update, text);
     if (held && held.epoch >= epoch) return;
     if (!held && groupInvites.entries().filter(([, invite]) => invite.owner === owner).length >= MOST_NEWS) return;
     // Any change that lists this account replaces a lost invitation, but not after this account has left the group.
@@ -122,11 +122,20 @@ export function createGroupReceiving(
       groupInvites.set(id, update);
   }
 
+  /** Only the owner may change a group. The sender may be the new one, and the hand-over may arrive later. */
+  function refuse(from: string, held: GroupRecord, { id, kind, epoch }: GroupUpdate, text: string) {
+    report(groups.has(id) ? 'group_update_refused' : 'group_invite_refused', { kind });
+    if (!isGroupMember(held, from) || epoch <= held.epoch) return;
+    const beginning = `update ${from} `;
+    waiting.hold(groupTopic(id), `${beginning}${epoch} ${kind}`, { from, text }, { beginning, count: MOST_NEWS });
+  }
+
   /** The group was dissolved or this account was removed: invitations up to this change are void. */
-  function onEnd(from: string, { id, epoch, kind }: GroupUpdate) {
+  function onEnd(from: string, update: GroupUpdate, text: string) {
+    const { id, epoch, kind } = update;
     const group = groups.get(id);
-    const owner = (group ?? groupInvites.get(id))?.owner;
-    if (owner !== undefined && owner !== from) return report('group_update_refused', { kind });
+    const held = group ?? groupInvites.get(id);
+    if (held && held.owner !== from) return refuse(from, held, update, text);
     const isDissolved = kind === 'dissolve';
     if (!group) return membership.endInvitations(id, isDissolved ? lastEpoch : epoch, from);
     if (isDissolved) membership.drop(id, lastEpoch);
@@ -141,22 +150,17 @@ export function createGroupReceiving(
       if (held?.owner === me && subject === from) membership.onLeft(id, from, epoch);
       return;
     }
-    if (kind === 'dissolve' || (kind === 'remove' && subject === me)) return onEnd(from, update);
+    if (kind === 'dissolve' || (kind === 'remove' && subject === me)) return onEnd(from, update, text);
     if (!held) {
-      // A hand-over updates a held invitation.
+      if (kind !== 'transfer') return onInvitation(from, update, text);
       const invite = groupInvites.get(id);
-      const isHandedOver = kind === 'transfer' && invite?.owner === from && epoch > invite.epoch;
-      return isHandedOver ? groupInvites.set(id, update) : onInvitation(from, update);
+      if (!invite) return membership.leaveNewOwner(from, update);
+      if (invite.owner !== from) return refuse(from, invite, update, text);
+      if (epoch <= invite.epoch) return;
+      groupInvites.set(id, update);
+      return membership.retryWaiting(id);
     }
-    if (held.owner !== from) {
-      report('group_update_refused', { kind });
-      // The sender may be the new owner, and the hand-over may arrive later.
-      if (isGroupMember(held, from) && epoch > held.epoch) {
-        const beginning = `update ${from} `;
-        waiting.hold(groupTopic(id), beginning + epoch, { from, text }, { beginning, count: MOST_NEWS });
-      }
-      return;
-    }
+    if (held.owner !== from) return refuse(from, held, update, text);
     const next = applyUpdate(held, update);
     const added = kind === 'add' ? subject : undefined;
     if (next && next !== held) membership.adopt(next, 'update', added);

@@ -203,6 +203,31 @@ test('a key that overtakes the news of a removal and a new invitation still open
   await arrived('welcome', group, noor, ploy);
 });
 
+test.each([
+  ['he removes her', (group: string) => theo.chat.removeFromGroup(group, ploy.userId)],
+  ['he ends the group', (group: string) => theo.chat.leaveGroup(group)],
+  ['she leaves', (group: string) => ploy.chat.leaveGroup(group)],
+])('who has not heard yet of the new owner is out for all when %s', async (_, part) => {
+  const group = await gather(theo, ploy);
+  theo.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, noor, ploy);
+  // Two who have just met may tell each other everything again.
+  await wait(1500);
+  const { relaySend } = noor.auth.actions;
+  const held: (() => boolean)[] = [];
+  const slow = jest.spyOn(noor.auth.actions, 'relaySend').mockImplementation((to, ...rest) => {
+    const send = () => relaySend(to, ...rest);
+    return to === ploy.userId ? held.push(send) > 0 : send();
+  });
+  noor.chat.transferOwnership(group, theo.userId);
+  await until('he owns it', () => theo.chat.groupFor(group)?.owner === theo.userId);
+  part(group);
+  await wait(200);
+  slow.mockRestore();
+  for (const send of held) send();
+  await until('she is out', () => !ploy.chat.groupFor(group) && !membersFor(theo, group)?.includes(ploy.userId));
+});
+
 test('who has left and come back reads also those who never heard of it', async () => {
   const group = await gather(theo, ploy);
   theo.chat.sendGroup(group, 'hello');

@@ -216,6 +216,13 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
     retryWaiting,
     removeFromGroup,
 
+    /** Whom this account told that it leaves had handed the group over, so that the new owner has not heard of it. */
+    leaveNewOwner(from: string, handedOver: GroupUpdate) {
+      const told = toldGroupChanges.get(handedOver.id);
+      const hasLeft = told?.update.kind === 'leave' && told.receivers.includes(from);
+      if (hasLeft && handedOver.members.includes(me)) tell(handedOver, 'leave', [handedOver.owner], me);
+    },
+
     actions: {
       createGroup(members: string[]): string | null {
         const invited = [...new Set(members)].filter((member) => member !== '' && member !== me);
