@@ -73,7 +73,7 @@ async function middleOf(target: Locator): Promise<Point> {
 }
 
 /** A press sooner after a change counts as the second tap of a double one. */
-const afterDoubleTap = (page: Page) => page.waitForTimeout(450);
+const afterDoubleTap = (page: Page) => page.waitForTimeout(650);
 
 const saved = (page: Page, times: number) =>
   page.waitForFunction(

@@ -4,13 +4,15 @@ import { useAuth } from '#/api/AuthProvider';
 import type { Change } from '#/api/outcome';
 import { useT } from '#/i18n';
 import { type RootParamList, useStack } from '#/navigation';
+import { createDoubleTap } from '#/ui/doubleTap';
 import { useChange, useLoaded } from '#/ui/loading';
-import { useSecondTap } from '#/ui/secondTap';
 import { showToast } from '#/ui/toast';
 import { endLive, getLive, type LiveState, setLive } from '../client';
 
 /** The last reminder tap that extended the badge. After the app lock, the page is opened again for the same tap. */
 let lastTap: number | undefined;
+
+const taps = createDoubleTap();
 
 /** The state of the "Available now" badge, and the calls that change it. */
 export function useBadge() {
@@ -23,12 +25,11 @@ export function useBadge() {
   const off = useChange();
   // A tap on the reminder waits for no other change.
   const renewal = useChange();
-  const secondTap = useSecondTap();
 
   async function change({ make }: ReturnType<typeof useChange>, made: Change<LiveState>, done?: string) {
     const outcome = await make(made, badge.value?.expiresAt ?? '');
     if (outcome?.end === 'done') {
-      secondTap.expect();
+      taps.note();
       badge.put(outcome.answer);
       if (done) showToast(done);
     } else if (outcome) {
@@ -52,7 +53,7 @@ export function useBadge() {
     ...badge,
     busy: on.isBusy || renewal.isBusy ? ('on' as const) : off.isBusy ? ('off' as const) : null,
     async switchOn() {
-      if (!secondTap.isNow()) await change(on, setLive(token, badge.value));
+      if (!taps.isSecond()) await change(on, setLive(token, badge.value));
     },
     switchOff: () => change(off, endLive(token)),
   };

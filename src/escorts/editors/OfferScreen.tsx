@@ -1,10 +1,10 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
+import { createDoubleTap } from '#/ui/doubleTap';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { useLoaded } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
-import { useSecondTap } from '#/ui/secondTap';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { getVocabulary } from '../client';
 import { Chips, Label } from '../kit';
@@ -91,6 +91,8 @@ export function EscortsOfferScreen() {
   );
 }
 
+const taps = createDoubleTap();
+
 interface LinesProps {
   kind: 'do' | 'dont';
   lines: readonly string[];
@@ -106,7 +108,6 @@ function Lines({ kind, lines, onChange, next = '', onType }: LinesProps) {
   const { theme } = useTheme();
   const t = useT();
   const prompt = t(`escortsListing.add_${kind}`);
-  const secondTap = useSecondTap();
 
   function add() {
     const more = withLine(lines, next);
@@ -115,8 +116,8 @@ function Lines({ kind, lines, onChange, next = '', onType }: LinesProps) {
   }
 
   function remove(line: string) {
-    if (secondTap.isNow()) return;
-    secondTap.expect();
+    if (taps.isSecond()) return;
+    taps.note();
     onChange(lines.filter((other) => other !== line));
   }
 

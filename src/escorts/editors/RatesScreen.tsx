@@ -2,8 +2,8 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
+import { createDoubleTap } from '#/ui/doubleTap';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
-import { useSecondTap } from '#/ui/secondTap';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { GhostButton, Label, Segments, Small } from '../kit';
 import type { EscortsListing } from '../listing/listing';
@@ -21,6 +21,8 @@ const CURRENCY_OPTIONS = [
 /** Below this width, measured in letters of the usual size, a column would cut its price: 1400 would read as 140. */
 const NARROWEST_TABLE = 340;
 
+const taps = createDoubleTap();
+
 /** Edits the rates: a row for each length of a booking. */
 export function EscortsRatesScreen() {
   const t = useT();
@@ -34,7 +36,6 @@ export function EscortsRatesScreen() {
   const [added, setAdded] = useState<number | null>(null);
   const { width, fontScale } = useWindowDimensions();
   const isTable = width / fontScale >= NARROWEST_TABLE;
-  const secondTap = useSecondTap();
 
   const change = (key: number, changes: Partial<RateRow>) =>
     edit({ rows: rows.map((row) => (row.key === key ? { ...row, ...changes } : row)) });
@@ -46,8 +47,8 @@ export function EscortsRatesScreen() {
   }
 
   function removeRow(removed: RateRow) {
-    if (secondTap.isNow()) return;
-    secondTap.expect();
+    if (taps.isSecond()) return;
+    taps.note();
     edit({ rows: rows.filter((row) => row !== removed) });
   }
 

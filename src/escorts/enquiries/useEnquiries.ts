@@ -1,7 +1,7 @@
 import { useAuth } from '#/api/AuthProvider';
 import { type Change, settle } from '#/api/outcome';
+import { createDoubleTap } from '#/ui/doubleTap';
 import { useLoaded, useReturnToApp } from '#/ui/loading';
-import { useSecondTap } from '#/ui/secondTap';
 import { showToast } from '#/ui/toast';
 import {
   type BlockedEnquiry,
@@ -12,6 +12,8 @@ import {
   setBlocked,
 } from './client';
 
+const taps = createDoubleTap();
+
 /**
  * The conversations that members have begun, and the members who are blocked. A change is shown as soon as the back end
  * has made it; answers to earlier loads are ignored from then on.
@@ -20,7 +22,6 @@ export function useEnquiries() {
   const { token } = useAuth();
   const open = useLoaded(getConversations);
   const blocked = useLoaded(getBlockedConversations);
-  const secondTap = useSecondTap();
   const reload = async () => {
     await Promise.all([open.reload(), blocked.reload()]);
   };
@@ -42,10 +43,10 @@ export function useEnquiries() {
     reload,
 
     async setArchived({ id }: EnquiryConversation, archived: boolean) {
-      if (secondTap.isNow()) return;
+      if (taps.isSecond()) return;
       const outcome = await change(setArchived(token, id, archived), () => {
         // The next enquiry comes up under the finger.
-        secondTap.expect();
+        taps.note();
         open.change((all) => all.map((other) => (other.id === id ? { ...other, archived } : other)));
       });
       if (outcome.end !== 'done') showToast(outcome.error.message);

@@ -1,13 +1,15 @@
 import { Text } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
+import { createDoubleTap } from '#/ui/doubleTap';
 import { useChange } from '#/ui/loading';
-import { useSecondTap } from '#/ui/secondTap';
 import { themedStyles, typography } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { setPaused } from '../client';
 import { GhostButton, ListingScreen, Panel, PrimaryButton, Small, WarnButton } from '../kit';
 import { useListing } from '../useListing';
+
+const taps = createDoubleTap();
 
 /** Hides the listing for a while, or shows it again. */
 export function EscortsPauseScreen() {
@@ -16,17 +18,16 @@ export function EscortsPauseScreen() {
   const { goBack } = useStack();
   const { token, listing, put, loading, error, load } = useListing('pause');
   const { isBusy, make } = useChange();
-  const secondTap = useSecondTap();
   useSecureScreen(true);
   const isPaused = listing?.paused ?? false;
 
   async function change(wanted: boolean) {
-    if (!listing || secondTap.isNow()) return;
+    if (!listing || taps.isSecond()) return;
     const outcome = await make(setPaused(token, wanted), String(wanted));
     if (!outcome) return;
     if (outcome.end !== 'done') return showToast(outcome.error.message);
     const { paused } = outcome.answer;
-    secondTap.expect();
+    taps.note();
     put({ ...listing, paused });
     showToast(t(paused ? 'escortsListing.paused_toast' : 'escortsListing.resumed_toast'));
   }

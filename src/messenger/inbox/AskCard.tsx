@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { createDoubleTap } from '#/ui/doubleTap';
 import { typography } from '#/ui/theme';
 import type { ConversationSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
-import { createDoubleTap } from '../ui/doubleTap';
 import { ShoutIcon } from '../ui/icons';
 import { avatarColor } from '../ui/people';
 import { previewText } from '../ui/previews';

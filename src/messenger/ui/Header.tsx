@@ -2,11 +2,11 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useContext } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useT as useMainT } from '#/i18n';
+import { createDoubleTap } from '#/ui/doubleTap';
 import { LARGEST_TEXT, titleSize } from '#/ui/frame';
 import { useTakesFocus } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { TileContext } from '../seams/tileSeams';
-import { createDoubleTap } from './doubleTap';
 import { themedStyles, useTheme } from './ThemeProvider';
 
 interface Props {

@@ -2,10 +2,11 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { nativeDriver } from '#/platform/animation';
 import { useReducedMotion } from '#/ui/reducedMotion';
-import { DOUBLE_TAP_MS } from '#/ui/secondTap';
 
 const RISE = 12;
 const DURATION_MS = 200;
+/** The second tap of a double one comes within this time. */
+const UNTOUCHED_MS = 400;
 
 /**
  * Fades a page in, unless the phone asks for less motion. At first it takes no touch: a button that was tapped twice
@@ -17,7 +18,7 @@ export function Entrance({ children }: { children: ReactNode }) {
 
   const [isOpen, setOpen] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(setOpen, DOUBLE_TAP_MS, true);
+    const timer = setTimeout(setOpen, UNTOUCHED_MS, true);
     return () => clearTimeout(timer);
   }, []);
 
