@@ -3,6 +3,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
+import { useFailureText } from '#/ui/failureText';
 import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { showSecureAlert } from '#/ui/modal';
@@ -36,6 +37,7 @@ function ComposePage({ editId }: { editId: string | undefined }) {
   const t = useT();
   const compose = useCompose(editId);
   const { draft, change } = compose;
+  const error = useFailureText(compose.error);
   useSecureScreen(true);
 
   if (compose.result) return <SentPage isLive={compose.result === 'live'} />;
@@ -76,7 +78,7 @@ function ComposePage({ editId }: { editId: string | undefined }) {
         footer={
           <>
             {blocked && <GuardrailNotice {...blocked} />}
-            {compose.error && <SaidText style={styles.error}>{compose.error}</SaidText>}
+            {error && <SaidText style={styles.error}>{error}</SaidText>}
             <ActionButton
               label={t(editId ? 'shoutCompose.send_again' : 'shoutCompose.put_it_up')}
               busy={compose.isSending}

@@ -1,10 +1,11 @@
+import { useFailureText } from '#/ui/failureText';
 import { SaidText } from '#/ui/reader';
 import { radius, themedStyles, typography } from '#/ui/theme';
 
 export function ErrorBanner({ message }: { message?: string | null }) {
   const styles = useStyles();
-  if (!message) return null;
-  return <SaidText style={styles.banner}>{message}</SaidText>;
+  const text = useFailureText(message);
+  return text ? <SaidText style={styles.banner}>{text}</SaidText> : null;
 }
 
 const useStyles = themedStyles((theme) => ({

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react';
+import { useFailureText } from '#/ui/failureText';
 import { type AlertButton, alertQueue } from './alerts';
 import { SecureModal } from './layers';
 import { ModalCard } from './ModalCard';
@@ -6,6 +7,7 @@ import { ModalCard } from './ModalCard';
 /** Shows the oldest queued alert. */
 export function SecureAlertHost() {
   const [alert] = useSyncExternalStore(alertQueue.subscribe, alertQueue.get);
+  const message = useFailureText(alert?.message);
 
   const dismiss = () => {
     if (!alert?.cancelable) return;
@@ -22,7 +24,7 @@ export function SecureAlertHost() {
         <ModalCard
           key={alert.id}
           title={alert.title}
-          message={alert.message}
+          message={message}
           buttons={alert.buttons}
           onPress={press}
           onDismiss={dismiss}

@@ -1,4 +1,5 @@
 import { useT } from '#/i18n';
+import { useFailureText } from '#/ui/failureText';
 import type { IconName } from '#/ui/frame';
 import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -34,9 +35,10 @@ export function LoadFailure({
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
+  const text = useFailureText(message);
   return (
     <StateOfPage icon={icon} color={{ neutral: theme.textSecondary, gold: theme.gold, onRed: theme.dangerInk }[tone]}>
-      <SaidText style={[styles.message, tone === 'onRed' && styles.onRed]}>{message}</SaidText>
+      <SaidText style={[styles.message, tone === 'onRed' && styles.onRed]}>{text}</SaidText>
       {onRetry && (
         <ActionButton
           tone={tone}
