@@ -80,6 +80,13 @@ test('the written guide is a page without any way into the app, and is kept', as
     false,
   );
 
+  await pageOf(page).getByRole('link').nth(4).click();
+  await until(() =>
+    pageOf(page)
+      .locator('#s5')
+      .evaluate((chapter) => chapter.getBoundingClientRect().top < 50),
+  );
+
   await stage.control('rules', { path: '/guide/html', drop: true });
   await button(page, 'Back').click();
   await button(page, 'Open · The full guide').click();

@@ -7,6 +7,10 @@ window.ReactNativeWebView = { postMessage: (text) => parent.postMessage(text, '*
 addEventListener('message', ({ source, data }) => source === parent && new Function(data)());
 </script>`;
 
+/** Without it a link to another place of the page would lead to the address of the app, which then opens in the frame. */
+const BASE = '<base href="about:srcdoc">';
+const withBase = (html: string) => html.replace(/^\s*(<!doctype[^>]*>)?/i, (start) => start + BASE);
+
 export function HtmlPage({ html, title, background, onMessage, ref }: HtmlPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const canSpeak = onMessage !== undefined;
@@ -25,7 +29,7 @@ export function HtmlPage({ html, title, background, onMessage, ref }: HtmlPagePr
     <iframe
       ref={frame}
       title={title}
-      srcDoc={canSpeak ? html.replace('<script>', (first) => CHANNEL + first) : html}
+      srcDoc={withBase(canSpeak ? html.replace('<script>', (first) => CHANNEL + first) : html)}
       // Without an origin of its own the page cannot reach what the app stores.
       sandbox="allow-scripts"
       allow="autoplay"
