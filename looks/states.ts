@@ -429,7 +429,13 @@ export const STATES: States = {
   ...loaded('guide/full', 'FullGuide'),
   ...loaded('guide/tour', 'TourPlayer'),
 
-  'messages/empty': { as: 'noor', steps: ({ press }) => press('Messages') },
+  'messages/empty': {
+    as: 'noor',
+    async steps({ page: phone, press }) {
+      await press('Messages');
+      await phone.getByText(inEveryLanguage('Nothing here yet')).waitFor();
+    },
+  },
   'messages/offline': {
     async steps({ page: phone, press, look }) {
       await phone.context().setOffline(true);

@@ -5,7 +5,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { PageBody } from '#/ui/parts/PageBody';
-import { Waiting } from '#/ui/parts/Waiting';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { BarBand } from '../parts/BarBand';
 
@@ -23,15 +22,6 @@ export function RedPage({ raise, ...body }: Props) {
       <PageBody {...body} />
       <BarBand>{raise}</BarBand>
     </View>
-  );
-}
-
-export function WaitingPage() {
-  const { theme } = useTheme();
-  return (
-    <RedPage centred>
-      <Waiting color={theme.dangerInk} />
-    </RedPage>
   );
 }
 

@@ -4,6 +4,7 @@ import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { TextLink } from '#/ui/parts/TextLink';
+import { Waiting } from '#/ui/parts/Waiting';
 import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
@@ -11,7 +12,7 @@ import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { useParams } from '../useParams';
 import type { Alarm, AlarmRecipient } from './client';
 import { ownAlarm } from './ownAlarm';
-import { CardLink, RedPage, WaitingPage } from './RedPage';
+import { CardLink, RedPage } from './RedPage';
 import { headlineOf, isLive, type MemberStatus, statusOf } from './rules';
 import { useOwnAlarm } from './useOwnAlarm';
 import { useRaise } from './useRaise';
@@ -27,11 +28,10 @@ type Own = ReturnType<typeof useOwnAlarm>;
 
 function OwnAlarm({ alarmId }: { alarmId?: string }) {
   const own = useOwnAlarm(alarmId);
-  const { alarm, isUnconfirmed, isDone, hasFailed } = own;
+  const { alarm, isUnconfirmed, isDone } = own;
   const isUp = !!alarm && (isLive(alarm) || isDone);
   // What an earlier alarm has come to says nothing of one that was meant to go out since.
   const report = isUp || !isUnconfirmed ? alarm : null;
-  if (report === undefined && !hasFailed) return <WaitingPage />;
 
   // An alarm may be up while the one that was meant to go out just now has not been confirmed. And whoever has ended it,
   // the user may still be in danger. The hold stays in its place whatever the page learns while it is held.
@@ -48,12 +48,13 @@ function OwnAlarm({ alarmId }: { alarmId?: string }) {
 }
 
 /** There is no alarm, or none that is known of. */
-function NoReport({ isUnconfirmed, isRaising, hasFailed, isLoading, reload }: Own) {
+function NoReport({ alarm, isUnconfirmed, isRaising, hasFailed, isLoading, reload }: Own) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
   if (!isUnconfirmed) {
     if (hasFailed) return <OutOfDateNotice onRed isKnown={false} isLoading={isLoading} onRetry={reload} />;
+    if (alarm === undefined) return <Waiting color={theme.dangerInk} />;
     return <SaidText style={styles.message}>{t('alarmTruth.done_title')}</SaidText>;
   }
   // Its end stays on one line: "no one" must not read as two things.

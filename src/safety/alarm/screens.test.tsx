@@ -243,6 +243,13 @@ test('an ended alarm whose end was read does not come back when the alarm above 
   expect(navigate).toHaveBeenCalledWith('Launcher');
 });
 
+test('an alarm can be raised while the back end does not say whether one is up', async () => {
+  read.mockReturnValue(new Promise(() => {}));
+  render(<TruthScreen />);
+  await settle();
+  expect(button('Hold to raise the alarm')).toBeEnabled();
+});
+
 test('where an alarm has ended, another can be raised, whatever the page learns during the hold', async () => {
   jest.useFakeTimers();
   read.mockResolvedValue(alarm({ state: 'stood_down' }));
