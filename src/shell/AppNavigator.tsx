@@ -101,7 +101,9 @@ export function AppNavigator() {
   useEffect(() => {
     if (lock.manualPinSetupRequested) pinLayer.rise();
   }, [lock.manualPinSetupRequested]);
-  useEffect(() => pinLayer.onLeft(lock.cancelManualPinSetup), [lock.cancelManualPinSetup]);
+  useEffect(() => {
+    if (lock.manualPinSetupRequested) return pinLayer.onLeft(lock.cancelManualPinSetup);
+  }, [lock.manualPinSetupRequested, lock.cancelManualPinSetup]);
   useLayoutEffect(() => front.tell({ pin: isPinShown ? 'page' : null }), [isPinShown]);
 
   // An alert may have been open when something weightier came up: it would take the first tap there. Those of the other
