@@ -143,7 +143,8 @@ export function createCalls(context: EngineContext, conversations: Conversations
     if (waitingSince === undefined || Date.now() - waitingSince > LONGEST_WAIT_MS) return;
     renewal = setTimeout(() => {
       renewal = undefined;
-      context.relay.relayRenew();
+      // A slow line may still be carrying a photo, which would go again.
+      if (context.relay.relayCarriedBy() <= Date.now()) context.relay.relayRenew();
       renewWhileWaiting();
     }, RENEWAL_WHILE_WAITING_MS);
   }
