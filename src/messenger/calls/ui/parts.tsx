@@ -7,11 +7,15 @@ import { Dialog, OverPage } from '#/ui/modal';
 import { typography } from '#/ui/theme';
 import { useMessengerBack } from '../../navigation/useMessengerBack';
 import { TileContext } from '../../seams/tileSeams';
+import { createDoubleTap } from '../../ui/doubleTap';
 import { LockIcon, MicIcon, PhoneIcon, SpeakerIcon } from '../../ui/icons';
 import { useBottomRoom } from '../../ui/kit';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 
 const PULSE = [0, 700, 900];
+
+/** Where a call is accepted, the next buttons come up at once. The second tap would end it, or put it on the speaker. */
+const accepting = createDoubleTap();
 
 interface PageProps {
   label: string;
@@ -69,8 +73,13 @@ interface ControlProps {
 export function Control({ label, kind, onPress }: ControlProps) {
   const styles = useStyles();
   const { theme } = useTheme();
+  const press = () => {
+    if (accepting.isSecond()) return;
+    if (kind === 'accept') accepting.note();
+    onPress();
+  };
   return (
-    <Pressable role="button" aria-label={label} hitSlop={8} onPress={onPress} style={styles.control}>
+    <Pressable role="button" aria-label={label} hitSlop={8} onPress={press} style={styles.control}>
       <View style={[styles.circle, { backgroundColor: kind === 'accept' ? theme.ok : theme.danger }]}>
         <View style={kind === 'end' && styles.hungUp}>
           <PhoneIcon color={theme.bg} size={28} />
@@ -93,8 +102,9 @@ interface SwitchProps {
 function CallSwitch({ label, name = label, icon: Icon, isOn, onPress }: SwitchProps) {
   const styles = useStyles();
   const { theme } = useTheme();
+  const press = () => !accepting.isSecond() && onPress();
   return (
-    <Pressable role="switch" aria-checked={isOn} aria-label={name} hitSlop={8} onPress={onPress} style={styles.control}>
+    <Pressable role="switch" aria-checked={isOn} aria-label={name} hitSlop={8} onPress={press} style={styles.control}>
       <View style={[styles.circle, styles.toggle, isOn && styles.on]}>
         <Icon color={isOn ? theme.bg : theme.text} size={24} />
       </View>
