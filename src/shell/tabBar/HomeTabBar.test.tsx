@@ -69,7 +69,7 @@ test('the second tap on the button that has begun a call presses no tab', () => 
   show('messages');
   fireEvent.press(tab(/Apps/), { nativeEvent: {} });
   expect(close).not.toHaveBeenCalled();
-  jest.advanceTimersByTime(500);
+  jest.advanceTimersByTime(600);
   fireEvent.press(tab(/Apps/), { nativeEvent: {} });
   expect(close).toHaveBeenCalled();
   tile.callPhase = 'none';

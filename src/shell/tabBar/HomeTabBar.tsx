@@ -5,8 +5,8 @@ import { useAuth } from '#/api/AuthProvider';
 import { type HomeTab, pinLayer, useMessagesTile } from '#/navigation';
 import { touchedAt, watchTouches } from '#/platform/touch';
 import type { Touch } from '#/platform/touch.types';
-import { touchClock } from '#/platform/touchTime';
 import { raisePanicAlarm, useRaiseAction } from '#/safety';
+import { createDoubleTap } from '#/ui/doubleTap';
 import { barBottomOffset, FLOATING_BAR_HEIGHT, footerBarTop } from '#/ui/frame';
 import { offerBarTouches } from '#/ui/modal';
 import { themedStyles } from '#/ui/theme';
@@ -22,7 +22,6 @@ import { usePanicHold } from './usePanicHold';
 const SIDE_GAP = 14;
 /** By then the alarm's page has taken the bar away. */
 const PAGE_OPENS_MS = 1000;
-const DOUBLE_TAP_MS = 500;
 
 interface Props {
   active: HomeTab;
@@ -39,7 +38,8 @@ export function HomeTabBar({ active, navigation }: Props) {
   const hold = usePanicHold(fill);
   const raiseAction = useRaiseAction();
   const [raises, setRaises] = useState(0);
-  const [shownAt] = useState(touchClock);
+  const [appearing] = useState(createDoubleTap);
+  useEffect(appearing.note, [appearing]);
 
   const raise = async () => {
     setRaises((count) => count + 1);
@@ -49,7 +49,7 @@ export function HomeTabBar({ active, navigation }: Props) {
   const press = ({ tab, route }: (typeof HOME_TABS)[number], event: GestureResponderEvent) => {
     if (hold.takePress(touchedAt(event))) return;
     // A call begins with a button of a conversation, whose place the bar then takes.
-    if (callPhase === 'taken' && touchedAt(event) - shownAt < DOUBLE_TAP_MS) return;
+    if (callPhase === 'taken' && appearing.isSecond()) return;
     if (route && tab === active) return;
     // The page on which a PIN is set lies over every tab's.
     pinLayer.leave();
