@@ -45,7 +45,8 @@ export async function nextInDanger(token: string): Promise<IncomingAlarm | null>
     const alarm = await readAlarm(token, id).catch(() => undefined);
     if (alarm === undefined) break;
     if (alarm && isLive(alarm)) return incomingOf(alarm);
-    keep(without(id));
+    // The session may have ended meanwhile, and then nothing is written any more.
+    if (seen.includes(id)) keep(without(id));
   }
   return named;
 }
