@@ -1,5 +1,6 @@
 import { wait } from '#/base/wait';
 import { readValue } from '#/platform/sweep';
+import { Encryptor } from '../core/crypto/manager/encryptor';
 import { openWorld, type Person, until } from './testing/people';
 
 let world: Awaited<ReturnType<typeof openWorld>>;
@@ -76,6 +77,25 @@ test('a photo arrives whole, and one that is too large stays behind as failed', 
   noor.chat.sendMedia(theo.userId, photo(4_194_304));
   await until('the largest photo is there', () => from(theo, noor).length === 2);
 }, 60_000);
+
+test('a photo arrives whole although the line changes while it leaves', async () => {
+  await meet();
+  const { encryptToDevices } = Encryptor.prototype;
+  const slow = jest.spyOn(Encryptor.prototype, 'encryptToDevices').mockImplementation(async function (
+    this: Encryptor,
+    ...args
+  ) {
+    await wait(250);
+    return encryptToDevices.apply(this, args);
+  });
+  await world.control('relay/lose');
+  noor.chat.sendMedia(theo.userId, photo(1_000_000));
+  await wait(600);
+  for (const { auth } of [noor, theo]) auth.actions.relayRenew();
+  await until('it has left', () => status(noor, theo) === 'sent');
+  slow.mockRestore();
+  await until('the photo is there', () => from(theo, noor).some(({ media }) => media !== undefined));
+});
 
 test('the parts of a photo outlive a restart between them', async () => {
   await meet();

@@ -91,6 +91,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     userId: me,
     resendFile: ({ to, id, groupId }) =>
       groupId ? groupSending.resendFile(to, groupId, id) : sending.resendFile(to, id),
+    isWanted: ({ to, id, groupId }) => (groupId ? store.byGroup.has(groupId, id) : store.messages.has(to, id)),
     onGivenUp({ to, id, groupId }) {
       const fail = (row: ChatMessage): ChatMessage => (row.status === 'sent' ? { ...row, status: 'failed' } : row);
       if (groupId) store.byGroup.change(groupId, id, fail);

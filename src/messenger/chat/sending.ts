@@ -27,6 +27,8 @@ interface FileOptions {
   ownCopy: boolean;
   /** Asked before each part: the file may have been deleted, or its receiver blocked. */
   isWanted(): boolean;
+  /** The first part leaves when this has settled. */
+  after?: Promise<unknown>;
 }
 
 /** The number of bytes that a base64 text stands for. */
@@ -83,7 +85,7 @@ export function createSending(
 
   /** Gives whether a device of the receiver was reached. Fails at the first chunk that cannot be sent. */
   async function sendFile(to: string, media: ChatMedia, options: FileOptions, hold?: object) {
-    const { id, oneTime, resent, forwarded, timer, groupId, ownCopy, isWanted } = options;
+    const { id, oneTime, resent, forwarded, timer, groupId, ownCopy, isWanted, after } = options;
     if (byteLength(media.b64) > MEDIA_MAX_BYTES) throw new Error('the file is too large');
     const chunks = chunkBase64(media.b64);
     let reached = false;
@@ -104,7 +106,7 @@ export function createSending(
         ...(groupId && { g: groupId }),
       });
       const copy = groupId ? envelope : selfSyncEnvelope(to, envelope, now());
-      const relayOptions = { id, notify: seq === 0, isPart: true, ...(groupId && { gid: groupId }) };
+      const relayOptions = { id, notify: seq === 0, isPart: true, after, ...(groupId && { gid: groupId }) };
       const sent = await context.send(to, envelope, relayOptions, ownCopy ? copy : undefined, hold);
       reached ||= sent.reached;
     }
@@ -176,6 +178,8 @@ export function createSending(
     /** Sends a file again that may have been lost, if its row still exists. */
     async resendFile(peer: string, id: string) {
       const row = messages.row(peer, id);
+      // Its other parts are still leaving; it is tried again after them.
+      if (row?.status === 'sending') throw new Error('the file is still being sent');
       if (row?.media && row.status === 'sent') await sendRow(peer, row, false, {});
     },
 

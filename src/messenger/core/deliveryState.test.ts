@@ -1,12 +1,9 @@
 import { begun, type DeliveryEvent, isToRepeat, reduceDelivery } from './deliveryState';
 
 const begin: DeliveryEvent = { t: 'begin' };
-const queued: DeliveryEvent = { t: 'queued' };
-const dropped: DeliveryEvent = { t: 'dropped' };
 const reconnected: DeliveryEvent = { t: 'reconnected' };
 const failed: DeliveryEvent = { t: 'failed' };
 const left = (at: number): DeliveryEvent => ({ t: 'left', at });
-const released = (at: number): DeliveryEvent => ({ t: 'released', at });
 const taken = (from: number, until: number): DeliveryEvent => ({ t: 'taken', from, until });
 
 test.each<[string, string, DeliveryEvent[]]>([
@@ -16,12 +13,9 @@ test.each<[string, string, DeliveryEvent[]]>([
   ['left through an earlier connection', 'underWay', [left(5), taken(6, 9)]],
   ['arrives in two steps', 'arrived', [left(3), left(7), taken(0, 5), taken(0, 9)]],
   ['has one part on a dead connection, and one on the next', 'underWay', [left(3), left(7), taken(6, 9)]],
-  ['waits for a connection', 'waiting', [queued, reconnected]],
-  ['leaves with the next connection', 'underWay', [queued, reconnected, released(5)]],
-  ['has left for one device and waits for another', 'waiting', [left(5), queued, taken(0, 9)]],
-  ['then arrives there, too', 'arrived', [left(5), queued, taken(0, 9), released(12), taken(10, 15)]],
-  ['had to make room', 'lost', [queued, dropped]],
-  ['had to make room for one device and arrived at another', 'lost', [left(5), queued, dropped, taken(0, 9)]],
+  ['found no connection', 'lost', [failed, reconnected]],
+  ['leaves with the next connection', 'underWay', [failed, reconnected, begin, left(5)]],
+  ['has left for one device and not for another', 'lost', [left(5), failed, taken(0, 9)]],
   ['was on a connection that is gone', 'doubtful', [left(5), reconnected]],
   ['is confirmed by the end of that connection', 'arrived', [left(5), reconnected, taken(0, 9)]],
   [

@@ -99,6 +99,8 @@ function createLoneSender({
   silenceLimit = 20000,
   devices = [''],
   encryptionTime = 0,
+  phone = createTestPhone(),
+  isWanted = (): boolean => true,
 } = {}) {
   const sent: string[] = [];
   const texts: string[] = [];
@@ -106,14 +108,13 @@ function createLoneSender({
   const renewedAt: number[] = [];
   let confirm = (_: { from: number; until: number }) => {};
   let goOn = () => {};
+  let isOnline = true;
   const relay = {
     relaySend(to: string, text: string, { toDevice }: RelaySendOptions) {
       texts.push(text);
       return sent.push(toDevice || to) > 0;
     },
-    relayWaiting: () => 0,
-    relayDrop() {},
-    relayIsOnline: () => true,
+    relayIsOnline: () => isOnline,
     relayCarriedBy: () => carriedBy,
     relayRenew() {
       renewedAt.push(Date.now());
@@ -124,7 +125,6 @@ function createLoneSender({
       confirm = listener;
       return () => {};
     },
-    subscribeWaited: () => () => {},
     subscribeOnline(listener: typeof goOn) {
       goOn = listener;
       return () => {};
@@ -144,14 +144,61 @@ function createLoneSender({
   const sender = createEnvelopeSender({
     manager: () => manager as unknown as CryptoManager,
     relay: relay as unknown as TestPerson['auth']['actions'],
-    records: createTestPhone().store.of('noor'),
+    records: phone.store.of('noor'),
     userId: 'noor',
     resendFile: async () => {},
+    isWanted,
     onGivenUp: (message) => givenUp.push(message),
     silenceLimit,
   });
-  return { sender, sent, texts, givenUp, renewedAt, reconnect: () => goOn() };
+  const disconnect = () => {
+    isOnline = false;
+  };
+  const reconnect = () => {
+    isOnline = true;
+    goOn();
+  };
+  return { sender, sent, texts, givenUp, renewedAt, disconnect, reconnect };
 }
+
+test('however many texts are written without a connection, they leave in their order', async () => {
+  const { sender, texts, disconnect, reconnect } = createLoneSender();
+  disconnect();
+  const written = Array.from({ length: 250 }, (_, count) => `text ${count}`);
+  for (const text of written) await sender.encryptAndRelay('theo', text, { id: text });
+  expect(texts).toEqual([]);
+  reconnect();
+  await until(() => texts.length === 100);
+  await until(() => texts.length === written.length);
+  expect(texts).toEqual(written);
+  sender.close();
+});
+
+test('a text that is deleted while it is being encrypted stays here', async () => {
+  const { sender, texts } = createLoneSender({ encryptionTime: 50 });
+  const sending = sender.encryptAndRelay('theo', 'I am at home', { id: '1' });
+  await wait(20);
+  sender.forget(new Set(['1']));
+  await sending;
+  expect(texts).toEqual([]);
+  sender.close();
+});
+
+test.each([
+  ['goes with the next start if the app ends before', true, ['Help']],
+  ['goes nowhere if it is deleted before the next start', false, []],
+])('what is to leave a little later %s', async (_, isStillThere, expected) => {
+  const phone = createTestPhone();
+  const { sender } = createLoneSender({ phone });
+  sender.encryptAndRelay('theo', 'Help', { id: '1', after: new Promise(() => {}) });
+  await wait(50);
+  sender.close();
+  phone.restart();
+  const next = createLoneSender({ phone, isWanted: () => isStillThere });
+  await wait(1300);
+  expect(next.texts).toEqual(expected);
+  next.sender.close();
+});
 
 test('a message that has to make room for newer ones is reported, so that its row stops reading "sent"', async () => {
   const { sender, givenUp } = createLoneSender();

@@ -1,10 +1,11 @@
 import type { CryptoManager } from './crypto/cryptoManager';
+import { isToRepeat } from './deliveryState';
 import { createReceipts } from './receipts';
 import type { AccountRecords } from './recordStore';
 import type { RelaySendOptions } from './relay';
 import { createRepeating } from './repeating';
 import type { MessengerAuth } from './session';
-import { createUnconfirmed, type OwnMessage, type Unconfirmed } from './unconfirmed';
+import { createUnconfirmed, type OwnMessage, ownMessage, type Unconfirmed } from './unconfirmed';
 
 /** A large photo may take longer on a slow line. If the line is dead, the texts behind the photo wait as long. */
 const LONGEST_SILENCE_MS = 180_000;
@@ -14,6 +15,8 @@ interface SendOptions extends RelaySendOptions {
   life?: number;
   /** Part of a file, which is sent again as a whole. */
   isPart?: boolean;
+  /** The envelope leaves when this has settled. If the app ends before, it leaves with the next start. */
+  after?: Promise<unknown>;
 }
 
 export interface Sent {
@@ -30,11 +33,16 @@ interface EnvelopeSenderOptions {
   userId: string;
   /** Sends a file once more to somebody whom it may not have reached. */
   resendFile(file: OwnMessage): Promise<void>;
+  /** Whether a message that an earlier run has left is still on this phone. */
+  isWanted(message: OwnMessage): boolean;
   /** A message that may not have arrived will not be repeated, because too many newer ones wait. */
   onGivenUp(message: OwnMessage): void;
   /** Without any sign of the relay for this long after something left, the connection is put to the test. */
   silenceLimit?: number;
 }
+
+/** Nothing is left to do now. */
+const done: Sent = { reached: true, complete: true };
 
 export type EnvelopeSender = ReturnType<typeof createEnvelopeSender>;
 
@@ -44,8 +52,8 @@ export type EnvelopeSender = ReturnType<typeof createEnvelopeSender>;
  * reconnection or a restart the rest is sent again. Receivers know by its id what they have already.
  */
 export function createEnvelopeSender(options: EnvelopeSenderOptions) {
-  const { manager, relay, records, userId, resendFile, onGivenUp, silenceLimit = 20000 } = options;
-  const unconfirmed = createUnconfirmed({ records, userId, waitingFrames: relay.relayWaiting, onGivenUp });
+  const { manager, relay, records, userId, resendFile, isWanted, onGivenUp, silenceLimit = 20000 } = options;
+  const unconfirmed = createUnconfirmed({ records, userId, onGivenUp });
   const receipts = createReceipts(unconfirmed);
   const repeating = createRepeating({
     unconfirmed,
@@ -80,27 +88,41 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     { to, envelope, ownCopy, options }: Unconfirmed & { envelope: string; options: SendOptions },
     context?: object,
   ): Promise<Sent> {
-    const { isPart, ...relayOptions } = options;
+    const { isPart, after: _, ...relayOptions } = options;
     const encryption = manager();
     if (!encryption) return { reached: false, complete: false };
-    const hasOrder = ref !== undefined && !isPart;
-    if (hasOrder && mustWait(ref, to)) return followLater(ref);
+    /** Time passes while device lists are read: what has arrived meanwhile, or was deleted, goes no more. */
+    const isOver = () => ref !== undefined && !unconfirmed.get(ref);
+    const isHeldUp = () => ref !== undefined && (isPart ? isWaiting(ref) : isBehindOthers(ref, to));
+    if (isOver()) return done;
+    if (isHeldUp()) return followLater(ref);
     const served = ref === undefined ? undefined : unconfirmed.get(ref)?.served;
+    const hasBegun = ref !== undefined && unconfirmed.stateOf(ref).left !== undefined;
     const { frames, isComplete } = await encryption.encryptToDevices(to, envelope, ownCopy, context, served);
-    // The connection may have changed meanwhile, and the one before may have lost what was to arrive first.
-    if (hasOrder && mustWait(ref, to)) return followLater(ref);
-    // A receipt may have come meanwhile; then there is nothing to note.
+    // All earlier parts of a file may have arrived, so that nothing is known of it any more.
+    if (isPart && hasBegun && isOver()) ref = unconfirmed.addFile(to, relayOptions);
+    if (isOver()) return done;
+    // Whoever has it already is reached, too.
+    const reached = served !== undefined || frames.some((frame) => frame.to === to);
+    // The connection may have changed, too, and the one before may have lost what was to arrive first.
+    if (ref !== undefined && reached && (!relay.relayIsOnline() || isHeldUp())) return followLater(ref);
     const note = (event: Parameters<typeof unconfirmed.apply>[1]) => ref !== undefined && unconfirmed.apply(ref, event);
     if (!isPart) note({ t: 'begin' });
     if (ref !== undefined && frames.length > 1) unconfirmed.change(ref, { isForSeveral: true });
     for (const { ciphertext, toDevice, ...frame } of frames) {
       const notify = frame.to === to && options.notify;
-      const hasLeft = relay.relaySend(frame.to, ciphertext, { ...relayOptions, notify, toDevice, ref });
-      note(hasLeft ? { t: 'left', at: Date.now() } : { t: 'queued' });
-      if (hasLeft && ref !== undefined) awaitSign();
+      // What is remembered here does not wait there, too: it would overtake what an earlier connection has lost.
+      const hasLeft = relay.relaySend(frame.to, ciphertext, {
+        ...relayOptions,
+        life: options.life ?? 0,
+        notify,
+        toDevice,
+      });
+      note(hasLeft ? { t: 'left', at: Date.now() } : { t: 'failed' });
+      if (ref === undefined) continue;
+      if (hasLeft) awaitSign();
+      else repeating.soon();
     }
-    // Whoever has it already is reached, too.
-    const reached = served !== undefined || frames.some((frame) => frame.to === to);
     if (ref !== undefined && reached && !isPart && frames.length === 0) unconfirmed.confirm(ref);
     return { reached, complete: reached && isComplete };
   }
@@ -109,27 +131,31 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
    * Texts, and the keys that open them, arrive in the order in which they were written: an envelope waits for those
    * before it that go again.
    */
-  const mustWait = (ref: number, to: string) =>
-    [...repeating.underWay(to), ...unconfirmed.inDoubt(to, relay.relayIsOnline())].some((other) => other < ref);
+  const isBehindOthers = (ref: number, to: string) =>
+    [...repeating.underWay(to), ...unconfirmed.inDoubt(to)].some((other) => other < ref);
 
-  function followLater(ref: number): Sent {
-    unconfirmed.apply(ref, { t: 'failed' });
+  /** One part has found no connection, so the whole file goes later. */
+  const isWaiting = (ref: number) => !relay.relayIsOnline() && isToRepeat(unconfirmed.stateOf(ref));
+
+  function followLater(ref?: number): Sent {
+    if (ref !== undefined) unconfirmed.apply(ref, { t: 'failed' });
     repeating.soon();
-    return { reached: true, complete: true };
+    return done;
   }
 
   const stops = [
     relay.subscribeTaken(({ from, until }) => unconfirmed.applyToAll({ t: 'taken', from, until })),
-    relay.subscribeWaited(({ ref, hasLeft }) => {
-      unconfirmed.apply(ref, hasLeft ? { t: 'released', at: Date.now() } : { t: 'dropped' });
-      if (hasLeft) awaitSign();
-    }),
     relay.subscribeOnline(() => {
       unconfirmed.applyToAll({ t: 'reconnected' });
       repeating.soon();
     }),
   ];
-  const loaded = unconfirmed.load().then(() => repeating.soon());
+  const loaded = unconfirmed.load().then(() => {
+    for (const [ref, item] of unconfirmed.entries()) {
+      if (item.options.id !== undefined && !isWanted(ownMessage(item))) unconfirmed.confirm(ref);
+    }
+    repeating.soon();
+  });
 
   return {
     /** Device lists that were read for the context are not read again. */
@@ -140,11 +166,14 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       ownCopy?: string,
       context?: object,
     ): Promise<Sent> {
-      const { life, isPart, ...kept } = options;
+      const { life, isPart, after, ...kept } = options;
       if (life !== undefined) return hand(undefined, { to, envelope, ownCopy, options }, context);
+      // What an earlier run has left goes first.
+      await loaded;
       const item = { to, envelope, ownCopy, options: kept };
       const ref = isPart ? unconfirmed.addFile(to, kept) : unconfirmed.add(item);
       try {
+        await after;
         const sent = await hand(ref, { ...item, options }, context);
         // The message reads "sent" from here on, so what is needed to send it again must be stored first.
         await unconfirmed.stored(ref);
@@ -166,15 +195,11 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
 
     /** Messages that are gone from this phone go to nobody any more. */
     forget(ids: ReadonlySet<string>) {
-      for (const ref of unconfirmed.refsOf(ids)) {
-        unconfirmed.confirm(ref);
-        relay.relayDrop(ref);
-      }
+      for (const ref of unconfirmed.refsOf(ids)) unconfirmed.confirm(ref);
     },
 
     noteReceipts: receipts.note,
     clear: unconfirmed.clear,
-    loaded,
 
     close() {
       isClosed = true;

@@ -72,7 +72,8 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
     }),
     groupKeys: () => keys,
     persistGroupKeys: () => world.persist(),
-    async fanoutSend(to, envelope, _, ownCopy) {
+    async fanoutSend(to, envelope, { after }, ownCopy) {
+      await after;
       if (!world.reach(to)) throw new Error('nobody there');
       const { k, e } = JSON.parse(envelope);
       sent.push({ to, k, own: ownCopy !== undefined, n: e?.n });

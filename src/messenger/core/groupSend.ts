@@ -52,6 +52,8 @@ interface FileDelivery {
   /** Whether the account's other devices get a copy. */
   ownCopy: boolean;
   context?: object;
+  /** The file leaves when this has settled. */
+  after?: Promise<unknown>;
 }
 
 export interface SendOrchestratorDeps {
@@ -61,10 +63,11 @@ export interface SendOrchestratorDeps {
   groupKeys(): GroupKeyStore;
   /** Never fails. */
   persistGroupKeys(): Promise<void>;
+  /** The envelope leaves when `after` has settled, or with the next start if the app ends before. */
   fanoutSend(
     to: string,
     envelope: string,
-    options: RelaySendOptions,
+    options: RelaySendOptions & { after: Promise<unknown> },
     ownCopy?: string,
     context?: object,
   ): Promise<Sent>;
@@ -136,11 +139,10 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     const delays = deps.fanoutDelays(recipients.length);
     async function send(recipient: string, index: number): Promise<Sent> {
       const before = lastSend.get(recipient);
-      await waitInFront(delays[index] ?? 0);
-      await before;
+      const after = waitInFront(delays[index] ?? 0).then(() => before);
       try {
         const copy = index === 0 ? ownCopy : undefined;
-        return await deps.fanoutSend(recipient, envelope, relayOptions(about), copy, context);
+        return await deps.fanoutSend(recipient, envelope, { ...relayOptions(about), after }, copy, context);
       } catch (error) {
         const err = errorText(error);
         log.warn('group', 'fan-out send failed', err);
@@ -269,8 +271,8 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     const results = await Promise.allSettled(
       recipients.map(async (recipient, index) => {
         const isFirst = index === 0;
-        if (!isFirst) await waitInFront(delays[index] ?? 0);
-        return deps.dispatchMedia(recipient, message, { timer, ownCopy: isFirst, context });
+        const after = isFirst ? undefined : waitInFront(delays[index] ?? 0);
+        return deps.dispatchMedia(recipient, message, { timer, ownCopy: isFirst, context, after });
       }),
     );
     const missed = recipients.filter((_, index) => {

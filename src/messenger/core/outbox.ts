@@ -4,25 +4,17 @@ import type { SendFrame } from './relay';
 
 const OUTBOX_MAX = 200;
 
+/** An earlier version kept a number beside each frame. */
 interface Waiting {
   frame: SendFrame;
-  /** The sender's own number for what the frame belongs to. */
-  ref?: number;
-}
-
-interface OutboxOptions {
-  records: AccountRecords;
-  userId: string;
-  /** Tells what became of a frame that had a number: it left, or it had to make room for newer ones. */
-  onWaited(ref: number, hasLeft: boolean): void;
 }
 
 /** The frames that wait for a connection, oldest first. They outlive the app. */
 export class Outbox {
   private readonly frames: KeptList<Waiting>;
 
-  constructor(private readonly options: OutboxOptions) {
-    this.frames = new KeptList(options.records, `relay.outbox.${options.userId}/`);
+  constructor(records: AccountRecords, userId: string) {
+    this.frames = new KeptList(records, `relay.outbox.${userId}/`);
   }
 
   load() {
@@ -33,15 +25,10 @@ export class Outbox {
     return this.frames.first?.[1].frame;
   }
 
-  /** How many frames with this number wait. */
-  count(ref: number): number {
-    return this.frames.entries().filter(([, waiting]) => waiting.ref === ref).length;
-  }
-
   /** Drops the oldest frames above the limit, except while the connection is open. */
-  add(frame: SendFrame, ref: number | undefined, isOnline: boolean) {
-    this.frames.add({ frame, ref });
-    while (this.frames.size > OUTBOX_MAX && !isOnline) this.finish(false);
+  add(frame: SendFrame, isOnline: boolean) {
+    this.frames.add({ frame });
+    while (this.frames.size > OUTBOX_MAX && !isOnline) this.dropFirst();
   }
 
   /**
@@ -55,27 +42,18 @@ export class Outbox {
     await this.frames.unstore(number);
     if (this.frames.first?.[0] !== number) return true;
     if (send(frame)) {
-      this.finish(true);
+      this.dropFirst();
       return true;
     }
     this.frames.store(number);
     return false;
   }
 
-  /** Drops the frames with this number: they are not wanted any more. */
-  drop(ref: number) {
-    for (const [number, waiting] of this.frames.entries()) if (waiting.ref === ref) this.frames.delete(number);
-  }
-
   clear() {
     return this.frames.clear();
   }
 
-  private finish(hasLeft: boolean) {
-    const oldest = this.frames.first;
-    if (!oldest) return;
-    const [number, { ref }] = oldest;
-    this.frames.delete(number);
-    if (ref !== undefined) this.options.onWaited(ref, hasLeft);
+  private dropFirst() {
+    if (this.frames.first) this.frames.delete(this.frames.first[0]);
   }
 }

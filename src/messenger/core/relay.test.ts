@@ -56,14 +56,9 @@ async function createClient({ phone = createTestPhone(), userId = 'me' } = {}) {
     status: [] as string[],
     frames: [] as unknown[],
     revoked: 0,
-    waited: [] as [ref: number, hasLeft: boolean][],
     taken: [] as [from: number, until: number][],
   };
-  const outbox = new Outbox({
-    records: phone.restart(),
-    userId,
-    onWaited: (...waited) => seen.waited.push(waited),
-  });
+  const outbox = new Outbox(phone.restart(), userId);
   await outbox.load();
   const device = new RelayDevice();
   const client = new RelayClient({
@@ -231,12 +226,11 @@ test('writes only the fields that are set', async () => {
 });
 
 describe('while offline', () => {
-  test('keeps the latest 200 frames over a restart, in order, and tells of each one lost', async () => {
-    const { client, phone, seen } = await createClient();
-    for (let n = 0; n < 203; n += 1) expect(client.send('noor', String(n), { ref: n })).toBe(false);
+  test('keeps the latest 200 frames over a restart, in order', async () => {
+    const { client, phone } = await createClient();
+    for (let n = 0; n < 203; n += 1) expect(client.send('noor', String(n))).toBe(false);
     client.recv('not kept');
     await settle();
-    expect(seen.waited).toEqual([0, 1, 2].map((n) => [n, false]));
 
     const later = await createClient({ phone });
     later.client.connect();
@@ -269,7 +263,7 @@ describe('while offline', () => {
   });
 
   test('what joins a full queue while it goes out pushes nobody out, and is kept as well', async () => {
-    const { client, phone, seen } = await createClient();
+    const { client, phone } = await createClient();
     for (let n = 0; n < 200; n += 1) client.send('noor', String(n));
     client.connect();
     const socket = FakeSocket.last;
@@ -280,7 +274,6 @@ describe('while offline', () => {
     socket.open();
     for (let n = 200; n < 205; n += 1) client.send('noor', String(n));
     await settle();
-    expect(seen.waited.filter(([, hasLeft]) => !hasLeft)).toEqual([]);
 
     const later = await createClient({ phone });
     later.client.connect();

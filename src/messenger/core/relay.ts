@@ -29,14 +29,6 @@ export interface RelaySendOptions {
   cid?: string;
 }
 
-/** How a frame waits where there is no connection. None of this is sent. */
-export interface WaitOptions {
-  /** How long the frame is of use, in milliseconds: 0 for now or never. Without it, the frame waits until it can go. */
-  life?: number;
-  /** The sender's own number for what the frame belongs to. */
-  ref?: number;
-}
-
 export interface SendFrame extends RelaySendOptions {
   type: 'send';
   to: string;
@@ -131,10 +123,13 @@ export class RelayClient {
     this.resume();
   }
 
-  /** Gives whether the frame left now. Fails when it is too large. */
-  send(to: string, ciphertext: string, options: RelaySendOptions & WaitOptions = {}): boolean {
+  /**
+   * Gives whether the frame left now. Where there is no connection, it waits for as long as it is of use: `life` says how
+   * many milliseconds, and 0 means now or never. Fails when the frame is too large.
+   */
+  send(to: string, ciphertext: string, options: RelaySendOptions & { life?: number } = {}): boolean {
     if (ciphertext.length > LARGEST_CIPHERTEXT_CHARS) throw new Error('[relay] the message is too large');
-    const { id, notify, toDevice, gid, callKind, cid, life, ref } = options;
+    const { id, notify, toDevice, gid, callKind, cid, life } = options;
     const frame: SendFrame = {
       type: 'send',
       to,
@@ -152,7 +147,7 @@ export class RelayClient {
     }
     // What waits already goes first.
     if (!this.options.outbox.first && this.write(frame)) return true;
-    this.options.outbox.add(frame, ref, this.isOpen());
+    this.options.outbox.add(frame, this.isOpen());
     this.flushOutbox();
     return false;
   }

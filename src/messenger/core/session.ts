@@ -2,14 +2,7 @@ import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { growingPauses, wait } from '#/base/wait';
 import { Outbox } from './outbox';
 import type { AccountRecords, RecordStore } from './recordStore';
-import {
-  RelayClient,
-  RelayDevice,
-  type RelayFrame,
-  type RelaySendOptions,
-  type RelayStatus,
-  type WaitOptions,
-} from './relay';
+import { RelayClient, RelayDevice, type RelayFrame, type RelaySendOptions, type RelayStatus } from './relay';
 import { type MessengerSession, presentToken, type Rest, statusOf } from './rest';
 
 export interface MessengerAuthState {
@@ -76,7 +69,6 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
   const revoked = createListeners<void>();
   const online = createListeners<void>();
   const taken = createListeners<{ from: number; until: number }>();
-  const waited = createListeners<{ ref: number; hasLeft: boolean }>();
   const held = createListeners<void>();
 
   function set(change: Partial<MessengerAuthState>) {
@@ -151,11 +143,7 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
   async function openRelay({ session, userId }: MessengerSession) {
     outboxRecords?.close();
     outboxRecords = records.of(userId);
-    const waiting = new Outbox({
-      records: outboxRecords,
-      userId,
-      onWaited: (ref, hasLeft) => waited.call({ ref, hasLeft }),
-    });
+    const waiting = new Outbox(outboxRecords, userId);
     const [deviceId] = await Promise.all([
       records.loadPlain<string>(`crypto.deviceId.${userId}`).catch(() => null),
       waiting.load(),
@@ -208,7 +196,7 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
     },
 
     /** Gives whether the frame left now; otherwise it waits, as its options say. */
-    relaySend(to: string, ciphertext: string, options?: RelaySendOptions & WaitOptions): boolean {
+    relaySend(to: string, ciphertext: string, options?: RelaySendOptions & { life?: number }): boolean {
       return relay?.send(to, ciphertext, options) ?? false;
     },
 
@@ -253,17 +241,6 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
 
     /** Tells up to when the relay has what left since when. */
     subscribeTaken: taken.add,
-
-    /** Tells what became of a frame that waited: it left, or newer ones took its place. */
-    subscribeWaited: waited.add,
-
-    /** How many frames with this number wait for a connection. */
-    relayWaiting: (ref: number) => outbox?.count(ref) ?? 0,
-
-    /** Frames with this number that wait for a connection never leave. */
-    relayDrop(ref: number) {
-      outbox?.drop(ref);
-    },
 
     /** Forgets the frames that wait: after a wipe nobody could read them. */
     async relayClear() {

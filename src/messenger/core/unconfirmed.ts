@@ -23,8 +23,6 @@ export interface Unconfirmed {
   isForSeveral?: true;
   /** Devices of the receiver that have said that they have it. */
   served?: string[];
-  /** A part of it has left while another one waited. After a restart nobody knows which. */
-  isDivided?: true;
 }
 
 export const ownMessage = ({ to, options: { id = '', gid } }: Unconfirmed): OwnMessage => ({
@@ -36,8 +34,6 @@ export const ownMessage = ({ to, options: { id = '', gid } }: Unconfirmed): OwnM
 interface UnconfirmedOptions {
   records: AccountRecords;
   userId: string;
-  /** How many frames with this number wait for a connection. */
-  waitingFrames(ref: number): number;
   /** A message that may not have arrived will not be repeated, because too many newer ones wait. */
   onGivenUp(message: OwnMessage): void;
 }
@@ -45,7 +41,7 @@ interface UnconfirmedOptions {
 export type UnconfirmedMessages = ReturnType<typeof createUnconfirmed>;
 
 /** All that the relay may not have, oldest first, each with a number of its own. It outlives the app. */
-export function createUnconfirmed({ records, userId, waitingFrames, onGivenUp }: UnconfirmedOptions) {
+export function createUnconfirmed({ records, userId, onGivenUp }: UnconfirmedOptions) {
   const items = new KeptList<Unconfirmed>(records, `relay.unconfirmed.${userId}/`);
   const states = new Map<number, DeliveryState>();
 
@@ -61,11 +57,10 @@ export function createUnconfirmed({ records, userId, waitingFrames, onGivenUp }:
     const state = reduceDelivery(states.get(ref) ?? begun, event);
     if (state.phase === 'arrived') return confirm(ref);
     states.set(ref, state);
-    if (state.left && state.waiting > 0) change(ref, { isDivided: true });
   }
 
   /** Adds facts to an item and stores it, if there is anything new. */
-  function change(ref: number, facts: Pick<Unconfirmed, 'isDivided' | 'isForSeveral' | 'served'>) {
+  function change(ref: number, facts: Pick<Unconfirmed, 'isForSeveral' | 'served'>) {
     const item = items.get(ref);
     const isNew = ([name, value]: [string, unknown]) => item?.[name as keyof Unconfirmed] !== value;
     if (!item || !Object.entries(facts).some(isNew)) return;
@@ -117,12 +112,12 @@ export function createUnconfirmed({ records, userId, waitingFrames, onGivenUp }:
     stateOf,
 
     /** The envelopes for somebody that may not have arrived with an earlier connection. */
-    inDoubt: (user: string, isOnline: boolean) =>
-      items.entries().flatMap(([ref, { to, envelope }]) => {
-        const state = stateOf(ref);
-        const isDoubtful = isToRepeat(state) || (state.phase === 'underWay' && !isOnline);
-        return to === user && envelope !== undefined && isDoubtful ? ref : [];
-      }),
+    inDoubt: (user: string) =>
+      items
+        .entries()
+        .flatMap(([ref, { to, envelope }]) =>
+          to === user && envelope !== undefined && isToRepeat(stateOf(ref)) ? ref : [],
+        ),
 
     /** The numbers of all that belongs to these messages. */
     refsOf: (ids: ReadonlySet<string>) =>
@@ -135,11 +130,7 @@ export function createUnconfirmed({ records, userId, waitingFrames, onGivenUp }:
 
     async load() {
       await items.load();
-      for (const [ref, { isDivided }] of items.entries()) {
-        if (states.has(ref)) continue;
-        const waiting = waitingFrames(ref);
-        states.set(ref, { phase: waiting > 0 && !isDivided ? 'waiting' : 'lost', waiting });
-      }
+      for (const [ref] of items.entries()) if (!states.has(ref)) states.set(ref, { phase: 'lost' });
     },
 
     async clear() {

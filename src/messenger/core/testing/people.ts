@@ -81,6 +81,7 @@ export async function createPerson(meeting: Meeting, username: string, { silence
       records: phone.store.of(userId),
       userId,
       resendFile: async () => {},
+      isWanted: () => true,
       onGivenUp: () => {},
       silenceLimit,
     });
