@@ -167,7 +167,7 @@ test('two people compare safety words and call each other, with a third in a gro
   await button(theo.page, 'Accept').click();
   await noor.page.getByRole('timer').waitFor();
   await theo.page.getByRole('timer').waitFor();
-  await button(theo.page, 'End').click();
+  await button(noor.page, 'End').click();
   await shows(noor.page, /^Outgoing call/);
 
   const ploy = await open('ploy');
@@ -230,6 +230,8 @@ test('a draft stays, and the back button takes what lies on top', async () => {
   // The call goes on above the launcher, and a tap on it leads back.
   await button(page, 'Check in on me').waitFor();
   await button(page, /^\d:\d\d$/).click();
+  // Right after "Accept", the second tap of a double one would meet it.
+  await page.waitForTimeout(600);
   await button(page, 'End').click();
   await tab(page, 'Messages').click();
   await button(page, /^@theo/).click();
