@@ -52,13 +52,24 @@ describe('the age of a frame', () => {
     const minutesAgo = (minutes: number) => clock - isAhead - minutes * MINUTE;
     const answer = () => noteAnswer(new Date(minutesAgo(0)).toUTCString(), clock - 500, clock + 500);
     answer();
-    expect(ageOf(minutesAgo(600))() / MINUTE).toBeCloseTo(600, 1);
+    expect(ageOf(minutesAgo(600))()).toBeGreaterThan(590 * MINUTE);
+    expect(ageOf(minutesAgo(0))()).toBe(0);
     // The phone sleeps, and its clock is set meanwhile: only the next answer can tell which was how long.
     clock += 90 * MINUTE;
     isAhead += 30 * MINUTE;
-    const age = ageOf(minutesAgo(1));
-    expect(age()).toBeGreaterThan(30 * MINUTE);
+    const age = ageOf(minutesAgo(0));
+    expect(age()).toBe(30 * MINUTE);
     answer();
-    expect(age() / MINUTE).toBeCloseTo(1, 1);
+    expect(age()).toBeLessThanOrEqual(0);
+  });
+
+  test.each([-1, 1])('is right where the servers have clocks of their own (%i minute apart)', (apart) => {
+    const { ageOf, noteAnswer } = createRelayClock();
+    const answer = () => noteAnswer(new Date(clock + apart * MINUTE).toUTCString(), clock - 500, clock + 500);
+    answer();
+    expect(ageOf(clock)()).toBe(0);
+    answer();
+    expect(ageOf(clock)()).toBe(0);
+    expect(ageOf(clock - 600 * MINUTE)()).toBeGreaterThan(590 * MINUTE);
   });
 });

@@ -14,13 +14,15 @@ export function relayTime(stamp: unknown): number | undefined {
 
 /** An HTTP answer carries its time in whole seconds. */
 const SECOND_MS = 1000;
+/** What answers calls may have another clock than the relay. What is just arriving must never seem old. */
+const SERVERS_APART_MS = 2 * 60_000;
 
 export type RelayClock = ReturnType<typeof createRelayClock>;
 
 /**
  * Tells how long the relay has held what it stamped with its time. Its clock and the phone's may be hours apart, so the
- * difference between them comes from the answers of the same back end: the first one is there before any frame. Where
- * they carry no time, the fastest frame so far counts as not held at all.
+ * fastest frame so far counts as not held at all. How old the first ones are, the answers of the same back end tell, to
+ * within two minutes: one is there before any frame.
  */
 export function createRelayClock() {
   /** How far the phone's clock is ahead, including the time that the fastest frame took. */
@@ -35,8 +37,8 @@ export function createRelayClock() {
     noteAnswer(date: string | null, askedAt: number, answeredAt: number) {
       const writtenAt = relayTime(date);
       if (writtenAt === undefined || answeredAt < askedAt) return;
-      const isPossible = ahead > askedAt - writtenAt - SECOND_MS && ahead <= answeredAt - writtenAt;
-      if (!isPossible) ahead = answeredAt - writtenAt;
+      const most = answeredAt - writtenAt + SERVERS_APART_MS;
+      if (ahead > most || ahead < askedAt - writtenAt - SECOND_MS) ahead = most;
       unexplained = 0;
       lastDrift = drift();
     },
