@@ -11,6 +11,8 @@ interface Props {
   onClose(): void;
   titleKey?: TextKey;
   subtitleKey?: TextKey;
+  /** On a page with the tab bar. */
+  tabBarRoom?: number;
 }
 
 /** The choice of a language for one part of the guide. It looks the same by day: the player, too, is always dark. */
@@ -21,11 +23,12 @@ export function TourLanguageSheet({
   onClose,
   titleKey = 'guideScreen.watch_in',
   subtitleKey = 'guideScreen.only_video',
+  tabBarRoom,
 }: Props) {
   const t = useT();
   return (
     <NightTheme>
-      <Sheet title={t(titleKey)} isOpen={visible} onClose={onClose}>
+      <Sheet title={t(titleKey)} isOpen={visible} onClose={onClose} tabBarRoom={tabBarRoom}>
         <View>
           <Text role="heading" aria-level={2} style={styles.title}>
             {t(titleKey)}

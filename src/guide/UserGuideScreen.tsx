@@ -1,11 +1,12 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
 import { Image, Pressable, ScrollView, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import kestravaIcon from '#/assets/images/kestrava-icon-512.png';
 import { guideLanguage, type LanguageId, useLanguage } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { BalancedText } from '#/platform/balancedText';
-import { FOOTER_GAP, type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { FOOTER_GAP, floatingBarClearance, type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { getTourVideo } from './client';
@@ -20,6 +21,7 @@ const clock = (seconds: number) => `${Math.floor(seconds / 60)}:${String(Math.fl
 export function UserGuideScreen() {
   useSecureScreen(true);
   const stack = useStack();
+  const { bottom } = useSafeAreaInsets();
   const styles = useStyles();
   const { theme } = useTheme();
   const { lang: appLang, t } = useLanguage();
@@ -82,6 +84,7 @@ export function UserGuideScreen() {
         current={sheetFor === 'guide' ? guideLang : tourLang}
         onSelect={choose}
         onClose={() => setSheetFor(null)}
+        tabBarRoom={floatingBarClearance(bottom)}
         {...(sheetFor === 'guide' && { titleKey: 'guideScreen.read_in', subtitleKey: 'guideScreen.only_guide' })}
       />
     </ScreenContainer>

@@ -1,5 +1,7 @@
 import { Text } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
+import { floatingBarClearance } from '#/ui/frame';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Sheet } from '#/ui/parts/Sheet';
 import { themedStyles, typography } from '#/ui/theme';
@@ -14,12 +16,18 @@ interface Props {
 export function PhotoSheet({ photo, isOpen, onClose }: Props) {
   const t = useT();
   const styles = useStyles();
+  const { bottom } = useSafeAreaInsets();
   const closeAnd = (act: () => unknown) => () => {
     onClose();
     act();
   };
   return (
-    <Sheet title={t('account.picture_title')} isOpen={isOpen} onClose={onClose}>
+    <Sheet
+      title={t('account.picture_title')}
+      isOpen={isOpen}
+      onClose={onClose}
+      tabBarRoom={floatingBarClearance(bottom)}
+    >
       <Text role="heading" style={styles.title}>
         {t('account.picture_title')}
       </Text>
