@@ -44,9 +44,14 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
   const newest = rows.at(-1)?.id;
   /** The newest message of the moment at which the user scrolled away from the end; null while the end is in sight. */
   const [left, setLeft] = useState<string | null>(null);
-  // A newest message that has disappeared since is no news.
-  const hasNews = left !== null && left !== newest && rows.some(({ id }) => id === left);
+  const isGone = left !== null && !rows.some(({ id }) => id === left);
+  const hasNews = left !== null && left !== newest && !isGone;
   const goToEnd = (animated: boolean) => list.current?.scrollToOffset({ offset: 0, animated });
+
+  // A newest message that has disappeared since is no news. What comes after it is.
+  useEffect(() => {
+    if (isGone) setLeft(newest ?? null);
+  }, [isGone]);
 
   const isEmpty = rows.length === 0;
   useEffect(() => {
