@@ -406,7 +406,7 @@ test('a listing whose review ended over night reads so when the app comes back',
 });
 
 test('a double tap never presses what has come in the place of the first button', async () => {
-  const { page } = await stage.openPhoneOf('marisol');
+  const { page } = await stage.openPhoneOf('marisol', { width: 320, height: 568 });
   const tapTwice = async (target: Locator) => {
     const { x, y } = await middleOf(target);
     await page.touchscreen.tap(x, y);
@@ -415,14 +415,24 @@ test('a double tap never presses what has come in the place of the first button'
   };
   await openRoute(page, 'EscortsRates');
   await button(page, 'Remove this row').first().waitFor();
+  await afterDoubleTap(page);
   await tapTwice(button(page, 'Remove this row').first());
   assert.equal(await button(page, 'Remove this row').count(), 1);
 
-  await openRoute(page, 'EscortsPause');
+  // On this phone the button that hides the listing stands where the way to its page was.
+  const countPauses = () => stage.countCalls('POST', `${API}/provider/pause`);
+  await openRoute(page, 'Escorts');
+  await button(page, 'I understand').click();
+  await button(page, 'Pause your listing').waitFor();
+  await afterDoubleTap(page);
+  await tapTwice(button(page, 'Pause your listing'));
+  await button(page, 'Pause my listing').waitFor();
+  await afterDoubleTap(page);
+  assert.equal(await countPauses(), 0);
   await tapTwice(button(page, 'Pause my listing'));
   await button(page, 'Show my listing again').waitFor();
   await afterDoubleTap(page);
-  assert.equal(await stage.countCalls('POST', `${API}/provider/pause`), 1);
+  assert.equal(await countPauses(), 1);
 });
 
 test('a listing that is not public does not hide the directory', async () => {

@@ -4,15 +4,13 @@ import { useAuth } from '#/api/AuthProvider';
 import type { Change } from '#/api/outcome';
 import { useT } from '#/i18n';
 import { type RootParamList, useStack } from '#/navigation';
-import { createDoubleTap } from '#/ui/doubleTap';
 import { useChange, useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { endLive, getLive, type LiveState, setLive } from '../client';
+import { taps } from '../taps';
 
 /** The last reminder tap that extended the badge. After the app lock, the page is opened again for the same tap. */
 let lastTap: number | undefined;
-
-const taps = createDoubleTap();
 
 /** The state of the "Available now" badge, and the calls that change it. */
 export function useBadge() {

@@ -1,15 +1,13 @@
 import { Text } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
-import { createDoubleTap } from '#/ui/doubleTap';
 import { useChange } from '#/ui/loading';
 import { themedStyles, typography } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { setPaused } from '../client';
 import { GhostButton, ListingScreen, Panel, PrimaryButton, Small, WarnButton } from '../kit';
+import { taps } from '../taps';
 import { useListing } from '../useListing';
-
-const taps = createDoubleTap();
 
 /** Hides the listing for a while, or shows it again. */
 export function EscortsPauseScreen() {
