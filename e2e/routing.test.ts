@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { button, heading, type Phone, PIN, passFirstStart, setTestStage, signIn, tab } from './harness.ts';
+import { button, heading, openRoute, type Phone, PIN, passFirstStart, setTestStage, signIn, tab } from './harness.ts';
 
 const stage = setTestStage();
 
@@ -101,4 +101,14 @@ test('what launched the app is followed once, when somebody has signed in', asyn
   await launcher(page).waitFor();
   await page.waitForTimeout(800);
   assert.equal(await isGone(page).count(), 0);
+});
+
+test('an alarm opens over a page that could not be drawn', async () => {
+  const { page, complaints } = await stage.openPhoneOf('marisol');
+  // This page needs a name.
+  await openRoute(page, 'EscortsThread', {});
+  await button(page, 'Try again').waitFor();
+  assert.notDeepEqual(complaints.splice(0), []);
+  await page.evaluate((data) => window.phone.push(data), alarm);
+  await isGone(page).waitFor();
 });

@@ -10,9 +10,11 @@ import {
   ROUTE_NAMES,
   type RootParamList,
   type RouteName,
+  useStack,
 } from '#/navigation';
 import { listenAboveStack } from '#/platform/backButton';
 import { APP_PALETTES, AppPaletteContext } from '#/ui/frame';
+import { ErrorBoundary } from '#/ui/kit/ErrorBoundary';
 import { PageLayers } from '#/ui/modal';
 import { InSight } from '#/ui/reader';
 import { NightTheme, useTheme } from '#/ui/theme';
@@ -23,9 +25,12 @@ const Stack = createNativeStackNavigator<RootParamList>();
 /** Around every page. A sub-app with colours of its own is dark by day, too. */
 function Page({ name, children }: { name: RouteName; children: ReactNode }) {
   const { palette } = pageFacts(name);
+  const { canGoBack, goBack } = useStack();
   const page = (
     <InSight value={useIsFocused()}>
-      <PageLayers>{children}</PageLayers>
+      <PageLayers>
+        <ErrorBoundary onFailedAgain={canGoBack() ? goBack : undefined}>{children}</ErrorBoundary>
+      </PageLayers>
     </InSight>
   );
   if (!palette) return page;

@@ -6,6 +6,7 @@ import { isAppActive, onAppActive } from '#/platform/appState';
 import { onBackPress } from '#/platform/backButton';
 import { secureScreen } from '#/platform/native/secureScreen';
 import { BackgroundField } from '#/ui/frame';
+import { ErrorBoundary } from '#/ui/kit/ErrorBoundary';
 import { Waiting } from '#/ui/parts/Waiting';
 import { Covered } from '#/ui/reader';
 import { colors, useTheme } from '#/ui/theme';
@@ -86,7 +87,9 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
     <View style={[styles.fill, { backgroundColor: theme.background }]}>
       <BackgroundField />
       <Covered by={isScanning} style={styles.fill}>
-        <MessagesTile handoffToken={handoff} seams={seams} openNonce={openNonce} onRefused={renew} />
+        <ErrorBoundary occasion={openNonce} onFailedAgain={close}>
+          <MessagesTile handoffToken={handoff} seams={seams} openNonce={openNonce} onRefused={renew} />
+        </ErrorBoundary>
       </Covered>
       {isScanning && <QrScanner onResult={endScan} onCancel={() => endScan(null)} />}
     </View>

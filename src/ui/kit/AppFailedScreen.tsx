@@ -3,7 +3,7 @@ import { Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { SUPPORT_EMAIL } from '#/ui/links';
 import { colors, radius, spacing, typography } from '#/ui/theme';
 
-/** In place of the whole app. Theme and language cannot be used here: their providers are gone, too. */
+/** In place of the whole app, or of one page. Theme and language cannot be used here: their providers may be gone, too. */
 export function AppFailedScreen({ onRetry }: { onRetry: () => void }) {
   return (
     <View style={styles.screen}>

@@ -29,3 +29,21 @@ test('a failure while drawing is reported, and the way back draws the app afresh
   retry();
   expect(screen.getByText('the app')).toBeTruthy();
 });
+
+test('what fails again after it was drawn anew can be left', () => {
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  const leave = jest.fn();
+  const Page = () => {
+    throw new Error('broken');
+  };
+  render(
+    <ErrorBoundary onFailedAgain={leave}>
+      <Page />
+    </ErrorBoundary>,
+  );
+  const retry = () => fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
+  retry();
+  expect(leave).not.toHaveBeenCalled();
+  retry();
+  expect(leave).toHaveBeenCalledTimes(1);
+});

@@ -3,9 +3,21 @@ import { errorReporting } from '#/platform/errorReporting';
 import { hideSplash } from '#/platform/splash';
 import { AppFailedScreen } from './AppFailedScreen';
 
-/** Shows a page of its own in place of the whole app when rendering that has failed. */
-export class ErrorBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
+interface Props {
+  children: ReactNode;
+  /** Leads away from what has failed again after it was drawn anew. Without it, that is drawn anew each time. */
+  onFailedAgain?: () => void;
+  /** With every other value, what has failed is drawn anew by itself. */
+  occasion?: unknown;
+}
+
+/**
+ * Shows a page of its own in place of its children when drawing them has failed. One stands around the whole app. Others
+ * stand around each page and the messenger, so that the rest goes on: alarms are heard, shown and raised.
+ */
+export class ErrorBoundary extends Component<Props, { hasFailed: boolean }> {
   override state = { hasFailed: false };
+  private hasRetried = false;
 
   static getDerivedStateFromError() {
     return { hasFailed: true };
@@ -19,8 +31,17 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, { hasFaile
     errorReporting.exception(error, { contexts: { react: { componentStack } } });
   }
 
+  override componentDidUpdate({ occasion }: Props) {
+    if (occasion !== this.props.occasion && this.state.hasFailed) this.setState({ hasFailed: false });
+  }
+
+  private readonly retry = () => {
+    if (this.hasRetried) this.props.onFailedAgain?.();
+    this.hasRetried = true;
+    this.setState({ hasFailed: false });
+  };
+
   override render() {
-    if (!this.state.hasFailed) return this.props.children;
-    return <AppFailedScreen onRetry={() => this.setState({ hasFailed: false })} />;
+    return this.state.hasFailed ? <AppFailedScreen onRetry={this.retry} /> : this.props.children;
   }
 }
