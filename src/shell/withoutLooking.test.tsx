@@ -110,6 +110,9 @@ test('the app is used without looking, and each thing that happens is said once'
   await act(async () => theo.chat.placeCall(MARISOL));
   expect(await reader.hear('Incoming call')).toEqual(['Call with @theo', 'Incoming call']);
   await reader.press('Accept');
+  await reader.find('Mute, off');
+  // At first, the buttons take no second tap of a double one.
+  await act(() => new Promise<void>((resolve) => setTimeout(resolve, 600)));
   await reader.press('Mute, off');
   await reader.find('Mute, on');
   expect(reader.read().filter((words) => words.startsWith('@theo:'))).toEqual([]);
