@@ -80,8 +80,7 @@ test('a story waits for a moderator, then a reader reacts to it and reports it',
   await reader.page.getByText('Reported. Thanks for flagging.').waitFor();
   await reader.page.getByText(STORY).waitFor();
 
-  await tab(writer.page, 'My Ovelo').click();
-  await tab(writer.page, 'My posts').click();
+  await putAway(writer.page);
   await writer.page.getByText('In review', { exact: true }).waitFor({ state: 'detached' });
   assert.equal(await stories.first().textContent(), 'Live');
 });

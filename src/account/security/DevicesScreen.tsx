@@ -6,7 +6,7 @@ import { withTexts } from '#/api/records';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { accentTint, FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
-import { useChange, useLoaded } from '#/ui/loading';
+import { useChange, useLoaded, useReturnToApp } from '#/ui/loading';
 import { showSecureAlert } from '#/ui/modal';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { LoadFailure } from '#/ui/parts/LoadFailure';
@@ -29,6 +29,7 @@ export function DevicesScreen() {
   const { goBack } = useStack();
   const { token } = useAuth();
   const { value: devices, hasFailed, isFirstLoad, isLoading, reload } = useLoaded(loadDevices);
+  useReturnToApp(reload);
   const { isBusy, make } = useChange();
   const failure = hasFailed ? t('devices.could_not_load_your_devices') : null;
 

@@ -5,7 +5,7 @@ import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { ErrorBanner } from '#/ui/kit/ErrorBanner';
-import { useChange, useLoaded } from '#/ui/loading';
+import { useChange, useLoaded, useReturnToApp } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { EmptyState } from '#/ui/parts/EmptyState';
 import { LongList } from '#/ui/parts/LongList';
@@ -24,6 +24,8 @@ export function ShoutMineScreen() {
   const t = useT();
   const { value: shouts, error, isLoading, reload } = useLoaded(getMyShouts);
   useSecureScreen(true);
+  // Over night one may have been read, or its time has run out.
+  useReturnToApp(reload);
 
   const compose = (
     <ActionButton

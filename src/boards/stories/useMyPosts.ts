@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { settle } from '#/api/outcome';
 import { inBackground } from '#/base/inBackground';
-import { usePages } from '#/ui/loading';
+import { usePages, useReturnToApp } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { deletePost, getMyPosts, type OveloPost } from './client';
 import { dismissPost, getDismissedPosts } from './dismissed';
@@ -19,6 +19,7 @@ export function useMyPosts() {
     },
     ({ id }) => id,
   );
+  useReturnToApp(pages.reload);
 
   useEffect(() => {
     void getDismissedPosts().then((stored) => setDismissed((current) => new Set([...stored, ...current])));

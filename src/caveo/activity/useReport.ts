@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useDraft } from '#/ui/drafts';
-import { useChange, useLoaded, useSending } from '#/ui/loading';
+import { useChange, useLoaded, useReturnToApp, useSending } from '#/ui/loading';
 import { showSecureAlert } from '#/ui/modal';
 import { addReportUpdate, getReportById, type ReportUpdate, requestWithdrawal } from '../client';
 
@@ -11,6 +11,7 @@ export function useReport(reportId: string) {
   const t = useT();
   const { token } = useAuth();
   const { value: report, error, isLoading, reload, put } = useLoaded((current) => getReportById(current, reportId));
+  useReturnToApp(reload);
   const { value: note, set: setNote, clearSent: clearNote } = useDraft(`caveo.update.${reportId}`, '');
   const adding = useSending<ReportUpdate>(`caveo.update.${reportId}`);
   const [isNoteMissing, setNoteMissing] = useState(false);
