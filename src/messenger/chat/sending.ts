@@ -180,7 +180,8 @@ export function createSending(
       const row = messages.row(peer, id);
       // Its other parts are still leaving; it is tried again after them.
       if (row?.status === 'sending') throw new Error('the file is still being sent');
-      if (row?.media && row.status === 'sent') await sendRow(peer, row, false, {});
+      if (!row?.media || row.status !== 'sent') return;
+      if (!(await sendRow(peer, row, false, {})) && peer !== me) throw new Error('nobody was reached');
     },
 
     /**

@@ -109,6 +109,7 @@ function createLoneSender({
   let confirm = (_: { from: number; until: number }) => {};
   let goOn = () => {};
   let isOnline = true;
+  let away = unreachable;
   const relay = {
     relaySend(to: string, text: string, { toDevice }: RelaySendOptions) {
       texts.push(text);
@@ -135,7 +136,7 @@ function createLoneSender({
       if (encryptionTime > 0) await wait(encryptionTime);
       return {
         frames: devices
-          .filter((device) => to !== unreachable && !served.includes(device))
+          .filter((device) => to !== away && !served.includes(device))
           .map((toDevice) => ({ to, toDevice, ciphertext })),
         isComplete: true,
       };
@@ -158,7 +159,10 @@ function createLoneSender({
     isOnline = true;
     goOn();
   };
-  return { sender, sent, texts, givenUp, renewedAt, disconnect, reconnect };
+  const comeBack = () => {
+    away = '';
+  };
+  return { sender, sent, texts, givenUp, renewedAt, disconnect, reconnect, comeBack };
 }
 
 test('however many texts are written without a connection, they leave in their order', async () => {
@@ -231,6 +235,19 @@ test('many lost messages go a hundred at a time, and none waits for those that c
   await wait(1500);
   expect(sent).toEqual(Array(200).fill('theo'));
   sender.close();
+});
+
+test('a text that cannot go for minutes goes when the back end answers again, without another connection', async () => {
+  jest.useFakeTimers();
+  const { sender, sent, comeBack } = createLoneSender({ unreachable: 'theo' });
+  sender.sendLater('theo', 'text', { id: '1' });
+  await jest.advanceTimersByTimeAsync(10 * 60_000);
+  expect(sent).toEqual([]);
+  comeBack();
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(sent).toEqual(['theo']);
+  sender.close();
+  jest.useRealTimers();
 });
 
 test.each([

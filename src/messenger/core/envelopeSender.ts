@@ -147,7 +147,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     relay.subscribeTaken(({ from, until }) => unconfirmed.applyToAll({ t: 'taken', from, until })),
     relay.subscribeOnline(() => {
       unconfirmed.applyToAll({ t: 'reconnected' });
-      repeating.soon();
+      repeating.onReconnected();
     }),
   ];
   const loaded = unconfirmed.load().then(() => {

@@ -23,10 +23,12 @@ interface RepeatingOptions {
 /** Sends again what was lost. */
 export function createRepeating({ unconfirmed, receipts, relay, sendText, resendFile }: RepeatingOptions) {
   let isRepeating = false;
+  /** Another round was due during the present one. */
+  let isDue = false;
   let isClosed = false;
   /** The texts that are being repeated and have not left yet, by number, with their receivers. */
   const underWay = new Map<number, string>();
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let next: { timer: ReturnType<typeof setTimeout>; pause: number } | undefined;
 
   const hasRoom = () => unconfirmed.underWay().length < MOST_UNDER_WAY;
   const canGoOn = () => relay.relayIsOnline() && hasRoom();
@@ -43,10 +45,11 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
   }
 
   /**
-   * Tries with growing pauses for some minutes, and then again after the next reconnection. Without a connection it
-   * stops: few frames can wait for one, and each that is dropped leaves a gap in the numbers of its session.
+   * Tries again with growing pauses as long as there is a connection: the back end may not answer for a while although
+   * the relay does.
    */
   async function repeatLost(pause: number) {
+    isDue = isRepeating;
     if (isRepeating || isClosed || !relay.relayIsOnline()) return;
     // The way in which a connection ends tells what has arrived. Receipts alone may not: some people send none.
     if (!hasRoom()) return relay.relayRenew();
@@ -89,21 +92,37 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
     }
     isRepeating = false;
     // A connection that broke meanwhile may have taken along what had just gone again.
-    if (!hasRoom() || (unconfirmed.toRepeat().length > 0 && !hasFailed)) soon();
-    else if (hasFailed && pause < LONGEST_PAUSE_MS) soon(2 * pause);
+    if (isDue || !hasRoom() || (unconfirmed.toRepeat().length > 0 && !hasFailed)) soon();
+    else if (hasFailed) soon(Math.min(2 * pause, LONGEST_PAUSE_MS));
   }
 
+  /** A round that is due no later stays as it is: whatever asks for one all the time would put it off for ever. */
   function soon(pause = FIRST_PAUSE_MS) {
-    clearTimeout(timer);
-    if (!isClosed) timer = setTimeout(() => repeatLost(pause), pause);
+    if (isClosed || (next && next.pause <= pause)) return;
+    clearTimeout(next?.timer);
+    const timer = setTimeout(() => {
+      next = undefined;
+      repeatLost(pause);
+    }, pause);
+    next = { timer, pause };
+  }
+
+  function stop() {
+    clearTimeout(next?.timer);
+    next = undefined;
   }
 
   return {
     soon,
+    /** The old connection needs its time to end. */
+    onReconnected() {
+      stop();
+      soon();
+    },
     underWay: (user: string) => [...underWay].flatMap(([ref, to]) => (to === user ? ref : [])),
     close() {
       isClosed = true;
-      clearTimeout(timer);
+      stop();
     },
   };
 }

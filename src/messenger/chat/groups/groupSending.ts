@@ -84,7 +84,8 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     const { oneTime, forwarded } = row;
     const timer = groupTimers.get(groupId) ?? 0;
     const isWanted = () => byGroup.has(groupId, id);
-    await sending.sendFile(to, media, { id, oneTime, forwarded, groupId, timer, ownCopy: false, isWanted });
+    const options = { id, oneTime, forwarded, groupId, timer, ownCopy: false, isWanted };
+    if (!(await sending.sendFile(to, media, options))) throw new Error('nobody was reached');
   }
 
   return {
