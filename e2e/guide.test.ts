@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { FrameLocator, Page } from 'playwright-core';
 import { until } from '../src/testing/until.ts';
-import { assertAccessible, button, heading, openRoute, setTestStage } from './harness.ts';
+import { assertAccessible, button, heading, openRoute, pressBack, setTestStage } from './harness.ts';
 
 const stage = setTestStage();
 
@@ -60,6 +60,12 @@ test('the tour changes its language in mid-sentence and goes on from the same se
   await press(player, 'play');
   await press(player, 'forward');
   await until(async () => (await stage.countCalls('POST', '/guide/tour-card/dismiss')) === 1);
+  await until(async () => !(await stateOf(player)).isPaused);
+  await page.evaluate(() =>
+    window.phone.push({ event_type: 'messages.new_message', thread_id: 'u-theo' }, { opened: true }),
+  );
+  await until(async () => (await stateOf(player)).isPaused);
+  await pressBack(page);
   await press(player, 'close');
   await button(page, 'Play · The 3-minute tour').waitFor();
   const awake = await page.evaluate(() => window.phone.calls.filter(({ method }) => method === 'setKeepScreenOn'));

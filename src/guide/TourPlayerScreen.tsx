@@ -1,12 +1,11 @@
-import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { parseJson } from '#/api/http';
 import { inBackground } from '#/base/inBackground';
 import { GUIDE_LANGUAGES, guideLanguage, type LanguageId, useLanguage } from '#/i18n';
-import { useSecureScreen, useStack } from '#/navigation';
+import { front, useSecureScreen, useStack } from '#/navigation';
 import { HtmlPage } from '#/platform/htmlPage';
 import type { HtmlPageHandle } from '#/platform/htmlPage.types';
 import { LoadFailure } from '#/ui/parts/LoadFailure';
@@ -54,10 +53,11 @@ export function TourPlayerScreen() {
     };
   }, [token, appLang]);
 
-  const isInFront = useIsFocused();
+  // A page may come over it, and so may a call.
+  const isInSight = useSyncExternalStore(front.subscribe, () => front.page()?.route === 'TourPlayer');
   useEffect(() => {
-    if (!isInFront) player.current?.run(PAUSE_SCRIPT);
-  }, [isInFront]);
+    if (!isInSight) player.current?.run(PAUSE_SCRIPT);
+  }, [isInSight]);
 
   useEffect(() => () => setKeepScreenOn(false), []);
 
