@@ -2,6 +2,23 @@ import { createTestPhone } from '../../core/testing';
 import { RecordWriter } from './recordWriter';
 import { WaitingEnvelopes } from './waitingEnvelopes';
 
+test('what could not be opened comes before later envelopes when its key arrives between them', async () => {
+  const waiting = new WaitingEnvelopes(createTestPhone().store.of('noor'), new RecordWriter());
+  const hold = (text: string) => waiting.hold('group', text, { from: 'theo', text });
+  for (const text of ['one', 'two', 'three']) hold(text);
+  const received: string[] = [];
+  let hasKey = false;
+  function receive(_: string, text: string) {
+    if (hasKey) return received.push(text);
+    hold(text);
+    hasKey = text === 'two';
+    return hasKey && waiting.retry('group', receive);
+  }
+  await waiting.retry('group', receive);
+  expect(received).toEqual(['one', 'two', 'three']);
+  expect(waiting.topics()).toEqual(new Set());
+});
+
 test('what comes while older envelopes are received again is received behind them', async () => {
   const waiting = new WaitingEnvelopes(createTestPhone().store.of('noor'), new RecordWriter());
   const hold = (text: string) => waiting.hold('group', text, { from: 'theo', text });

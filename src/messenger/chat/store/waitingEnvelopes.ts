@@ -51,8 +51,8 @@ export class WaitingEnvelopes {
   /** Oldest first. */
   private waiting = new Map<string, Waiting>();
   private unreadable: string[] = [];
-  /** The topics whose envelopes are being received again. */
-  private retried = new Set<string>();
+  /** The envelopes that have been received again, by topic, while others of it follow. */
+  private retried = new Map<string, Set<Waiting>>();
 
   constructor(
     private readonly records: AccountRecords,
@@ -105,25 +105,26 @@ export class WaitingEnvelopes {
 
   /**
    * Receives all envelopes of a topic again, oldest first, and removes those that are not held again. What is held for
-   * the first time meanwhile follows.
+   * the first time meanwhile follows. Another call meanwhile begins anew with the oldest: its reason may open them.
    */
   async retry(topic: string, receive: (from: string, text: string, sentAt?: number) => void) {
-    const isFirst = !this.retried.has(topic);
-    this.retried.add(topic);
+    const underWay = this.retried.get(topic);
+    if (underWay) return underWay.clear();
     const tried = new Set<Waiting>();
+    this.retried.set(topic, tried);
     const next = () => this.of(topic).find((waiting) => !tried.has(waiting));
     try {
       for (let waiting = next(); waiting; waiting = next()) {
         tried.add(waiting);
         await this.writer.stored().catch(ignoreFailure);
         const envelope = await this.read(waiting.file);
-        if (!this.isHeld(waiting)) continue;
+        if (!this.isHeld(waiting) || !tried.has(waiting)) continue;
         waiting.wanted = false;
         if (envelope) receive(waiting.from, envelope.text, envelope.sentAt);
         if (!waiting.wanted) this.remove(waiting);
       }
     } finally {
-      if (isFirst) this.retried.delete(topic);
+      this.retried.delete(topic);
     }
   }
 
