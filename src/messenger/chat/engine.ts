@@ -91,7 +91,11 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     userId: me,
     resendFile: ({ to, id, groupId }) =>
       groupId ? groupSending.resendFile(to, groupId, id) : sending.resendFile(to, id),
-    isWanted: ({ to, id, groupId }) => (groupId ? store.byGroup.has(groupId, id) : store.messages.has(to, id)),
+    isWanted({ to, id, groupId }) {
+      if (!groupId) return store.messages.has(to, id);
+      // Leaving a group removes its rows, and the last texts still go out.
+      return store.byGroup.has(groupId, id) || !store.groups.has(groupId);
+    },
     onGivenUp({ to, id, groupId }) {
       const fail = (row: ChatMessage): ChatMessage => (row.status === 'sent' ? { ...row, status: 'failed' } : row);
       if (groupId) store.byGroup.change(groupId, id, fail);

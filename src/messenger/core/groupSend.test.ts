@@ -134,6 +134,16 @@ test('texts that are written quickly reach each member in order, whatever their 
   }
 });
 
+test('the owner hears that somebody leaves once her last text has gone to everybody', async () => {
+  const { write, fanOut, world } = setUp();
+  await finish(write('one'));
+  world.sent.length = 0;
+  const sending = write('I have to go');
+  await jest.advanceTimersByTimeAsync(0);
+  await finish(Promise.all([sending, fanOut(['noor'], { envelope: '{"k":"gm"}', isLast: true })]));
+  expect(world.sent.map(({ k }) => k)).toEqual(['g', 'g', 'g', 'gm']);
+});
+
 test('a member who cannot be reached gets the key and then the text later', async () => {
   const { write, sendFile, fanOut, world } = setUp();
   world.reach = (to) => to !== 'theo';

@@ -93,6 +93,8 @@ interface FanOut {
   ownCopy?: string;
   /** Reuses the device lists that were read for this context. */
   context?: object;
+  /** Leaves after all that was sent to others before. */
+  isLast?: boolean;
 }
 
 /** Random delays between recipients, so that the relay cannot recognise a group by the timing. */
@@ -135,10 +137,10 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
    * only where `insists` says so. The result says who was reached, and who of them with every device.
    */
   async function sendToAll(recipients: string[], about: FanOut, insists = false) {
-    const { envelope, stage = 'group', ownCopy, context } = about;
+    const { envelope, stage = 'group', ownCopy, context, isLast } = about;
     const delays = deps.fanoutDelays(recipients.length);
     async function send(recipient: string, index: number): Promise<Sent> {
-      const before = lastSend.get(recipient);
+      const before = isLast ? Promise.all(lastSend.values()) : lastSend.get(recipient);
       const after = waitInFront(delays[index] ?? 0).then(() => before);
       try {
         const copy = index === 0 ? ownCopy : undefined;

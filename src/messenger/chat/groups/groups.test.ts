@@ -228,6 +228,20 @@ test.each([
   await until('she is out', () => !ploy.chat.groupFor(group) && !membersFor(theo, group)?.includes(ploy.userId));
 });
 
+test('what was written just before leaving still arrives', async () => {
+  const group = await gather(theo, ploy);
+  ploy.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, noor, theo);
+  ploy.auth.setActive(false);
+  ploy.chat.sendGroup(group, 'I have to go');
+  await until('it waits', () => ploy.chat.groupMessagesFor(group).at(-1)?.status === 'sent');
+  ploy.chat.leaveGroup(group);
+  await wait(100);
+  await ploy.restart();
+  await arrived('I have to go', group, noor, theo);
+  await until('she is out', () => membersFor(theo, group)?.length === 2);
+});
+
 test('who has left and come back reads also those who never heard of it', async () => {
   const group = await gather(theo, ploy);
   theo.chat.sendGroup(group, 'hello');

@@ -49,7 +49,8 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
     const update = updateFor(group, kind, subject);
     if (kind === 'remove') toldGroupChanges.set(`${group.id} ${subject}`, { update, receivers: [subject ?? ''] });
     toldGroupChanges.set(group.id, { update, receivers });
-    sending.fanOut(receivers, { envelope: groupUpdateEnvelope(update) });
+    // Members who hear that somebody has left would take the last texts for a stranger's.
+    sending.fanOut(receivers, { envelope: groupUpdateEnvelope(update), isLast: kind === 'leave' });
   }
 
   function rekey(group: string, plan: RekeyPlan, change: string) {
@@ -120,7 +121,8 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
     if (epoch === lastEpoch) groupKeys.drop(group);
     forget(group, epoch);
     waiting.drop(groupTopic(group));
-    byGroup.remove(group);
+    // Whoever says good-bye and leaves is still heard.
+    byGroup.remove(group, true);
   }
 
   /** Applies an owner's change and tells the members. Does nothing when the rules refuse it. */

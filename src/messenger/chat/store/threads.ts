@@ -22,7 +22,7 @@ interface Thread {
 export class Threads {
   private threads = new Map<string, Thread>();
   private version = 0;
-  /** Hears of the rows that were removed. */
+  /** Hears of the rows that were removed, so that nothing of them goes out any more. */
   onRemoved: ((rows: readonly ChatMessage[]) => void) | undefined;
 
   constructor(
@@ -97,19 +97,22 @@ export class Threads {
   patch = (id: string, rowId: string, fields: Partial<ChatMessage>) =>
     this.change(id, rowId, (row) => ({ ...row, ...fields }));
 
-  /** Removes rows together with their files, in one thread or in all. */
-  removeRows(isUnwanted: (row: ChatMessage) => boolean, inThread?: string) {
+  /**
+   * Removes rows together with their files, in one thread or in all. With `mayLeave`, texts that are on their way still
+   * go out.
+   */
+  removeRows(isUnwanted: (row: ChatMessage) => boolean, inThread?: string, mayLeave = false) {
     for (const id of inThread === undefined ? [...this.threads.keys()] : [inThread]) {
       const gone = this.threads.get(id)?.rows.filter(isUnwanted) ?? [];
       if (gone.length === 0) continue;
       const all = new Set(gone);
       this.changeRows(id, (rows) => rows.filter((row) => !all.has(row)));
       for (const { media } of gone) if (media) this.files.remove(media.file);
-      this.onRemoved?.(gone);
+      if (!mayLeave) this.onRemoved?.(gone);
     }
   }
 
-  remove = (id: string) => this.removeRows(() => true, id);
+  remove = (id: string, mayLeave?: boolean) => this.removeRows(() => true, id, mayLeave);
   clear = () => this.removeRows(() => true);
 
   private changeRows(id: string, change: (rows: readonly ChatMessage[]) => readonly ChatMessage[]) {
