@@ -19,7 +19,7 @@ const MAY_HAVE_ENDED_MS = 5 * 60_000;
 const SILENT_MS = 30 * 60_000;
 
 /** An alarm that was meant to go out. As far as the app knows, it has reached no one. */
-interface UnconfirmedRaise {
+export interface UnconfirmedRaise {
   /** Milliseconds since 1970. */
   at: number;
   checkinId?: string;
@@ -129,6 +129,9 @@ export const ownAlarm = {
   /** The session has ended. */
   clear,
 };
+
+/** A raise that has failed is no longer what presses most: a colleague's alarm comes before it. */
+export const isLongAgo = ({ at }: UnconfirmedRaise): boolean => Date.now() - at > SILENT_MS;
 
 /** Until when the user's own alarm keeps the phone silent. */
 function silentUntil(): number {

@@ -15,6 +15,7 @@ jest.mock('./askToBeReached');
 jest.mock('./readSafety', () => ({ ...jest.requireActual('./readSafety'), readSafety: jest.fn() }));
 
 import { act, renderHook } from '@testing-library/react-native';
+import { ownAlarm } from '../alarm/ownAlarm';
 import { readSafety, type SafetyCardState } from './readSafety';
 import { useSafety } from './useSafety';
 
@@ -37,5 +38,22 @@ test.each<[SafetyCardState, number, SafetyCardState['kind']]>([
   act(() => mockApp.setActive(true));
   expect(result.current.shown.kind).toBe(kind);
   unmount();
+  jest.useRealTimers();
+});
+
+test.each([
+  [5, 'ownAlarm'],
+  [60, 'alarm'],
+])('a raise that failed %i minutes ago beside a colleague in danger: %s', async (minutes, kind) => {
+  jest.useFakeTimers();
+  jest.mocked(readSafety).mockResolvedValue(alarm);
+  ownAlarm.raiseBegins();
+  ownAlarm.raiseEnds();
+  jest.setSystemTime(Date.now() + minutes * 60_000);
+  const { result, unmount } = renderHook(useSafety);
+  await act(async () => {});
+  expect(result.current.shown.kind).toBe(kind);
+  unmount();
+  ownAlarm.clear();
   jest.useRealTimers();
 });

@@ -7,7 +7,7 @@ import { isAppActive, onAppActive } from '#/platform/appState';
 import { startCounting } from '#/platform/elapsed';
 import { push } from '#/platform/push';
 import { createLoaded } from '#/ui/loading';
-import { ownAlarm } from '../alarm/ownAlarm';
+import { isLongAgo, ownAlarm, type UnconfirmedRaise } from '../alarm/ownAlarm';
 import { askToBeReached } from './askToBeReached';
 import { isAlarm, readSafety, type SafetyCardState } from './readSafety';
 
@@ -18,6 +18,9 @@ const LASTS_MS = 60_000;
 const unknown: SafetyCardState = { kind: 'unknown' };
 const idle: SafetyCardState = { kind: 'idle' };
 const failedRaise: SafetyCardState = { kind: 'ownAlarm', alarmState: 'open', reachedNobody: true };
+
+/** Each answer is another record, so that the time is looked at anew. */
+const outweighs = (known: SafetyCardState, failed: UnconfirmedRaise) => known.kind === 'alarm' && isLongAgo(failed);
 
 const loaded = createLoaded<SafetyCardState>();
 onSessionLeft(loaded.clear);
@@ -41,7 +44,8 @@ export function useSafety() {
   // On a slow line. It never takes the place of a whole answer, but for an alarm.
   const [early, setEarly] = useState<SafetyCardState>();
   const known = early && (!value || isAlarm(early)) ? early : (value ?? unknown);
-  const shown = token && unconfirmed && raises === 0 && !live ? failedRaise : known;
+  const failed = token && raises === 0 && !live ? unconfirmed : null;
+  const shown = failed && !outweighs(known, failed) ? failedRaise : known;
   const isFocused = useIsFocused();
   const [isActive, setActive] = useState(isAppActive);
 
