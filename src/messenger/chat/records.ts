@@ -1,5 +1,5 @@
 import type { CallDirection, CallOutcome } from '../calls/callLog';
-import type { GroupRecord, GroupUpdate } from '../core/envelope';
+import type { GroupRecord, GroupUpdate, SenderKeyDistribution } from '../core/envelope';
 import type { ChatMedia } from '../core/media';
 import type { Status } from '../core/messages';
 import type { ShoutCard } from '../seams/tileSeams';
@@ -43,8 +43,8 @@ export interface ChatMessage {
   /** On own rows in groups: the members whose phones have it, and those who read it. */
   deliveredTo?: string[];
   readBy?: string[];
-  /** Own rows in groups: whose phones have not said that they have it, and the text as it left for them. */
-  unconfirmed?: { by: string[]; envelope?: string };
+  /** Own rows in groups: whose phones have not said that they have it; the text as it left for them, and its key. */
+  unconfirmed?: { by: string[]; envelope?: string; key?: SenderKeyDistribution };
   /** The Shout post that this message answers, for as long as it may have to be sent again. */
   postRef?: string;
 }

@@ -4,7 +4,7 @@ import type { GroupKeyStore } from './crypto/groupKeyStore';
 import type { RekeyPlan } from './crypto/groupRules';
 import { errorText } from './crypto/manager/diagnostics';
 import { gateSelfSync, type HeldManager } from './deviceListWait';
-import { type GroupRecord, groupMessageEnvelope, senderKeyEnvelope } from './envelope';
+import { type GroupRecord, groupMessageEnvelope, type SenderKeyDistribution, senderKeyEnvelope } from './envelope';
 import type { Sent } from './envelopeSender';
 import { encodeGroupBody } from './groupBody';
 import type { ChatMedia } from './media';
@@ -32,6 +32,8 @@ export interface SentGroupText {
   /** Seconds until it disappears. */
   timer: number;
   envelope: string;
+  /** What opens the text, and those after it. */
+  key: SenderKeyDistribution;
   recipients: string[];
 }
 
@@ -242,12 +244,13 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     if (recipients.length === 0) return false;
 
     const timer = deps.groupTimer(groupId);
+    const key = deps.groupKeys().distribution(groupId);
     const ciphertext = deps.groupKeys().encrypt(groupId, deps.me(), encodeGroupBody(text, timer, forwarded));
     const stored = deps.persistGroupKeys();
     const { g, from, kid, n } = ciphertext;
     const id = `${g}:${from}:${kid}:${n}`;
     const envelope = groupMessageEnvelope(ciphertext);
-    ui.replaceHeldText(message, { id, timer, envelope, recipients });
+    ui.replaceHeldText(message, { id, timer, envelope, key, recipients });
 
     // The key must be stored first: after a crash the next text would reuse the number and could not be opened.
     await stored;

@@ -1,3 +1,4 @@
+import { senderKeyEnvelope } from '../../core/envelope';
 import { createSendOrchestrator, fanoutDelays, type GroupMessage, type GroupRows } from '../../core/groupSend';
 import type { ChatMedia } from '../../core/media';
 import { MEDIA_MAX_BYTES } from '../../core/media';
@@ -42,9 +43,9 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
       if (byGroup.has(groupId, id)) setStatus(groupId, id, 'failed');
       else byGroup.append(groupId, ownRow(message, 'failed'));
     },
-    replaceHeldText(message, { id, timer, envelope, recipients }) {
+    replaceHeldText(message, { id, timer, envelope, key, recipients }) {
       const { groupId, id: held } = message;
-      const unconfirmed = { by: recipients, envelope };
+      const unconfirmed = { by: recipients, envelope, key };
       const row = { ...ownRow({ ...message, id }, 'sending'), unconfirmed, ...expiry(timer) };
       if (byGroup.has(groupId, held)) byGroup.change(groupId, held, ({ ts }) => ({ ...row, ts }));
       else byGroup.append(groupId, row);
@@ -93,14 +94,22 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     runRekeyPlan: orchestrator.runRekeyPlan,
     resendFile,
 
-    /** Repeats messages without a receipt, which may have been lost with the previous session. */
+    /**
+     * Repeats messages without a receipt, which may have been lost with the previous session, and the keys that open
+     * them: those may have been lost, too, and the present ones open only what comes next.
+     */
     resendUnconfirmed(member: string) {
+      const handed = new Set<string>();
       for (const group of groups.ids()) {
         if (!others(group).includes(member)) continue;
         const isMissing = ({ unconfirmed, status }: ChatMessage) =>
           status !== 'failed' && unconfirmed?.by.includes(member) === true;
         for (const { id, unconfirmed } of byGroup.rows(group).filter(isMissing).slice(-MOST_RESENT)) {
-          const envelope = unconfirmed?.envelope;
+          const { envelope, key } = unconfirmed ?? {};
+          if (key && !handed.has(key.keyId)) {
+            handed.add(key.keyId);
+            context.sendLater(member, senderKeyEnvelope(group, me, key), {});
+          }
           // In order, and before what is written now.
           if (envelope) context.sendLater(member, envelope, { id, gid: group });
           else sendQuietly(resendFile(member, group, id), 'group');

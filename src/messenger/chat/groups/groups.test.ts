@@ -150,6 +150,30 @@ test('after a block has ended, the keys and changes of a common group that it ke
   await arrived('and now?', group, theo);
 });
 
+test('after a block has ended, also what was written before anybody heard of it can be read', async () => {
+  const group = await gather(theo, ploy);
+  noor.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, theo, ploy);
+  await theo.chat.blockPeer(noor.userId);
+  // With this, a new key that he never gets.
+  noor.chat.removeFromGroup(group, ploy.userId);
+  noor.chat.sendGroup(group, 'not for theo');
+  await until('ploy is gone', () => !ploy.chat.groupFor(group));
+
+  const held: (() => boolean)[] = [];
+  const { relaySend } = theo.auth.actions;
+  const slow = jest.spyOn(theo.auth.actions, 'relaySend').mockImplementation((...frame) => {
+    return held.push(() => relaySend(...frame)) > 0;
+  });
+  await theo.chat.unblock(noor.userId);
+  noor.chat.sendGroup(group, 'are you back?');
+  await until('it has left', () => noor.chat.groupMessagesFor(group).at(-1)?.status === 'sent');
+  await wait(200);
+  slow.mockRestore();
+  for (const send of held) send();
+  await arrived('are you back?', group, theo);
+});
+
 test('with a new session, a text that never arrived comes again, however much others have written since', async () => {
   const group = await gather(theo, ploy);
   ploy.chat.sendGroup(group, 'hello');

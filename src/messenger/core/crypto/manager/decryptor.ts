@@ -121,7 +121,8 @@ export class Decryptor {
     if (unlisted) pins.noteUnlisted(from, unlisted, context);
     if (opened.answered && header) {
       pins.noteDhKey(from, header.idSign, header.idDh);
-      if (opened.hasReplaced) install.tellReestablished(from);
+      // Whichever session stays: whoever begins anew may have missed something.
+      if (opened.hadSession) install.tellReestablished(from);
     }
     return this.handOver(opened, message, unlisted !== undefined);
   }

@@ -227,7 +227,7 @@ export class SessionStore {
     if (!before) this.makeRoom(message.from);
     return {
       ...this.hold(address, opened, message),
-      hasReplaced: before !== undefined && record !== before && record.s !== before.s,
+      hadSession: before !== undefined,
     };
   }
 
