@@ -408,3 +408,20 @@ test('in the name of the own account only its own devices are heard', async () =
     }
   }
 });
+
+test('a peer hears of a new session even if one of its own messages was still on its way', async () => {
+  const { first, second } = await meet('ann', 'bob');
+  for (const [one, other] of [
+    [first, second],
+    [second, first],
+  ] as const) {
+    await exchange(one, other);
+    const late = await write(other, one, 'late');
+    await one.manager.renewSessions(other.user);
+    other.heard.reestablished.length = 0;
+    expect(await one.receive(late, other)).toEqual({ peerId: other.user, text: 'late' });
+    expect(await other.receive(await write(one, other, 'news?'), one)).toEqual({ peerId: one.user, text: 'news?' });
+    expect(other.heard.reestablished).toEqual([one.user]);
+    await exchange(other, one);
+  }
+});

@@ -16,6 +16,8 @@ export interface SessionRecord {
   headerSent?: boolean;
   mints?: number;
   lastMintAt?: number;
+  /** The peer is to hear of `s`, because messages were missed under the sessions before. */
+  isNews?: boolean;
   /** A message of the peer could not be opened: the next message may bring a new handshake. */
   remintRequested?: boolean;
   /** The session before `s`: messages may still be on their way under it, and the peer may still write with it. */
@@ -137,12 +139,13 @@ export function isOldRepeat(
  */
 export function settled(
   record: SessionRecord | undefined,
-  { session, text }: Opened,
+  { session, text, answered }: Opened,
   message: CipherMessage,
   ownStands: boolean,
   sentAt?: number,
 ): SessionRecord {
   const marks = noteOpened(record, message, sentAt);
+  if (record?.isNews && session !== record.s && !answered) return Object.assign(record, marks);
   const others = readableSessions(record).filter(
     (held) => held !== session && held.peerIdSignPub === session.peerIdSignPub,
   );

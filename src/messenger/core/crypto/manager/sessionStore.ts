@@ -158,6 +158,7 @@ export class SessionStore {
       s: session,
       outHeader: header,
       established: false,
+      isNews: true,
       lastMintAt: this.install.clock.now(),
       ...sessionsBefore(readableSessions(held)),
       opened: held?.opened,
