@@ -15,7 +15,7 @@ export type Status = 'sending' | 'failed' | 'sent' | 'delivered' | 'read';
 
 export const randomDigits = (count: number) => Math.random().toString(36).slice(2).padEnd(count, '0').slice(0, count);
 
-export const newMsgId = () => Date.now().toString(36) + randomDigits(6);
+export const newMsgId = (at = Date.now()) => at.toString(36) + randomDigits(6);
 /** When an id was made. */
 export const timeOfMsgId = (id: string) => Number.parseInt(id.slice(0, -6), 36);
 export const newCallId = () => `${Date.now().toString(36)}-${randomDigits(8)}`;

@@ -31,3 +31,17 @@ test('what comes while older envelopes are received again is received behind the
   expect(received).toEqual(['one', 'two', 'three', 'four']);
   expect(waiting.topics()).toEqual(new Set());
 });
+
+test('what waits keeps its order over a restart', async () => {
+  const records = createTestPhone().store.of('noor');
+  const writer = new RecordWriter();
+  const waiting = new WaitingEnvelopes(records, writer);
+  const texts = Array.from({ length: 20 }, (_, count) => `text ${count}`);
+  for (const text of texts) waiting.hold('group', text, { from: 'theo', text });
+  await writer.stored();
+  const next = new WaitingEnvelopes(records, writer);
+  await next.load();
+  const received: string[] = [];
+  await next.retry('group', (_, text) => void received.push(text));
+  expect(received).toEqual(texts);
+});

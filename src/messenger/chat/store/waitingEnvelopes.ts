@@ -51,6 +51,7 @@ export class WaitingEnvelopes {
   /** Oldest first. */
   private waiting = new Map<string, Waiting>();
   private unreadable: string[] = [];
+  private lastAt = 0;
   /** The envelopes that have been received again, by topic, while others of it follow. */
   private retried = new Map<string, Set<Waiting>>();
 
@@ -85,7 +86,9 @@ export class WaitingEnvelopes {
       return;
     }
     if (room && !this.hasRoom(topic, from, text, room)) return;
-    const file = FILE_PREFIX + newMsgId();
+    // The names keep the order of what comes within a millisecond.
+    this.lastAt = Math.max(this.lastAt + 1, Date.now());
+    const file = FILE_PREFIX + newMsgId(this.lastAt);
     this.writer.add(file, 'file', () =>
       this.records.saveFile(file, utf8ToBytes(JSON.stringify({ topic, id, ...envelope }))),
     );
