@@ -243,7 +243,6 @@ test.each([
     expect(missing()).toEqual([]);
     const doubled = texts.filter((text) => people.some((reader) => readBy(reader, text).length > 1));
     expect(doubled.map(({ text }) => text)).toEqual([]);
-    desktop.close();
     await until('no microphone is open', () => openLegs() === 0);
     // What a block has kept away comes after its end, behind newer texts.
     const late = delayMs === 0 ? outOfOrder(texts, people) : [];

@@ -15,10 +15,7 @@ beforeAll(async () => {
   world = await openWorld();
   jest.spyOn(console, 'warn').mockImplementation(() => {});
 });
-afterEach(async () => {
-  device.close();
-  await world.reset();
-});
+afterEach(() => world.reset());
 afterAll(() => world.close());
 
 /** What a peer's own program may write, whatever it is. */

@@ -13,7 +13,6 @@ import { openWorld, type Person, until } from '../testing/people';
 let world: Awaited<ReturnType<typeof openWorld>>;
 let noor: Person;
 let theo: Person;
-const devices: { close(): void }[] = [];
 beforeAll(async () => {
   world = await openWorld();
   jest.spyOn(console, 'warn').mockImplementation(() => {});
@@ -25,15 +24,11 @@ beforeEach(async () => {
     await until(`"${text}" is there`, () => noor.chat.messagesFor(theo.userId).at(-1)?.text === text);
   }
 });
-afterEach(async () => {
-  for (const device of devices.splice(0)) device.close();
-  await world.reset();
-});
+afterEach(() => world.reset());
 afterAll(() => world.close());
 
 async function link() {
   const device = await world.linkDevice(noor);
-  devices.push(device);
   const items = () => device.envelopes.filter(({ k }) => k === 'acct');
   return { ...device, items, isDone: () => items().some(({ t }) => t === 'done') };
 }
@@ -65,7 +60,6 @@ test('a new device gets what arrives between its approval and its first connecti
     noor.chat.linking.startBackfill(id);
     theo.chat.send(noor.userId, 'meanwhile');
   });
-  devices.push(device);
   await until('it has the text', () => device.texts.some(({ text }) => text === 'meanwhile'));
 });
 

@@ -25,6 +25,7 @@ export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
   const standIn = await startForTest();
   const url = `${standIn.server.url}/messenger`;
   const people: Person[] = [];
+  const devices: { close(): void }[] = [];
 
   async function newToken(username: string) {
     const ask = await standIn.as(username);
@@ -95,6 +96,7 @@ export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
     /** Another device of a person's account, which the phone has approved. */
     async linkDevice({ userId, auth, chat }: Person, onApproved?: (device: string) => void) {
       const device = await askToBeLinked({ url, session: auth.get().session?.session ?? '', userId });
+      devices.push(device);
       let code: string | undefined;
       // The phone may still be publishing its keys.
       while (!code) code = (await device.screen()).code;
@@ -113,6 +115,7 @@ export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
     /** The ids of frames that nobody has acknowledged. */
     waitingFrames: async (): Promise<string[]> => (await standIn.ask('GET', '/control/relay/frames')).body.waiting,
     async reset() {
+      for (const device of devices.splice(0)) device.close();
       await Promise.all(people.splice(0).map((person) => person.close()));
       await standIn.ask('POST', '/control/reset');
     },
