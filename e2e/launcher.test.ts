@@ -31,6 +31,19 @@ test('each tile does what its sub-app is ready for', async () => {
   await tab(page, 'Apps').waitFor({ state: 'detached' });
 });
 
+test('an icon that is tapped twice opens its page, and nothing on it', async () => {
+  const { page } = await stage.openPhoneOf('marisol');
+  const box = await button(page, /^Notifications/).boundingBox();
+  assert(box);
+  for (const pause of [200, 600]) {
+    await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
+    await page.waitForTimeout(pause);
+  }
+  // The way to the settings stands where the bell was.
+  await heading(page, 'Notifications').waitFor();
+  assert.equal(await heading(page, 'Notification settings').count(), 0);
+});
+
 test('whoever reaches a sub-app in maintenance another way is sent home with the reason', async () => {
   await stage.control('apps', { app_key: 'caveo', state: 'maintenance' });
   const { page } = await stage.openPhoneOf('marisol');

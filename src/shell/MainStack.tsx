@@ -18,6 +18,7 @@ import { ErrorBoundary } from '#/ui/kit/ErrorBoundary';
 import { PageLayers } from '#/ui/modal';
 import { InSight } from '#/ui/reader';
 import { NightTheme, useTheme } from '#/ui/theme';
+import { SecondTap } from './launcher/SecondTap';
 import { ROUTE_SCREENS } from './routeScreens';
 
 const Stack = createNativeStackNavigator<RootParamList>();
@@ -30,6 +31,7 @@ function Page({ name, children }: { name: RouteName; children: ReactNode }) {
     <InSight value={useIsFocused()}>
       <PageLayers>
         <ErrorBoundary onFailedAgain={canGoBack() ? goBack : undefined}>{children}</ErrorBoundary>
+        {pageFacts(name).level === 'page' && <SecondTap />}
       </PageLayers>
     </InSight>
   );

@@ -3,7 +3,7 @@ import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { AccessibleApp } from '#/api/launcher';
 import { useAccessibleApps } from '#/gates';
-import { useSecureScreen, useStack } from '#/navigation';
+import { type PlainRoute, useSecureScreen, useStack } from '#/navigation';
 import { SafetyCard } from '#/safety';
 import { kestravaLockup, kestravaLockupTint } from '#/ui/brand';
 import { bannerRoom, FOOTER_GAP, footerBarTop, ScreenContainer } from '#/ui/frame';
@@ -13,6 +13,7 @@ import { HomeTourCard } from './HomeTourCard';
 import { IconGridTile } from './IconGridTile';
 import { NotificationBell } from './NotificationBell';
 import { type LauncherKey, largestName, shareRoom, tilesOf } from './rules';
+import { launcherTaps } from './SecondTap';
 import { LAUNCHER_TILES } from './tiles';
 import { useWebApp } from './useWebApp';
 
@@ -32,14 +33,18 @@ export function LauncherScreen() {
   const free = height - top - footerBarTop(bottom) - banner - SAFETY_ROOM;
   const room = shareRoom(free, fontScale, Math.min(fontScale, largestName(width)));
 
+  const show = (route: PlainRoute) => {
+    launcherTaps.note();
+    stack.navigate(route);
+  };
   const open = (key: LauncherKey, app: AccessibleApp) => {
     const address = outsideAddress(app.external_url);
     if (address) void web.open(key, address);
-    else stack.navigate(LAUNCHER_TILES[key].route);
+    else show(LAUNCHER_TILES[key].route);
   };
   return (
     <ScreenContainer edges={['top']} homeBar style={styles.frame}>
-      <NotificationBell onPress={() => stack.navigate('Notifications')} />
+      <NotificationBell onPress={() => show('Notifications')} />
       <ScrollView contentContainerStyle={styles.page} showsVerticalScrollIndicator={false}>
         <View style={styles.space} />
         <Image
@@ -63,7 +68,7 @@ export function LauncherScreen() {
         <View style={styles.space} />
         {room.tour && (
           <View style={[styles.tour, { minHeight: room.tour }]}>
-            {apps && <HomeTourCard onOpen={() => stack.navigate('TourPlayer')} />}
+            {apps && <HomeTourCard onOpen={() => show('TourPlayer')} />}
           </View>
         )}
       </ScrollView>
