@@ -192,7 +192,8 @@ export function createSending(
       if (resending.has(peer)) return;
       resending.add(peer);
       const pause = (lastResendAt.get(peer) ?? 0) + RESEND_PAUSE_MS - now();
-      if (pause > 0) await wait(pause);
+      // It is longer only where the phone's clock was set back.
+      if (pause > 0 && pause <= RESEND_PAUSE_MS) await wait(pause);
       await lastSend.get(peer);
       resending.delete(peer);
       const unconfirmed = messages.rows(peer).filter((row) => row.out && row.status === 'sent');

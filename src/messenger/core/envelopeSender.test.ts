@@ -250,6 +250,18 @@ test('a text that cannot go for minutes goes when the back end answers again, wi
   jest.useRealTimers();
 });
 
+test('a silent connection is renewed although the clock was set back', async () => {
+  jest.useFakeTimers();
+  const { sender, renewedAt } = createLoneSender();
+  sender.encryptAndRelay('theo', 'text', { id: '1' });
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.setSystemTime(Date.now() - 3_600_000);
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(renewedAt).toHaveLength(1);
+  sender.close();
+  jest.useRealTimers();
+});
+
 test.each([
   ['one device', 'phone', ['desktop']],
   ['a device that did not name itself', undefined, []],

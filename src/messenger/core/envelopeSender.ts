@@ -78,7 +78,8 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     const oldest = Math.min(...left);
     const due = Math.max(relay.relayCarriedBy(), oldest + silenceLimit);
     const rest = Math.min(due, oldest + LONGEST_SILENCE_MS) - Date.now();
-    if (rest <= 0) relay.relayRenew();
+    // More than the longest silence is left only where the phone's clock was set back.
+    if (rest <= 0 || rest > LONGEST_SILENCE_MS) relay.relayRenew();
     else silenceTimer = setTimeout(breakSilence, rest);
   }
 

@@ -99,7 +99,7 @@ export class DeviceRegistry {
   read(user: string): Promise<DeviceEntry[]> {
     const { install, ownList } = this;
     const isOwn = user === install.userId;
-    if (isOwn && ownList && install.clock.now() - ownList.at < OWN_LIST_LIFE_MS)
+    if (isOwn && ownList && Math.abs(install.clock.now() - ownList.at) < OWN_LIST_LIFE_MS)
       return Promise.resolve(ownList.devices);
     return install.once(`registry ${user}`, async () => {
       const devices = await this.fetch(user).catch(async () => {

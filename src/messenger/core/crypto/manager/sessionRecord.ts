@@ -61,7 +61,7 @@ export function sessionsBefore([prevS, ...older]: ChainSession[]): Pick<SessionR
 export function needsRemint(record: SessionRecord, now: number): boolean {
   const { established, headerSent, remintRequested, mints = 1, lastMintAt = 0 } = record;
   const isWanted = !established && headerSent === true && remintRequested === true;
-  return isWanted && mints < MAX_MINTS && now - lastMintAt >= REMINT_PAUSE_MS;
+  return isWanted && mints < MAX_MINTS && Math.abs(now - lastMintAt) >= REMINT_PAUSE_MS;
 }
 
 /** Tries sessions in turn; the first one's failure is the one to tell. */

@@ -173,7 +173,8 @@ export class SessionStore {
     const failures = (this.failures.get(address.key) ?? 0) + 1;
     this.failures.set(address.key, failures);
     const now = this.install.clock.now();
-    if ((!isForced && failures < 2) || now - (this.healedAt.get(address.key) ?? 0) < HEAL_PAUSE_MS) return false;
+    if ((!isForced && failures < 2) || Math.abs(now - (this.healedAt.get(address.key) ?? 0)) < HEAL_PAUSE_MS)
+      return false;
     this.healedAt.set(address.key, now);
     return true;
   }
