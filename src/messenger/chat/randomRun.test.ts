@@ -1,4 +1,5 @@
 import { wait } from '#/base/wait';
+import * as appState from '#/platform/appState';
 import { createSimulatedMedia } from '../calls/testing/simulatedMedia';
 import type { ChatMessage } from './records';
 import { openWorld, type Person, until } from './testing/people';
@@ -13,7 +14,9 @@ jest.retryTimes(2, { logErrorsBeforeRetry: true });
 let world: Awaited<ReturnType<typeof openWorld>>;
 beforeAll(async () => {
   // Connections break every few hundred milliseconds here. None would live long enough to confirm what it has carried.
-  world = await openWorld({ travelTime: 2000 });
+  world = await openWorld({ travelTime: 2000, fanoutWindow: 400 });
+  // Only an app in front sends to the members of a group one after the other.
+  jest.spyOn(appState, 'isAppActive').mockReturnValue(true);
   jest.spyOn(console, 'warn').mockImplementation(() => {});
 });
 afterEach(() => world.reset());
@@ -198,7 +201,8 @@ test.each([
       [30, () => write(random.pick(people.filter(isIn)), group, true)],
       [1, () => world.control('relay/disconnect')],
       [3, putAway],
-      [2, () => random.pick(people).restart()],
+      [1, () => random.pick(people).restart()],
+      [1, () => random.pick(people).crash()],
       [2, takeOut],
       [3, takeBack],
       [2, blockOrUnblock],

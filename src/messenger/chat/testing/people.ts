@@ -21,7 +21,13 @@ export interface Person {
 }
 
 /** A stand-in for the back end, and phones with the real engine on them. */
-export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
+export async function openWorld({
+  travelTime,
+  fanoutWindow = 20,
+}: {
+  travelTime?: number;
+  fanoutWindow?: number;
+} = {}) {
   const standIn = await startForTest();
   const url = `${standIn.server.url}/messenger`;
   const people: Person[] = [];
@@ -39,7 +45,7 @@ export async function openWorld({ travelTime }: { travelTime?: number } = {}) {
       const auth = createMessengerAuth({ rest, records: phone.store, url, travelTime, startsHidden });
       await auth.start(await newToken(username));
       if (delay > 0) await new Promise((resolve) => setTimeout(resolve, delay));
-      const delays = (count: number) => fanoutDelays(count, 20);
+      const delays = (count: number) => fanoutDelays(count, fanoutWindow);
       const engine = await openChatEngine({
         auth,
         rest,
