@@ -111,7 +111,7 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
             context.sendLater(member, senderKeyEnvelope(group, me, key), {});
           }
           // In order, and before what is written now.
-          if (envelope) context.sendLater(member, envelope, { id, gid: group });
+          if (envelope) context.sendLater(member, envelope, { id, gid: group, notify: true });
           else sendQuietly(resendFile(member, group, id), 'group');
         }
       }

@@ -184,8 +184,12 @@ test('with a new session, a text that never arrived comes again, however much ot
   for (let count = 0; count < 60; count += 1) ploy.chat.sendGroup(group, `later ${count}`);
   await until('noor has all of them', () => texts(noor, group).length === 62);
 
+  const sent = jest.spyOn(noor.auth.actions, 'relaySend');
   await theo.chat.unblock(noor.userId);
   await arrived('help', group, theo);
+  // His phone may be asleep.
+  const { id } = noor.chat.groupMessagesFor(group).find(({ text }) => text === 'help') ?? {};
+  expect(sent).toHaveBeenCalledWith(theo.userId, expect.anything(), expect.objectContaining({ id, notify: true }));
 });
 
 test('who had blocked the owner learns afterwards that she was removed, or that the group is hers', async () => {
