@@ -245,8 +245,9 @@ export function createReceiving(context: EngineContext, parts: Parts) {
   return {
     receive,
 
-    /** Continues with files, and with a ringing call, that were there in part when the app ended. */
+    /** Continues with what was there in part when the app ended: texts for groups, files, a ringing call. */
     async resume() {
+      groups.resume();
       const isUnfinished = (topic: string) => topic.startsWith('file ') || topic.startsWith(callTopic(''));
       for (const topic of waiting.topics()) if (isUnfinished(topic)) await waiting.retry(topic, receiveHeld);
     },

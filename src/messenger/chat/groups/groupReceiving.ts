@@ -206,6 +206,11 @@ export function createGroupReceiving(
       store.keepGroupKeys();
     },
 
+    /** The app may have ended while it read what had waited for an invitation or a key. */
+    resume() {
+      for (const id of groups.ids()) membership.retryWaiting(id);
+    },
+
     receive(from: string, received: GroupEnvelope, sentAt?: number) {
       const envelope = checkGroupEnvelope(received);
       if (!envelope) return;

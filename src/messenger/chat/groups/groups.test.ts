@@ -81,6 +81,23 @@ test('texts and photos from before the invitation was accepted wait for that, al
   await until('nothing waits any more', () => ploy.phone.files.size === 1);
 });
 
+test('texts that waited for the invitation are there after a restart although they could not be read before', async () => {
+  const group = noor.chat.createGroup([theo.userId, ploy.userId]) ?? '';
+  await invited(theo, ploy);
+  for (const text of ['one', 'two']) noor.chat.sendGroup(group, text);
+  await until('both wait', () => ploy.phone.files.size === 2);
+  const said = jest.spyOn(console, 'error').mockImplementation(() => {});
+  const read = jest.spyOn(ploy.phone.files, 'get').mockImplementation(() => {
+    throw new Error('No access');
+  });
+  ploy.chat.acceptGroupInvite(group);
+  await until('reading has failed', () => said.mock.calls.length > 0);
+  for (const spy of [read, said]) spy.mockRestore();
+  expect(texts(ploy, group)).toEqual([]);
+  await ploy.restart();
+  await until('both are there', () => texts(ploy, group).length === 2);
+});
+
 test('whoever was removed reads nothing more, and a newcomer nothing from before', async () => {
   const group = await gather(theo);
   noor.chat.sendGroup(group, 'between us');
