@@ -254,9 +254,25 @@ test.each([
   await jest.advanceTimersByTimeAsync(500);
   if (times > 1) expect(world.rows()).toEqual(['hi sending']);
   await finish(sending);
-  expect(checks).toHaveBeenCalledTimes(times);
-  expect(checks.mock.lastCall?.[0]).toEqual(['noor', 'theo', 'ploy']);
+  expect(checks.mock.calls.map(([peers]) => peers)).toEqual(
+    Array(times)
+      .fill([['noor'], ['theo'], ['ploy']])
+      .flat(),
+  );
   expect(world.rows()).toEqual([row]);
+});
+
+test('a member whose devices cannot be read holds nobody else up, and gets key and text later', async () => {
+  const { write, world } = setUp();
+  world.checks = async ([peer]) => {
+    if (peer === 'noor') throw new Error('[crypto] contact device list empty or unreadable: held');
+  };
+  world.reach = (to) => to !== 'noor';
+  const sending = write('help');
+  await jest.advanceTimersByTimeAsync(9000);
+  expect([sentTo(world, 'g'), world.rows()]).toEqual([['ploy', 'theo'], ['help sent']]);
+  expect(world.later).toEqual(['noor gsk', 'noor g']);
+  await sending;
 });
 
 test('alone in a group, a text fails and no key is sent', async () => {

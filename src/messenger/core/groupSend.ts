@@ -103,6 +103,16 @@ interface FanOut {
 export const fanoutDelays = (count: number, window = DEFAULT_FANOUT_WINDOW_MS, random = Math.random): number[] =>
   Array.from({ length: count }, () => Math.floor(random() * Math.max(0, window)));
 
+/**
+ * One member whose devices cannot be read, perhaps because the account is gone, holds up nobody else: what could not
+ * reach her follows when it can. The others are all awaited, since new devices among them need the key first.
+ */
+async function ensureOneHeld(manager: HeldManager, peers: string[], context: object) {
+  const results = await Promise.allSettled(peers.map((peer) => manager.ensurePeersHeld([peer], context)));
+  const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []));
+  if (failures.length === peers.length) throw failures[0];
+}
+
 export type SendOrchestrator = ReturnType<typeof createSendOrchestrator>;
 
 /** Sends texts, media and keys to everybody in a group, with the rows of its thread. */
@@ -128,7 +138,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       async check(manager) {
         context = {};
         await manager.ensureSelfSync();
-        if (peers.length > 0) await manager.ensurePeersHeld(peers, context);
+        if (peers.length > 0) await ensureOneHeld(manager, peers, context);
       },
     });
     return isOpen ? context : undefined;
@@ -194,8 +204,10 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     const context = await gate([]);
     if (!context) deps.manager()?.reportRateLimited('skdm_self_sync_skipped', 'self');
     const about = { envelope, stage: 'group_skdm', ownCopy: context && envelope, context };
-    const { reached, complete } = await sendToAll(distributeTo, about);
-    if (reached.length === 0) throw new Error('skdm: no member frame reached the transport');
+    const others = othersIn(deps.group(groupId));
+    const isInUse = !rotate && keys.withoutKey(groupId, others).length < others.length;
+    const { reached, complete } = await sendToAll(distributeTo, about, isInUse);
+    if (reached.length === 0 && !isInUse) throw new Error('skdm: no member frame reached the transport');
     // The key follows to those who were not reached. Where a device was left out, the next text brings the key again.
     const served = distributeTo.filter((member) => complete.includes(member) || !reached.includes(member));
     keys.noteHanded(groupId, distribution.keyId, served);

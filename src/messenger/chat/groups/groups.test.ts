@@ -273,6 +273,18 @@ test.each([
   await until('she is out', () => !ploy.chat.groupFor(group) && !membersFor(theo, group)?.includes(ploy.userId));
 });
 
+test('a member whose devices cannot be read holds nobody else up, and reads the text later', async () => {
+  const group = await gather(theo, ploy);
+  theo.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, noor, ploy);
+  await world.control('rules', { path: `/messenger/messages/devices/${ploy.userId}/bundles`, status: 503 });
+  noor.chat.sendGroup(group, 'help');
+  await until('he has it', () => texts(theo, group).includes('help'), 5000);
+  expect(texts(ploy, group)).toEqual(['hello']);
+  await world.standIn.ask('DELETE', '/control/rules');
+  await arrived('help', group, ploy);
+});
+
 test('what was written just before leaving still arrives', async () => {
   const group = await gather(theo, ploy);
   ploy.chat.sendGroup(group, 'hello');
