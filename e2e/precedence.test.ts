@@ -44,7 +44,8 @@ function answer({ answers }: Subject, route: Route) {
   }
   if (answers.isUpdateForced && /app-version/.test(pathname))
     return json({ versionCode: 99999, minSupportedCode: 99999 });
-  const [, alarmId = ''] = /^\/alarms\/(a\d)/.exec(pathname) ?? [];
+  // Her own alarm's id may begin like these.
+  const [, alarmId = ''] = /^\/alarms\/(a\d)(?:\/|$)/.exec(pathname) ?? [];
   if (alarmId) return json({ alarm: alarmOf(alarmId) });
   if (/\/checkin\/sessions\/current$/.test(pathname)) return json({ session: answers.hasCheckin ? checkin() : null });
   return route.fallback();
