@@ -303,6 +303,27 @@ test('a new phone of the peer is told of before its first message', async () => 
   await arrived('hello there', next);
 });
 
+test.each(['she writes again', 'he writes'])(
+  'what a lost phone never read reaches the new one when %s',
+  async (who) => {
+    await meet();
+    const { userId } = theo;
+    await theo.close();
+    for (const text of ['Come over', 'Ring twice']) noor.chat.send(userId, text);
+    await until('both have left', () => from(noor, theo).every((row) => row.status !== 'sending'));
+    theo = await world.open('theo');
+    if (who === 'he writes') theo.chat.send(noor.userId, 'new phone');
+    await until('the new phone is known', async () => {
+      if (who === 'she writes again') noor.chat.send(userId, 'NO, stay away');
+      await wait(300);
+      return from(noor, theo).some(({ system }) => system === 'phoneChanged');
+    });
+    await arrived('Ring twice');
+    const read = from(theo, noor).filter(({ out }) => !out);
+    expect(read.slice(0, 2).map(({ text }) => text)).toEqual(['Come over', 'Ring twice']);
+  },
+);
+
 test('a phone whose place another one has taken says so, and claims nothing to be sent', async () => {
   await theo.close();
   const seams = { openNonce: 1 };
