@@ -112,3 +112,14 @@ test('an alarm opens over a page that could not be drawn', async () => {
   await page.evaluate((data) => window.phone.push(data), alarm);
   await isGone(page).waitFor();
 });
+
+test('a messenger that could not be drawn opens anew', async () => {
+  const { page, complaints } = await stage.openPhoneOf('marisol');
+  await tab(page, 'Messages').click();
+  await button(page, 'New').waitFor();
+  // This page needs a peer.
+  await page.evaluate(() => window.phone.navigateInMessenger('Conversation'));
+  await button(page, 'Try again').click();
+  await button(page, 'New').waitFor();
+  assert.notDeepEqual(complaints.splice(0), []);
+});

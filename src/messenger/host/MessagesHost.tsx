@@ -87,7 +87,7 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
     <View style={[styles.fill, { backgroundColor: theme.background }]}>
       <BackgroundField />
       <Covered by={isScanning} style={styles.fill}>
-        <ErrorBoundary occasion={openNonce} onFailedAgain={close}>
+        <ErrorBoundary onFailure={giveUp}>
           <MessagesTile handoffToken={handoff} seams={seams} openNonce={openNonce} onRefused={renew} />
         </ErrorBoundary>
       </Covered>

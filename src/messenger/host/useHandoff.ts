@@ -105,7 +105,7 @@ export function useHandoff(isHidden: boolean) {
       setFailed(false);
       setRetries(retries + 1);
     },
-    /** The messenger cannot open with it. */
+    /** The messenger cannot open with it, or could not be drawn. */
     giveUp() {
       state.current = 'idle';
       setHandoff(null);

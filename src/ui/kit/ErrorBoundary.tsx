@@ -7,8 +7,8 @@ interface Props {
   children: ReactNode;
   /** Leads away from what has failed again after it was drawn anew. Without it, that is drawn anew each time. */
   onFailedAgain?: () => void;
-  /** With every other value, what has failed is drawn anew by itself. */
-  occasion?: unknown;
+  /** For whoever shows the failure in another way. */
+  onFailure?: () => void;
 }
 
 /**
@@ -29,10 +29,7 @@ export class ErrorBoundary extends Component<Props, { hasFailed: boolean }> {
     // biome-ignore lint/suspicious/noConsole: the stack of components is what leads to the fault.
     console.error('Uncaught error in app tree:', error, componentStack);
     errorReporting.exception(error, { contexts: { react: { componentStack } } });
-  }
-
-  override componentDidUpdate({ occasion }: Props) {
-    if (occasion !== this.props.occasion && this.state.hasFailed) this.setState({ hasFailed: false });
+    this.props.onFailure?.();
   }
 
   private readonly retry = () => {
