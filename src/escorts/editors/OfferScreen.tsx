@@ -115,11 +115,7 @@ function Lines({ kind, lines, onChange, next = '', onType }: LinesProps) {
     onType('');
   }
 
-  function remove(line: string) {
-    if (taps.isSecond()) return;
-    taps.note();
-    onChange(lines.filter((other) => other !== line));
-  }
+  const remove = (line: string) => taps.once(() => onChange(lines.filter((other) => other !== line)));
 
   return (
     <View style={styles.lines}>

@@ -46,11 +46,7 @@ export function EscortsRatesScreen() {
     setAdded(row.key);
   }
 
-  function removeRow(removed: RateRow) {
-    if (taps.isSecond()) return;
-    taps.note();
-    edit({ rows: rows.filter((row) => row !== removed) });
-  }
+  const removeRow = (removed: RateRow) => taps.once(() => edit({ rows: rows.filter((row) => row !== removed) }));
 
   async function save() {
     const unfinished = rows.filter((row) => faultsOf(row).length > 0);

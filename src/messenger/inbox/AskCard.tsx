@@ -100,12 +100,6 @@ export function AnswerCard({ children }: { children: ReactNode }) {
 /** An answered card gives its place to the next one. */
 const answers = createDoubleTap();
 
-function answer(give: () => void) {
-  if (answers.isSecond()) return;
-  answers.note();
-  give();
-}
-
 /** The two answers to a request or an invitation, side by side. */
 export function AnswerButtons({ yes, onYes, no, onNo }: AnswerProps) {
   const styles = useStyles();
@@ -113,14 +107,14 @@ export function AnswerButtons({ yes, onYes, no, onNo }: AnswerProps) {
     <View style={styles.answers}>
       <Pressable
         role="button"
-        onPress={() => answer(onYes)}
+        onPress={() => answers.once(onYes)}
         style={({ pressed }) => [styles.answer, styles.yes, pressed && styles.pressed]}
       >
         <Text style={[styles.answerLabel, styles.yesLabel]}>{yes}</Text>
       </Pressable>
       <Pressable
         role="button"
-        onPress={() => answer(onNo)}
+        onPress={() => answers.once(onNo)}
         style={({ pressed }) => [styles.answer, pressed && styles.pressed]}
       >
         <Text style={styles.answerLabel}>{no}</Text>
