@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import { createSimulatedMedia } from '../calls/testing/simulatedMedia';
 import { createTestPhone, randomFrom } from '../core/testing';
 import type { CallHandlers } from '../seams/tileSeams';
@@ -13,12 +14,11 @@ beforeAll(async () => {
 afterEach(() => world.reset());
 afterAll(() => world.close());
 
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 const phaseOf = ({ chat }: Person) => chat.callState.phase;
 
 /** Phones with sound, whose owners know each other. */
-async function openPhones(names: string[], wait = () => pause(5)) {
-  const media = createSimulatedMedia(wait);
+async function openPhones(names: string[], delay = () => wait(5)) {
+  const media = createSimulatedMedia(delay);
   const people: Person[] = [];
   for (const name of names) people.push(await world.open(name, { createCallMedia: media.createMedia }));
   for (const { chat } of people) for (const { userId } of people) chat.registerPeer(userId, `@${userId}`);
@@ -49,7 +49,7 @@ test('a call reaches the new phone of somebody who was called before', async () 
   next.chat.registerPeer(noor.userId, '@noor');
   await until('its keys are known', async () => {
     noor.chat.placeCall(next.userId);
-    await pause(200);
+    await wait(200);
     if (phaseOf(next) === 'ringing') return true;
     noor.chat.hangupCall();
     return false;
@@ -105,7 +105,7 @@ test('a call during whose ringing the app ended rings on at the next start, or i
     noor.chat.placeCall(theo.userId);
     await until('it rings', () => phaseOf(theo) === 'ringing');
     // By then, his phone has also heard how to reach hers.
-    await pause(500);
+    await wait(500);
     await theo.crash(meanwhile);
   }
   await callAndCrash();
@@ -191,7 +191,7 @@ test('a caller whose line has died hears the answer all the same', async () => {
   await until('it rings', () => phaseOf(theo) === 'ringing');
   // Whatever she has sent is confirmed, so nothing else makes her try the line.
   noor.auth.actions.relayRenew();
-  await pause(1000);
+  await wait(1000);
   await world.control('relay/lose');
   theo.auth.actions.relayRenew();
   theo.chat.acceptCall();
@@ -262,7 +262,7 @@ test('who leaves or is taken out of a group during its call can go on writing', 
 
 test('whatever three people do while frames are late and doubled, both ends of a call agree', async () => {
   const random = randomFrom(7);
-  const { media, people } = await openPhones(['noor', 'theo', 'imani'], () => pause(random(60)));
+  const { media, people } = await openPhones(['noor', 'theo', 'imani'], () => wait(random(60)));
   const group = await createGroup(people);
   await world.control('relay/faults', { delayMs: 100, doubled: 0.2, seed: 7 });
   for (let step = 0; step < 80; step += 1) {
@@ -278,7 +278,7 @@ test('whatever three people do while frames are late and doubled, both ends of a
       chat.dismissCall,
     ];
     acts[random(acts.length)]?.();
-    await pause(random(150));
+    await wait(random(150));
     expect(people.filter((person) => phaseOf(person) === 'connected' && person.chat.groupCallState.gcid)).toEqual([]);
   }
   await world.control('relay/faults', {});

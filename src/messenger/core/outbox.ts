@@ -4,7 +4,7 @@ import type { SendFrame } from './relay';
 
 const OUTBOX_MAX = 200;
 
-/** An earlier version kept a number beside each frame. */
+/** What is stored. Phones may still hold entries that have a number beside the frame. */
 interface Waiting {
   frame: SendFrame;
 }

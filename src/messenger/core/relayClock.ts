@@ -17,8 +17,6 @@ const SECOND_MS = 1000;
 /** What answers calls may have another clock than the relay. What is just arriving must never seem old. */
 const SERVERS_APART_MS = 2 * 60_000;
 
-export type RelayClock = ReturnType<typeof createRelayClock>;
-
 /**
  * Tells how long the relay has held what it stamped with its time. Its clock and the phone's may be hours apart, so the
  * fastest frame so far counts as not held at all. How old the first ones are, the answers of the same back end tell, to

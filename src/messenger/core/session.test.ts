@@ -1,3 +1,5 @@
+import { wait } from '#/base/wait';
+import { until } from '#/testing/until';
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
 import type { RelayFrame } from './relay';
 import { createRest } from './rest';
@@ -13,10 +15,6 @@ afterEach(() => {
   for (const auth of open.splice(0)) auth.close();
 });
 afterAll(() => standIn.server.close());
-
-const until = async (done: () => boolean) => {
-  while (!done()) await new Promise((resolve) => setTimeout(resolve, 2));
-};
 
 async function enter(username: string, { phone = createTestPhone(), active = true } = {}) {
   const url = `${standIn.server.url}/messenger`;
@@ -96,7 +94,7 @@ test('frames wait for whoever listens first, and rest with the relay while the a
   theo.actions.relaySetDevice('u-theo.1', true);
   await until(() => theo.get().status === 'online');
   noor.actions.relaySend('u-theo', 'early');
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await wait(100);
   const heard: RelayFrame[] = [];
   theo.actions.subscribeIncoming((frame) => {
     heard.push(frame);
@@ -123,7 +121,7 @@ test('a phone put away while it signs in connects only when it is taken out agai
   const noor = await enter('noor', { active: false });
   noor.actions.relaySetDevice('u-noor.1', true);
   noor.actions.relayReconnectNow();
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await wait(100);
   expect([noor.get().authState, await addresses()]).toEqual(['authed', []]);
   noor.setActive(true);
   await until(() => noor.get().status === 'online');
@@ -134,7 +132,7 @@ test('a flood of frames waits at the relay until somebody listens', async () => 
   theo.actions.relaySetDevice('u-theo.2', true);
   await until(() => theo.get().status === 'online');
   for (let n = 0; n < 300; n += 1) noor.actions.relaySend('u-theo', String(n), { toDevice: 'u-theo.2' });
-  await new Promise((resolve) => setTimeout(resolve, 200));
+  await wait(200);
   const heard = new Set<string>();
   theo.actions.subscribeIncoming((frame) => {
     if (frame.kind === 'message') heard.add(frame.ciphertext);
