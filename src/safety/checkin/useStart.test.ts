@@ -4,7 +4,8 @@ jest.mock('@react-navigation/native', () => {
 });
 jest.mock('#/navigation', () => ({ openRoute: jest.fn(), ...jest.requireActual('#/navigation/holds') }));
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
-jest.mock('../circle/client', () => ({ getCircle: async () => [{ reachable: true }], getDrillDone: async () => true }));
+jest.mock('../circle/client', () => ({ getCircle: async () => [{ reachable: true }] }));
+jest.mock('../records', () => ({ ...jest.requireActual('../records'), getDrillDone: async () => true }));
 jest.mock('../useLeave', () => ({ useLeave: () => ({ giveWayTo: () => {} }) }));
 const mockStart = jest.fn();
 jest.mock('#/api/client', () => ({

@@ -40,8 +40,6 @@ export const getCircle = async (token: string) =>
     'avatar_url',
   ]);
 
-export { getDrillDone };
-
 export const completeDrill = (token: string): Change => ({
   isSilent: true,
   send: () => apiRequest('/circle/drill-complete', { method: 'POST', token, idempotent: true }),
