@@ -16,6 +16,7 @@ import { TextLink } from '#/ui/parts/TextLink';
 import { Waiting } from '#/ui/parts/Waiting';
 import { RowCard } from '#/ui/settings';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { useClock } from '#/ui/useClock';
 import { withId } from '../parts/answers';
 import { lastActiveText } from './rules';
 
@@ -109,7 +110,7 @@ function DeviceRow({ device: { label, isCurrent, lastActive }, isBusy, onSignOut
   const t = useT();
   const styles = useStyles();
   const { theme } = useTheme();
-  const activity = lastActiveText(lastActive, Date.now());
+  const activity = lastActiveText(lastActive, useClock(lastActive));
   return (
     <View style={styles.row}>
       <View style={styles.phone}>

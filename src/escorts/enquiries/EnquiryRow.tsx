@@ -5,6 +5,7 @@ import { badgeText } from '#/ui/parts/CountBadge';
 import { TextLink } from '#/ui/parts/TextLink';
 import { longPress } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { useClock } from '#/ui/useClock';
 import type { BlockedEnquiry, EnquiryConversation } from './client';
 import { ageLabel, dayLabel, isClosed, nameOf } from './labels';
 
@@ -23,6 +24,7 @@ export function EnquiryRow({ conversation, onOpen, onMore, onArchive }: EnquiryP
   const { theme } = useTheme();
   const { archived, last, unread = 0 } = conversation;
   const closed = isClosed(conversation);
+  const now = useClock(last?.at);
   const isNew = unread > 0 && !closed;
   return (
     <View style={styles.row}>
@@ -38,7 +40,7 @@ export function EnquiryRow({ conversation, onOpen, onMore, onArchive }: EnquiryP
             <Text numberOfLines={1} style={[styles.name, styles.fill, closed && styles.muted]}>
               {nameOf(conversation)}
             </Text>
-            <Text style={styles.fact}>{ageLabel(last?.at, Date.now())}</Text>
+            <Text style={styles.fact}>{ageLabel(last?.at, now)}</Text>
           </View>
           <View style={styles.line}>
             <Text numberOfLines={1} style={[styles.preview, styles.fill, isNew && styles.fresh]}>

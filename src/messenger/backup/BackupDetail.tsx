@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { messages } from '#/api/http';
+import { useClock } from '#/ui/useClock';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { BottomSheet } from '../ui/BottomSheet';
@@ -18,12 +19,13 @@ export function BackupDetail() {
   const count = useChat((chat) => chat.savedForBackup().length);
   const [question, setQuestion] = useState<Question>();
   const { enabled, lastBackedUpAt, needsPassword, isUnknown, hasRecoveryPhrase, phraseOnly } = backup;
+  const now = useClock(lastBackedUpAt);
   const check = useEffectEvent(backup.checkCopy);
   useEffect(() => check(), []);
   let state = 'Not backed up yet';
   if (isUnknown) state = messages.unreachable;
   else if (needsPassword) state = 'Not backed up yet. Log out and sign in again to start it.';
-  else if (lastBackedUpAt !== undefined) state = `Last backed up ${timeSince(lastBackedUpAt, Date.now(), 'just now')}`;
+  else if (lastBackedUpAt !== undefined) state = `Last backed up ${timeSince(lastBackedUpAt, now, 'just now')}`;
 
   const isOn = enabled ? 'On, encrypted before it leaves this phone.' : 'Off, they only exist on this phone.';
 

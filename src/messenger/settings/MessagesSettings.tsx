@@ -1,6 +1,7 @@
 import { useContext, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { typography } from '#/ui/theme';
+import { useClock } from '#/ui/useClock';
 import { useBackup } from '../backup/BackupProvider';
 import { timeSince } from '../backup/since';
 import { useAuth } from '../chat/AuthProvider';
@@ -39,6 +40,7 @@ export function MessagesSettings() {
   const isAnchorDevice = useChat((reads) => reads.isAnchorDevice);
   const blocked = useChat((reads) => reads.blockedList().length);
   const backup = useBackup();
+  const now = useClock(backup.lastBackedUpAt);
   const findable = useFindable();
   const [isPhotoShown, showPhoto] = usePhotoShown();
   const [readReceipts, setReadReceipts] = useStoredSwitch('readReceipts');
@@ -130,7 +132,7 @@ export function MessagesSettings() {
                   value={
                     backup.lastBackedUpAt === undefined
                       ? 'Not backed up yet'
-                      : timeSince(backup.lastBackedUpAt, Date.now(), 'Just now')
+                      : timeSince(backup.lastBackedUpAt, now, 'Just now')
                   }
                   onPress={() => navigate('BackupDetail')}
                 />
