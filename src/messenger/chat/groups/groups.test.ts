@@ -24,6 +24,20 @@ const invited = (...people: Person[]) =>
   until('the invitation is there', () => people.every(({ chat }) => chat.groupInvites().length > 0));
 const membersFor = ({ chat }: Person, group: string) => chat.groupFor(group)?.members;
 
+/** What one person sends another waits until the result is called. */
+function holdBack({ auth }: Person, { userId }: Person) {
+  const held: (() => boolean)[] = [];
+  const { relaySend } = auth.actions;
+  const slow = jest.spyOn(auth.actions, 'relaySend').mockImplementation((to, ...rest) => {
+    const send = () => relaySend(to, ...rest);
+    return to === userId ? held.push(send) > 0 : send();
+  });
+  return () => {
+    slow.mockRestore();
+    for (const send of held) send();
+  };
+}
+
 async function gather(...others: Person[]) {
   const group = noor.chat.createGroup(others.map(({ userId }) => userId)) ?? '';
   await invited(...others);
@@ -228,19 +242,13 @@ test('a key that overtakes the news of a removal and a new invitation still open
   theo.chat.sendGroup(group, 'hello');
   await arrived('hello', group, noor, ploy);
 
-  const held: (() => boolean)[] = [];
-  const { relaySend } = noor.auth.actions;
-  const slow = jest.spyOn(noor.auth.actions, 'relaySend').mockImplementation((to, ...rest) => {
-    const send = () => relaySend(to, ...rest);
-    return to === ploy.userId ? held.push(send) > 0 : send();
-  });
+  const letGo = holdBack(noor, ploy);
   noor.chat.removeFromGroup(group, ploy.userId);
   noor.chat.addToGroup(group, ploy.userId);
   await until('he has heard of both', () => theo.chat.groupFor(group)?.epoch === noor.chat.groupFor(group)?.epoch);
   theo.chat.sendGroup(group, 'back again?');
   await arrived('back again?', group, noor, ploy);
-  slow.mockRestore();
-  for (const send of held) send();
+  letGo();
 
   await invited(ploy);
   ploy.chat.acceptGroupInvite(group);
@@ -258,18 +266,12 @@ test.each([
   await arrived('hello', group, noor, ploy);
   // Two who have just met may tell each other everything again.
   await wait(1500);
-  const { relaySend } = noor.auth.actions;
-  const held: (() => boolean)[] = [];
-  const slow = jest.spyOn(noor.auth.actions, 'relaySend').mockImplementation((to, ...rest) => {
-    const send = () => relaySend(to, ...rest);
-    return to === ploy.userId ? held.push(send) > 0 : send();
-  });
+  const letGo = holdBack(noor, ploy);
   noor.chat.transferOwnership(group, theo.userId);
   await until('he owns it', () => theo.chat.groupFor(group)?.owner === theo.userId);
   part(group);
   await wait(200);
-  slow.mockRestore();
-  for (const send of held) send();
+  letGo();
   await until('she is out', () => !ploy.chat.groupFor(group) && !membersFor(theo, group)?.includes(ploy.userId));
 });
 
