@@ -124,8 +124,8 @@ export class RelayClient {
   }
 
   /**
-   * Gives whether the frame left now. Where there is no connection, it waits for as long as it is of use: `life` says how
-   * many milliseconds, and 0 means now or never. Fails when the frame is too large.
+   * Gives whether the frame left now. Otherwise it waits for a connection, also over a restart. With `life` it waits for so
+   * many milliseconds at most, and only in this run: 0 means now or never. Fails when the frame is too large.
    */
   send(to: string, ciphertext: string, options: RelaySendOptions & { life?: number } = {}): boolean {
     if (ciphertext.length > LARGEST_CIPHERTEXT_CHARS) throw new Error('[relay] the message is too large');
