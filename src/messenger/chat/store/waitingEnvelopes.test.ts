@@ -32,16 +32,24 @@ test('what comes while older envelopes are received again is received behind the
   expect(waiting.topics()).toEqual(new Set());
 });
 
-test('what waits keeps its order over a restart', async () => {
+test('what waits keeps its order over restarts, also where the clock is set back between them', async () => {
   const records = createTestPhone().store.of('noor');
   const writer = new RecordWriter();
-  const waiting = new WaitingEnvelopes(records, writer);
+  const start = async () => {
+    await writer.stored();
+    const waiting = new WaitingEnvelopes(records, writer);
+    await waiting.load();
+    return waiting;
+  };
   const texts = Array.from({ length: 20 }, (_, count) => `text ${count}`);
-  for (const text of texts) waiting.hold('group', text, { from: 'theo', text });
-  await writer.stored();
-  const next = new WaitingEnvelopes(records, writer);
-  await next.load();
+  const hold = (waiting: WaitingEnvelopes, some: string[]) => {
+    for (const text of some) waiting.hold('group', text, { from: 'theo', text });
+  };
+  hold(await start(), texts.slice(0, 10));
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() - 3_600_000);
+  hold(await start(), texts.slice(10));
+  clock.mockRestore();
   const received: string[] = [];
-  await next.retry('group', (_, text) => void received.push(text));
+  await (await start()).retry('group', (_, text) => void received.push(text));
   expect(received).toEqual(texts);
 });

@@ -13,6 +13,9 @@ const MOST_OF_SENDER = { count: 500, characters: 16_000_000 };
 /** What is missing of a file, or a key, does not come after two months. */
 const LONGEST_WAIT_MS = 60 * 24 * 60 * 60 * 1000;
 
+/** When the file was named. */
+const timeOfWaiting = (file: string) => timeOfMsgId(file.slice(FILE_PREFIX.length)) || 0;
+
 /** An envelope as it came. */
 export interface HeldEnvelope {
   from: string;
@@ -67,13 +70,15 @@ export class WaitingEnvelopes {
       const envelope = stored[index];
       if (envelope) this.add({ ...envelope, file, size: envelope.text.length, wanted: true });
       else this.unreadable.push(file);
+      // The phone's clock may have been set back since.
+      this.lastAt = Math.max(this.lastAt, timeOfWaiting(file));
     }
   }
 
   /** Removes what has waited in vain, and what cannot be read. */
   removeOld(now: number) {
     for (const waiting of this.waiting.values()) {
-      if (now - timeOfMsgId(waiting.file.slice(FILE_PREFIX.length)) > LONGEST_WAIT_MS) this.remove(waiting);
+      if (now - timeOfWaiting(waiting.file) > LONGEST_WAIT_MS) this.remove(waiting);
     }
     for (const file of this.unreadable.splice(0)) this.removeFile(file);
   }
