@@ -1,7 +1,18 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
-import { assertAccessible, button, field, loseAnswers, openRoute, PIN, putAway, setTestStage, tab } from './harness.ts';
+import {
+  afterDoubleTap,
+  assertAccessible,
+  button,
+  field,
+  loseAnswers,
+  openRoute,
+  PIN,
+  putAway,
+  setTestStage,
+  tab,
+} from './harness.ts';
 
 const stage = setTestStage();
 
@@ -71,9 +82,6 @@ async function middleOf(target: Locator): Promise<Point> {
   assert(box);
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
 }
-
-/** A press sooner after a change counts as the second tap of a double one. */
-const afterDoubleTap = (page: Page) => page.waitForTimeout(650);
 
 const saved = (page: Page, times: number) =>
   page.waitForFunction(

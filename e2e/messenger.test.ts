@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import {
+  afterDoubleTap,
   assertAccessible,
   button,
   field,
@@ -230,8 +231,7 @@ test('a draft stays, and the back button takes what lies on top', async () => {
   // The call goes on above the launcher, and a tap on it leads back.
   await button(page, 'Check in on me').waitFor();
   await button(page, /^\d:\d\d$/).click();
-  // Right after "Accept", the second tap of a double one would meet it.
-  await page.waitForTimeout(600);
+  await afterDoubleTap(page);
   await button(page, 'End').click();
   await tab(page, 'Messages').click();
   await button(page, /^@theo/).click();
