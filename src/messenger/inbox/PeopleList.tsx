@@ -9,6 +9,7 @@ import { PersonAddIcon, StarIcon } from '../ui/icons';
 import { SearchField } from '../ui/SearchField';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
+import { useToday } from '../ui/useToday';
 import { talkedWhen } from './dates';
 import { ListRow, RowPreview, RowTitle } from './ListRow';
 import { Band, EmptyButton, EmptyPage, ListAvatar, useListRoom } from './parts';
@@ -76,6 +77,7 @@ function PersonRow({ person, hasLine }: { person: PersonView; hasLine: boolean }
   const { theme } = useTheme();
   const t = useT();
   const lang = useLang();
+  const today = useToday();
   const { navigate } = useMessengerStack();
   const { userId, handle, name, initial, colorIndex, saved, safety, lastTalkedAt } = person;
   const photo = useChat((chat) => chat.photoFor(userId));
@@ -94,7 +96,7 @@ function PersonRow({ person, hasLine }: { person: PersonView; hasLine: boolean }
       onPress={() => navigate('ContactInfo', { conversation: stubOfPerson(person) })}
     >
       <RowTitle name={name} handle={name ? undefined : handle} />
-      <RowPreview text={name ? handle : talkedWhen(t, lastTalkedAt, lang)} />
+      <RowPreview text={name ? handle : talkedWhen(t, lastTalkedAt, lang, today)} />
     </ListRow>
   );
 }
