@@ -1,9 +1,9 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useState } from 'react';
 import { KeyboardAvoidingView, ScrollView, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { BalancedText } from '#/platform/balancedText';
+import { useDraft } from '#/ui/drafts';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppTextInput } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
@@ -90,9 +90,9 @@ function SectionLabel({ children }: { children: string }) {
 function Invite({ invite, isBusy, inviteError }: Pick<CircleState, 'invite' | 'isBusy' | 'inviteError'>) {
   const styles = useStyles();
   const t = useT();
-  const [handle, setHandle] = useState('');
+  const { value: handle, set: setHandle, clearSent } = useDraft('safety.invite', '');
   const send = async () => {
-    if (await invite(handle.trim())) setHandle('');
+    if (await invite(handle.trim())) clearSent(handle);
   };
   return (
     <View style={styles.section}>
