@@ -42,7 +42,7 @@ export const sortRows = (rows: readonly ContactCheckRow[]): ContactCheckRow[] =>
 const MINUTE_MS = 60000;
 
 /** How long ago a contact was, as the key of a text and its count. */
-export function contactTimeKey(at: number, now = Date.now()): { key: TextKey; count: number } {
+export function contactTimeKey(at: number, now: number): { key: TextKey; count: number } {
   const minutes = Math.floor(Math.max(0, now - at) / MINUTE_MS);
   if (minutes < 1) return { key: 'caveoCheck.time.just_now', count: 0 };
   if (minutes < 60) return { key: 'caveoCheck.time.min_ago', count: minutes };

@@ -64,7 +64,7 @@ export function TextsCallsScreen() {
 
 function ContactRow({ row }: { row: ContactCheckRow }) {
   const t = useT();
-  const { key, count } = contactTimeKey(row.at ?? 0);
+  const { key, count } = contactTimeKey(row.at ?? 0, useClock(row));
   const kind = t(row.kind === 'call' ? 'caveoCheck.call' : 'caveoCheck.text');
   return <NumberRow row={row} note={`${kind} · ${t(key, { count })}`} />;
 }

@@ -2,7 +2,7 @@ import { daysBetween, startOfDay } from '#/base/days';
 import { clockTime } from '../chat/conversations';
 import { fmtDayMonth, fmtWeekday, type Translate } from '../ui/text';
 
-export function talkedWhen(t: Translate, at: number, lang: string, now = Date.now()): string {
+export function talkedWhen(t: Translate, at: number, lang: string, now: number): string {
   const days = daysBetween(at, now);
   if (days <= 0) return t('messages.peopleList.talked_today');
   if (days === 1) return t('messages.peopleList.talked_yesterday');
@@ -13,7 +13,7 @@ export function talkedWhen(t: Translate, at: number, lang: string, now = Date.no
 const two = (value: number) => String(value).padStart(2, '0');
 
 /** "14:05" for today, "03/11" for any other day. */
-export function listTime(at: number, now = Date.now()): string {
+export function listTime(at: number, now: number): string {
   const date = new Date(at);
   return startOfDay(at) === startOfDay(now) ? clockTime(at) : `${two(date.getDate())}/${two(date.getMonth() + 1)}`;
 }
