@@ -1,8 +1,8 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useEffectEvent } from 'react';
-import { onAppActive } from '#/platform/appState';
 import { push } from '#/platform/push';
 import type { PushData } from '#/platform/push.types';
+import { useReturnToApp } from '#/ui/loading';
 
 /** Reloads a page in front for what it would miss: a push that concerns it, and whatever came while the app was away. */
 export function useLiveUpdates(reload: () => unknown, concerns: (push: PushData) => boolean) {
@@ -10,16 +10,10 @@ export function useLiveUpdates(reload: () => unknown, concerns: (push: PushData)
   const follow = useEffectEvent((data: PushData) => {
     if (concerns(data)) reload();
   });
-  const comeBack = useEffectEvent((isActive: boolean) => {
-    if (isActive) reload();
-  });
+  useReturnToApp(reload);
   useEffect(() => {
     if (!isFocused) return;
-    const stops = [
-      push.onReceived((data) => follow(data)),
-      push.onOpened((data) => follow(data)),
-      onAppActive((isActive) => comeBack(isActive)),
-    ];
+    const stops = [push.onReceived((data) => follow(data)), push.onOpened((data) => follow(data))];
     return () => {
       for (const stop of stops) stop();
     };
