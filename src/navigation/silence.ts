@@ -5,6 +5,7 @@ import { pageFacts } from './pages';
 
 /** Milliseconds since 1970; 0 without an alarm of her own. */
 const ownAlarmUntil = createStore(0);
+let end: ReturnType<typeof setTimeout> | undefined;
 
 /** An emergency card is in front: it may be held out to the police, or read in another person's presence. */
 function isCardInFront() {
@@ -25,7 +26,12 @@ export const silence = {
     };
   },
   /** Told by those who know of her own alarm: for how long it asks for silence. */
-  followOwnAlarm: (until: number) => {
-    if (until !== ownAlarmUntil.get()) ownAlarmUntil.set(until);
+  followOwnAlarm(until: number) {
+    if (until === ownAlarmUntil.get()) return;
+    ownAlarmUntil.set(until);
+    clearTimeout(end);
+    const left = until - Date.now();
+    // What has waited for the end is heard then.
+    if (left > 0 && Number.isFinite(left)) end = setTimeout(() => ownAlarmUntil.set(0), left);
   },
 };
