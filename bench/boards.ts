@@ -37,10 +37,13 @@ const shouts = (count: number) => ({
 /** Scrolls the list that is in front by 40 points a frame, back and forth where it ends, and times each frame. */
 const scroll = (page: Page) =>
   page.evaluate(async () => {
-    const lists = [...document.querySelectorAll('div')].filter(
-      (element) => element.scrollHeight > element.clientHeight + 200 && element.checkVisibility(),
-    );
-    const list = lists.at(-1);
+    const findList = () =>
+      [...document.querySelectorAll('div')].findLast(
+        (element) => element.scrollHeight > element.clientHeight + 200 && element.checkVisibility(),
+      );
+    // A long list draws its first rows before the others.
+    for (let count = 0; count < 300 && !findList(); count += 1) await new Promise(requestAnimationFrame);
+    const list = findList();
     if (!list) throw new Error('Nothing to scroll');
     const frames: number[] = [];
     let step = 40;
