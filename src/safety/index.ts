@@ -17,5 +17,5 @@ export { NudgeScreen } from './checkin/NudgeScreen';
 export { InvitationScreen } from './circle/InvitationScreen';
 export { YourThreeScreen } from './circle/YourThreeScreen';
 export { DrillScreen } from './drill/DrillScreen';
-export { useRaiseAction } from './readerAction';
+export { readerAction, useRaiseAction } from './readerAction';
 export { SafetyCard } from './strip/SafetyCard';

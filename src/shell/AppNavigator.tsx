@@ -17,13 +17,14 @@ import { Covered, InSight } from '#/ui/reader';
 import { colors, NightColors, useTheme } from '#/ui/theme';
 import { CallLine } from './CallLine';
 import { DeafSecond } from './DeafSecond';
+import { ForcedUpdate } from './ForcedUpdate';
 import { MainStack } from './MainStack';
 import { heard } from './push/heard';
 import { useNotificationRegistration } from './push/useNotificationRegistration';
 import { usePresenceReporter } from './push/usePresenceReporter';
 import { ROUTE_SCREENS } from './routeScreens';
 import { useRoutingFromOutside } from './routing/useRoutingFromOutside';
-import { DisclaimerScreen, DobGateScreen, ForceUpdateScreen, LanguagePickerScreen } from './ScreenRegistry';
+import { DisclaimerScreen, DobGateScreen, LanguagePickerScreen } from './ScreenRegistry';
 import { HomeTabBar } from './tabBar/HomeTabBar';
 import { tabBarNavigation } from './tabBar/tabBarNavigation';
 import { useHiddenBar } from './tabBar/useHiddenBar';
@@ -38,7 +39,7 @@ const touches = watchTouches({ onDown: heard.touch, onMove() {}, onUp() {} });
 /** Each is loaded when it is first shown. */
 const GATE_SCREENS: Record<Gate, () => ComponentType> = {
   splash: () => LaunchSplash,
-  update: () => ForceUpdateScreen,
+  update: () => ForcedUpdate,
   language: () => LanguagePickerScreen,
   disclaimer: () => DisclaimerScreen,
   lock: () => AppLockScreen,
