@@ -1,4 +1,5 @@
 import { fetchUncached, headersFor } from '#/platform/fetch';
+import { noteAnswerDate } from './backEndClock';
 
 /** The error of a failed call, with a message that screens can show. */
 export class ApiError extends Error {
@@ -160,7 +161,9 @@ export async function withTimeLimit<Result>(
 }
 
 async function readWhole(url: string, request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer> {
+  const askedAt = Date.now();
   const response = await fetchUncached(url, { ...request, signal });
+  noteAnswerDate(response.headers.get('date'), askedAt, Date.now());
   return { status: response.status, ok: response.status >= 200 && response.status <= 299, text: await response.text() };
 }
 

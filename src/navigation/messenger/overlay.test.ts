@@ -1,5 +1,6 @@
 jest.mock('#/api/notifications', () => ({ getFeed: jest.fn() }));
 
+import { noteAnswerDate } from '#/api/backEndClock';
 import { persistBackupState } from '#/api/backupState';
 import { type FeedItem, getFeed } from '#/api/notifications';
 import { storage } from '#/platform/storage';
@@ -114,6 +115,20 @@ test('after a start the last own counts show, and what the feed lists since then
   setToken('another');
   await settle();
   expect(get().unread).toEqual({ messages: 2, shoutAnswers: 0 });
+});
+
+test.each([-5, 5])('a phone’s clock that was %i hours off changes no badge', async (hours) => {
+  const now = Date.now();
+  const tell = (phoneTime: number) => noteAnswerDate(new Date(now).toUTCString(), phoneTime, phoneTime);
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(now + hours * 3_600_000);
+  tell(Date.now());
+  (await signedIn()).actions.reportBadgeCounts(0, 0);
+  clock.mockRestore();
+  tell(now);
+
+  const items = [-60_000, 60_000].map((since) => item('messages.new_message', true, now + since));
+  jest.mocked(getFeed).mockResolvedValue({ items });
+  expect((await signedIn()).get().unread.messages).toBe(1);
 });
 
 test('the end of the session takes the messenger and its badges away', async () => {

@@ -1,3 +1,4 @@
+import { backEndNow } from '#/api/backEndClock';
 import { readBackupState } from '#/api/backupState';
 import { getFeed } from '#/api/notifications';
 import { inBackground } from '#/base/inBackground';
@@ -54,7 +55,7 @@ interface OverlayState extends Target {
 const NO_COUNTS: Counts = { messages: 0, shoutAnswers: 0 };
 const NO_TARGET: Target = { inboundThread: null, openConversationPeerId: null, inboundShareCode: null };
 
-/** What the messenger itself has counted, and when. */
+/** What the messenger itself has counted, and when by the clock of the back end, as the feed's items have it. */
 interface OwnCounts extends Counts {
   countedAt: number;
 }
@@ -242,7 +243,7 @@ export function createMessengerOverlay() {
         if (!token) return;
         hasReported = true;
         patch({ unread: { messages, shoutAnswers } });
-        const counts: OwnCounts = { messages, shoutAnswers, countedAt: Date.now() };
+        const counts: OwnCounts = { messages, shoutAnswers, countedAt: backEndNow() };
         for (const name of ['messages', 'shoutAnswers', 'countedAt'] as const)
           inBackground(storage.set(BADGE_KEYS[name], String(counts[name])));
       },
