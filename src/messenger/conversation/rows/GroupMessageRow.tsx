@@ -87,7 +87,7 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
         <Pressable
           role="button"
           disabled={isTooLarge}
-          accessibilityHint={hasFailed ? 'Try again' : 'Delivery details'}
+          accessibilityHint={hasFailed ? sendAgain && 'Try again' : 'Delivery details'}
           hitSlop={{ top: 6, bottom: 12, left: 12, right: 12 }}
           onPress={hasFailed ? sendAgain : showDelivery}
           style={styles.status}
