@@ -164,7 +164,8 @@ test('what people may not do is refused, and nobody blocked can invite', async (
   expect(ploy.chat.groupInvites()).toEqual([]);
 });
 
-test('after a block has ended, the keys and changes of a common group that it kept away come again', async () => {
+/** Theo blocks the owner of his group, who then removes Ploy: he gets neither the news nor the new key. */
+async function gatherAndBlock() {
   const group = await gather(theo, ploy);
   noor.chat.sendGroup(group, 'hello');
   await arrived('hello', group, theo, ploy);
@@ -172,6 +173,11 @@ test('after a block has ended, the keys and changes of a common group that it ke
   noor.chat.removeFromGroup(group, ploy.userId);
   noor.chat.sendGroup(group, 'not for theo');
   await until('ploy is gone', () => !ploy.chat.groupFor(group));
+  return group;
+}
+
+test('after a block has ended, the keys and changes of a common group that it kept away come again', async () => {
+  const group = await gatherAndBlock();
   await wait(200);
   expect(texts(theo, group)).toEqual(['hello']);
 
@@ -182,26 +188,13 @@ test('after a block has ended, the keys and changes of a common group that it ke
 });
 
 test('after a block has ended, also what was written before anybody heard of it can be read', async () => {
-  const group = await gather(theo, ploy);
-  noor.chat.sendGroup(group, 'hello');
-  await arrived('hello', group, theo, ploy);
-  await theo.chat.blockPeer(noor.userId);
-  // With this, a new key that he never gets.
-  noor.chat.removeFromGroup(group, ploy.userId);
-  noor.chat.sendGroup(group, 'not for theo');
-  await until('ploy is gone', () => !ploy.chat.groupFor(group));
-
-  const held: (() => boolean)[] = [];
-  const { relaySend } = theo.auth.actions;
-  const slow = jest.spyOn(theo.auth.actions, 'relaySend').mockImplementation((...frame) => {
-    return held.push(() => relaySend(...frame)) > 0;
-  });
+  const group = await gatherAndBlock();
+  const letGo = holdBack(theo, noor);
   await theo.chat.unblock(noor.userId);
   noor.chat.sendGroup(group, 'are you back?');
   await until('it has left', () => noor.chat.groupMessagesFor(group).at(-1)?.status === 'sent');
   await wait(200);
-  slow.mockRestore();
-  for (const send of held) send();
+  letGo();
   await arrived('are you back?', group, theo);
 });
 
