@@ -7,8 +7,10 @@ export function createPeerConnection(options: PeerConnectionOptions, events: Pee
   const player = new Audio();
   connection.ontrack = ({ streams: [stream] }) => {
     player.srcObject = stream ?? null;
-    // A page that was never touched may not play.
-    player.play().catch((error) => log.warn('call', 'the sound cannot be played', error));
+    // A page that was never touched may not play. What another stream or the end of the call breaks off has not failed.
+    player.play().catch((error) => {
+      if (error.name !== 'AbortError') log.warn('call', 'the sound cannot be played', error);
+    });
   };
   const wrapped = wrapConnection(connection as unknown as StandardConnection, events);
   return {
