@@ -34,4 +34,4 @@ const rows: Rows<ReturnType<typeof load>> = {
     ),
 };
 
-testChanges(load, rows, { believed: ['change the password'] });
+testChanges(load, rows);

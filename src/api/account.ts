@@ -2,7 +2,7 @@ import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { markDeletion, unmarkDeletion } from '#/platform/sweep';
 import { apiRequest } from './client';
 import { ApiError, isRefusal, whole } from './http';
-import { type Change, witnessed } from './outcome';
+import { type Change, type Findable, witnessed } from './outcome';
 import { idOf } from './records';
 
 export interface UserProfile {
@@ -31,7 +31,7 @@ export async function getMe(token: string): Promise<UserProfile> {
 }
 
 /** No call reads a password, but the new one replaces itself only where it holds. */
-export function changePassword(token: string, current: string, newPassword: string): Change {
+export function changePassword(token: string, current: string, newPassword: string): Findable {
   const changeFrom = (currentPassword: string) =>
     witnessed(
       apiRequest('/users/me/password', { method: 'PATCH', token, body: { currentPassword, newPassword } }),

@@ -5,7 +5,6 @@ import {
   answerError,
   DEFAULT_TIMEOUT_MS,
   FAST_FIRST_ATTEMPT_MS,
-  ForeignAnswer,
   fetchWithTimeout,
   isTimeout,
   isUnreadable,
@@ -112,15 +111,15 @@ export async function apiRequest<Answer = null>(
     throw networkError(error);
   });
 
-  const value = parseJson(answer.text);
   if (answer.ok) {
-    // An unreadable answer is no success: the app would say that "I'm safe" has arrived.
-    if (isUnreadable(answer.text)) throw new ForeignAnswer();
+    // A web page is no success: the app would say that "I'm safe" has arrived.
+    if (isUnreadable(answer.text)) throw new ApiError(0, messages.unreachable);
     refusedAnyway.delete(call);
-    return value as Answer;
+    return parseJson(answer.text) as Answer;
   }
 
-  const failure = answerError(answer.status, value);
+  const failure = answerError(answer.status, answer.text);
+  failure.mayFollowItself = method !== 'GET' && mayArriveTwice === true;
   const newest = token ? session?.newestFor(token) : null;
   if (failure.code === 'SESSION_INVALID') {
     if (newest || !token) onSessionInvalid?.();
@@ -181,17 +180,13 @@ export async function renewTokens(refreshToken: string): Promise<RefreshAnswer |
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ refreshToken, ...(deviceId && { deviceId }) }),
   }).catch(() => null);
-  if (!answer) return 'unreachable';
-  if (!answer.ok || answer.status === 204) return saysSessionIsOver(answer) ? 'refused' : 'unreachable';
+  // A limit on calls says nothing of the session.
+  if (!answer || [408, 429].includes(answer.status)) return 'unreachable';
 
-  const tokens = parseJson(answer.text) as RefreshAnswer | null;
-  return typeof tokens?.accessToken === 'string' ? tokens : 'unreachable';
-}
-
-/** Only the back end can say so: not a limit on calls, nor a gateway or a hotel's network that answers in its place. */
-function saysSessionIsOver({ status, text }: { status: number; text: string }): boolean {
-  if (status === 204 || (status === 401 && text === '')) return true;
-  return answerError(status, parseJson(text)).isRefusal && ![408, 429].includes(status);
+  const tokens = answer.ok ? (parseJson(answer.text) as RefreshAnswer | null) : null;
+  if (typeof tokens?.accessToken === 'string') return tokens;
+  const isOver = answer.ok ? !isUnreadable(answer.text) : answerError(answer.status, answer.text).isRefusal;
+  return isOver ? 'refused' : 'unreachable';
 }
 
 /** A multipart upload of sign-up, before there is a session. */
@@ -205,8 +200,7 @@ export async function apiUpload<Answer>(
       throw new ApiError(0, isTimeout(error) ? messages.uploadStopped : messages.unreachable);
     },
   );
-  const value = parseJson(answer.text);
-  if (answer.status < 200 || answer.status > 299) throw answerError(answer.status, value);
-  if (isUnreadable(answer.text)) throw new ForeignAnswer();
-  return value as Answer;
+  if (answer.status < 200 || answer.status > 299) throw answerError(answer.status, answer.text);
+  if (isUnreadable(answer.text)) throw new ApiError(0, messages.unreachable);
+  return parseJson(answer.text) as Answer;
 }

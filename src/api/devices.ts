@@ -1,6 +1,6 @@
 import { deviceInfo } from '#/platform/native/deviceInfo';
 import { apiRequest } from './client';
-import { ForeignAnswer } from './http';
+import { unreadable } from './http';
 import type { Change } from './outcome';
 import { idOf } from './records';
 
@@ -42,7 +42,7 @@ export async function registerDevice(token: string, registration: DeviceRegistra
 
 export async function listDevices(token: string): Promise<SignedInDevice[]> {
   const answer = await apiRequest<{ devices: SignedInDevice[] } | null>('/devices', { token });
-  if (!Array.isArray(answer?.devices)) throw new ForeignAnswer();
+  if (!Array.isArray(answer?.devices)) throw unreadable();
   return answer.devices;
 }
 

@@ -1,4 +1,5 @@
 import { startForTest, type TestServer } from '../../standin/testing.ts';
+import { ApiError } from './http';
 
 let standIn: TestServer;
 let marisol: string;
@@ -20,15 +21,7 @@ const answer = (path: string, status: number, body: unknown, times?: number) =>
 const calls = async (path: string) =>
   (await standIn.ask('GET', '/control/requests')).body.filter((call: { path: string }) => call.path === path);
 
-class StoryError extends Error {
-  constructor(
-    readonly status: number,
-    message: string,
-    readonly code?: string,
-  ) {
-    super(message);
-  }
-}
+class StoryError extends ApiError {}
 
 /** A back end with its own field names, errors and pause. */
 const openStories = () =>
@@ -44,7 +37,7 @@ const openStories = () =>
     }),
     pauseMs: 0,
     failure: (status, message) => new StoryError(status, message),
-    refusal: (status, body) => new StoryError(status, String((body as { error?: unknown } | null)?.error)),
+    refusal: (status, text) => new StoryError(status, JSON.parse(text).error),
   });
 
 const session = (minutes: number) => ({

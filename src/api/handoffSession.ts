@@ -1,8 +1,8 @@
 import { wait } from '#/base/wait';
 import { base64ToBytes, bytesToUtf8 } from '#/platform/crypto';
 import {
+  type ApiError,
   DEFAULT_TIMEOUT_MS,
-  ForeignAnswer,
   fetchWithTimeout,
   type HttpRequest,
   isUnreadable,
@@ -28,9 +28,16 @@ interface HandoffBackEnd {
   /** The pause before a second attempt. */
   pauseMs: number;
   /** The error of a call that this client ends itself. */
-  failure(status: number, message: string, code?: string): Error;
-  /** The error that a refusing answer stands for. */
-  refusal(status: number, body: unknown): Error;
+  failure(status: number, message: string, code?: string): ApiError;
+  /** The error that an answer without success stands for. */
+  refusal(status: number, text: string): ApiError;
+}
+
+interface HandoffAnswer {
+  status: number;
+  text: string;
+  /** The same call was sent before, and may have arrived. */
+  mayFollowItself?: true;
 }
 
 interface HandoffSession {
@@ -67,14 +74,13 @@ export function createHandoffClient(backEnd: HandoffBackEnd) {
   let kept: HandoffSession | null = null;
 
   /** Tries once more when no answer came, or only a gateway's error. */
-  async function send(path: string, request: HttpRequest) {
+  async function send(path: string, request: HttpRequest): Promise<HandoffAnswer> {
     const first = await sendOnce(baseUrl + path, request).catch(() => null);
     if (first && first.status !== 502 && first.status !== 503) return first;
     if (pauseMs > 0) await wait(pauseMs);
-    return sendOnce(baseUrl + path, request).catch((error) => {
-      const message = `Could not reach ${name}. Check your connection and try again.`;
-      throw error instanceof ForeignAnswer ? new ForeignAnswer(message) : failure(0, message);
-    });
+    const second = await sendOnce(baseUrl + path, request).catch(() => null);
+    if (!second) throw failure(0, `Could not reach ${name}. Check your connection and try again.`);
+    return { ...second, mayFollowItself: true };
   }
 
   async function mint(accessToken: string, userId: string): Promise<string> {
@@ -122,9 +128,10 @@ export function createHandoffClient(backEnd: HandoffBackEnd) {
         ...(body !== undefined && { body: isForm ? body : JSON.stringify(body) }),
       }),
     );
-    const value = parseJson(answer.text);
-    if (!isOk(answer)) throw backEnd.refusal(answer.status, value);
-    return value as Answer;
+    if (isOk(answer)) return parseJson(answer.text) as Answer;
+    const failed = backEnd.refusal(answer.status, answer.text);
+    failed.mayFollowItself = answer.mayFollowItself === true;
+    throw failed;
   }
 
   return { getSession, withSession, request };
@@ -133,11 +140,11 @@ export function createHandoffClient(backEnd: HandoffBackEnd) {
 const isOk = ({ status }: { status: number }) => status >= 200 && status <= 299;
 
 /** A form may carry photos: on a phone only XMLHttpRequest can send files, and an upload may take longer. */
-async function sendOnce(url: string, request: HttpRequest): Promise<{ status: number; text: string }> {
+async function sendOnce(url: string, request: HttpRequest): Promise<HandoffAnswer> {
   const { method = 'GET', headers, body } = request;
   const answer = await (body instanceof FormData
     ? uploadWithProgress(url, { method, headers, body }, undefined, DEFAULT_TIMEOUT_MS)
     : fetchWithTimeout(url, request));
-  if (isOk(answer) && isUnreadable(answer.text)) throw new ForeignAnswer();
+  if (isOk(answer) && isUnreadable(answer.text)) throw new Error('no answer of the back end');
   return answer;
 }

@@ -1,6 +1,6 @@
 import { createServer, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { ApiError, answerError, ForeignAnswer, fetchWithTimeout, isTimeout, messages } from './http';
+import { answerError, fetchWithTimeout, isTimeout } from './http';
 
 const answers: ((response: ServerResponse) => void)[] = [];
 const server = createServer((_, response) => answers.shift()?.(response));
@@ -37,22 +37,16 @@ test('an attempt without an answer is repeated, an answer of any status is not',
 });
 
 test.each([
-  ['refusal', 404, { error: { message: 'There is no such alarm.', code: 'NOT_FOUND' } }, 'There is no such alarm.'],
-  ['refusal', 403, { error: { code: 'SESSION_INVALID', message: null } }, 'Request failed (403)'],
-  ['foreign', 404, { error: { message: 'Not Found', code: 404, status: 'NOT_FOUND' } }, messages.unreachable],
-  ['foreign', 403, { message: 'Forbidden' }, messages.unreachable],
-  ['foreign', 404, { error: 'Not Found' }, messages.unreachable],
-  ['foreign', 401, { error: {} }, messages.unreachable],
-  ['foreign', 403, null, messages.unreachable],
-  ['no answer', 503, { error: { message: 'We are down.' } }, 'We are down.'],
-  ['no answer', 502, null, messages.unreachable],
-])('a %s: %i with %j', (kind, status, body, message) => {
-  const error = answerError(status, body);
-  expect(error).toMatchObject({ status, message });
-  expect([error.isRefusal, error.isForeign]).toEqual([kind === 'refusal', kind === 'foreign']);
-});
-
-test('a success that is not the back end’s is foreign, a dead line is not', () => {
-  expect([new ForeignAnswer().isForeign, new ForeignAnswer().isRefusal]).toEqual([true, false]);
-  expect([new ApiError(0, '').isForeign, new ApiError(0, '').isRefusal]).toEqual([false, false]);
+  [404, '{"error":{"message":"There is no such alarm.","code":"NOT_FOUND"}}', 'There is no such alarm.', true],
+  [403, '{"error":{"code":"SESSION_INVALID","message":null}}', 'Request failed (403)', true],
+  [401, '{"error":{}}', 'Request failed (401)', true],
+  [401, '', 'Request failed (401)', true],
+  [401, '<html>Sign in to the hotel</html>', 'Request failed (401)', false],
+  [404, '{"error":{"message":"Not Found","code":404,"status":"NOT_FOUND"}}', 'Request failed (404)', false],
+  [403, '{"message":"Forbidden"}', 'Request failed (403)', false],
+  [403, '', 'Request failed (403)', false],
+  [503, '{"error":{"message":"We are down."}}', 'We are down.', false],
+  [502, '<html>Bad gateway</html>', 'Request failed (502)', false],
+])('%i with %j reads "%s"; the back end itself has refused: %s', (status, text, message, isRefusal) => {
+  expect(answerError(status, text)).toMatchObject({ status, message, isRefusal, isRefused: status < 500 });
 });

@@ -11,43 +11,31 @@ export class ApiError extends Error {
     message: string,
     readonly details?: unknown,
     readonly code?: string,
-    /** The answer held the back end's own error record. */
+    /** The back end itself has answered, and no gateway in front of it. */
     readonly isFromBackEnd = false,
   ) {
     super(message);
   }
 
+  /** The call may have been sent twice, and this may be the answer to the second one. */
+  mayFollowItself = false;
+
+  /** What the call asked for was not done. */
+  get isRefused(): boolean {
+    return this.status >= 400 && this.status <= 499;
+  }
+
   /**
-   * The back end itself has said no. Nothing else may sign out, close an alarm or erase: a gateway or a hotel's network
-   * answers 403 and 404 as well.
+   * The back end itself has said no. What cannot be taken back needs this, such as signing out, closing an alarm or
+   * erasing: a gateway answers 403 and 404 as well.
    */
   get isRefusal(): boolean {
-    return this.isFromBackEnd && isClientError(this.status);
-  }
-
-  /** Something else has answered in the back end's place, which says nothing about the call. */
-  get isForeign(): boolean {
-    return !this.isFromBackEnd && isClientError(this.status);
+    return this.isFromBackEnd && this.isRefused;
   }
 }
 
-const isClientError = (status: number) => status >= 400 && status <= 499;
-
-/** For an answer with a status of success that is not what the back end answers to this call. */
-export class ForeignAnswer extends ApiError {
-  override name = 'ForeignAnswer';
-
-  constructor(message = messages.unreachable) {
-    super(0, message);
-  }
-
-  override get isForeign() {
-    return true;
-  }
-}
-
-/** For an answer that lacks what was asked for. */
-export const unreadable = () => new ForeignAnswer(messages.wentWrong);
+/** For an answer without what the app cannot do without. */
+export const unreadable = () => new ApiError(0, messages.wentWrong);
 
 /**
  * Whether an answer holds one of these members. It may lack them where the back end has nothing to tell, but then it
@@ -56,10 +44,10 @@ export const unreadable = () => new ForeignAnswer(messages.wentWrong);
 export const speaksOf = (answer: object, ...names: string[]): boolean =>
   names.some((name) => name in answer) || Object.keys(answer).length === 0;
 
-/** An answer that holds what the call asks for; any other is somebody else's. */
+/** An answer that holds what the call asks for. */
 export async function whole<Answer>(call: Promise<Answer | null>, isWhole: (answer: Answer) => boolean) {
   const answer = await call;
-  if (answer === null || !isWhole(answer)) throw new ForeignAnswer();
+  if (answer === null || !isWhole(answer)) throw unreadable();
   return answer;
 }
 
@@ -185,29 +173,23 @@ export function parseJson(text: string): unknown {
   }
 }
 
-/**
- * True for half a record, and for the web page that a hotel's network or a firewall sends in the back end's place. An
- * answer with such a body says nothing about the call, whatever its status.
- */
+/** True for half a record, and for a web page, which is no answer of a back end. */
 export const isUnreadable = (text: string): boolean => /^\s*[<{[]/.test(text) && parseJson(text) === null;
 
 export function networkError(error: unknown): ApiError {
   return new ApiError(0, isTimeout(error) ? messages.timedOut : messages.unreachable);
 }
 
-/**
- * The error a refusing answer stands for, with a message that a person can read. Where a gateway or a hotel's network has
- * answered, the back end was not reached; their own words are never shown.
- */
-export function answerError(status: number, body: unknown): ApiError {
-  const record = errorRecordOf(body);
-  if (!record) return new ApiError(status, messages.unreachable);
+/** The error that an answer without success stands for, with a message that a person can read. */
+export function answerError(status: number, text: string): ApiError {
+  const record = errorRecordOf(parseJson(text));
   return new ApiError(
     status,
-    record.message || `Request failed (${status})`,
-    record.details,
-    record.code ?? undefined,
-    true,
+    record?.message || `Request failed (${status})`,
+    record?.details,
+    record?.code ?? undefined,
+    // A gateway does not know sessions: a 401 is the back end's, whatever its form.
+    record !== null || (status === 401 && !isUnreadable(text)),
   );
 }
 

@@ -1,5 +1,5 @@
 import { apiRequest } from './client';
-import { ForeignAnswer, whole } from './http';
+import { unreadable, whole } from './http';
 import type { Change } from './outcome';
 import { idOf } from './records';
 
@@ -31,7 +31,7 @@ export interface NotificationPreferences {
 
 export async function getFeed(token: string): Promise<{ items: FeedItem[] }> {
   const feed = await apiRequest<{ items: FeedItem[] } | null>('/notifications/feed', { token });
-  if (!Array.isArray(feed?.items)) throw new ForeignAnswer();
+  if (!Array.isArray(feed?.items)) throw unreadable();
   return feed;
 }
 

@@ -1,9 +1,10 @@
-import { ApiError, ForeignAnswer, messages } from './http';
-import { type Change, learnEnd, type Outcome, settle } from './outcome';
+import { ApiError } from './http';
+import { type Change, createAttempts, learnEnd, newEntry, settle } from './outcome';
 
 const LOST = new ApiError(0, 'No answer.');
+const DOWN = new ApiError(500, 'Request failed (500)');
 const REFUSED = new ApiError(409, 'It is taken.', undefined, 'TAKEN', true);
-const GATEWAY = new ApiError(404, 'Request failed (404)');
+const REFUSED_TWICE = Object.assign(new ApiError(409, 'It is taken.'), { mayFollowItself: true });
 
 /** Answers or fails as told, and notes that it was asked. */
 const play = (log: string[], name: string, result: unknown) => async () => {
@@ -12,42 +13,49 @@ const play = (log: string[], name: string, result: unknown) => async () => {
   return result;
 };
 
-const changeOf = (log: string[], sent: unknown, found?: unknown, isSilent?: true): Change => ({
+const changeOf = (log: string[], sent: unknown, found?: unknown): Change => ({
   send: play(log, 'send', sent),
   ...(found !== undefined && { find: play(log, 'find', found) }),
-  isSilent,
 });
 
-test.each<[string, unknown, unknown, true | undefined, object]>([
-  ['an answer', 'record', false, undefined, { end: 'done', answer: 'record' }],
-  ['a lost answer, and it was made', LOST, 'record', undefined, { end: 'done', answer: 'record' }],
-  ['a lost answer, and it was not made', LOST, false, undefined, { end: 'unknown', error: LOST }],
-  ['a line that stays dead', LOST, LOST, undefined, { end: 'unknown', error: LOST }],
-  ['a lost answer that nothing tells of', LOST, undefined, undefined, { end: 'unknown', error: LOST }],
-  ['a refusal', REFUSED, false, undefined, { end: 'refused', error: REFUSED }],
-  ['a refusal of what had arrived before', REFUSED, 'record', undefined, { end: 'done', answer: 'record' }],
-  ["a gateway's refusal", GATEWAY, false, undefined, { end: 'unknown', error: new ApiError(0, messages.unreachable) }],
-  ['a silent success that shows', null, 'record', true, { end: 'done', answer: 'record' }],
-  ['a silent success that does not show', null, false, true, { end: 'unknown' }],
-  ['a silent success before the line fails', null, LOST, true, { end: 'done', answer: null }],
-  ['a silent success from somebody else', null, new ForeignAnswer(), true, { end: 'unknown' }],
-  ['a silent success before a gateway answers', null, GATEWAY, true, { end: 'unknown' }],
-])('%s', async (_, sent, found, isSilent, outcome) => {
-  expect(await settle(changeOf([], sent, found, isSilent))).toMatchObject(outcome);
-});
-
-const UNKNOWN: Outcome = { end: 'unknown', error: LOST };
-
-test.each<[string, Outcome | undefined, unknown, string[]]>([
-  ['that may have been made, and was', UNKNOWN, 'record', ['find']],
-  ['that may have been made, and was not', UNKNOWN, false, ['find', 'send']],
-  ['that was refused', { end: 'refused', error: REFUSED }, 'record', ['send']],
-  ['that was made', { end: 'done', answer: 'record' }, 'record', ['send']],
-  ['for the first time', undefined, 'record', ['send']],
-])('a change %s', async (_, before, found, calls) => {
+test.each<[string, unknown, unknown, object, string[]]>([
+  ['an answer', 'record', 'other', { end: 'done', answer: 'record' }, ['send']],
+  ['an empty answer', null, false, { end: 'done', answer: null }, ['send']],
+  ['a lost answer, and it was made', LOST, 'record', { end: 'done', answer: 'record' }, ['send', 'find']],
+  ['a lost answer, and it was not made', LOST, false, { end: 'unknown', error: LOST }, ['send', 'find']],
+  ['a line that stays dead', LOST, LOST, { end: 'unknown', error: LOST }, ['send', 'find']],
+  ['a lost answer that nothing tells of', LOST, undefined, { end: 'unknown', error: LOST }, ['send']],
+  ['a failure of the back end', DOWN, false, { end: 'unknown', error: DOWN }, ['send', 'find']],
+  ['a refusal', REFUSED, 'record', { end: 'refused', error: REFUSED }, ['send']],
+  ['a refusal of what was sent twice', REFUSED_TWICE, 'record', { end: 'done', answer: 'record' }, ['send', 'find']],
+])('%s', async (_, sent, found, outcome, calls) => {
   const log: string[] = [];
-  expect(await settle(changeOf(log, 'record', found), before)).toEqual({ end: 'done', answer: 'record' });
+  expect(await settle(changeOf(log, sent, found))).toMatchObject(outcome);
   expect(log).toEqual(calls);
+});
+
+test('what may have been made is looked up before it is sent again, as it was first asked', async () => {
+  const log: string[] = [];
+  const attempt = createAttempts();
+  const make = (name: string, sent: unknown, found: unknown, about = 'a') =>
+    attempt({ send: play(log, `send ${name}`, sent), find: play(log, `find ${name}`, found) }, about);
+
+  await make('1', LOST, false);
+  await make('2', REFUSED, 'record');
+  expect(log.splice(0)).toEqual(['send 1', 'find 1', 'find 1', 'send 2', 'find 1']);
+
+  // The second attempt has ended for certain, and so does another change.
+  await make('3', LOST, false);
+  await make('4', 'record', false, 'b');
+  await make('5', 'record', false);
+  expect(log).toEqual(['send 3', 'find 3', 'send 4', 'send 5']);
+});
+
+test('a new entry is one that was not there before', async () => {
+  const list = async () => [{ id: 'b' }, { id: 'a' }];
+  expect(await newEntry([{ id: 'a' }], list)()).toEqual({ id: 'b' });
+  expect(await newEntry([{ id: 'a' }, { id: 'b' }], list)()).toBe(false);
+  expect(await newEntry(undefined, list)()).toBe(false);
 });
 
 test('a look that takes too long leaves the end unknown', async () => {

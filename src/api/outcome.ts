@@ -1,5 +1,5 @@
 import { growingPauses } from '#/base/wait';
-import { ApiError, messageOf, messages, withTimeLimit } from './http';
+import { ApiError, messageOf, withTimeLimit } from './http';
 
 /**
  * Something that changes what a back end holds: how it is sent, and how one can see that it was made. Only `settle`
@@ -10,11 +10,14 @@ export interface Change<Answer = unknown> {
   send(): Promise<Answer>;
   /** Reads what the call would have answered, or false where the change is not made. Missing where no call tells. */
   find?(): Promise<Answer | false>;
-  /** What a success answers says nothing of the change, so it is looked up then, too. */
+  /** No longer read. */
   isSilent?: true;
 }
 
-/** "refused" is the back end's own word. With "unknown" the change may have been made, or may still be. */
+/** A change that can be looked up. */
+export type Findable<Answer = unknown> = Required<Pick<Change<Answer>, 'send' | 'find'>>;
+
+/** With "unknown" the change may have been made, or may still be. */
 export type Outcome<Answer = unknown> =
   { end: 'done'; answer: Answer } | { end: 'refused' | 'unknown'; error: ApiError };
 
@@ -24,30 +27,56 @@ const LOOK_MS = 6000;
 const FIRST_PAUSE_MS = 30_000;
 
 /**
- * Makes a change and tells how it ended. `before` is how the last attempt at the same change ended: where that is
- * unknown, nothing is sent again before it has been looked up.
+ * Makes a change and tells how it ended. A success counts; what got no answer is looked up. `isAgain`: an earlier
+ * attempt at the same change has ended unknown, so it is looked up before anything is sent again.
  */
-export async function settle<Answer>(change: Change<Answer>, before?: Outcome): Promise<Outcome<Answer>> {
-  const earlier = before?.end === 'unknown' && (await look(change));
-  if (earlier && 'found' in earlier) return { end: 'done', answer: earlier.found };
-
-  const sent = await send(change);
-  if ('answer' in sent && !change.isSilent) return { end: 'done', answer: sent.answer };
-
-  // A refusal is looked up, too: the call may have been sent twice, and the second one found the change made.
-  const now = await look(change);
-  if ('found' in now) return { end: 'done', answer: now.found };
-  // Where only the line has failed since, a success counts.
-  if ('answer' in sent && now.why === 'unread') return { end: 'done', answer: sent.answer };
-  // To the user, a stranger's answer is none.
-  const hasAnswer = 'error' in sent && (sent.error.status === 0 || !sent.error.isForeign);
-  const error = hasAnswer ? sent.error : new ApiError(0, messages.unreachable);
-  return { end: error.isRefusal ? 'refused' : 'unknown', error };
+export async function settle<Answer>(change: Change<Answer>, isAgain = false): Promise<Outcome<Answer>> {
+  const earlier = isAgain && (await look(change));
+  if (earlier) return earlier;
+  try {
+    return { end: 'done', answer: await change.send() };
+  } catch (caught) {
+    const error = caught instanceof ApiError ? caught : new ApiError(0, messageOf(caught));
+    // One that was sent before may be refused because it had arrived.
+    const mayBeMade = !error.isRefused || error.mayFollowItself || isAgain;
+    return (mayBeMade && (await look(change))) || { end: error.isRefused ? 'refused' : 'unknown', error };
+  }
 }
 
+async function look<Answer>({ find }: Change<Answer>): Promise<Outcome<Answer> | false> {
+  const found = find ? await withTimeLimit(LOOK_MS, find).catch(() => false as const) : false;
+  return found !== false && { end: 'done', answer: found };
+}
+
+/**
+ * Makes changes and remembers the last one whose end is unknown. `about` names what is sent: where the same is sent
+ * again, it is looked up first.
+ */
+export function createAttempts() {
+  let unknown: { about: string; find: Change['find'] } | null = null;
+
+  return async function make<Answer>(change: Change<Answer>, about = ''): Promise<Outcome<Answer>> {
+    const before = unknown?.about === about ? unknown : null;
+    // The first attempt knows what was there before it; the new one may count what has arrived since as known.
+    const find = before ? (before.find as Change<Answer>['find']) : change.find;
+    const outcome = await settle({ send: () => change.send(), find }, before !== null);
+    unknown = outcome.end === 'unknown' ? { about, find } : null;
+    return outcome;
+  };
+}
+
+/**
+ * For a change that adds an entry to a list: finds the one that was not among those that the page had loaded. Where
+ * nothing is known of these, it finds nothing.
+ */
+export const newEntry =
+  <Entry extends { id: string }>(known: readonly { id: string }[] | undefined, list: () => Promise<readonly Entry[]>) =>
+  async (): Promise<Entry | false> =>
+    (known && (await list()).find(({ id }) => !known.some((entry) => entry.id === id))) ?? false;
+
 /** For steps that go on only once a change is certain: gives its answer, or fails with the reason. */
-export async function answerOf<Answer>(change: Change<Answer>): Promise<Answer> {
-  const outcome = await settle(change);
+export async function answerOf<Answer>(made: Promise<Outcome<Answer>>): Promise<Answer> {
+  const outcome = await made;
   if (outcome.end !== 'done') throw outcome.error;
   return outcome.answer;
 }
@@ -56,45 +85,15 @@ export async function answerOf<Answer>(change: Change<Answer>): Promise<Answer> 
  * Looks a change with an unknown end up again and again, until the back end tells whether it was made. False also where
  * `isOver` says that it matters no more.
  */
-export async function learnEnd(change: Change, isOver: () => boolean): Promise<boolean> {
+export async function learnEnd({ find }: Findable, isOver: () => boolean): Promise<boolean> {
   const pauses = growingPauses(FIRST_PAUSE_MS);
   for (;;) {
     await pauses.wait();
     if (isOver()) return false;
-    const now = await look(change);
-    if ('found' in now || now.why === 'not made') return 'found' in now;
+    const found = await withTimeLimit(LOOK_MS, find).catch(() => undefined);
+    if (found !== undefined) return found !== false;
   }
 }
 
-/**
- * For a success that answers nothing, and could be a stranger's: it does not count where something else answers in the
- * back end's place. `ask` is a call that only the back end can answer.
- */
-export async function witnessed<Answer>(call: Promise<Answer>, ask: () => Promise<unknown>): Promise<Answer> {
-  const answer = await call;
-  await withTimeLimit(LOOK_MS, ask).catch((error) => {
-    if (error instanceof ApiError && error.isForeign) throw error;
-  });
-  return answer;
-}
-
-async function send<Answer>(change: Change<Answer>): Promise<{ answer: Answer } | { error: ApiError }> {
-  try {
-    return { answer: await change.send() };
-  } catch (error) {
-    return { error: error instanceof ApiError ? error : new ApiError(0, messageOf(error)) };
-  }
-}
-
-/** "unread" means that no answer came, "foreign" that something else answers in the back end's place. */
-type Look<Answer> = { found: Answer } | { why: 'not made' | 'unread' | 'foreign' };
-
-async function look<Answer>({ find }: Change<Answer>): Promise<Look<Answer>> {
-  if (!find) return { why: 'unread' };
-  try {
-    const found = await withTimeLimit(LOOK_MS, find);
-    return found === false ? { why: 'not made' } : { found };
-  } catch (error) {
-    return { why: error instanceof ApiError && error.isForeign ? 'foreign' : 'unread' };
-  }
-}
+/** No longer does anything. */
+export const witnessed = <Answer>(call: Promise<Answer>, _ask: () => Promise<unknown>): Promise<Answer> => call;

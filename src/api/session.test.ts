@@ -78,11 +78,10 @@ test('three calls that meet an expired token at once cause one refresh', async (
 test.each([
   ['no connection', { drop: true }],
   ['a server that is down', { status: 503 }],
-  ['an answer that breaks off', { status: 200, body: 'not json' }],
+  ['an answer that breaks off', { status: 200, body: '{"accessToken":"ey' }],
   ['a limit on calls', { status: 429, body: { error: { code: 'TOO_MANY' } } }],
   ["a hotel's page", { status: 403, body: '<html>Please accept our terms</html>' }],
   ["a gateway's 404", { status: 404, body: { error: { code: 404, message: 'Not Found' } } }],
-  ["a gateway's 401", { status: 401, body: { message: 'Unauthorized' } }],
 ])('a refresh that meets %s keeps the session', async (_, outcome) => {
   const app = await startApp();
   await signIn(app.session);
@@ -95,6 +94,8 @@ test.each([
 
 test.each([
   ['a refused refresh', { path: '/auth/refresh', status: 401 }],
+  ['a refresh refused in few words', { path: '/auth/refresh', status: 401, body: { error: {} } }],
+  ['a refresh without a token', { path: '/auth/refresh', status: 200, body: {} }],
   ['a forbidden refresh', { path: '/auth/refresh', status: 403, body: { error: { code: 'REVOKED' } } }],
   ['an empty refresh', { path: '/auth/refresh', status: 204 }],
   [

@@ -18,7 +18,7 @@ import {
 import { getDeviceInfo, registerDevice } from './devices';
 import { createFarewell } from './farewell';
 import { ApiError, isRefusal, messages, parseJson, withTimeLimit } from './http';
-import { answerOf } from './outcome';
+import { answerOf, settle } from './outcome';
 import { registerDeviceToken, requestNotificationPermission } from './pushRegistration';
 import { idOf, isRecord, withTexts } from './records';
 import { leaveSession } from './signOut';
@@ -195,7 +195,7 @@ export function createSession() {
   }
 
   async function register(body: RegistrationBody) {
-    const result = await answerOf(auth.register(body));
+    const result = await answerOf(settle(auth.register(body)));
     if (auth.isPendingRegister(result)) return result;
     await applyAuthResult(result, body.password);
     await registerThisDevice(true);

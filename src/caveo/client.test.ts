@@ -79,7 +79,7 @@ test.each([
   await rule({ path: '/caveo/users/me', ...trouble, times: 2 });
   expect(await failureOf(caveo.getMyFlagCounts(marisol))).toMatchObject(
     'status' in trouble
-      ? { status: 503, message: 'Could not reach the server. Check your connection and try again.' }
+      ? { status: 503, message: 'Request failed (503)' }
       : { status: 0, message: 'Could not reach Caveo. Check your connection and try again.' },
   );
 });
@@ -119,7 +119,7 @@ test('an incomplete answer is an error, and where a count and its list differ th
   const { redFlagCount, ...uncounted } = clear;
   for (const half of ['', {}, uncounted, { ...clear, redFlags: undefined }, { ...clear, redFlagCount: '5' }]) {
     await answers(half);
-    await expect(caveo.searchIdentifier(marisol, 'phone', '07700 900123')).rejects.toMatchObject({ isForeign: true });
+    await expect(caveo.searchIdentifier(marisol, 'phone', '07700 900123')).rejects.toThrow('went wrong');
   }
   // What is no record is left out of the list, not out of the count: he remains flagged.
   await answers({ ...clear, redFlags: [null, { id: 'r-1', details: 7 }] });
@@ -136,7 +136,7 @@ test('an empty entry among the member’s flags and searches is left out; an ans
   await answer('/caveo/search/history', [null, { type: 'phone', createdAt: null }]);
   expect(await caveo.getSearchHistory(marisol)).toHaveLength(1);
   await answer('/caveo/reports/mine', {});
-  await expect(caveo.getMyReports(marisol)).rejects.toMatchObject({ isForeign: true });
+  await expect(caveo.getMyReports(marisol)).rejects.toThrow('went wrong');
   await rule({ path: '/caveo/users/me', body: { redFlagCount: {}, greenFlagCount: 1 } });
   await expect(caveo.getMyFlagCounts(marisol)).rejects.toThrow('went wrong');
 });

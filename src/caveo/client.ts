@@ -1,6 +1,6 @@
 import { addition } from '#/api/addition';
 import { createHandoffClient } from '#/api/handoffSession';
-import { ApiError, answerError, DEFAULT_TIMEOUT_MS, isRefusal, parseJson, unreadable, withTimeLimit } from '#/api/http';
+import { ApiError, answerError, DEFAULT_TIMEOUT_MS, isRefusal, unreadable, withTimeLimit } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { isRecord, recordsIn, textOf, type Wire } from '#/api/records';
 import { config } from '#/base/config';
@@ -247,7 +247,7 @@ export async function createShareCard(token: Token, type: string, value: string)
       throw new ApiError(0, 'Could not reach Caveo. Check your connection and try again.');
     }),
   );
-  if (status < 200 || status > 299) throw answerError(status, parseJson(bytesToUtf8(bytes)));
+  if (status < 200 || status > 299) throw answerError(status, bytesToUtf8(bytes));
   if (!isPng(bytes)) throw new ApiError(0, 'Could not read the card image.');
   return { base64: bytesToBase64(bytes) };
 }

@@ -29,11 +29,10 @@ test.each([
   [{ error: { message: 'No.', code: 'photo_limit' }, message: 'Other.' }, 'No.', 'photo_limit'],
   [{ error: { code: 'photo_limit' }, message: 'Too many.' }, 'Too many.', 'photo_limit'],
   [{ error: { code: 'photo_limit' } }, 'Request failed (422)', 'photo_limit'],
-  // A gateway's.
-  [{ message: 'Forbidden' }, 'Could not reach the server. Check your connection and try again.', undefined],
-  [null, 'Could not reach the server. Check your connection and try again.', undefined],
+  [{ message: 'Forbidden' }, 'Forbidden', undefined],
+  [null, 'Request failed (422)', undefined],
 ])('a refusal of %j reads "%s"', (body, message, code) => {
-  expect(client.escortsRefusal(422, body)).toMatchObject({ status: 422, message, code });
+  expect(client.escortsRefusal(422, JSON.stringify(body))).toMatchObject({ status: 422, message, code });
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import { createHandoffClient, type HandoffRequest } from '#/api/handoffSession';
-import { ApiError, errorRecordOf, messages, unreadable } from '#/api/http';
-import { answerOf, type Change } from '#/api/outcome';
+import { ApiError, parseJson, unreadable } from '#/api/http';
+import { answerOf, type Change, settle } from '#/api/outcome';
 import { recordsIn, textOf, textsIn, type Wire } from '#/api/records';
 import { config } from '#/base/config';
 import { type EscortsListing, listingFromProfile, saveBody } from './listing/listing';
@@ -93,16 +93,13 @@ export interface Application {
 
 export type Token = string | null;
 
-/** The error of an answer with a failure status, whose `error` is an object with a message and a code, or a code. */
-export function escortsRefusal(status: number, body: unknown, fallback = `Request failed (${status})`): EscortsError {
-  const { error, message } = (body ?? {}) as { error?: unknown; message?: unknown };
+/** The error of an answer without success, whose `error` is an object with a message and a code, or a code. */
+export function escortsRefusal(status: number, answer: string, fallback = `Request failed (${status})`): EscortsError {
+  const { error, message } = (parseJson(answer) ?? {}) as { error?: unknown; message?: unknown };
   const record = (typeof error === 'object' && error !== null ? error : {}) as { message?: unknown; code?: unknown };
-  const text = typeof error === 'string' ? error : undefined;
-  const words = [record.message, message, text].find((found) => typeof found === 'string' && found !== '');
-  const code = typeof record.code === 'string' ? record.code : text;
-  const isFromBackEnd = errorRecordOf(body) !== null || /^\w+$/.test(text ?? '');
-  if (!isFromBackEnd) return new EscortsError(status, messages.unreachable);
-  return new EscortsError(status, (words as string) ?? fallback, undefined, code, true);
+  const asText = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
+  const words = asText(record.message) ?? asText(message) ?? asText(error) ?? fallback;
+  return new EscortsError(status, words, undefined, asText(record.code) ?? asText(error));
 }
 
 export const { request, withSession } = createHandoffClient({
@@ -337,7 +334,7 @@ export function orderMedia(token: Token, ids: readonly string[]): Change<Listing
       const media = await getMedia(token);
       const calls = reorderCalls(media.filter(isWanted).sort((one, other) => placeOf(one) - placeOf(other)));
       // One lost answer must not leave half an order.
-      for (const { id, position } of calls) await answerOf(placeMedia(token, id, position));
+      for (const { id, position } of calls) await answerOf(settle(placeMedia(token, id, position)));
       const placed = new Map(calls.map(({ id, position }) => [id, position]));
       return media.map((item) => ({ ...item, position: placed.get(item.id) ?? item.position }));
     },

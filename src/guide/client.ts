@@ -1,6 +1,5 @@
 import { API_BASE_URL, apiRequest } from '#/api/client';
-import { ApiError, answerError, fetchWithTimeout, networkError, parseJson } from '#/api/http';
-import { witnessed } from '#/api/outcome';
+import { ApiError, answerError, fetchWithTimeout, networkError } from '#/api/http';
 import type { LanguageId } from '#/i18n';
 
 export const GUIDE_HTML_TIMEOUT_MS = 30000;
@@ -19,15 +18,8 @@ export const dismissTourCard = (token: string) => apiRequest('/guide/tour-card/d
 export const getTourVideo = (token: string, lang: LanguageId) =>
   apiRequest<TourVideo>(`/guide/tour-video?lang=${encodeURIComponent(lang)}`, { token });
 
-/**
- * The written guide as one HTML page. It is kept for good, and a hotel's network answers with such a page, too: so the
- * back end has to answer another call as well.
- */
-export const getGuideHtml = (token: string, lang: LanguageId): Promise<string> =>
-  witnessed(fetchGuide(token, lang), () => getTourCard(token));
-
-/** A single long attempt: the guide is much larger than any other answer. */
-async function fetchGuide(token: string, lang: LanguageId): Promise<string> {
+/** The written guide as one HTML page, in a single long attempt: it is much larger than any other answer. */
+export async function getGuideHtml(token: string, lang: LanguageId): Promise<string> {
   const answer = await fetchWithTimeout(
     `${API_BASE_URL}/guide/html?lang=${encodeURIComponent(lang)}`,
     { headers: { Authorization: `Bearer ${token}` } },
@@ -36,6 +28,6 @@ async function fetchGuide(token: string, lang: LanguageId): Promise<string> {
     throw networkError(error);
   });
   if (answer.ok) return answer.text;
-  const { isFromBackEnd } = answerError(answer.status, parseJson(answer.text));
+  const { isFromBackEnd } = answerError(answer.status, answer.text);
   throw new ApiError(answer.status, `Request failed (${answer.status})`, undefined, undefined, isFromBackEnd);
 }

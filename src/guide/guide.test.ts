@@ -50,11 +50,3 @@ test('an expired token fails the written guide without a refresh, and who is not
     message: 'Request failed (401)',
   });
 });
-
-test("a hotel's page is no guide: the phone would keep it", async () => {
-  const { accessToken } = await standIn.signIn('marisol');
-  await standIn.ask('POST', '/control/rules', { path: '/guide/*', status: 200, body: '<h1>Welcome to our hotel</h1>' });
-  await expect(guide.getGuideHtml(accessToken, 'en')).rejects.toMatchObject({ isForeign: true });
-  await standIn.ask('DELETE', '/control/rules');
-  expect(await guide.getGuideHtml(accessToken, 'en')).toContain('<h1');
-});

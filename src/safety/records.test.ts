@@ -1,9 +1,8 @@
 jest.mock('#/api/client', () => ({ apiRequest: jest.fn(), isSessionOver: () => false }));
 
 import { apiRequest } from '#/api/client';
-import { settle } from '#/api/outcome';
-import { getAlarm, isAlarmOver, respondAlarm } from './alarm/client';
-import { endCheckin, getCurrentCheckin } from './checkin/client';
+import { getAlarm, isAlarmOver } from './alarm/client';
+import { getCurrentCheckin } from './checkin/client';
 import { getAskedYou, getCircle } from './circle/client';
 
 const answer = (body: object) => jest.mocked(apiRequest).mockResolvedValue(body);
@@ -19,21 +18,11 @@ test('ids that the back end sends as numbers are kept as text', async () => {
   expect(await getAlarm('token', '8')).toMatchObject({ id: '8', recipients: [{ member_id: '12' }] });
 });
 
-test('an empty record means that no check-in runs only where the back end is there', async () => {
+test('an answer that leaves the check-in out tells of none, one without a record fails', async () => {
   answer({});
-  await expect(getCurrentCheckin('token')).rejects.toThrow('Could not reach the server');
-  expect(await settle(endCheckin('token', '6'))).toMatchObject({ end: 'unknown' });
-  jest.mocked(apiRequest).mockImplementation(async (path) => (path === '/circle/status' ? { drill_done: false } : {}));
   expect(await getCurrentCheckin('token')).toBeNull();
-});
-
-test.each([
-  ['an alarm that names its members otherwise tells nothing of the answer', 'going', { member_id: 'other-9' }, 'done'],
-  ['the line is there, and the answer is not in it', 'going', { member_id: 'u-noor' }, 'unknown'],
-  ['a mark alone tells of "safe"', 'safe', { member_id: 'u-noor', checked_safe_at: '2027-01-01T11:00:00Z' }, 'done'],
-] as const)('an answer to an alarm: %s', async (_, response, recipient, end) => {
-  answer({ alarm: { id: 'a', state: 'active', recipients: [recipient] } });
-  expect(await settle(respondAlarm('token', 'a', 'u-noor', response))).toMatchObject({ end });
+  jest.mocked(apiRequest).mockResolvedValue(null);
+  await expect(getCurrentCheckin('token')).rejects.toThrow('went wrong');
 });
 
 test('a colleague’s alarm that nobody has answered goes on waiting for her', async () => {

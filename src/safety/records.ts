@@ -1,5 +1,5 @@
 import { apiRequest } from '#/api/client';
-import { ForeignAnswer, speaksOf, whole } from '#/api/http';
+import { unreadable, whole } from '#/api/http';
 import { idOf, isRecord } from '#/api/records';
 
 type Fields<Entry> = (keyof Entry & string)[];
@@ -18,7 +18,7 @@ export function readRecord<Entry extends { id: string }>(value: unknown, texts: 
 
 /** The readable records of a list. Anything but a list fails: it does not mean that the list is empty. */
 export function readRecords<Entry extends { id: string }>(value: unknown, texts: Fields<Entry>): Entry[] {
-  if (!Array.isArray(value)) throw new ForeignAnswer();
+  if (!Array.isArray(value)) throw unreadable();
   return value.flatMap((entry) => readRecord<Entry>(entry, texts) ?? []);
 }
 
@@ -28,13 +28,9 @@ export async function getDrillDone(token: string): Promise<boolean> {
   return (await whole(status, ({ drill_done }) => typeof drill_done === 'boolean')).drill_done;
 }
 
-/**
- * What the answer to a call holds under this name; null where there is nothing to tell. The back end may then leave the
- * name out, but gateways answer `{}`, too: another call has to show that it was the back end.
- */
+/** What the answer to a call holds under this name. The back end may leave the name out where there is nothing to tell. */
 export async function readMember(token: string, path: string, name: string): Promise<unknown> {
   const record = await apiRequest<unknown>(path, { token });
-  if (!isRecord(record) || !speaksOf(record, name)) throw new ForeignAnswer();
-  if (!(name in record)) await getDrillDone(token);
+  if (!isRecord(record)) throw unreadable();
   return record[name] ?? null;
 }

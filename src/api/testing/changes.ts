@@ -28,14 +28,12 @@ interface Call {
 type Line = () => (call: Call) => Promise<Response>;
 
 const lost = () => Promise.reject(new TypeError('Network request failed'));
-const inPlace = (status: number, body: string, isForAll: boolean): Line => {
-  return () => (call) => (call.isChange || isForAll ? Promise.resolve(new Response(body, { status })) : call.pass());
+const inPlace = (status: number, body: string): Line => {
+  return () => () => Promise.resolve(new Response(body, { status }));
 };
 
 const PAGE = '<!doctype html><title>Sign in to the hotel</title>';
 const GATEWAY = JSON.stringify({ error: { code: 404, message: 'Not Found', status: 'NOT_FOUND' } });
-
-const EMPTY_SUCCESS = 'the change alone gets an empty answer with status 200';
 
 /** `end`: how a change ends on this line. `isMade`: whether it has arrived. */
 const LINES: Record<string, { line: Line; end: Outcome['end']; isMade: boolean }> = {
@@ -68,35 +66,14 @@ const LINES: Record<string, { line: Line; end: Outcome['end']; isMade: boolean }
     isMade: false,
     line: () => (call) => (call.isChange ? lost() : call.pass()),
   },
-  'a line that sends each call twice': {
-    end: 'done',
-    isMade: true,
-    line: () => async (call) => {
-      if (call.isChange) await call.pass();
-      return call.pass();
-    },
-  },
-  "a hotel's page with status 200": { end: 'unknown', isMade: false, line: inPlace(200, PAGE, true) },
-  [EMPTY_SUCCESS]: {
-    end: 'unknown',
-    isMade: false,
-    line: inPlace(200, '', false),
-  },
-  'somebody else’s record with status 200': {
-    end: 'unknown',
-    isMade: false,
-    line: inPlace(200, '{"blocked":"yes"}', true),
-  },
-  'a page with status 403': { end: 'unknown', isMade: false, line: inPlace(403, PAGE, true) },
-  "a gateway's record with status 404": { end: 'unknown', isMade: false, line: inPlace(404, GATEWAY, true) },
+  "a hotel's page with status 200": { end: 'unknown', isMade: false, line: inPlace(200, PAGE) },
+  "a gateway's record with status 404": { end: 'refused', isMade: false, line: inPlace(404, GATEWAY) },
 };
 
 /** These let the user in, and change nothing of hers. */
 const isEntrance = /handoff|\/auth\/(login|refresh)$/;
 
 interface Options<App> {
-  /** Rows where an empty success is the back end's own, and no call could tell that this one was not. */
-  believed?: readonly string[];
   /** Lines that mean something else to this back end. */
   without?: readonly string[];
   /** Reads something with a new token: a back end that is entered by hand-off has forgotten earlier tests' sessions. */
@@ -109,7 +86,7 @@ interface Options<App> {
  * must be one that can be looked up.
  */
 export function testChanges<App>(load: () => App, rows: Rows<App>, options: Options<App> = {}) {
-  const { believed = [], without = [], enter } = options;
+  const { without = [], enter } = options;
   const { fetch, setTimeout } = globalThis;
   let standIn: TestServer;
   let app: App;
@@ -147,7 +124,7 @@ export function testChanges<App>(load: () => App, rows: Rows<App>, options: Opti
 
   const cases = Object.keys(rows)
     .flatMap((row) => Object.keys(LINES).map((line) => [row, line] as const))
-    .filter(([row, line]) => !without.includes(line) && !(believed.includes(row) && line === EMPTY_SUCCESS));
+    .filter(([, line]) => !without.includes(line));
   test.each(cases)('%s: %s', async (row, line) => {
     const { line: badLine, end, isMade } = LINES[line] as (typeof LINES)[string];
     treat = (call) => call.pass();
@@ -162,7 +139,7 @@ export function testChanges<App>(load: () => App, rows: Rows<App>, options: Opti
       ask: standIn.ask,
       token: await tokenOf('marisol'),
       tokenOf,
-      made: answerOf,
+      made: (change) => answerOf(settle(change)),
     };
     const change = await (rows[row] as Rows<App>[string])(scene);
 
@@ -173,7 +150,7 @@ export function testChanges<App>(load: () => App, rows: Rows<App>, options: Opti
     expect({ end: outcome.end, isMade: (await change.find?.()) !== false }).toEqual({ end, isMade });
 
     if (end === 'done') return;
-    expect(await settle(change, outcome)).toMatchObject({ end: 'done' });
+    expect(await settle(change, end === 'unknown')).toMatchObject({ end: 'done' });
     if (isMade) expect(arrived.filter((call) => call === arrived[0])).toHaveLength(1);
   });
 }

@@ -1,6 +1,6 @@
 import { addition } from '#/api/addition';
 import { createHandoffClient } from '#/api/handoffSession';
-import { ApiError, answerError, ForeignAnswer, unreadable } from '#/api/http';
+import { ApiError, answerError, unreadable } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { idOf, isRecord, recordsIn, withTexts } from '#/api/records';
 import { config } from '#/base/config';
@@ -54,8 +54,8 @@ const { request } = createHandoffClient({
   }),
   pauseMs: 0,
   failure: (status, message) => new OveloError(status, message),
-  refusal(status, body) {
-    const { message, details, code, isFromBackEnd } = answerError(status, body);
+  refusal(status, text) {
+    const { message, details, code, isFromBackEnd } = answerError(status, text);
     return new OveloError(status, message, details, code, isFromBackEnd);
   },
 });
@@ -123,7 +123,7 @@ export const setReaction = (token: Token, postId: string, wanted: string | null)
     const answer = await (wanted === null
       ? request<ReactionResult | null>(path, { token, method: 'DELETE' })
       : request<ReactionResult | null>(path, { token, method: 'PUT', body: { reaction_key: wanted } }));
-    if (!isRecord(answer?.reaction_counts)) throw new ForeignAnswer();
+    if (!isRecord(answer?.reaction_counts)) throw unreadable();
     return answer;
   },
   async find() {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { messageOf } from '#/api/http';
-import { answerOf } from '#/api/outcome';
+import { answerOf, settle } from '#/api/outcome';
 import { usePages } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { getFeed, getReactionsConfig, type ReactionConfig, setReaction } from './client';
@@ -28,7 +28,7 @@ export function useFeed() {
   );
 
   function react(story: LoadedStory, key: string) {
-    const send = (wanted: string | null) => answerOf(setReaction(token, story.id, wanted));
+    const send = (wanted: string | null) => answerOf(settle(setReaction(token, story.id, wanted)));
     reactions.react(story, key, send).catch((error) => showToast(messageOf(error)));
   }
 

@@ -1,5 +1,5 @@
 import { addition } from '#/api/addition';
-import { ForeignAnswer } from '#/api/http';
+import { unreadable } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import type { Wire } from '#/api/records';
 import { getList, post, request, type Token } from '../client';
@@ -64,7 +64,7 @@ export const sendConversationMessage = (
       (await getConversationMessages(token, id)).filter((message) => message.sender === 'me' && message.body === body),
     async send() {
       const answer = await request<Wire | null>(enquiryPath(id, 'messages'), { token, method: 'POST', body: { body } });
-      if (!answer?.id) throw new ForeignAnswer();
+      if (!answer?.id) throw unreadable();
       return messageFrom({ ...answer, sender: 'me', body });
     },
     answerFrom: (message) => message,

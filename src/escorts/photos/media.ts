@@ -1,5 +1,5 @@
 import { addition } from '#/api/addition';
-import { fetchWithTimeout, isUnreadable, parseJson } from '#/api/http';
+import { fetchWithTimeout, isUnreadable } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { base64ToBytes } from '#/platform/crypto';
 import { nativeUploadVideo, type PickedImage, type PickedVideo } from '#/platform/native/mediaPicker';
@@ -84,7 +84,7 @@ async function upload(token: string | null, unreachable: string, send: (session:
   // A hotel's or a firewall's page in the place of the answer.
   if (isOk && isUnreadable(text)) throw new EscortsError(0, unreachable);
   if (isOk) return;
-  throw escortsRefusal(status, parseJson(text), `Upload failed (${status})`);
+  throw escortsRefusal(status, text, `Upload failed (${status})`);
 }
 
 /** Phones break long base64 text into lines, and some leave out the "=" at its end. */
@@ -127,7 +127,7 @@ export const uploadVideo = (token: string | null, { uri, mime }: PickedVideo) =>
     upload(token, 'Could not upload the video. Check your connection and try again.', async (session) => {
       const url = `${ESCORTS_BASE}/v1/provider/media/video`;
       const { status, body } = await nativeUploadVideo(uri, url, `Bearer ${session}`, mime || 'video/mp4');
-      const isBareRefusal = status === 413 && escortsRefusal(status, parseJson(body)).code === undefined;
+      const isBareRefusal = status === 413 && escortsRefusal(status, body).code === undefined;
       return { status, text: isBareRefusal ? '{"error":{"code":"too_large"}}' : body };
     }),
   );

@@ -27,7 +27,6 @@ const rows: Rows<App> = {
 };
 
 testChanges(load, rows, {
-  believed: ['hide the photo'],
   // This back end promises no words with a refusal: any counts that is no web page.
   without: ["a gateway's record with status 404"],
 });

@@ -1,13 +1,4 @@
-import {
-  ApiError,
-  DEFAULT_TIMEOUT_MS,
-  ForeignAnswer,
-  isRefusal,
-  isTimeout,
-  isUnreadable,
-  whole,
-  withTimeLimit,
-} from '#/api/http';
+import { ApiError, DEFAULT_TIMEOUT_MS, isRefusal, isTimeout, isUnreadable, whole, withTimeLimit } from '#/api/http';
 import { type Change, witnessed } from '#/api/outcome';
 import { config } from '#/base/config';
 import { ignoreFailure } from '#/base/inBackground';
@@ -99,7 +90,7 @@ function readJson(path: string, text: string) {
   try {
     return JSON.parse(text);
   } catch {
-    throw new ForeignAnswer(`${path} -> no JSON`);
+    throw new ApiError(0, `${path} -> no JSON`);
   }
 }
 

@@ -1,4 +1,4 @@
-import { type Change, learnEnd, settle } from '#/api/outcome';
+import { type Change, settle } from '#/api/outcome';
 
 interface Options {
   /** What the server holds, as far as is known while nothing is being sent. */
@@ -9,27 +9,20 @@ interface Options {
 
 /**
  * A switch whose value is stored on the server. It shows each change at once and sends the changes in their order. After
- * the last one it shows the value that the server holds, and once more if that is learnt only later.
+ * the last one it shows the value that the server holds.
  */
 export function createServerSwitch({ known, change, show }: Options) {
   let last: Promise<void> = Promise.resolve();
-  let flips = 0;
   let waiting = 0;
   let held = false;
   return (on: boolean): Promise<void> => {
     if (waiting === 0) held = known();
     waiting++;
-    flips++;
-    const mine = flips;
     show(on);
     last = last.then(async () => {
-      const sent = change(on);
-      const { end } = await settle(sent);
-      if (end === 'done') held = on;
+      if ((await settle(change(on))).end === 'done') held = on;
       waiting--;
       if (waiting === 0) show(held);
-      if (end === 'unknown')
-        void learnEnd(sent, () => mine !== flips).then((isMade) => isMade && mine === flips && show(on));
     });
     return last;
   };

@@ -1,6 +1,6 @@
 import { forgotPassword } from '#/api/auth';
 import { type MessagesBackupSummary, readBackupState } from '#/api/backupState';
-import { answerOf } from '#/api/outcome';
+import { answerOf, settle } from '#/api/outcome';
 import { createFormState } from '../formState';
 import { isEmail, type Message } from '../rules';
 
@@ -35,7 +35,7 @@ export function createPasswordReset({ getToken, goTo }: Surroundings) {
     await run(async () => {
       // The field stays open meanwhile.
       const email = get().email.trim();
-      await answerOf(forgotPassword(email, await getToken()));
+      await answerOf(settle(forgotPassword(email, await getToken())));
       set({ sentTo: email });
     });
   }

@@ -1,4 +1,4 @@
-import { answerOf } from '#/api/outcome';
+import { answerOf, settle } from '#/api/outcome';
 import { ignoreFailure } from '#/base/inBackground';
 import type { TextKey } from '#/i18n';
 import { codeFromError, errorMessage } from '../errors';
@@ -66,7 +66,7 @@ export function createDetails(
         return set({ step: 'emailCode' });
       }
       await run(async () => {
-        const { signupToken, progress } = await answerOf(signupApi.start(details));
+        const { signupToken, progress } = await answerOf(settle(signupApi.start(details)));
         started = JSON.stringify(details);
         set({
           // What was sent, in case the user has gone back meanwhile and changed it.

@@ -1,6 +1,6 @@
 import { type CapturedFile, type LivenessRecording, uploadIdDocument, uploadLiveness } from '#/api/auth';
 import { ApiError } from '#/api/http';
-import { answerOf } from '#/api/outcome';
+import { answerOf, settle } from '#/api/outcome';
 import type { RouteArguments } from '#/navigation';
 import { deleteFile } from '#/platform/files';
 import { errorMessage } from '../errors';
@@ -113,7 +113,9 @@ export function createEvidence(
       const livenessRef = state.livenessRef ?? (await sendFace(recording, faceShare));
       const evidenceRef = knownPassport ?? (await sendPassport(photo as CapturedFile, faceShare));
       set({ upload: null });
-      const answer = await answerOf(signupApi.evidence(signupToken, { method: 'photo_id', evidenceRef, livenessRef }));
+      const answer = await answerOf(
+        settle(signupApi.evidence(signupToken, { method: 'photo_id', evidenceRef, livenessRef })),
+      );
       discard(photo, recording);
       set({ progress: answer?.progress ?? get().progress });
       await loadTerms();

@@ -76,4 +76,4 @@ const rows: Rows<ReturnType<typeof load>> = {
   },
 };
 
-testChanges(load, rows, { believed: ['hand in the evidence'] });
+testChanges(load, rows);

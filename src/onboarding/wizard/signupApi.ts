@@ -1,6 +1,6 @@
 import type { ResumeAnswer, SignupProgress } from '#/api/auth';
 import { apiRequest } from '#/api/client';
-import { ApiError, ForeignAnswer, speaksOf, whole } from '#/api/http';
+import { ApiError, speaksOf, unreadable, whole } from '#/api/http';
 import type { Change } from '#/api/outcome';
 
 /** The current version of each document, as the server gives it. */
@@ -74,7 +74,7 @@ export const signupApi = {
   evidence: (token: string, body: EvidenceBody): Change<{ progress?: SignupProgress | null } | null> => ({
     async send() {
       const answer = await post<{ progress?: SignupProgress } | null>('evidence', token, body);
-      if (answer && !speaksOf(answer, 'progress')) throw new ForeignAnswer();
+      if (answer && !speaksOf(answer, 'progress')) throw unreadable();
       return answer;
     },
     async find() {

@@ -1,4 +1,4 @@
-import { answerOf } from '#/api/outcome';
+import { answerOf, settle } from '#/api/outcome';
 import { codeFromError, errorMessage } from '../errors';
 import type { Message } from '../rules';
 import { signupApi } from './signupApi';
@@ -28,9 +28,9 @@ export function createTerms({ get, set, run }: SignupStateStore) {
       await run(async () => {
         const versions = get().loadedTerms ?? (await signupApi.termsVersions());
         const documents = DOCUMENTS.map((document) => ({ document, version: versions[document] }));
-        await answerOf(signupApi.termsAccept(signupToken, documents));
+        await answerOf(settle(signupApi.termsAccept(signupToken, documents)));
         set({ progress: { ...get().progress, terms_accepted: true } });
-        await answerOf(signupApi.finalize(signupToken));
+        await answerOf(settle(signupApi.finalize(signupToken)));
         set({ step: 'pending' });
       }, explain);
     },

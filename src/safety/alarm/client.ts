@@ -1,5 +1,5 @@
 import { apiRequest } from '#/api/client';
-import { ApiError, ForeignAnswer, isRefusal, messages, withTimeLimit } from '#/api/http';
+import { ApiError, isRefusal, messages, unreadable, withTimeLimit } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { idOf } from '#/api/records';
 import { readRecord } from '../records';
@@ -39,7 +39,7 @@ const TEXTS: (keyof Alarm)[] = ['state', 'owner_name', 'address', 'client_label'
 export function alarmOf(answer: { alarm?: unknown } | null): Alarm | null {
   if (answer?.alarm === null) return null;
   const alarm = readRecord<Alarm>(answer?.alarm, TEXTS);
-  if (!alarm) throw new ForeignAnswer();
+  if (!alarm) throw unreadable();
   const recipients: unknown[] = Array.isArray(alarm.recipients) ? alarm.recipients : [];
   return { ...alarm, recipients: recipients.flatMap((entry) => recipientOf(entry as AlarmRecipient | null) ?? []) };
 }
@@ -68,7 +68,7 @@ export function raiseAlarm(token: string, checkinId?: string): Change<Alarm> {
       // While one alarm is active the back end begins no second.
       const options = { method: 'POST', token, body, isHeldFor: true, mayArriveTwice: true };
       const alarm = alarmOf(await apiRequest('/alarms', options));
-      if (!alarm) throw new ForeignAnswer();
+      if (!alarm) throw unreadable();
       return alarm;
     },
     async find() {

@@ -1,5 +1,5 @@
 import { apiRequest } from '#/api/client';
-import { ForeignAnswer } from '#/api/http';
+import { unreadable } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { type Alarm, alarmOf } from '../alarm/client';
 import { readMember, readRecord } from '../records';
@@ -35,7 +35,7 @@ interface CheckinStart {
 function checkinOf(value: unknown): CheckinSession {
   const checkin = readRecord<CheckinSession>(value, ['client_label', 'address', 'started_at', 'due_at', 'now']);
   const isReadable = checkin && !Number.isNaN(Date.parse(checkin.due_at) + Date.parse(checkin.now));
-  if (!isReadable) throw new ForeignAnswer();
+  if (!isReadable) throw unreadable();
   return checkin;
 }
 

@@ -1,11 +1,11 @@
 import { useRef, useState } from 'react';
-import { type Change, type Outcome, settle } from '#/api/outcome';
+import { type Change, createAttempts, type Outcome } from '#/api/outcome';
 
 /** One change at a time. Changes that must not wait for each other have a `useChange` each. */
 export function useChange() {
   const [isBusy, setBusy] = useState(false);
   const isMaking = useRef(false);
-  const last = useRef<{ about: string; outcome: Outcome } | null>(null);
+  const [attempt] = useState(createAttempts);
 
   /**
    * Makes a change and resolves with how it ended; with undefined while another one is under way. `about` names what
@@ -15,8 +15,7 @@ export function useChange() {
     if (isMaking.current) return undefined;
     isMaking.current = true;
     setBusy(true);
-    const outcome = await settle(change, last.current?.about === about ? last.current.outcome : undefined);
-    last.current = { about, outcome };
+    const outcome = await attempt(change, about);
     isMaking.current = false;
     setBusy(false);
     return outcome;

@@ -1,10 +1,10 @@
-import { type Change, type Outcome, settle } from '#/api/outcome';
+import { type Change, createAttempts, type Outcome } from '#/api/outcome';
 import { useDraft } from '../drafts';
 
 interface Sending<Answer> {
   /** What is sent. */
   about: string;
-  change: Change<Answer>;
+  attempt: ReturnType<typeof createAttempts>;
   /** Missing while it is on its way. */
   outcome?: Outcome<Answer>;
 }
@@ -32,10 +32,9 @@ export function useSending<Answer>(key: string) {
     async send(next: string, change: Change<Answer>): Promise<Outcome<Answer> | undefined> {
       const last = kept.get();
       if (last && !last.outcome) return undefined;
-      const before = last?.about === next && last.outcome?.end === 'unknown' ? last : null;
-      const mine: Sending<Answer> = { about: next, change: before?.change ?? change };
+      const mine: Sending<Answer> = { about: next, attempt: last?.attempt ?? createAttempts() };
       kept.set(mine);
-      const ended = await settle(mine.change, before?.outcome);
+      const ended = await mine.attempt(change, next);
       if (kept.get() !== mine) return undefined;
       if (ended.end === 'done') kept.clear();
       else kept.set({ ...mine, outcome: ended });
