@@ -27,11 +27,15 @@ export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
     <View style={styles.card}>
       <Pressable role="button" onPress={onOpen} style={({ pressed }) => [styles.invitation, pressed && styles.pressed]}>
         <View style={styles.play} aria-hidden>
-          <Ionicons name="play" size={18} color={theme.accent} />
+          <Ionicons name="play" size={18} color={theme.white} />
         </View>
         <View style={styles.words}>
-          <Text style={styles.title}>{t('guideHome.title')}</Text>
-          <Text style={styles.subtitle}>{t('guideHome.subtitle')}</Text>
+          <Text style={styles.title} numberOfLines={1}>
+            {t('guideHome.title')}
+          </Text>
+          <Text style={styles.subtitle} numberOfLines={1}>
+            {t('guideHome.subtitle')}
+          </Text>
         </View>
       </Pressable>
       <Pressable role="button" aria-label={t('guideHome.close')} onPress={close} style={styles.close}>
@@ -47,7 +51,8 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     borderRadius: radius.md,
     borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.border,
+    borderColor: accentTint(theme.accent, '80'),
+    backgroundColor: accentTint(theme.accent),
   },
   invitation: {
     flex: 1,
@@ -65,7 +70,7 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: 10,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: accentTint(theme.accent),
+    backgroundColor: theme.accent,
   },
   words: { flex: 1, gap: 2 },
   title: { ...typography.bodyBold, color: theme.textPrimary },

@@ -66,11 +66,9 @@ export function LauncherScreen() {
           ))}
         </View>
         <View style={styles.space} />
-        {room.tour && (
-          <View style={[styles.tour, { minHeight: room.tour }]}>
-            {apps && <HomeTourCard onOpen={() => show('TourPlayer')} />}
-          </View>
-        )}
+        <View style={[styles.tour, { minHeight: room.tour }]}>
+          {apps && <HomeTourCard onOpen={() => show('TourPlayer')} />}
+        </View>
       </ScrollView>
       <View style={styles.safety}>
         <SafetyCard open={({ route, params }) => stack.navigate(route, params)} />

@@ -41,10 +41,10 @@ test('a hand-off token travels encoded, after the address without its last slash
 test.each([
   ['a usual phone', 674, 1, { lockup: 160, tour: 66 }],
   ['a low phone', 470, 1, { lockup: 118, tour: 66 }],
-  ['the lowest phone', 398, 1, { lockup: 112, tour: null }],
-  ['a low phone with large letters', 470, 1.3, { tour: null }],
+  ['the lowest phone', 398, 1, { lockup: 48, tour: 66 }],
+  ['a low phone with large letters', 470, 1.3, {}],
 ])('on %s nothing is cut', (_, height, fontScale, expected) => {
   const room = shareRoom(height, fontScale, fontScale);
   expect(room).toMatchObject(expected);
-  expect(room.lockup + room.grid + (room.tour ?? 0)).toBeLessThanOrEqual(height);
+  expect(room.lockup + room.grid + room.tour).toBeLessThanOrEqual(height);
 });

@@ -57,21 +57,19 @@ const GRID = {
   words: 35,
   caption: 16,
 };
-/** Large letters take two lines for each of the card's texts. */
-const TOUR_CARD = { usual: 66, words: 72, largeFrom: 1.1 };
-const LOCKUP = { least: 72, largest: 160, clear: 24 };
+/** The card's space, and its two lines of text at the usual size. */
+const TOUR_CARD = { frame: 28, words: 38 };
+const LOCKUP = { least: 48, largest: 160, clear: 24 };
 
 /**
- * How the launcher shares out its height, in points. The grid has its room before its tiles are known, so nothing moves
- * when they come. On a low phone the logo shrinks, and then the tour's card stays away.
+ * How the launcher shares out its height, in points. Grid and tour card have their room before they are known, so nothing
+ * moves when they come. On a low phone the logo shrinks.
  */
 export function shareRoom(height: number, fontScale: number, nameScale: number) {
   const grid = GRID.rows * (GRID.tile + GRID.words * nameScale) + GRID.caption * nameScale;
-  const tour = fontScale < TOUR_CARD.largeFrom ? TOUR_CARD.usual : 16 + TOUR_CARD.words * fontScale;
-  const free = height - grid - LOCKUP.clear;
-  const hasTour = free - tour >= LOCKUP.least;
-  const lockup = Math.min(LOCKUP.largest, Math.max(LOCKUP.least, hasTour ? free - tour : free));
-  return { grid, lockup, tour: hasTour ? tour : null };
+  const tour = TOUR_CARD.frame + TOUR_CARD.words * fontScale;
+  const lockup = Math.min(LOCKUP.largest, Math.max(LOCKUP.least, height - grid - tour - LOCKUP.clear));
+  return { grid, lockup, tour };
 }
 
 /** Where a tile that lives on the web leads; without a hand-off token the page asks the user to sign in itself. */

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { type GestureResponderEvent, Pressable, View } from 'react-native';
+import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { type HomeTab, pinLayer, useMessagesTile } from '#/navigation';
@@ -97,7 +97,7 @@ const useStyles = themedStyles((theme) => ({
     height: FLOATING_BAR_HEIGHT,
     flexDirection: 'row',
     borderRadius: FLOATING_BAR_HEIGHT / 2,
-    borderWidth: 1,
+    borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.border,
     backgroundColor: theme.card,
     boxShadow: theme.isDark ? '0 8px 24px rgba(0,0,0,0.45)' : '0 6px 20px rgba(23,20,28,0.14)',

@@ -31,7 +31,7 @@ export function TabFace({ row, isActive, unread = 0, ink }: Props) {
               <OwnPicture />
             </View>
           ) : (
-            <Ionicons name={isActive ? row.activeIcon : row.icon} size={22} color={color} />
+            <Ionicons name={row.icon} size={22} color={color} />
           )}
         </View>
         <CountBadge count={unread} />

@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useNavigation } from '@react-navigation/native';
 import { type ComponentProps, useContext } from 'react';
-import { Image, type ImageSourcePropType, Pressable, Text, useWindowDimensions, View } from 'react-native';
+import { Image, type ImageSourcePropType, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useTakesFocus } from '#/ui/reader';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
@@ -40,7 +40,7 @@ export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: 
   const { width, fontScale } = useWindowDimensions();
   // As wide as the controls at the end, so that the title stays in the middle.
   const backWidth = 32 + 40 * Math.min(fontScale, LARGEST_TEXT);
-  const clearAtEnds = onBack ? backWidth : rightActions.length > 1 ? 88 : 52;
+  const clearAtEnds = onBack ? backWidth : rightActions.length > 1 ? 90 : 64;
   const room = width - 2 * clearAtEnds;
   const besideLogo = titleSize(title, room - LOGO, fontScale);
   // A long title in large letters matters more than the sign before it.
@@ -92,7 +92,7 @@ export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: 
               role="button"
               aria-label={accessibilityLabel}
               onPress={onPress}
-              style={({ pressed }) => [styles.control, pressed && styles.pressed]}
+              style={({ pressed }) => [styles.control, styles.action, pressed && styles.pressed]}
             >
               <Ionicons name={icon} size={20} color={theme.textSecondary} />
             </Pressable>
@@ -110,7 +110,7 @@ const useStyles = themedStyles((theme) => ({
     paddingTop: 20,
     paddingBottom: 14,
     justifyContent: 'center',
-    borderBottomWidth: 1,
+    borderBottomWidth: StyleSheet.hairlineWidth,
     borderColor: theme.border,
   },
   lockup: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
@@ -127,7 +127,9 @@ const useStyles = themedStyles((theme) => ({
   pressed: { opacity: 0.6 },
   start: { position: 'absolute', left: 0, top: 17 },
   end: { position: 'absolute', right: 0, top: 17 },
-  backControl: { gap: 0, paddingRight: 12 },
-  actions: { flexDirection: 'row' },
+  backControl: { gap: 0, paddingRight: 14 },
+  // Each icon is 20 points wide and 18 from the next; the last one ends 14 before the edge.
+  actions: { flexDirection: 'row', paddingRight: 5 },
+  action: { minWidth: 38 },
   back: { ...typography.body, color: theme.accent },
 }));

@@ -12,7 +12,7 @@ const THAI = 0.61;
 const MARKS = /[\u0e31\u0e34-\u0e3a\u0e47-\u0e4e]/g;
 
 const sizes = StyleSheet.create({
-  large: { fontSize: typography.h3.fontSize },
+  large: { fontSize: 17 },
   middle: { fontSize: typography.body.fontSize },
   small: { fontSize: typography.small.fontSize },
 });

@@ -97,7 +97,7 @@ const useStyles = themedStyles((theme) => ({
   badge: {
     paddingHorizontal: 6,
     paddingVertical: 2,
-    ...typography.tiny,
+    fontSize: 9,
     fontWeight: '700',
     color: theme.white,
     backgroundColor: theme.accent,

@@ -10,7 +10,7 @@ const useStyles = themedStyles((theme) => ({
   card: {
     padding: spacing.md,
     backgroundColor: theme.surface,
-    borderRadius: radius.md,
+    borderRadius: radius.lg,
     borderWidth: 1,
     borderColor: theme.border,
   },

@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Dialog, SecureModal } from '#/ui/modal';
-import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
+import { radius, themedStyles, useTheme } from '#/ui/theme';
 
 interface Props {
   categories: readonly { slug: string; label: string }[];
@@ -56,18 +56,18 @@ const useStyles = themedStyles((theme) => ({
     minHeight: 48,
     paddingHorizontal: 14,
     backgroundColor: theme.surface,
-    borderRadius: radius.md,
+    borderRadius: radius.field,
     borderWidth: 1,
     borderColor: theme.border,
   },
-  value: { flex: 1, ...typography.body, color: theme.textPrimary },
+  value: { flex: 1, fontSize: 14, color: theme.textPrimary },
   hint: { color: theme.textMuted },
   window: { flex: 1, justifyContent: 'flex-end', backgroundColor: 'rgba(0,0,0,0.6)' },
   sheet: {
     maxHeight: '60%',
     backgroundColor: theme.surface,
-    borderTopLeftRadius: radius.lg,
-    borderTopRightRadius: radius.lg,
+    borderTopLeftRadius: 16,
+    borderTopRightRadius: 16,
     overflow: 'hidden',
   },
   row: {

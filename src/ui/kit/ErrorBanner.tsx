@@ -1,6 +1,6 @@
 import { useFailureText } from '#/ui/failureText';
 import { SaidText } from '#/ui/reader';
-import { radius, themedStyles, typography } from '#/ui/theme';
+import { themedStyles, typography } from '#/ui/theme';
 
 export function ErrorBanner({ message }: { message?: string | null }) {
   const styles = useStyles();
@@ -15,7 +15,7 @@ const useStyles = themedStyles((theme) => ({
     lineHeight: 19,
     color: theme.dangerText,
     backgroundColor: theme.dangerBg,
-    borderRadius: radius.md,
+    borderRadius: 8,
     borderWidth: 1,
     borderColor: theme.danger,
     overflow: 'hidden',

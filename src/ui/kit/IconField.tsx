@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode, Ref } from 'react';
 import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import type { IconName } from '#/ui/frame';
-import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
+import { radius, themedStyles, useTheme } from '#/ui/theme';
 import { unlearned } from './unlearned';
 import { useFieldFocus } from './useFieldFocus';
 
@@ -52,7 +52,7 @@ const useStyles = themedStyles((theme) => ({
     minHeight: 48,
     paddingHorizontal: 14,
     backgroundColor: theme.surface,
-    borderRadius: radius.md,
+    borderRadius: radius.field,
     borderWidth: 1,
     borderColor: theme.border,
   },
@@ -66,7 +66,7 @@ const useStyles = themedStyles((theme) => ({
     minWidth: 0,
     alignSelf: 'stretch',
     paddingVertical: 10,
-    ...typography.body,
+    fontSize: 14,
     color: theme.textPrimary,
   },
 }));

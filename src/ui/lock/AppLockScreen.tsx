@@ -177,7 +177,7 @@ function LockLink({ label, onPress }: { label: string; onPress: () => void }) {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.background },
   content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: spacing.lg },
-  lockup: { width: 104, height: 104, marginBottom: spacing.lg },
+  lockup: { width: 88, height: 88, marginBottom: spacing.lg },
   smallLockup: { width: 72, height: 72, marginBottom: spacing.md },
   words: { gap: spacing.sm, maxWidth: 320 },
   title: { ...typography.h2, color: colors.textPrimary, textAlign: 'center' },

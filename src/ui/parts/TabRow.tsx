@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type TextKey, useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
-import { type AppTheme, themedStyles, typography, useTheme } from '#/ui/theme';
+import { type AppTheme, themedStyles, useTheme } from '#/ui/theme';
 import { badgeText, CountBadge } from './CountBadge';
 
 export interface Tab {
@@ -77,5 +77,5 @@ const useStyles = themedStyles((theme) => ({
   place: { flex: 1 },
   badge: { position: 'absolute', top: 9, left: '50%', width: 20, height: 20, marginLeft: -10, pointerEvents: 'none' },
   tab: { flex: 1, minHeight: 56, alignItems: 'center', justifyContent: 'center', gap: 3 },
-  label: { ...typography.tiny, letterSpacing: 0.2 },
+  label: { fontSize: 9, letterSpacing: 0.5 },
 }));

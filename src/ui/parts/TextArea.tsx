@@ -40,7 +40,7 @@ const useStyles = themedStyles((theme) => ({
     backgroundColor: theme.surface,
     borderWidth: 1,
     borderColor: theme.border,
-    borderRadius: radius.md,
+    borderRadius: radius.field,
   },
   focused: { borderColor: theme.accent },
   wrong: { borderColor: theme.danger },

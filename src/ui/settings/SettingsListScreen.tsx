@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { Children, type ReactNode } from 'react';
 import { ScrollView, Text } from 'react-native';
 import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { spacing, themedStyles, typography } from '#/ui/theme';
@@ -11,7 +11,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** A titled page with one list of `SettingsRow`s. */
+/** A titled page of `SettingsRow`s, each on a card of its own. */
 export function SettingsListScreen({ title, subtitle, onBack, children }: Props) {
   const styles = useStyles();
   return (
@@ -19,7 +19,7 @@ export function SettingsListScreen({ title, subtitle, onBack, children }: Props)
       <ScreenHeader title={title} onBack={onBack} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.list}>
         {!!subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
-        <RowCard>{children}</RowCard>
+        {Children.map(children, (row) => row && <RowCard>{row}</RowCard>)}
       </ScrollView>
     </ScreenContainer>
   );
@@ -27,6 +27,6 @@ export function SettingsListScreen({ title, subtitle, onBack, children }: Props)
 
 const useStyles = themedStyles((theme) => ({
   page: { paddingHorizontal: 0 },
-  list: { paddingHorizontal: spacing.lg, paddingTop: spacing.md, paddingBottom: FOOTER_GAP },
-  subtitle: { ...typography.body, lineHeight: 22, marginBottom: spacing.md, color: theme.textSecondary },
+  list: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingTop: 20, paddingBottom: FOOTER_GAP },
+  subtitle: { ...typography.caption, lineHeight: 18, marginBottom: 12, color: theme.textSecondary },
 }));

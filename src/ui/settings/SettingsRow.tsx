@@ -19,7 +19,7 @@ interface Props {
 }
 
 const SIDE = 14;
-const ICON = 18;
+const ICON = 17;
 const GAP = 12;
 
 /** How far into its row the label begins. */
@@ -86,7 +86,7 @@ const useStyles = themedStyles((theme) => ({
   },
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 2 },
-  label: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
-  value: { ...typography.small, lineHeight: 19, color: theme.textSecondary },
+  label: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  value: { ...typography.caption, lineHeight: 18, color: theme.textSecondary },
   disabled: { color: theme.textSecondary },
 }));

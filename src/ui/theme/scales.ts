@@ -4,8 +4,8 @@
  */
 export const spacing = { xs: 4, sm: 8, md: 16, lg: 24, xl: 32, xxl: 48 };
 
-/** Cards, fields and buttons have corners of `md`, sheets of `lg`. */
-export const radius = { sm: 6, md: 12, lg: 20, pill: 999 };
+/** Fields have corners of `field`, cards and buttons of `md`, sheets of `lg`. */
+export const radius = { sm: 6, field: 10, md: 12, lg: 20, pill: 999 };
 
 /** Every size of letters, but for figures that are read from afar. */
 export const typography = {
