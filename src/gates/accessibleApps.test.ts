@@ -22,24 +22,24 @@ test('the stored list shows first, then the answer takes its place and is stored
   myApps.mockResolvedValue({ apps: [ovelo] });
   await accessibleApps.load('token');
   expect(shown).toEqual([[caveo], [ovelo]]);
-  expect(await storage.get(KEY)).toBe(JSON.stringify([ovelo]));
+  expect(JSON.parse((await storage.get(KEY)) ?? '')).toMatchObject({ apps: [ovelo] });
 });
 
 test('without a connection the stored list stays; without either the list is asked for until it comes', async () => {
   const later = await start(JSON.stringify([caveo]));
   later.myApps.mockRejectedValue(new Error('offline'));
   await later.accessibleApps.load('token');
-  expect(later.accessibleApps.get()).toEqual({ apps: [caveo], error: 'offline' });
+  expect(later.accessibleApps.get()).toMatchObject({ apps: [caveo], error: 'offline' });
 
   jest.useFakeTimers();
   const first = await start('{"apps"');
   first.myApps.mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'));
   first.myApps.mockResolvedValue({ apps: [ovelo] });
   await first.accessibleApps.load('token');
-  expect(first.accessibleApps.get()).toEqual({ apps: null, error: 'offline' });
+  expect(first.accessibleApps.get()).toMatchObject({ apps: null, error: 'offline' });
   await jest.advanceTimersByTimeAsync(9000);
   jest.useRealTimers();
-  expect(first.accessibleApps.get()).toEqual({ apps: [ovelo], error: null });
+  expect(first.accessibleApps.get()).toMatchObject({ apps: [ovelo], error: null });
 });
 
 test('a list that cannot be stored is still the list', async () => {
@@ -47,7 +47,7 @@ test('a list that cannot be stored is still the list', async () => {
   jest.spyOn(storage, 'set').mockRejectedValue(new Error('disk full'));
   myApps.mockResolvedValue({ apps: [ovelo] });
   await accessibleApps.load('token');
-  expect(accessibleApps.get()).toEqual({ apps: [ovelo], error: null });
+  expect(accessibleApps.get()).toMatchObject({ apps: [ovelo], error: null });
 });
 
 test('an answer that an earlier session asked for comes too late', async () => {
@@ -60,4 +60,15 @@ test('an answer that an earlier session asked for comes too late', async () => {
   answerFirst({ apps: [caveo] });
   await first;
   expect(accessibleApps.get().apps).toEqual([ovelo]);
+});
+
+const tokenOf = (sub: string) => `.${btoa(JSON.stringify({ sub }))}.`;
+
+test('who signs in again finds her list at once, another user does not', async () => {
+  const { myApps, accessibleApps } = await start(JSON.stringify({ userId: 'marisol', apps: [caveo] }));
+  myApps.mockRejectedValue(new Error('offline'));
+  await accessibleApps.load(tokenOf('marisol'));
+  expect(accessibleApps.get().apps).toEqual([caveo]);
+  await accessibleApps.load(tokenOf('noor'));
+  expect(accessibleApps.get().apps).toBeNull();
 });

@@ -1,3 +1,4 @@
+import { userIdFromToken } from '#/api/handoffSession';
 import { parseJson } from '#/api/http';
 import { type AccessibleApp, myApps } from '#/api/launcher';
 import { onSessionLeft } from '#/api/signOut';
@@ -9,13 +10,15 @@ import { storage } from '#/platform/storage';
 const KEY = 'kestrava_accessible_apps';
 
 interface Known {
+  /** Whose list this is. Older installs have kept it without her id. */
+  userId: string | null;
   /** Null until a first list is known. */
   apps: readonly AccessibleApp[] | null;
   /** Why the last load failed. */
   error: string | null;
 }
 
-const known = createStore<Known>({ apps: null, error: null });
+const known = createStore<Known>({ userId: null, apps: null, error: null });
 let lastLoad = {};
 const pauses = growingPauses(3000, 60_000);
 
@@ -33,17 +36,24 @@ const readList = (value: unknown): AccessibleApp[] | null =>
     : null;
 
 async function readStored() {
-  const apps = readList(parseJson((await storage.get(KEY).catch(() => null)) ?? ''));
-  if (apps) known.patch({ apps });
+  const value = parseJson((await storage.get(KEY).catch(() => null)) ?? '');
+  const { userId = null, apps: list } = Array.isArray(value) ? { apps: value } : ((value ?? {}) as Partial<Known>);
+  const apps = readList(list);
+  if (apps) known.patch({ userId, apps });
 }
 // Read while the app starts, so that the launcher's first drawing has its tiles.
 const stored = readStored();
 
-// The next user may have other sub-apps and other roles.
 onSessionLeft(() => {
   lastLoad = {};
-  known.set({ apps: null, error: null });
+  known.patch({ error: null });
 });
+
+/** Whether the list is the one of this session's user. */
+export function isKnownFor(token: string): boolean {
+  const { userId } = known.get();
+  return userId === null || userId === userIdFromToken(token);
+}
 
 /** The sub-apps that the back end opens to the user: one list for the whole app, kept for the next start. */
 export const accessibleApps = {
@@ -53,13 +63,16 @@ export const accessibleApps = {
     const mine = {};
     lastLoad = mine;
     await stored;
+    const userId = userIdFromToken(token);
+    // Another user may have other sub-apps and other roles.
+    if (!isKnownFor(token)) known.set({ userId, apps: null, error: null });
     try {
       const apps = readList((await myApps(token)).apps);
       if (!apps) throw new Error('The list of apps cannot be read.');
       if (lastLoad !== mine) return;
-      known.patch({ apps, error: null });
+      known.set({ userId, apps, error: null });
       pauses.reset();
-      await storage.set(KEY, JSON.stringify(apps)).catch(ignoreFailure);
+      await storage.set(KEY, JSON.stringify({ userId, apps })).catch(ignoreFailure);
     } catch (error) {
       if (lastLoad !== mine) return;
       known.patch({ error: (error as Error).message });

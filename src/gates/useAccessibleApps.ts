@@ -1,7 +1,7 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { onAppActive } from '#/platform/appState';
-import { accessibleApps } from './accessibleApps';
+import { accessibleApps, isKnownFor } from './accessibleApps';
 
 /** The user's sub-apps, or null while nothing is known yet. */
 export function useAccessibleApps() {
@@ -16,5 +16,5 @@ export function useAccessibleApps() {
   useEffect(() => onAppActive((active) => active && token && void accessibleApps.load(token)), [token]);
 
   const isAnswered = token === null || error !== null;
-  return { apps: (token ? apps : null) ?? (isAnswered ? [] : null), error, reload };
+  return { apps: (token && isKnownFor(token) ? apps : null) ?? (isAnswered ? [] : null), error, reload };
 }

@@ -58,7 +58,6 @@ export const VALUES = {
   // The signed-in user.
   caveo_user: 'session',
   kst_my_avatar: 'session',
-  kestrava_accessible_apps: 'session',
   kestrava_messages_backup_state: 'session',
   kestrava_unconfirmed_raise: 'session',
   kestrava_seen_alarms: 'session',
@@ -75,6 +74,7 @@ export const VALUES = {
   'shop.clean': 'session',
 
   // What she finds again at her next sign-in.
+  kestrava_accessible_apps: 'account',
   'caveo_pin_setup_declined_{id}': 'account',
   'sec:{id}:backupState': 'account',
   'crypto.deviceId.{id}': 'account',
