@@ -392,8 +392,11 @@ export const STATES: States = {
   'account/arrangements': page('Arrangements'),
   'account/creator': page('Creator'),
   'account/shop': {
-    async steps({ stage, open }) {
+    async steps({ stage, page, open }) {
       await stage.control('apps', { app_key: 'shop', state: 'live' });
+      // The launcher asks for the list when it is created.
+      await page.reload();
+      await page.getByRole('tablist').waitFor();
       await open('Shop');
     },
   },
