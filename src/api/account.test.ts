@@ -2,7 +2,6 @@ import { type Rows, testChanges } from './testing/changes';
 
 const load = () => ({
   ...(require('./account') as typeof import('./account')),
-  ...(require('./devices') as typeof import('./devices')),
   ...(require('./notifications') as typeof import('./notifications')),
 });
 
@@ -19,19 +18,13 @@ const rows: Rows<ReturnType<typeof load>> = {
     return app.updatePhone(token, null);
   },
   'allow marketing': ({ app, token }) => app.updateMarketingConsent(token, true),
-  'give the date of birth': async ({ app, tokenOf }) => app.setDateOfBirth(await tokenOf('rafa'), '1990-05-17'),
   'upload a photo': ({ app, token }) => app.uploadAvatarPhoto(token, NO_PHOTO, btoa('picture'), 'image/jpeg'),
   'remove the photo': async ({ app, token, made }) => {
     await made(app.uploadAvatarPhoto(token, NO_PHOTO, btoa('picture'), 'image/jpeg'));
     return app.removeAvatarPhoto(token);
   },
-  'delete the account': ({ app, token }) => app.deleteAccount(token),
+  'delete the account': ({ app, token }) => app.deleteAccount(token, 'u-marisol'),
   'change what is notified': ({ app, token }) => app.updatePreferences(token, { money: false }),
-  'clear the notifications': async ({ app, token }) =>
-    app.clearAll(
-      token,
-      (await app.getFeed(token)).items.map(({ id }) => id),
-    ),
 };
 
 testChanges(load, rows);

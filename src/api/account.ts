@@ -1,8 +1,8 @@
-import { ignoreFailure, inBackground } from '#/base/inBackground';
-import { markDeletion, unmarkDeletion } from '#/platform/sweep';
+import { ignoreFailure } from '#/base/inBackground';
+import { markDeletion } from '#/platform/sweep';
 import { apiRequest } from './client';
-import { ApiError, isRefusal, whole } from './http';
-import { type Change, type Findable, witnessed } from './outcome';
+import { ApiError, isRefusal, unreadable } from './http';
+import type { Change, Findable } from './outcome';
 import { idOf } from './records';
 
 export interface UserProfile {
@@ -24,19 +24,15 @@ export interface UserProfile {
 export type AvatarPhoto = Pick<UserProfile, 'avatarUrl' | 'avatarPhotoStatus'>;
 
 export async function getMe(token: string): Promise<UserProfile> {
-  const profile = await whole(apiRequest<UserProfile>('/users/me', { token }), ({ id }) => idOf(id) !== '');
-  // A deletion that got no answer was not made.
-  inBackground(unmarkDeletion(idOf(profile.id)));
+  const profile = await apiRequest<UserProfile | null>('/users/me', { token });
+  if (!profile || !idOf(profile.id)) throw unreadable();
   return profile;
 }
 
 /** No call reads a password, but the new one replaces itself only where it holds. */
 export function changePassword(token: string, current: string, newPassword: string): Findable {
   const changeFrom = (currentPassword: string) =>
-    witnessed(
-      apiRequest('/users/me/password', { method: 'PATCH', token, body: { currentPassword, newPassword } }),
-      () => getMe(token),
-    );
+    apiRequest('/users/me/password', { method: 'PATCH', token, body: { currentPassword, newPassword } });
   return {
     send: () => changeFrom(current),
     find: () =>
@@ -53,12 +49,13 @@ export function changePassword(token: string, current: string, newPassword: stri
 /** Refused with the code "taken", "reserved", "already_changed", or another one for a handle of the wrong form. */
 export const changeUsername = (token: string, username: string): Change => ({
   async send() {
-    const { status } = await whole(
-      apiRequest<{ status: string }>('/users/me/username', { method: 'PATCH', token, body: { username } }),
-      (answer) => typeof answer.status === 'string',
-    );
+    const answer = await apiRequest<{ status?: string } | null>('/users/me/username', {
+      method: 'PATCH',
+      token,
+      body: { username },
+    });
     // The refusal has no words of its own.
-    if (status !== 'ok') throw new ApiError(409, '', undefined, status, true);
+    if (answer?.status !== 'ok') throw new ApiError(409, '', undefined, answer?.status);
   },
   find: async () => (await getMe(token)).username === username,
 });
@@ -67,32 +64,25 @@ export const changeUsername = (token: string, username: string): Change => ({
 export const checkUsername = (token: string, username: string) =>
   apiRequest<{ status: string }>(`/users/me/username/check?username=${encodeURIComponent(username)}`, { token });
 
-/**
- * With the account its sessions end. One that had ended before says nothing, so that is looked up first.
- *
- * A mark on the phone lets the end of the session erase the account's records, also when the answer gets lost or the app
- * is ended. A refusal takes it away, and so does `getMe` where the account is still there.
- */
-export function deleteAccount(token: string): Change {
-  let userId = '';
+/** Once the back end has answered, a mark on the phone lets the end of the session erase what it keeps of the account. */
+export function deleteAccount(token: string, userId: string): Change {
+  let wasThere = false;
   const mark = () => markDeletion(userId).catch(ignoreFailure);
   return {
-    isSilent: true,
     async send() {
-      userId = idOf((await getMe(token)).id);
+      wasThere = await getMe(token).then(
+        () => true,
+        () => false,
+      );
+      await apiRequest('/users/me', { method: 'DELETE', token });
       await mark();
-      await apiRequest('/users/me', { method: 'DELETE', token }).catch(async (error) => {
-        const isRefused = error instanceof ApiError && error.isRefusal && error.status !== 401;
-        if (isRefused) await unmarkDeletion(userId).catch(ignoreFailure);
-        throw error;
-      });
     },
     find: () =>
       getMe(token).then(
         () => false,
         async (error) => {
-          if (!userId || !isRefusal(error, 401)) throw error;
-          // An answer from before the deletion may have come late.
+          // With the account its sessions end. One that had ended before says nothing of the account.
+          if (!wasThere || !isRefusal(error, 401)) throw error;
           await mark();
           return true;
         },
@@ -100,20 +90,14 @@ export function deleteAccount(token: string): Change {
   };
 }
 
-const isPhoto = (answer: AvatarPhoto) => answer.avatarUrl === null || typeof answer.avatarUrl === 'string';
-
 /** `before` is the picture that the new one replaces. */
 export const uploadAvatarPhoto = (
   token: string,
   before: AvatarPhoto,
   imageBase64: string,
   mime: string,
-): Change<AvatarPhoto> => ({
-  send: () =>
-    whole(
-      apiRequest<AvatarPhoto>('/users/me/avatar/photo', { method: 'POST', token, body: { imageBase64, mime } }),
-      isPhoto,
-    ),
+): Change<AvatarPhoto | null> => ({
+  send: () => apiRequest('/users/me/avatar/photo', { method: 'POST', token, body: { imageBase64, mime } }),
   async find() {
     const now = await getMe(token);
     // The rest of an address may be a signature that changes with each answer.
@@ -122,8 +106,8 @@ export const uploadAvatarPhoto = (
   },
 });
 
-export const removeAvatarPhoto = (token: string): Change<AvatarPhoto> => ({
-  send: () => whole(apiRequest<AvatarPhoto>('/users/me/avatar/photo', { method: 'DELETE', token }), isPhoto),
+export const removeAvatarPhoto = (token: string): Change<AvatarPhoto | null> => ({
+  send: () => apiRequest('/users/me/avatar/photo', { method: 'DELETE', token }),
   async find() {
     const now = await getMe(token);
     return now.avatarUrl === null && now.avatarPhotoStatus !== 'pending' && now;
@@ -132,27 +116,13 @@ export const removeAvatarPhoto = (token: string): Change<AvatarPhoto> => ({
 
 /** Sends a link to the new address. No call tells whether it is out. */
 export const requestEmailChange = (token: string, newEmail: string): Change => ({
-  send: () =>
-    witnessed(apiRequest('/users/me/email/request-change', { method: 'POST', token, body: { newEmail } }), () =>
-      getMe(token),
-    ),
+  send: () => apiRequest('/users/me/email/request-change', { method: 'POST', token, body: { newEmail } }),
 });
 
-/** The date as "YYYY-MM-DD". */
-export function setDateOfBirth(token: string, dateOfBirth: string): Change {
-  let isClosed = false;
-  return {
-    isSilent: true,
-    async send() {
-      await apiRequest('/users/me/date-of-birth', { method: 'POST', token, body: { dateOfBirth } }).catch((error) => {
-        isClosed = error.code === 'UNDER_18';
-        throw error;
-      });
-    },
-    // Another call of a closed account would sign out before its owner has read why.
-    find: async () => !isClosed && (await getMe(token)).dateOfBirth === dateOfBirth,
-  };
-}
+/** The date as "YYYY-MM-DD". Not looked up: one that has arrived is refused with "DOB_ALREADY_SET" the next time. */
+export const setDateOfBirth = (token: string, dateOfBirth: string): Change => ({
+  send: () => apiRequest('/users/me/date-of-birth', { method: 'POST', token, body: { dateOfBirth } }),
+});
 
 export const setUserLanguage = (token: string, language: string) =>
   apiRequest('/users/me/language', { method: 'PATCH', token, body: { language } });
@@ -167,11 +137,12 @@ const updateProfile = <Name extends 'workingName' | 'phone' | 'marketingConsent'
   value: UserProfile[Name],
   isSame = (stored: UserProfile[Name]) => stored === value,
 ): Change<OneOf<Name>> => ({
-  send: () =>
-    whole(
-      apiRequest<OneOf<Name>>(`/users/me/${path}`, { method: 'PATCH', token, body: { [name]: value } }),
-      (answer) => answer[name] === null || typeof answer[name] === typeof (value ?? ''),
-    ),
+  async send() {
+    const sent = { [name]: value } as OneOf<Name>;
+    const answer = await apiRequest<OneOf<Name> | null>(`/users/me/${path}`, { method: 'PATCH', token, body: sent });
+    // What the answer does not tell is what was sent.
+    return answer && typeof answer[name] === typeof value ? answer : sent;
+  },
   async find() {
     const now = await getMe(token);
     return isSame(now[name]) && now;

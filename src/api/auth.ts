@@ -1,8 +1,7 @@
 import { appendFile } from '#/platform/files';
-import { getVersionRecord } from './appVersion';
 import { apiRequest, apiUpload } from './client';
-import { ApiError, whole } from './http';
-import { type Change, witnessed } from './outcome';
+import { ApiError } from './http';
+import type { Change } from './outcome';
 
 /** The signed-in user as the back end sends it along; members that the app does not read pass through. */
 export interface CachedUser {
@@ -76,10 +75,8 @@ export interface LivenessRecording extends CapturedFile {
 
 type Progress = (fraction: number) => void;
 
-const enter = (path: string, body: object) =>
-  whole(apiRequest<AuthResult>(path, { method: 'POST', body }), (answer) =>
-    ['accessToken', 'token', 'resume', 'status'].some((name) => name in answer),
-  );
+const enter = async (path: string, body: object) =>
+  (await apiRequest<AuthResult | null>(path, { method: 'POST', body })) ?? {};
 
 export const login = (email: string, password: string, turnstileToken?: string | null) =>
   enter('/auth/login', { email, password, ...(turnstileToken && { turnstileToken }) });
@@ -104,13 +101,10 @@ export const logout = (refreshToken: string) => apiRequest('/auth/logout', { met
 /** Sends a link for a new password. No call tells whether it is out. */
 export const forgotPassword = (email: string, turnstileToken?: string | null): Change => ({
   send: () =>
-    witnessed(
-      apiRequest('/auth/forgot-password', {
-        method: 'POST',
-        body: { email, ...(turnstileToken && { turnstileToken }) },
-      }),
-      getVersionRecord,
-    ),
+    apiRequest('/auth/forgot-password', {
+      method: 'POST',
+      body: { email, ...(turnstileToken && { turnstileToken }) },
+    }),
 });
 
 export const usernameAvailable = (username: string) =>
@@ -131,5 +125,6 @@ export async function uploadLiveness({ uri, type, fileName, challenge }: Livenes
   return apiUpload<{ evidenceRef: string }>('/auth/liveness', form, onProgress);
 }
 
+export const accessTokenOf = ({ accessToken, token }: AuthResult) => accessToken ?? token;
 export const isPendingRegister = (result: AuthResult) => result.status === 'pending';
 export const isSignupResume = (result: AuthResult) => result.resume === true;

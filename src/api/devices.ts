@@ -47,16 +47,17 @@ export async function listDevices(token: string): Promise<SignedInDevice[]> {
 }
 
 export const revokeDevice = (token: string, id: string): Change => ({
-  isSilent: true,
   send: () => apiRequest(`/devices/${encodeURIComponent(id)}/revoke`, { method: 'POST', token }),
   find: async () => !(await listDevices(token)).some((device) => idOf(device?.id) === id),
 });
 
 /** Signs out all devices but this one. `known` are those that were signed in; it answers how many have gone. */
 export const revokeOtherDevices = (token: string, known: SignedInDevice[]): Change<{ revoked: number }> => ({
-  // Sent a second time by the phone, the call answers that there was nothing to do.
-  isSilent: true,
-  send: () => apiRequest('/devices/revoke-others', { method: 'POST', token }),
+  async send() {
+    const answer = await apiRequest<{ revoked: number } | null>('/devices/revoke-others', { method: 'POST', token });
+    if (typeof answer?.revoked !== 'number') throw unreadable();
+    return answer;
+  },
   async find() {
     const isAlone = (await listDevices(token)).every((device) => device?.isCurrent);
     return isAlone && { revoked: known.filter(({ isCurrent }) => !isCurrent).length };

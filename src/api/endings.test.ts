@@ -1,6 +1,7 @@
 import { posix } from 'node:path';
 import { wait } from '#/base/wait';
 import { CACHE, FILES, type Owner, type Rows, SECRETS, VALUES } from '#/platform/kept';
+import { hashOfId } from '#/platform/sweep';
 import { oneOfEach } from '#/testing/oneOfEach';
 import { until } from '#/testing/until';
 import { startForTest, type TestServer } from '../../standin/testing.ts';
@@ -151,7 +152,7 @@ type Filled = Awaited<ReturnType<typeof fill>>;
 const ENDED = { status: 403, body: { error: { code: 'SESSION_INVALID', message: 'Signed out.' } } };
 const lookAtAccount = ({ session, getMe }: App) => getMe(session.get().token ?? '').catch(() => null);
 const deleteAccount = async ({ session, settle, deleteAccount: change }: App) =>
-  (await settle(change(session.get().token ?? ''))).end;
+  (await settle(change(session.get().token ?? '', session.get().user?.id ?? ''))).end;
 
 const SIGNED_OUT = ['phone', 'account', 'messages', 'noor'] as const;
 const DELETED = ['phone', 'noor'] as const;
@@ -212,15 +213,24 @@ test.each<[string, readonly (Owner | 'noor')[], (phone: Filled['phone']) => Prom
     },
   ],
   [
-    'deletes her account, and the app is ended at once',
+    'deletes her account, and the answer gets lost',
     DELETED,
     async ({ start }) => {
-      void deleteAccount(await start());
-      await until(async () => {
-        const { body } = await standIn.ask('GET', '/control/requests');
-        return body.some(({ method }: { method: string }) => method === 'DELETE');
-      });
-      await start();
+      const app = await start();
+      await rule({ path: '/users/me', method: 'DELETE', drop: 'answer' });
+      expect(await deleteAccount(app)).toBe('done');
+      await app.session.actions.logout(app.session.get().token);
+    },
+  ],
+  [
+    'deletes her account, and the messenger knows her by another id',
+    DELETED,
+    async ({ start, values, files }) => {
+      const app = await start();
+      values.set('messagesUser', 'm-7').set('sec:m-7:people', 'x').set('crypto.deviceId.m-7', 'x');
+      files.add(`/files/messenger/${hashOfId('m-7')}-photo`);
+      await deleteAccount(app);
+      await app.session.actions.logout(app.session.get().token);
     },
   ],
   [
@@ -245,9 +255,6 @@ test.each<[string, readonly (Owner | 'noor')[], (phone: Filled['phone']) => Prom
     async ({ start }) => {
       const app = await start();
       await rule({ path: '/users/me', method: 'DELETE', status: 409, body: { error: { message: 'Not now.' } } });
-      // The line breaks after the refusal.
-      await rule({ path: '/users/me', method: 'GET', times: 1 });
-      await rule({ path: '/users/me', method: 'GET', drop: true });
       expect(await deleteAccount(app)).toBe('refused');
       await app.session.actions.logout(app.session.get().token);
     },

@@ -37,13 +37,6 @@ export class ApiError extends Error {
 /** For an answer without what the app cannot do without. */
 export const unreadable = () => new ApiError(0, messages.wentWrong);
 
-/**
- * Whether an answer holds one of these members. It may lack them where the back end has nothing to tell, but then it
- * holds nothing else either.
- */
-export const speaksOf = (answer: object, ...names: string[]): boolean =>
-  names.some((name) => name in answer) || Object.keys(answer).length === 0;
-
 /** An answer that holds what the call asks for. */
 export async function whole<Answer>(call: Promise<Answer | null>, isWhole: (answer: Answer) => boolean) {
   const answer = await call;

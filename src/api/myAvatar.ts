@@ -98,11 +98,11 @@ export async function refreshMyAvatar(token: string | null, userId: string | und
 }
 
 /** Shows what an upload or a removal has come to, unless its user has signed out meanwhile. */
-function shown(userId: string, change: Change<AvatarPhoto>, usualStatus: string): Change<AvatarPhoto> {
+function shown(userId: string, change: Change<AvatarPhoto | null>, usualStatus: string): Change<AvatarPhoto | null> {
   const mine = session;
-  const show = (photo: AvatarPhoto) => {
-    const { avatarUrl, avatarPhotoStatus } = photo;
-    if (session === mine) patchMyAvatar(userId, { photoUrl: avatarUrl, photoStatus: avatarPhotoStatus ?? usualStatus });
+  const show = (photo: AvatarPhoto | null) => {
+    const photoUrl = textOrNull(photo?.avatarUrl);
+    if (session === mine) patchMyAvatar(userId, { photoUrl, photoStatus: photo?.avatarPhotoStatus ?? usualStatus });
     return photo;
   };
   return {

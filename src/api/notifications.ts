@@ -1,7 +1,6 @@
 import { apiRequest } from './client';
-import { unreadable, whole } from './http';
+import { unreadable } from './http';
 import type { Change } from './outcome';
-import { idOf } from './records';
 
 export interface FeedItem {
   id: string;
@@ -38,8 +37,11 @@ export async function getFeed(token: string): Promise<{ items: FeedItem[] }> {
 export const getBadge = async (token: string) =>
   (await apiRequest<{ badge: number }>('/notifications/badge', { token })).badge;
 
-const preferencesOf = async (call: Promise<{ preferences: NotificationPreferences } | null>) =>
-  (await whole(call, ({ preferences }) => typeof preferences === 'object' && preferences !== null)).preferences;
+async function preferencesOf(call: Promise<{ preferences: NotificationPreferences } | null>) {
+  const preferences = (await call)?.preferences;
+  if (!preferences) throw unreadable();
+  return preferences;
+}
 
 export const getPreferences = (token: string) => preferencesOf(apiRequest('/notifications/preferences', { token }));
 
@@ -56,21 +58,10 @@ export const updatePreferences = (
 
 export const markAllRead = (token: string) => apiRequest('/notifications/feed/read-all', { method: 'POST', token });
 
-/** Takes these items, which are all that the user has seen, out of her feed. */
-export const clearAll = (token: string, ids: readonly string[]): Change => ({
-  isSilent: true,
-  send: () => apiRequest('/notifications/feed/clear-all', { method: 'POST', token }),
-  find: () => isWithout(token, ids),
-});
+export const clearAll = (token: string) => apiRequest('/notifications/feed/clear-all', { method: 'POST', token });
 
-export const dismissItem = (token: string, id: string): Change => ({
-  isSilent: true,
-  send: () => apiRequest(`/notifications/feed/${encodeURIComponent(id)}`, { method: 'DELETE', token }),
-  find: () => isWithout(token, [id]),
-});
-
-const isWithout = async (token: string, ids: readonly string[]) =>
-  !(await getFeed(token)).items.some((item) => ids.includes(idOf(item?.id)));
+export const dismissItem = (token: string, id: string) =>
+  apiRequest(`/notifications/feed/${encodeURIComponent(id)}`, { method: 'DELETE', token });
 
 /** The push token, not the device of `devices.ts`. */
 export const registerDevice = (token: string, pushToken: string, appVersion: string) =>

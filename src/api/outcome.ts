@@ -94,6 +94,3 @@ export async function learnEnd({ find }: Findable, isOver: () => boolean): Promi
     if (found !== undefined) return found !== false;
   }
 }
-
-/** No longer does anything. */
-export const witnessed = <Answer>(call: Promise<Answer>, _ask: () => Promise<unknown>): Promise<Answer> => call;

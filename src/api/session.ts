@@ -18,7 +18,7 @@ import {
 import { getDeviceInfo, registerDevice } from './devices';
 import { createFarewell } from './farewell';
 import { ApiError, isRefusal, messages, parseJson, withTimeLimit } from './http';
-import { answerOf, settle } from './outcome';
+import { answerOf, createAttempts } from './outcome';
 import { registerDeviceToken, requestNotificationPermission } from './pushRegistration';
 import { idOf, isRecord, withTexts } from './records';
 import { leaveSession } from './signOut';
@@ -98,6 +98,7 @@ export function createSession() {
   let isRestoring = false;
   /** Who was signed in before, since the app was started. */
   let lastUserId: string | null = null;
+  const sendApplication = createAttempts();
 
   const adopt = (token: string, more: Partial<SessionState> = {}) =>
     patch({ token, lockingTokens: get().lockingTokens + (isRestoring ? 0 : 1), ...more });
@@ -166,7 +167,7 @@ export function createSession() {
   }
 
   async function applyAuthResult(result: AuthResult, secret: string | null = null) {
-    const token = result.accessToken ?? result.token;
+    const token = auth.accessTokenOf(result);
     const user = userOf(result.user) ?? (token ? userFromProfile(await getMe(token)) : null);
     if (!token || !user) throw new ApiError(0, messages.wentWrong);
     // A sign-out that is still running would remove what is stored below. Whether it fails does not matter here.
@@ -195,8 +196,10 @@ export function createSession() {
   }
 
   async function register(body: RegistrationBody) {
-    const result = await answerOf(settle(auth.register(body)));
-    if (auth.isPendingRegister(result)) return result;
+    // Each attempt has sent the pictures anew.
+    const { evidenceRef, livenessRef, ...details } = body;
+    const result = await answerOf(sendApplication(auth.register(body), JSON.stringify(details)));
+    if (auth.isPendingRegister(result) || !auth.accessTokenOf(result)) return result;
     await applyAuthResult(result, body.password);
     await registerThisDevice(true);
     const { accessToken } = result;

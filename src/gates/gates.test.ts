@@ -58,11 +58,6 @@ test.each([
   expect(await getAppRelease()).toMatchObject(release);
 });
 
-test.each([null, {}, { blocked: 'yes' }])('the answer %j is no release record: the last one holds', async (answer) => {
-  jest.mocked(apiRequest).mockResolvedValue(answer);
-  await expect(getAppRelease()).rejects.toThrow('Could not reach the server');
-});
-
 describe('an acceptance', () => {
   test.each([
     ['none', null, false, false],

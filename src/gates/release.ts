@@ -1,4 +1,4 @@
-import { getVersionRecord } from '#/api/appVersion';
+import { apiRequest } from '#/api/client';
 import { outsideAddress, WEBSITE_URL } from '#/ui/links';
 
 /** What the back end says about the app's builds. Fields may be missing; a comparison with one is then false. */
@@ -22,7 +22,7 @@ export function updateAddress(value: unknown): string | null {
 }
 
 export async function getAppRelease(): Promise<AppRelease> {
-  const answer = await getVersionRecord<AppRelease>();
+  const answer = await apiRequest<AppRelease>('/app-version');
   return {
     ...answer,
     apkUrl: updateAddress(answer.apkUrl),

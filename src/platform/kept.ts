@@ -67,6 +67,7 @@ export const VALUES = {
   'tc:pos:{id}:*': 'session',
   'tc:read:{id}:*': 'session',
   'tc:last:{id}': 'session',
+  messagesUser: 'session',
   'tileBadge.messages': 'session',
   'tileBadge.shoutAnswers': 'session',
   'tileBadge.countedAt': 'session',

@@ -1,7 +1,7 @@
 import { credentials } from './credentials';
 import { bytesToHex, sha256, utf8ToBytes } from './crypto';
 import { fileStore } from './fileStore';
-import { CACHE, FILES, type Owner, type Rows, SECRETS, VALUES } from './kept';
+import { CACHE, FILES, type Owner, type Rows, SECRETS, VALUES, type ValueName } from './kept';
 import { cacheEntries } from './leftovers';
 import { storage } from './storage';
 
@@ -62,15 +62,21 @@ const removeWhere = (isOver: (kept: Kept) => boolean) =>
     }),
   );
 
+interface Mark {
+  name: string;
+  /** The user's hash. The messenger may know her by another id, whose hash is the value of a deletion's mark. */
+  users: unknown[];
+}
+
 /** Marks of users whose account, or whose messages, are to be erased from this phone. */
-async function marks(kind: 'deletion' | 'wipeUnfinished') {
-  const names = await storage.names();
-  return names.filter((name) => name.startsWith(`${kind}.`)).map((name) => ({ name, user: readValue(name).user }));
+async function marks(kind: 'deletion' | 'wipeUnfinished'): Promise<Mark[]> {
+  const names = (await storage.names()).filter((name) => name.startsWith(`${kind}.`)) as ValueName[];
+  return Promise.all(names.map(async (name) => ({ name, users: [readValue(name).user, await storage.get(name)] })));
 }
 
 /** A value without an id is of whoever used the app last. */
-const isMarked = (found: { user?: string }[], user: string | undefined) =>
-  user ? found.some((mark) => mark.user === user) : found.length > 0;
+const isMarked = (found: Mark[], user: string | undefined) =>
+  user ? found.some(({ users }) => users.includes(user)) : found.length > 0;
 
 /**
  * Deletes what may not outlive its owner: everything of a session that is over, what is left of deleted accounts and
@@ -84,7 +90,7 @@ export async function sweep(userId: string | null, isStart = false): Promise<voi
     (['deletion', 'wipeUnfinished'] as const).map(async (kind) => {
       // Without the marks, the rest is cleared all the same.
       const found = await marks(kind).catch(() => []);
-      return found.filter(({ user }) => user !== present);
+      return found.filter(({ users }) => !users.includes(present));
     }),
   );
   await removeWhere(({ owner, user = present }) => {
@@ -119,7 +125,10 @@ export async function finishWipes(userId: string | null): Promise<void> {
 const deletionOf = (userId: string) => `deletion.${hashOfId(userId)}` as const;
 
 /** From now on the end of the session, or the next start without one, erases everything of this account. */
-export const markDeletion = async (userId: string): Promise<void> => storage.set(deletionOf(userId), '1');
+export async function markDeletion(userId: string): Promise<void> {
+  const messengerId = await storage.get('messagesUser');
+  await storage.set(deletionOf(userId), hashOfId(messengerId ?? userId));
+}
 
 /** The account is still there. */
 export const unmarkDeletion = async (userId: string): Promise<void> => storage.remove(deletionOf(userId));

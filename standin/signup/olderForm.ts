@@ -27,8 +27,9 @@ export const olderFormRoutes = (world: World, applications: Applications, eviden
     evidence.require(evidenceRef, 'id_document');
     evidence.require(livenessRef, 'liveness');
     if (!flagField(call, 'termsAccepted')) refuse(400, 'TERMS_REQUIRED', 'Please accept the terms.');
+    const marketingConsent = flagField(call, 'marketingConsent');
     const person = applications.addPerson(call, applicant, optionalText(call, 'phoneNumber', 30) ?? null);
-    person.marketingConsent = flagField(call, 'marketingConsent');
+    person.marketingConsent = marketingConsent;
     return { status: 'pending' };
   },
 });

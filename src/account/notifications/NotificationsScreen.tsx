@@ -3,7 +3,6 @@ import { useCallback, useState, useSyncExternalStore } from 'react';
 import { SectionList, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import type { FeedItem } from '#/api/notifications';
-import { inBackground } from '#/base/inBackground';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
@@ -40,8 +39,8 @@ function useFeed() {
     error,
     isLoading,
     load,
-    dismiss: (id: string) => token && inBackground(feed.dismiss(token, id)),
-    clear: () => token && inBackground(feed.clear(token)),
+    dismiss: (id: string) => token && feed.dismiss(token, id),
+    clear: () => token && feed.clear(token),
   };
 }
 

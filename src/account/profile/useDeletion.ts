@@ -16,8 +16,8 @@ export function useDeletion() {
 
   async function run() {
     // The question may have been left open until another user has signed in.
-    if (!token || isSessionOver(token)) return;
-    const outcome = await make(deleteAccount(token));
+    if (!token || !user || isSessionOver(token)) return;
+    const outcome = await make(deleteAccount(token, user.id));
     if (!outcome) return;
     if (outcome.end !== 'done') {
       showSecureAlert(t('account.something_went_wrong'), outcome.error.message);
@@ -25,7 +25,7 @@ export function useDeletion() {
       if (!isRefusal(outcome.error, 401)) return;
     }
     // Each of these runs even when the other fails.
-    await Promise.allSettled([outcome.end === 'done' && user && forgetPin(user.id), logout(token)]);
+    await Promise.allSettled([outcome.end === 'done' && forgetPin(user.id), logout(token)]);
   }
 
   const ask = () =>

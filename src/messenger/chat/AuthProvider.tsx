@@ -1,6 +1,8 @@
 import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
 import { config } from '#/base/config';
+import { inBackground } from '#/base/inBackground';
 import { onAppActive } from '#/platform/appState';
+import { storage } from '#/platform/storage';
 import { records } from '../core/recordStore';
 import { rest } from '../core/rest';
 import { createMessengerAuth, type MessengerAuth, type MessengerAuthState } from '../core/session';
@@ -21,6 +23,12 @@ export function AuthProvider({ handoffToken, children }: { handoffToken: string 
   useEffect(() => {
     auth.start(handoffToken);
   }, [auth, handoffToken]);
+
+  // The main app may know the user by another id. With her account, it also erases what is kept under this one.
+  const userId = state.session?.userId;
+  useEffect(() => {
+    if (userId) inBackground(storage.set('messagesUser', userId));
+  }, [userId]);
 
   useEffect(() => {
     if (!isHidden) auth.holdAccount();

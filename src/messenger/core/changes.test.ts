@@ -2,7 +2,6 @@ import { type Rows, type Scene, testChanges } from '#/api/testing/changes';
 
 const load = () => ({
   ...(require('./rest') as typeof import('./rest')).rest,
-  ...(require('#/api/account') as typeof import('#/api/account')),
   ...(require('#/api/launcher') as typeof import('#/api/launcher')),
 });
 type App = ReturnType<typeof load>;
@@ -16,13 +15,6 @@ const rows: Rows<App> = {
   'claim a handle': async (scene) => {
     const { session, userId } = await enter(scene, await scene.tokenOf('rafa'));
     return scene.app.setUsername(session, userId, 'rafa_b');
-  },
-  'hide the photo': async (scene) => {
-    const { app, ask, made, token } = scene;
-    await made(app.uploadAvatarPhoto(token, { avatarUrl: null }, btoa('picture'), 'image/jpeg'));
-    await ask('POST', '/control/photo', { username: 'marisol', status: 'approved' });
-    const { session, userId } = await enter(scene, token);
-    return app.setPhotoShown(session, userId, false);
   },
 };
 

@@ -1,5 +1,13 @@
-import { ApiError, DEFAULT_TIMEOUT_MS, isRefusal, isTimeout, isUnreadable, whole, withTimeLimit } from '#/api/http';
-import { type Change, witnessed } from '#/api/outcome';
+import {
+  ApiError,
+  DEFAULT_TIMEOUT_MS,
+  isRefusal,
+  isTimeout,
+  isUnreadable,
+  unreadable,
+  withTimeLimit,
+} from '#/api/http';
+import type { Change } from '#/api/outcome';
 import { config } from '#/base/config';
 import { ignoreFailure } from '#/base/inBackground';
 import { startCounting } from '#/platform/elapsed';
@@ -94,8 +102,6 @@ function readJson(path: string, text: string) {
   }
 }
 
-const isFindable = ({ findable }: { findable: boolean }) => typeof findable === 'boolean';
-
 /**
  * The back end may end a session while it is in use. The messenger's parts go on naming it by the token that they know;
  * this is the one that has taken its place.
@@ -177,7 +183,7 @@ export function createRest(base: string) {
 
   const resolveUserId = (session: string, userId: string) =>
     get<{ username?: string; photo?: string }>(session, `/messages/user/${part(userId)}`);
-  const getFindable = (session: string) => whole(get<{ findable: boolean }>(session, '/messages/findable'), isFindable);
+  const getFindable = (session: string) => get<{ findable: boolean }>(session, '/messages/findable');
 
   return {
     req,
@@ -196,12 +202,9 @@ export function createRest(base: string) {
     /** Claims a handle for good. It answers the one that the account has then, perhaps from an earlier claim. */
     setUsername: (session: string, userId: string, username: string): Change<string> => ({
       async send() {
-        const { status } = await whole(
-          post<{ status: HandleStatus }>(session, '/messages/username', { username }),
-          (answer) => typeof answer.status === 'string',
-        );
+        const answer = await post<{ status?: HandleStatus }>(session, '/messages/username', { username });
         // The code says why not.
-        if (status !== 'ok') throw new ApiError(409, '', undefined, status, true);
+        if (answer?.status !== 'ok') throw new ApiError(409, '', undefined, answer?.status ?? 'invalid');
         return username;
       },
       find: async () => (await resolveUserId(session, userId)).username ?? false,
@@ -212,24 +215,23 @@ export function createRest(base: string) {
         `/messages/resolve?username=${part(handle)}`,
       ),
     resolveUserId,
-    setPhotoShown: (session: string, userId: string, shown: boolean): Change => ({
-      send: () => witnessed(post(session, '/messages/photo', { shown }), () => getFindable(session)),
-      async find() {
-        // Tells something only of users who have a picture.
-        const { photo } = await witnessed(resolveUserId(session, userId), () => getFindable(session));
-        return (photo !== undefined) === shown;
-      },
+    setPhotoShown: (session: string, shown: boolean): Change => ({
+      send: () => post(session, '/messages/photo', { shown }),
     }),
     getFindable,
     setFindable: (session: string, on: boolean): Change => ({
-      send: () => whole(post<{ findable: boolean }>(session, '/messages/findable', { on }), isFindable),
+      send: () => post(session, '/messages/findable', { on }),
       find: async () => (await getFindable(session)).findable === on,
     }),
 
     shareCodeExists: (session: string) => get<{ exists: boolean }>(session, '/messages/sharecode'),
     /** Makes a new code, which ends the old one. No call gives it a second time. */
     mintShareCode: (session: string): Change<{ code: string }> => ({
-      send: () => whole(post<{ code: string }>(session, '/messages/sharecode'), ({ code }) => Boolean(code)),
+      async send() {
+        const answer = await post<{ code: string }>(session, '/messages/sharecode');
+        if (!answer?.code) throw unreadable();
+        return answer;
+      },
     }),
     redeemShareCode: (session: string, code: string) =>
       post<{ userId: string; username?: string }>(session, '/messages/sharecode/redeem', { code }),
@@ -258,8 +260,11 @@ export function createRest(base: string) {
       post(session, '/messages/devices/approve', { deviceId, cert }),
     rejectLinkReq: (session: string, deviceId: string) => post(session, '/messages/devices/reject', { deviceId }),
 
-    fetchTurn: (session: string) =>
-      whole(get<{ iceServers: object[] }>(session, '/messages/turn'), ({ iceServers }) => Array.isArray(iceServers)),
+    async fetchTurn(session: string) {
+      const answer = await get<{ iceServers: object[] }>(session, '/messages/turn');
+      if (!Array.isArray(answer?.iceServers)) throw unreadable();
+      return answer;
+    },
     blockUser: (session: string, userId: string) => post(session, '/messages/block', { userId }),
     unblockUser: (session: string, userId: string) => post(session, '/messages/unblock', { userId }),
     /** No call tells whether it has arrived. */

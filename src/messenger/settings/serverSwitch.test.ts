@@ -33,26 +33,3 @@ test('quick flips are sent in their order, and the switch ends on what the serve
   await flip(true);
   expect(shown.slice(-2)).toEqual([true, false]);
 });
-
-test('a change that had arrived after all shows as soon as that is known', async () => {
-  jest.useFakeTimers();
-  let line: 'dead' | 'works' = 'dead';
-  const shown: boolean[] = [];
-  const flip = createServerSwitch({
-    known: () => false,
-    show: (on) => shown.push(on),
-    change: () => ({
-      send: () => Promise.reject(new Error('no answer')),
-      async find() {
-        if (line === 'dead') throw new Error('no answer');
-        return true;
-      },
-    }),
-  });
-  await flip(true);
-  expect(shown).toEqual([true, false]);
-  line = 'works';
-  await jest.advanceTimersByTimeAsync(30_000);
-  expect(shown).toEqual([true, false, true]);
-  jest.useRealTimers();
-});

@@ -45,12 +45,7 @@ export function usePhotoShown() {
     createServerSwitch({
       known: () => auth.get().session?.photoShown !== false,
       show: auth.actions.applyPhotoShown,
-      change(on) {
-        const { session: bearer = '', userId = '', photo } = auth.get().session ?? {};
-        const change = rest.setPhotoShown(bearer, userId, on);
-        // Without a picture nobody sees one, whatever the server holds: a look would tell nothing.
-        return photo ? change : { send: change.send };
-      },
+      change: (on) => rest.setPhotoShown(auth.get().session?.session ?? '', on),
     }),
   );
   return [session?.photoShown !== false, (on: boolean) => inBackground(flip(on))] as const;

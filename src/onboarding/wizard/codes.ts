@@ -1,5 +1,5 @@
 import type { SignupProgress } from '#/api/auth';
-import { type Change, settle } from '#/api/outcome';
+import { type Change, createAttempts, settle } from '#/api/outcome';
 import { inBackground } from '#/base/inBackground';
 import { normalisePhone } from '#/ui/phoneNumbers';
 import { errorMessage } from '../errors';
@@ -15,6 +15,8 @@ const PHONE_MIN = 5;
 /** The codes by e-mail and text. Each request for one first proves that a person is asking. */
 export function createCodes({ get, set, run }: SignupStateStore, getResult: () => Promise<TurnstileResult>) {
   let latest = 0;
+  /** A code works once: where the answer to it got lost, it would be wrong the next time. */
+  const confirm = createAttempts();
 
   /** Results of the request that is under way are ignored from now on. */
   function dropRequest() {
@@ -91,7 +93,7 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
       return;
     }
     await run(async () => {
-      const outcome = await settle(check(signupToken, code));
+      const outcome = await confirm(check(signupToken, code), `${field} ${code}`);
       if (outcome.end === 'done') {
         dropRequest();
         // Once the address is right, there is no way back to the details: only the server needs the password.

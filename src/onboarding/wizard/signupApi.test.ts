@@ -60,6 +60,7 @@ const rows: Rows<ReturnType<typeof load>> = {
       ...ROBIN,
       role: 'professional',
       termsAccepted: true,
+      marketingConsent: false,
       method: 'photo_id',
       evidenceRef: await upload(`${app.url}/auth/id-document`, 'photoId', 'image/jpeg'),
       livenessRef: await upload(`${app.url}/auth/liveness`, 'liveness', 'video/mp4'),

@@ -1,6 +1,6 @@
 import type { ResumeAnswer, SignupProgress } from '#/api/auth';
 import { apiRequest } from '#/api/client';
-import { ApiError, speaksOf, unreadable, whole } from '#/api/http';
+import { ApiError, unreadable } from '#/api/http';
 import type { Change } from '#/api/outcome';
 
 /** The current version of each document, as the server gives it. */
@@ -21,6 +21,11 @@ interface StartBody {
   language: string;
 }
 
+interface StartAnswer {
+  signupToken: string;
+  progress?: SignupProgress;
+}
+
 interface EvidenceBody {
   method: 'photo_id';
   evidenceRef: string;
@@ -33,33 +38,27 @@ const call = <Answer = unknown>(step: string, token: string, method = 'GET', bod
 
 const post = <Answer = unknown>(step: string, token: string, body?: object) => call<Answer>(step, token, 'POST', body);
 
-const resume = (token: string) =>
-  whole(call<ResumeAnswer>('resume', token), (answer) =>
-    speaksOf(answer, 'accountStatus', 'progress', 'reason', 'failedSteps'),
-  );
+const resume = (token: string) => call<ResumeAnswer>('resume', token);
 
 export const WRONG_CODE = 'CODE_WRONG';
 
 /** A code that is wrong comes as a success; here it is a refusal. */
 const verify = (token: string, path: string, code: string, answered: string, known: keyof SignupProgress): Change => ({
   async send() {
-    const answer = await whole(post<Record<string, unknown>>(path, token, { code }), (record) =>
-      speaksOf(record, answered),
-    );
-    if (answer[answered] !== true) throw new ApiError(400, '', undefined, WRONG_CODE, true);
+    const answer = await post<Record<string, unknown> | null>(path, token, { code });
+    if (answer?.[answered] !== true) throw new ApiError(400, '', undefined, WRONG_CODE);
   },
-  // A code works once: sent a second time by the phone, it is wrong.
-  find: async () => (await resume(token)).progress?.[known] === true,
+  find: async () => Boolean((await resume(token)).progress?.[known]),
 });
 
 export const signupApi = {
   /** Not looked up: an earlier sign-up with the same address could pass for this one, and a second does no harm. */
-  start: (body: StartBody): Change<{ signupToken: string; progress?: SignupProgress }> => ({
-    send: () =>
-      whole(
-        apiRequest<{ signupToken: string; progress?: SignupProgress }>('/auth/signup/start', { method: 'POST', body }),
-        ({ signupToken }) => typeof signupToken === 'string',
-      ),
+  start: (body: StartBody): Change<StartAnswer> => ({
+    async send() {
+      const answer = await apiRequest<StartAnswer | null>('/auth/signup/start', { method: 'POST', body });
+      if (!answer?.signupToken) throw unreadable();
+      return answer;
+    },
   }),
   emailRequest: (token: string, turnstileToken: string): Change => ({
     send: () => post('email/request', token, { turnstileToken }),
@@ -72,11 +71,7 @@ export const signupApi = {
   phoneVerify: (token: string, code: string) =>
     verify(token, 'phone/verify', code, 'phone_confirmed', 'phone_confirmed'),
   evidence: (token: string, body: EvidenceBody): Change<{ progress?: SignupProgress | null } | null> => ({
-    async send() {
-      const answer = await post<{ progress?: SignupProgress } | null>('evidence', token, body);
-      if (answer && !speaksOf(answer, 'progress')) throw unreadable();
-      return answer;
-    },
+    send: () => post('evidence', token, body),
     async find() {
       const now = await resume(token);
       const { evidence_ref, liveness_ref } = now.progress ?? {};
@@ -86,11 +81,10 @@ export const signupApi = {
   termsVersions: () => apiRequest<TermsVersions>('/auth/signup/terms-versions'),
   termsAccept: (token: string, documents: { document: string; version: unknown }[]): Change => ({
     send: () => post('terms/accept', token, { documents }),
-    find: async () => (await resume(token)).progress?.terms_accepted === true,
+    find: async () => Boolean((await resume(token)).progress?.terms_accepted),
   }),
   /** Hands the sign-up to the reviewers. */
   finalize: (token: string): Change => ({
-    isSilent: true,
     send: () => post('finalize', token),
     find: async () => (await resume(token)).accountStatus === 'pending_review',
   }),

@@ -1,4 +1,4 @@
-import { answerOf, settle } from '#/api/outcome';
+import { answerOf, createAttempts, settle } from '#/api/outcome';
 import { codeFromError, errorMessage } from '../errors';
 import type { Message } from '../rules';
 import { signupApi } from './signupApi';
@@ -8,6 +8,8 @@ const DOCUMENTS = ['terms_of_use', 'privacy_policy', 'code_of_conduct'] as const
 
 /** The terms that a person accepts, and the sending of the whole sign-up to the reviewers. */
 export function createTerms({ get, set, run }: SignupStateStore) {
+  const handIn = createAttempts();
+
   async function loadTerms() {
     const loadedTerms = await signupApi.termsVersions().catch(() => get().loadedTerms);
     set({ loadedTerms });
@@ -28,9 +30,14 @@ export function createTerms({ get, set, run }: SignupStateStore) {
       await run(async () => {
         const versions = get().loadedTerms ?? (await signupApi.termsVersions());
         const documents = DOCUMENTS.map((document) => ({ document, version: versions[document] }));
-        await answerOf(settle(signupApi.termsAccept(signupToken, documents)));
-        set({ progress: { ...get().progress, terms_accepted: true } });
-        await answerOf(settle(signupApi.finalize(signupToken)));
+        const { send, find } = signupApi.finalize(signupToken);
+        const acceptAndSend = async () => {
+          await answerOf(settle(signupApi.termsAccept(signupToken, documents)));
+          set({ progress: { ...get().progress, terms_accepted: true } });
+          return send();
+        };
+        // One change: a sign-up that is in review already may take no terms any more.
+        await answerOf(handIn({ send: acceptAndSend, find }));
         set({ step: 'pending' });
       }, explain);
     },
