@@ -44,12 +44,14 @@ const ARROWS: Record<Turn, IconName> = {
 };
 
 const ARROW = 56;
+/** Fits between the oval and two lines of a title with one below. */
+const SMALL_ARROW = 40;
 const OVAL_ASPECT = 1.32;
 /** With two lines of a title and two below them. It is so high in all phases, so that the oval never moves. */
 const HEADER_HEIGHT = 196;
 /** What the oval leaves to the texts and the button on a short phone. */
 const TEXTS_HEIGHT = 442;
-/** From this height on there is room for an arrow above the oval. */
+/** From this height on there is room for a large arrow above the oval. */
 const TALL = 760;
 
 /** Films three head turns without sound, as a proof that a living person is there. */
@@ -148,8 +150,8 @@ function FaceCheck({ capture, isActive, onBack, step }: Props) {
           <VideoCameraView isActive={isActive} onReady={capture.cameraReady} style={styles.picture} />
         </FaceOval>
         {direction && (
-          <View style={[styles.arrow, styles[direction === 'up' && !isTall ? 'right' : direction]]}>
-            <Ionicons name={ARROWS[direction]} size={ARROW} color={theme.accent} />
+          <View style={[styles.arrow, styles[direction]]}>
+            <Ionicons name={ARROWS[direction]} size={isTall ? ARROW : SMALL_ARROW} color={theme.accent} />
           </View>
         )}
       </View>

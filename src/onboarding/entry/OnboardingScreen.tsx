@@ -1,10 +1,11 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
+import { withTimeLimit } from '#/api/http';
 import { useUpdate } from '#/gates';
 import { useT } from '#/i18n';
 import { navigateRoot, useSecureScreen } from '#/navigation';
-import { onAppActive } from '#/platform/appState';
+import { onBackPress } from '#/platform/backButton';
 import { Covered } from '#/ui/reader';
 import { OLDER_FORM_PAGES } from '../olderForm';
 import { createOlderForm } from '../olderForm/olderForm';
@@ -18,6 +19,8 @@ import { createPasswordReset } from './passwordReset';
 import { createSignIn } from './signIn';
 import type { OnboardingStep } from './steps';
 import { WelcomeStep } from './WelcomeStep';
+
+const LONGEST_RELEASE_MS = 3000;
 
 /** The start page without a session: create an account, sign in, or set a new password. */
 export function OnboardingScreen() {
@@ -49,8 +52,7 @@ export function OnboardingScreen() {
     locationTerms: message && (message.key ? t(message.key) : message.text),
   };
 
-  // The release record says which form is in use. Without one it is read once more: the older form would hide a sign-up
-  // that was begun in the wizard.
+  // The release record says which form is in use. Without one it is read once more, and not waited for long.
   useEffect(() => {
     if (!wantsAccount) return;
     let isCurrent = true;
@@ -61,7 +63,7 @@ export function OnboardingScreen() {
       else goTo('nameEmail');
     };
     if (release) open(release);
-    else void readRelease().then(open);
+    else void withTimeLimit(LONGEST_RELEASE_MS, readRelease).then(open, () => open(null));
     return () => {
       isCurrent = false;
     };
@@ -71,9 +73,13 @@ export function OnboardingScreen() {
     if (step === 'login') return signIn.leave;
   }, [signIn, step]);
 
-  // By then the application may have been approved.
+  // The page itself has no way on, and an approved application leads to the sign-in.
   useEffect(() => {
-    if (step === 'pending') return onAppActive((active) => active && goTo('welcome'));
+    if (step !== 'pending') return;
+    return onBackPress(() => {
+      goTo('welcome');
+      return true;
+    });
   }, [step]);
 
   const drawStep = () => {

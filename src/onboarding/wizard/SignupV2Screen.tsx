@@ -2,7 +2,6 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useLanguage } from '#/i18n';
 import { navigateRoot, type RootParamList, useSecureScreen } from '#/navigation';
-import { onAppActive } from '#/platform/appState';
 import { onBackPress } from '#/platform/backButton';
 import { ScreenContainer } from '#/ui/frame';
 import { Waiting } from '#/ui/parts/Waiting';
@@ -32,10 +31,8 @@ export function SignupV2Screen() {
     return signup.close;
   }, [signup]);
 
-  useEffect(() => onAppActive((isActive) => isActive && void signup.lookForReview()), [signup]);
-
   // Leaving the wizard here would lose everything that was typed.
-  const leadsBack = state.step === 'nameHandle' || state.step === 'emailCode';
+  const leadsBack = state.step === 'nameHandle';
   useEffect(() => {
     if (!leadsBack) return;
     return onBackPress(() => {

@@ -4,7 +4,6 @@ import { inBackground } from '#/base/inBackground';
 import { normalisePhone } from '#/ui/phoneNumbers';
 import { errorMessage } from '../errors';
 import type { TurnstileResult } from '../verification/attempts';
-import { verifyReasonKey } from '../verification/rules';
 import type { SignupStep } from './rules';
 import { signupApi, WRONG_CODE } from './signupApi';
 import type { SignupStateStore } from './state';
@@ -60,13 +59,6 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
     await requestCode('email', (turnstileToken) => signupApi.emailRequest(signupToken, turnstileToken));
   }
 
-  /** For a later visit, when an earlier code may still be at hand: whatever comes of it, its field stays open. */
-  async function requestEmailAgain(signupToken: string) {
-    await requestEmail(signupToken);
-    const { verifyFailedOn, verifyReason } = get();
-    if (verifyFailedOn) set({ verifyFailedOn: null, message: { key: verifyReasonKey(verifyReason) } });
-  }
-
   async function requestPhone() {
     const { signupToken } = get();
     const phone = normalisePhone(get().phone);
@@ -96,8 +88,7 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
       const outcome = await confirm(check(signupToken, code), `${field} ${code}`);
       if (outcome.end === 'done') {
         dropRequest();
-        // Once the address is right, there is no way back to the details: only the server needs the password.
-        set({ progress: { ...get().progress, ...confirmed }, step: next, password: '' });
+        set({ progress: { ...get().progress, ...confirmed }, step: next });
       } else if (outcome.error.code === WRONG_CODE) {
         set({ message: { key: 'signupV2.code_wrong', field } });
       } else {
@@ -109,7 +100,6 @@ export function createCodes({ get, set, run }: SignupStateStore, getResult: () =
   return {
     dropRequest,
     requestEmail,
-    requestEmailAgain,
     requestPhone,
     verifyEmail: () => verify('emailCode', signupApi.emailVerify, { email_confirmed: true }, 'mobileCode'),
     verifyPhone: () => verify('phoneCode', signupApi.phoneVerify, { phone_confirmed: true }, 'passport'),

@@ -2,7 +2,7 @@ import { answerOf, settle } from '#/api/outcome';
 import { ignoreFailure } from '#/base/inBackground';
 import type { TextKey } from '#/i18n';
 import { codeFromError, errorMessage } from '../errors';
-import { aboutYouFault, dateFrom, type FieldMessage, nameFault, usernameFrom } from './rules';
+import { aboutYouFault, dateFrom, type FieldMessage, handleField, nameFault, usernameFrom } from './rules';
 import { signupApi } from './signupApi';
 import type { SignupStateStore } from './state';
 import { saveSignupToken } from './token';
@@ -21,19 +21,9 @@ export function createDetails(
 ) {
   function explain(error: unknown): FieldMessage {
     const refusal = HANDLE_REFUSALS.get(codeFromError(error));
-    if (refusal) return { key: refusal, field: 'handleText' };
+    if (refusal) return { key: refusal, field: handleField(get()) };
     return codeFromError(error) === 'UNDER_18' ? { key: 'signupV2.under_18' } : { text: errorMessage(error) };
   }
-
-  /** A working name in another script gives no username, and a common one a taken one: the field for it opens. */
-  function openHandleField() {
-    const answers = get();
-    if (answers.message?.field !== 'handleText' || !answers.useWorkingName) return;
-    set({ useWorkingName: false, handleText: usernameFrom(answers) });
-  }
-
-  /** What the sign-up on the server was started with. */
-  let started = '';
 
   return {
     continueAboutYou() {
@@ -44,10 +34,7 @@ export function createDetails(
     async startSignup() {
       const answers = get();
       const message = nameFault(answers);
-      if (message) {
-        set({ message });
-        return openHandleField();
-      }
+      if (message) return set({ message });
       const details = {
         workingName: answers.workingName.trim(),
         username: usernameFrom(answers),
@@ -58,30 +45,22 @@ export function createDetails(
         gender: answers.gender,
         language,
       };
-      const { signupToken: present, codeRequestFailed } = answers;
-      if (present && started === JSON.stringify(details)) {
-        set({ message: null });
-        // She has gone back from the code and changed nothing: the one that was sent still counts.
-        if (codeRequestFailed) await run(() => requestEmail(present));
-        return set({ step: 'emailCode' });
-      }
       await run(async () => {
         const { signupToken, progress } = await answerOf(settle(signupApi.start(details)));
-        started = JSON.stringify(details);
         set({
           // What was sent, in case the user has gone back meanwhile and changed it.
           email: answers.email,
           workingName: answers.workingName,
+          // Only the server needs it.
+          password: '',
           signupToken,
           progress: progress ?? { username_ok: true },
           resumeFailed: false,
-          emailCode: '',
         });
         await saveSignupToken(signupToken).catch(ignoreFailure);
         await requestEmail(signupToken);
         set({ step: 'emailCode' });
       }, explain);
-      openHandleField();
     },
   };
 }

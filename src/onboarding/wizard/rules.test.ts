@@ -42,9 +42,9 @@ test.each([
 
 test.each([
   [{ workingName: ' Robin Red! ' }, 'robinred', undefined],
-  [{ workingName: 'ร็อบิน' }, '', 'handleText'],
-  [{ workingName: '7th Heaven' }, '7thheaven', 'handleText'],
-  [{ workingName: 'Robin_' }, 'robin_', 'handleText'],
+  [{ workingName: 'ร็อบิน' }, '', 'workingName'],
+  [{ workingName: '7th Heaven' }, '7thheaven', 'workingName'],
+  [{ workingName: 'Robin_' }, 'robin_', 'workingName'],
   [{ useWorkingName: false, handleText: ' Robin_Red ' }, 'robin_red', undefined],
   [{ useWorkingName: false, handleText: 'robin red' }, 'robin red', 'handleText'],
   [{ useWorkingName: false, handleText: 'robin__red' }, 'robin__red', 'handleText'],

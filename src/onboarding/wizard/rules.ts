@@ -61,6 +61,9 @@ export function usernameFrom({ useWorkingName, workingName, handleText }: Answer
   return useWorkingName ? typed.replace(/[^a-z0-9_]/g, '') : typed;
 }
 
+/** The field that the username comes from. */
+export const handleField = ({ useWorkingName }: Answers) => (useWorkingName ? 'workingName' : 'handleText');
+
 /** The first thing that is missing on the page about the person. */
 export function aboutYouFault(answers: Answers, now = Date.now()): FieldMessage | null {
   const { legalName, email, password, dateOfBirth, gender } = answers;
@@ -77,7 +80,8 @@ export function aboutYouFault(answers: Answers, now = Date.now()): FieldMessage 
 
 export function nameFault(answers: Answers): FieldMessage | null {
   if (!answers.workingName.trim()) return { key: 'signupV2.enter_working_name', field: 'workingName' };
-  if (!USERNAME_PATTERN.test(usernameFrom(answers))) return { key: 'signupV2.handle_invalid', field: 'handleText' };
+  if (!USERNAME_PATTERN.test(usernameFrom(answers)))
+    return { key: 'signupV2.handle_invalid', field: handleField(answers) };
   return null;
 }
 

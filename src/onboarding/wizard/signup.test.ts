@@ -186,18 +186,13 @@ test.each([
   expect(await app.readSignupToken()).toBe(isKept ? 'some-token' : null);
 });
 
-test.each([403, 404])(
-  "a gateway's %i does not take a sign-up that waits for its review off the phone",
-  async (status) => {
-    const waiting = await goTo('pending');
-    await rule({ path: '/auth/signup/resume', status, body: '<html>Not here</html>' });
-    await waiting.lookForReview();
-    expect([waiting.get().step, exits]).toEqual(['pending', 0]);
-    expect((await openSignup()).get()).toMatchObject({ resumeFailed: true });
-    await standIn.ask('DELETE', '/control/rules');
-    expect((await openSignup()).get().step).toBe('pending');
-  },
-);
+test.each([403, 404])("a gateway's %i does not take a sign-up off the phone", async (status) => {
+  await goTo('pending');
+  await rule({ path: '/auth/signup/resume', status, body: '<html>Not here</html>' });
+  expect((await openSignup()).get()).toMatchObject({ resumeFailed: true });
+  await standIn.ask('DELETE', '/control/rules');
+  expect((await openSignup()).get().step).toBe('pending');
+});
 
 test('a resume that found no connection can be tried again', async () => {
   (await goTo('mobileCode')).close();
@@ -220,29 +215,20 @@ test('a token of an older version moves into the credential store, and leaving f
 });
 
 test.each([
-  ['Noor', 'signupV2.handle_taken', 'noor'],
-  ['Kestrava', 'signupV2.handle_reserved', 'kestrava'],
-  ['1 Robin', 'signupV2.handle_invalid', '1robin'],
-  ['พลอย', 'signupV2.handle_invalid', ''],
-])(
-  'the handle of "%s" is refused with %s, and the field for another one opens',
-  async (workingName, key, handleText) => {
-    const signup = await goTo('nameHandle');
-    signup.answer({ workingName });
-    await signup.startSignup();
-    expect(signup.get()).toMatchObject({
-      step: 'nameHandle',
-      busy: false,
-      message: { key, field: 'handleText' },
-      useWorkingName: false,
-      handleText,
-      workingName,
-    });
-    signup.answer({ handleText: 'robin_red' });
-    await signup.startSignup();
-    expect(signup.get().step).toBe('emailCode');
-  },
-);
+  ['Noor', 'signupV2.handle_taken'],
+  ['Kestrava', 'signupV2.handle_reserved'],
+  ['1 Robin', 'signupV2.handle_invalid'],
+  ['พลอย', 'signupV2.handle_invalid'],
+])('the handle of "%s" is refused with %s, at the field that it comes from', async (workingName, key) => {
+  const signup = await goTo('nameHandle');
+  signup.answer({ workingName });
+  await signup.startSignup();
+  const message = { key, field: 'workingName' };
+  expect(signup.get()).toMatchObject({ step: 'nameHandle', busy: false, message, useWorkingName: true });
+  signup.answer({ useWorkingName: false, handleText: 'robin_red' });
+  await signup.startSignup();
+  expect(signup.get()).toMatchObject({ step: 'emailCode', password: '' });
+});
 
 test('a code that could not be asked for says so on its page, and one tap asks once', async () => {
   const signup = await goTo('nameHandle');
@@ -278,19 +264,6 @@ test('after two failed verifications a page with a retry stands in place of the 
   expect(await callsOf('/auth/signup/email/request')).toHaveLength(1);
 });
 
-test('whoever goes back from a failed verification and on again is sent a code', async () => {
-  const signup = await goTo('nameHandle');
-  await standIn.ask('POST', '/control/verification', { answer: 'reason', reason: 'timeout' });
-  await signup.startSignup();
-  signup.backToAboutYou();
-  await standIn.ask('POST', '/control/verification', { answer: 'token' });
-  signup.continueAboutYou();
-  await signup.startSignup();
-  expect(signup.get()).toMatchObject({ step: 'emailCode', verifyFailedOn: null, codeRequestFailed: false });
-  expect(await callsOf('/auth/signup/email/request')).toHaveLength(1);
-  expect(await callsOf('/auth/signup/start')).toHaveLength(1);
-});
-
 test('a confirmed code puts an end to a request for another', async () => {
   const signup = await goTo('emailCode');
   signup.answer({ emailCode: await lastCode() });
@@ -312,26 +285,6 @@ test('a sign-up left while it starts can be resumed, and asks nobody to prove to
   expect(await callsOf('/turnstile.html')).toHaveLength(0);
 });
 
-test('a mistyped address is corrected from the page with its code, and everything else is still there', async () => {
-  const signup = await goTo('emailCode');
-  const { signupToken } = signup.get();
-  signup.backToAboutYou();
-  expect(signup.get()).toMatchObject({ step: 'aboutYou', ...ROBIN });
-  // Nothing was changed: the code that was sent still counts.
-  signup.continueAboutYou();
-  await signup.startSignup();
-  expect(signup.get()).toMatchObject({ step: 'emailCode', signupToken });
-
-  signup.backToAboutYou();
-  signup.answer({ email: 'robin.right@example.com' });
-  signup.continueAboutYou();
-  await signup.startSignup();
-  expect((await standIn.ask('GET', '/control/codes')).body.at(-1)).toMatchObject({ to: 'robin.right@example.com' });
-  signup.answer({ emailCode: await lastCode() });
-  await signup.verifyEmail();
-  expect(signup.get()).toMatchObject({ step: 'mobileCode', password: '' });
-});
-
 test('an address that is corrected while the first one is on its way does not show', async () => {
   const signup = await goTo('nameHandle');
   const start = signup.startSignup();
@@ -341,26 +294,14 @@ test('an address that is corrected while the first one is on its way does not sh
   expect(signup.get()).toMatchObject({ step: 'emailCode', email: ROBIN.email });
 });
 
-test('a sign-up resumed at the e-mail step asks for a code, and takes an earlier one where that fails', async () => {
+test('a sign-up resumed at the e-mail step takes the code that was sent before, and asks for no other', async () => {
   (await goTo('emailCode')).close();
-  const earlier = await lastCode();
   const signup = await openSignup();
-  await standIn.ask('POST', '/control/verification', { answer: 'reason', reason: 'error:300010' });
   await signup.carryOn();
-  expect(signup.get()).toMatchObject({
-    step: 'emailCode',
-    verifyFailedOn: null,
-    message: { key: 'signupV2.verify_blocked' },
-  });
-  signup.answer({ emailCode: earlier });
+  signup.answer({ emailCode: await lastCode() });
   await signup.verifyEmail();
   expect(signup.get().step).toBe('mobileCode');
-
-  await standIn.ask('POST', '/control/reset');
-  (await goTo('emailCode')).close();
-  const again = await openSignup();
-  await again.carryOn();
-  expect(await callsOf('/auth/signup/email/request')).toHaveLength(2);
+  expect(await callsOf('/auth/signup/email/request')).toHaveLength(1);
 });
 
 test.each([
@@ -470,16 +411,4 @@ test('changed terms are loaded and accepted at the next tap', async () => {
   expect(signup.get()).toMatchObject({ step: 'rules', agreed: true, message: { key: 'signupV2.terms_changed' } });
   await signup.acceptRules();
   expect(signup.get().step).toBe('pending');
-});
-
-test.each([
-  ['approved', 'pending', 1],
-  ['rejected', 'notApproved', 0],
-])('the page that waits for a review notices that the sign-up is %s', async (status, step, leaves) => {
-  const signup = await goTo('pending');
-  await signup.lookForReview();
-  expect([signup.get().step, exits]).toEqual(['pending', 0]);
-  await standIn.ask('POST', '/control/account', { username: 'robinred', status });
-  await signup.lookForReview();
-  expect([signup.get().step, exits]).toEqual([step, leaves]);
 });

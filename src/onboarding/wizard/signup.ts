@@ -81,20 +81,6 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
     },
     retryResume: resumeStored,
 
-    /** Asks whether the review is over, or never began. An approved sign-up exists no more, and its owner logs in. */
-    async lookForReview() {
-      const { step, signupToken } = get();
-      if (step !== 'pending' || !signupToken) return;
-      const isWaiting = () => !isGone && get().step === 'pending';
-      try {
-        const answer = await signupApi.resume(signupToken);
-        const isInReview = !answer.accountStatus || answer.accountStatus === 'pending_review';
-        if (!isInReview && isWaiting()) apply(answer, signupToken);
-      } catch (error) {
-        if (isUnknownSignup(error) && isWaiting()) await leave();
-      }
-    },
-
     /** The screen is gone. */
     close() {
       isGone = true;
@@ -106,20 +92,14 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
     exit,
 
     ...details,
-    /** From the second page, or from the code for an address that was mistyped. */
-    backToAboutYou() {
-      if (get().step === 'emailCode') codes.dropRequest();
-      set({ step: 'aboutYou', message: null });
-    },
+    backToAboutYou: () => set({ step: 'aboutYou', message: null }),
     ...codes,
     ...evidence,
     retakePassport: () => set({ step: 'passport' }),
 
     async carryOn() {
-      const { progress, signupToken } = get();
-      const step = nextIncompleteStep(progress);
+      const step = nextIncompleteStep(get().progress);
       if (step === 'rules') await store.run(terms.loadTerms);
-      if (step === 'emailCode' && signupToken) await store.run(() => codes.requestEmailAgain(signupToken));
       if (step === 'face') evidence.goToFace();
       else set({ step });
     },

@@ -27,7 +27,6 @@ export function EmailCodePage({ state, signup }: PageProps) {
             disabled={requestingCode}
             onPress={() => signupToken && signup.requestEmail(signupToken)}
           />
-          <TextLink label={t('signupV2.back')} disabled={busy} onPress={signup.backToAboutYou} />
         </>
       }
     >

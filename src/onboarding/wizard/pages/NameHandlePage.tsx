@@ -1,4 +1,4 @@
-import { Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { FieldLabel } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
@@ -15,6 +15,7 @@ export function NameHandlePage({ state, signup }: PageProps) {
   const t = useT();
   const styles = useStyles();
   const { useWorkingName } = state;
+  const follow = (next: boolean) => signup.answer({ useWorkingName: next });
   const rules = <Hint>{t('signupV2.handle_rules')}</Hint>;
   return (
     <FormPage
@@ -38,12 +39,17 @@ export function NameHandlePage({ state, signup }: PageProps) {
         fault={faultOf(state, 'workingName')}
       />
       <View style={styles.switchRow}>
-        <Text style={styles.switchLabel}>{t('signupV2.use_working_as_handle')}</Text>
-        <Toggle
-          label={t('signupV2.use_working_as_handle')}
-          value={useWorkingName}
-          onChange={(next) => signup.answer({ useWorkingName: next })}
-        />
+        {/* A tap beside the switch counts, too. A screen reader finds the switch alone. */}
+        <Pressable
+          accessible={false}
+          aria-hidden
+          tabIndex={-1}
+          onPress={() => follow(!useWorkingName)}
+          style={styles.beside}
+        >
+          <Text style={styles.switchLabel}>{t('signupV2.use_working_as_handle')}</Text>
+        </Pressable>
+        <Toggle label={t('signupV2.use_working_as_handle')} value={useWorkingName} onChange={follow} />
       </View>
       {useWorkingName ? (
         <View style={styles.question}>
@@ -73,8 +79,9 @@ export function NameHandlePage({ state, signup }: PageProps) {
 
 const useStyles = themedStyles((theme) => ({
   question: { gap: 6 },
-  switchRow: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12, paddingRight: 3 },
-  switchLabel: { ...typography.body, flex: 1, color: theme.textPrimary },
+  switchRow: { flexDirection: 'row', alignItems: 'center', paddingRight: 3 },
+  beside: { flex: 1, minHeight: 48, justifyContent: 'center', paddingRight: 12 },
+  switchLabel: { ...typography.body, color: theme.textPrimary },
   handle: {
     minHeight: 48,
     justifyContent: 'center',
