@@ -117,10 +117,11 @@ async function fill() {
   const put = (rows: Rows, place: string, store: (name: string) => void) => {
     for (const [name, owner] of oneOfEach(rows, 'u-noor'))
       if (owner !== 'session') owners.set(`${place} ${name}`, 'noor');
+    // A library's own.
+    owners.set(`${place} of-a-library`, 'phone');
     // Names without an id are the same for both.
     for (const [name, owner] of oneOfEach(rows, user.id)) owners.set(`${place} ${name}`, owner);
     for (const name of owners.keys()) if (name.startsWith(place)) store(name.slice(place.length + 1));
-    store('of-an-older-version');
   };
   put(VALUES, 'value', (name) => phone.values.set(name, 'x'));
   put(SECRETS, 'secret', (name) => phone.secrets.set(name, { username: '', password: 'x' }));
@@ -297,7 +298,7 @@ test.each([2, 3, 8, 15])(
 test('with the last account that has messages here, the key that sealed them goes', async () => {
   const { phone } = await fill();
   for (const names of [phone.values, phone.files]) {
-    for (const name of names.keys()) if (/u-noor|3f0b9224912eb4e6/.test(name)) names.delete(name);
+    for (const name of names.keys()) if (/u-noor|3f0b9224912eb4e6|library/.test(name)) names.delete(name);
   }
   const app = await phone.start();
   await deleteAccount(app);

@@ -12,10 +12,10 @@ jest.mock('./leftovers', () => ({
   },
 }));
 
-test('a start clears the cache folder, but leaves the font that the icons are just loading', async () => {
-  mockCache = ['ImagePicker', 'ExponentAsset-b4eb097d35f44ed943676fd56f6bdc51.ttf', 'Audio', 'image_cache'];
+test('a start deletes what the app has left in the cache folder, and nothing of the libraries', async () => {
+  mockCache = ['ImagePicker', 'ExponentAsset-b4eb097d.ttf', 'VisionCamera_17.mp4', 'image_cache', 'sentry'];
   await sweep('u1', true).catch(() => {});
-  expect(mockCache).toEqual(['ExponentAsset-b4eb097d35f44ed943676fd56f6bdc51.ttf', 'image_cache']);
+  expect(mockCache).toEqual(['ExponentAsset-b4eb097d.ttf', 'image_cache', 'sentry']);
 });
 
 test('what is not on the list does not compile', () => {

@@ -1,13 +1,14 @@
 /**
- * Everything that the phone keeps, and whose it is. A value without a row cannot be written, and what is found without
- * one is deleted at the next start or sign-out.
+ * Everything that the phone keeps, and whose it is. A value without a row cannot be written. What is found without one
+ * is a library's, and stays.
  *
  * - `phone`: stays.
  * - `session`: goes when the session ends, however it ends.
  * - `account`: goes when the account is deleted.
  * - `messages`: goes when the account is deleted, or its messages are wiped.
+ * - `moment`: goes at each start, and when the session ends.
  */
-export type Owner = 'phone' | 'session' | 'account' | 'messages';
+export type Owner = 'phone' | 'session' | 'account' | 'messages' | 'moment';
 
 /**
  * `{id}` stands for a user's id, `{hash}` for what `hashOfId` (`sweep.ts`) makes of it, `*` for any text. The first row
@@ -107,11 +108,17 @@ export const SECRETS = {
 /** The messenger's files. */
 export const FILES = { '{hash}-*': 'messages' } as const satisfies Rows;
 
-/**
- * The cache folder: reports of crashes until they are sent, the font of the icons, which each start reads from there, and
- * pictures from the network.
- */
-export const CACHE = { sentry: 'phone', 'ExponentAsset-*': 'phone', image_cache: 'session' } as const satisfies Rows;
+/** The cache folder: what picking, cropping, filming, recording and sharing leave behind, and pictures from the network. */
+export const CACHE = {
+  ImagePicker: 'moment',
+  ImageManipulator: 'moment',
+  'VisionCamera_*': 'moment',
+  'nitro_image_*': 'moment',
+  Audio: 'moment',
+  'kestrava-*': 'moment',
+  'warning-card.png': 'moment',
+  image_cache: 'session',
+} as const satisfies Rows;
 
 /** The name, or names, that a row stands for. */
 type NameOf<Row> = Row extends `${infer Start}{${'id' | 'hash'}}${infer End}`

@@ -12,7 +12,6 @@ function remove(entry: { delete(): void } | undefined) {
   }
 }
 
-/** What picking, cropping, recording and sharing leave behind, and what libraries keep for a while. */
 export const cacheEntries = {
   names: async (): Promise<string[]> =>
     cacheFolder()

@@ -33,7 +33,7 @@ export const phoneFile = (...path: Path): PhoneFile => new File(...(path as [str
 export const phoneFolder = (...path: Path): PhoneFolder =>
   new Directory(...(path as [string])) as unknown as PhoneFolder;
 
-/** For files of the moment. The app empties it at each start. */
+/** For files of the moment. Each kind has its row in `CACHE` of `kept.ts`, and goes at the next start. */
 export const cacheFolder = (): PhoneFolder => Paths.cache as unknown as PhoneFolder;
 
 /** For files that stay. */

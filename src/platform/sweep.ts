@@ -79,8 +79,8 @@ const isMarked = (found: Mark[], user: string | undefined) =>
   user ? found.some(({ users }) => users.includes(user)) : found.length > 0;
 
 /**
- * Deletes what may not outlive its owner: everything of a session that is over, what is left of deleted accounts and
- * wiped messages, and what is not on the list. What this user has at present stays.
+ * Deletes what may not outlive its owner: everything of a session that is over, and what is left of deleted accounts and
+ * wiped messages. What this user has at present stays.
  *
  * `isStart`: since the app was started, nothing has written for anybody else.
  */
@@ -94,11 +94,10 @@ export async function sweep(userId: string | null, isStart = false): Promise<voi
     }),
   );
   await removeWhere(({ owner, user = present }) => {
-    if (owner === 'phone') return false;
     if (owner === 'session') return !present || user !== present;
     if (owner === 'account') return isMarked(deleted, user);
     if (owner === 'messages') return isMarked([...deleted, ...wiped], user);
-    return true;
+    return owner === 'moment';
   });
   if (!isStart) return;
   await all(deleted.map(({ name }) => storage.remove(name)));
