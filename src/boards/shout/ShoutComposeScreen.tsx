@@ -3,7 +3,6 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
-import { useFailureText } from '#/ui/failureText';
 import { type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { showSecureAlert } from '#/ui/modal';
@@ -37,7 +36,6 @@ function ComposePage({ editId }: { editId: string | undefined }) {
   const t = useT();
   const compose = useCompose(editId);
   const { draft, change } = compose;
-  const error = useFailureText(compose.error);
   useSecureScreen(true);
 
   if (compose.result) return <SentPage isLive={compose.result === 'live'} />;
@@ -78,7 +76,7 @@ function ComposePage({ editId }: { editId: string | undefined }) {
         footer={
           <>
             {blocked && <GuardrailNotice {...blocked} />}
-            {error && <SaidText style={styles.error}>{error}</SaidText>}
+            {compose.error && <SaidText style={styles.error}>{compose.error}</SaidText>}
             <ActionButton
               label={t(editId ? 'shoutCompose.send_again' : 'shoutCompose.put_it_up')}
               busy={compose.isSending}

@@ -5,7 +5,6 @@ import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { useDraft } from '#/ui/drafts';
-import { useFailureText } from '#/ui/failureText';
 import { useSending } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { PageBody } from '#/ui/parts/PageBody';
@@ -27,7 +26,6 @@ export function ComposeScreen() {
   const sending = useSending('ovelo.story');
   const isSending = sending.isBusy;
   const refusal = sending.failure?.error;
-  const reason = useFailureText(refusal?.message);
   const [isSent, setSent] = useState(false);
   const scroll = useRef<ScrollView>(null);
   useSecureScreen(true);
@@ -104,7 +102,7 @@ export function ComposeScreen() {
             <View style={styles.refusal}>
               <View style={styles.reason}>
                 <Ionicons name="alert-circle" size={20} color={theme.danger} />
-                <SaidText style={styles.message}>{reason}</SaidText>
+                <SaidText style={styles.message}>{refusal.message}</SaidText>
               </View>
               {refusal.code === 'phone_number_blocked' && (
                 <ActionButton tone="danger" label={t('compose.go_to_caveo')} onPress={() => navigate('Search')} />

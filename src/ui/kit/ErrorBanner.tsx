@@ -1,11 +1,9 @@
-import { useFailureText } from '#/ui/failureText';
 import { SaidText } from '#/ui/reader';
 import { themedStyles, typography } from '#/ui/theme';
 
 export function ErrorBanner({ message }: { message?: string | null }) {
   const styles = useStyles();
-  const text = useFailureText(message);
-  return text ? <SaidText style={styles.banner}>{text}</SaidText> : null;
+  return message ? <SaidText style={styles.banner}>{message}</SaidText> : null;
 }
 
 const useStyles = themedStyles((theme) => ({

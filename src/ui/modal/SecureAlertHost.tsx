@@ -1,5 +1,4 @@
 import { useSyncExternalStore } from 'react';
-import { useFailureText } from '#/ui/failureText';
 import { type AlertButton, alertQueue } from './alerts';
 import { SecureModal } from './layers';
 import { ModalCard } from './ModalCard';
@@ -7,7 +6,6 @@ import { ModalCard } from './ModalCard';
 /** Shows the oldest queued alert. */
 export function SecureAlertHost() {
   const [alert] = useSyncExternalStore(alertQueue.subscribe, alertQueue.get);
-  const message = useFailureText(alert?.message);
 
   const dismiss = () => {
     if (!alert?.cancelable) return;
@@ -24,7 +22,7 @@ export function SecureAlertHost() {
         <ModalCard
           key={alert.id}
           title={alert.title}
-          message={message}
+          message={alert.message}
           buttons={alert.buttons}
           onPress={press}
           onDismiss={dismiss}

@@ -1,5 +1,4 @@
 import { useT } from '#/i18n';
-import { useFailureText } from '#/ui/failureText';
 import type { IconName } from '#/ui/frame';
 import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
@@ -35,10 +34,9 @@ export function LoadFailure({
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const text = useFailureText(message);
   return (
     <StateOfPage icon={icon} color={{ neutral: theme.textSecondary, gold: theme.gold, onRed: theme.dangerInk }[tone]}>
-      <SaidText style={[styles.message, tone === 'onRed' && styles.onRed]}>{text}</SaidText>
+      <SaidText style={[styles.message, tone === 'onRed' && styles.onRed]}>{message}</SaidText>
       {onRetry && (
         <ActionButton
           tone={tone}

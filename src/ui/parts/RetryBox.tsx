@@ -1,6 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { useFailureText } from '#/ui/failureText';
 import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 
@@ -17,11 +16,10 @@ interface Props {
 export function RetryBox({ message, onRetry, busy = false, onRed = false }: Props) {
   const styles = useStyles();
   const t = useT();
-  const text = useFailureText(message);
-  if (!text) return null;
+  if (!message) return null;
   return (
     <View style={[styles.box, onRed && styles.redBox]}>
-      <SaidText style={[styles.text, onRed && styles.redText]}>{text}</SaidText>
+      <SaidText style={[styles.text, onRed && styles.redText]}>{message}</SaidText>
       <Pressable
         role="button"
         aria-busy={busy}
