@@ -1,6 +1,6 @@
 import type { ExpoConfig } from 'expo/config';
-import { shareLinkBase } from './src/base/shareLinkBase.ts';
 import { APP_VERSION, APP_VERSION_CODE } from './src/base/version.ts';
+import { shareLinkBase } from './src/base/website.ts';
 
 const images = './src/assets/images';
 const night = '#17141c';

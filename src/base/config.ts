@@ -1,5 +1,5 @@
-import { shareLinkBase } from './shareLinkBase';
 import { standInAppKey, standInUrl } from './standIn';
+import { shareLinkBase, websiteUrl } from './website';
 
 /**
  * Every setting of the app, read once from what the build was given. Expo writes each value into the compiled file
@@ -22,7 +22,7 @@ export const config = {
   /** 64 hexadecimal digits where records of older installs must stay readable, else "none". */
   atRestBaseKey: atRestBaseKey === 'none' ? null : atRestBaseKey || null,
   verificationPageUrl: process.env.EXPO_PUBLIC_VERIFICATION_PAGE_URL || `${standIn}/turnstile.html`,
-  websiteUrl: process.env.EXPO_PUBLIC_WEBSITE_URL || 'https://kestrava.example',
+  websiteUrl,
   shopUrl: process.env.EXPO_PUBLIC_SHOP_URL || `${standIn}/shop`,
   arrangementsUrl: process.env.EXPO_PUBLIC_ARRANGEMENTS_URL || 'https://arrangements.example',
   creatorUrl: process.env.EXPO_PUBLIC_CREATOR_URL || 'https://creator.example',
@@ -30,5 +30,5 @@ export const config = {
   supportEmail: process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@kestrava.example',
   feedbackEmail: process.env.EXPO_PUBLIC_FEEDBACK_EMAIL || 'feedback@kestrava.example',
   errorReportingDsn: process.env.EXPO_PUBLIC_ERROR_DSN || null,
-  environment: process.env.EXPO_PUBLIC_ENVIRONMENT || 'development',
+  environment: process.env.EXPO_PUBLIC_ENVIRONMENT || 'production',
 };
