@@ -1,7 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useState } from 'react';
 import { ActivityIndicator, Image, Text, View } from 'react-native';
-import { messages } from '#/api/http';
 import icon from '#/assets/images/vendry-icon-1024.png';
 import { config } from '#/base/config';
 import { useMaintenanceGate } from '#/gates';
@@ -9,50 +8,33 @@ import { useT } from '#/i18n';
 import { SiteEraser } from '#/platform/siteEraser';
 import { Website } from '#/platform/webPage';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
-import { LoadFailure } from '#/ui/parts/LoadFailure';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { useEntrance } from './useEntrance';
 
-/** The web shop, with its user signed in. */
+/** The web shop, with its user signed in. A page that does not load is the site's, or the web view's, to explain. */
 export function ShopScreen() {
   useMaintenanceGate('shop');
   const t = useT();
   const styles = useStyles();
-  const [opening, setOpening] = useState(1);
+  const isInFront = useIsFocused();
+  const { address, mustErase, onErased } = useEntrance();
+  const [isLoading, setLoading] = useState(true);
   return (
     <ScreenContainer edges={['top']} style={styles.frame}>
       <ScreenHeader title={t('shop.vendry')} logo={icon} />
-      <Shop key={opening} onRetry={() => setOpening(opening + 1)} />
+      <View style={styles.site}>
+        {mustErase && <SiteEraser url={config.shopUrl} onDone={onErased} />}
+        {address && (
+          <Website
+            url={address}
+            userAgent="vendry-webview"
+            takesBackButton={isInFront}
+            onLoadEnd={() => setLoading(false)}
+          />
+        )}
+        {isLoading && <LoadingPanel />}
+      </View>
     </ScreenContainer>
-  );
-}
-
-function Shop({ onRetry }: { onRetry: () => void }) {
-  const styles = useStyles();
-  const isInFront = useIsFocused();
-  const { address, mustErase, onErased } = useEntrance();
-  // Only the first page's outcome is shown here; later failures are left to the site.
-  const [firstPage, setFirstPage] = useState<'loading' | 'loaded' | 'failed'>('loading');
-  const settle = (outcome: 'loaded' | 'failed') => setFirstPage((now) => (now === 'loading' ? outcome : now));
-  return (
-    <View style={styles.site}>
-      {mustErase && <SiteEraser url={config.shopUrl} onDone={onErased} />}
-      {address && (
-        <Website
-          url={address}
-          userAgent="vendry-webview"
-          takesBackButton={isInFront}
-          onFail={() => settle('failed')}
-          onLoadEnd={() => settle('loaded')}
-        />
-      )}
-      {firstPage === 'loading' && <LoadingPanel />}
-      {firstPage === 'failed' && (
-        <View style={styles.panel}>
-          <LoadFailure message={messages.unreachable} onRetry={onRetry} />
-        </View>
-      )}
-    </View>
   );
 }
 
