@@ -26,7 +26,7 @@ test('the tour changes its language in mid-sentence and goes on from the same se
   const page = await openGuide();
   await page.getByText('1:00').waitFor();
   await assertAccessible(page);
-  await button(page, 'Play · The 3-minute tour').click();
+  await button(page, 'The 3-minute tour').click();
   const player = pageOf(page);
   await until(async () => (await stateOf(player)).at > 0.5);
   await press(player, 'forward');
@@ -67,7 +67,7 @@ test('the tour changes its language in mid-sentence and goes on from the same se
   await until(async () => (await stateOf(player)).isPaused);
   await pressBack(page);
   await press(player, 'close');
-  await button(page, 'Play · The 3-minute tour').waitFor();
+  await button(page, 'The 3-minute tour').waitFor();
   const awake = await page.evaluate(() => window.phone.calls.filter(({ method }) => method === 'setKeepScreenOn'));
   assert.deepEqual(awake.at(-1)?.args, [false]);
 });
@@ -76,7 +76,7 @@ test('the written guide is a page without any way into the app, and is kept', as
   const page = await openGuide();
   await button(page, 'The full guide · English').click();
   await page.getByRole('radio', { name: /^Português/ }).click();
-  await button(page, 'Open · The full guide').click();
+  await button(page, 'The full guide').click();
   await heading(pageOf(page), 'Como usar a Kestrava').waitFor();
   assert.equal(await page.locator('iframe').getAttribute('sandbox'), 'allow-scripts');
   assert.equal(
@@ -95,7 +95,7 @@ test('the written guide is a page without any way into the app, and is kept', as
 
   await stage.control('rules', { path: '/guide/html', drop: true });
   await button(page, 'Back').click();
-  await button(page, 'Open · The full guide').click();
+  await button(page, 'The full guide').click();
   await heading(pageOf(page), 'Como usar a Kestrava').waitFor();
 });
 
@@ -107,7 +107,7 @@ test('a member who is not verified is told so; an answer that is no guide is sho
     [502, '<h1>Bad gateway</h1>', /^The guide could not be loaded/],
   ] as const) {
     await stage.control('rules', { path: '/guide/html', status, body, times: 1 });
-    await button(page, 'Open · The full guide').click();
+    await button(page, 'The full guide').click();
     await page.getByText(text).last().waitFor();
     await button(page, 'Back').click();
   }

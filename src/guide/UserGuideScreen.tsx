@@ -129,7 +129,7 @@ function GuideCard({ badge, title, line, lang, onLanguage, action, icon, onOpen 
           </Pressable>
           <Pressable
             role="button"
-            aria-label={`${action} · ${title}`}
+            aria-label={title}
             onPress={onOpen}
             style={({ pressed }) => [styles.open, pressed && styles.pressed]}
           >

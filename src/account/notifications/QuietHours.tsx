@@ -54,7 +54,7 @@ export function QuietHours({ shown, onChange }: Props) {
           ))}
         </View>
       )}
-      {isOn && openEnd && (
+      {openEnd && (
         <HourStrip
           key={openEnd}
           chosen={shown[openEnd]}
