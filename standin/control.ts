@@ -1,11 +1,17 @@
-import { fields, numberField, textField } from './body.ts';
+import { fields, flagField, numberField, textField } from './body.ts';
 import { type Call, type Routes, refuse } from './http.ts';
+import type { LooseAnswers } from './looseAnswers.ts';
 import type { PushData } from './push.ts';
 import type { Rule, Traffic } from './traffic.ts';
 import type { World } from './world.ts';
 
 /** The calls with which tests steer the server; back ends add their own. */
-export function controlRoutes(world: World, traffic: Traffic, actions: { reset(): void; tick(): void }): Routes {
+export function controlRoutes(
+  world: World,
+  traffic: Traffic,
+  looseAnswers: LooseAnswers,
+  actions: { reset(): void; tick(): void },
+): Routes {
   const person = (call: Call) =>
     world.people.byUsername(textField(call, 'username')) ?? refuse(404, 'NOT_FOUND', 'There is no such person.');
 
@@ -22,6 +28,10 @@ export function controlRoutes(world: World, traffic: Traffic, actions: { reset()
       traffic.addRule(call.body as Rule);
     },
     'DELETE /rules': () => traffic.clearRules(),
+
+    'POST /loose-answers': (call) => {
+      looseAnswers.isOn = flagField(call, 'on');
+    },
 
     'POST /clock': (call) => {
       world.clock.offsetMs = numberField(call, 'offsetMs', -Number.MAX_SAFE_INTEGER, Number.MAX_SAFE_INTEGER);

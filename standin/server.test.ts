@@ -101,3 +101,20 @@ describe('rules', () => {
     expect((await refresh(refreshToken)).status).toBe(401);
   });
 });
+
+it('can show changes five seconds late, and answer no more than the app needs', async () => {
+  const [marisol, noor] = await Promise.all([standIn.as('marisol'), standIn.as('noor')]);
+  const getOwn = () => marisol('GET', '/alarms/current').then(({ body }) => body.alarm?.state);
+  await standIn.ask('POST', '/control/loose-answers', { on: true });
+  expect((await marisol('GET', '/alarms/current')).body).not.toHaveProperty('alarm');
+
+  const { id } = (await marisol('POST', '/alarms', { session_id: null })).body.alarm;
+  expect([await getOwn(), (await noor('GET', `/alarms/${id}`)).status]).toEqual([undefined, 404]);
+  await standIn.ask('POST', '/control/clock', { offsetMs: 5000 });
+  expect([await getOwn(), (await noor('GET', `/alarms/${id}`)).status]).toEqual(['active', 200]);
+
+  expect(await marisol('POST', `/alarms/${id}/stand-down`)).toEqual({ status: 200, body: {} });
+  expect(await getOwn()).toBe('active');
+  await standIn.ask('POST', '/control/clock', { offsetMs: 10_000 });
+  expect(await getOwn()).toBeUndefined();
+});

@@ -7,6 +7,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { BACK_ENDS } from './backEnds.ts';
 import { controlRoutes } from './control.ts';
 import { Answer, type Call, compileRoutes, findRoute, parseBody, Refusal, readBody, send } from './http.ts';
+import { LooseAnswers } from './looseAnswers.ts';
 import { type Rule, Traffic } from './traffic.ts';
 import { createWorld, type World } from './world.ts';
 
@@ -29,6 +30,7 @@ export async function startStandIn({
 } = {}): Promise<StandIn> {
   const world = createWorld(quiet ? () => {} : (line) => process.stdout.write(`${line}\n`));
   const traffic = new Traffic();
+  const looseAnswers = new LooseAnswers(world.clock);
   const backEnds = BACK_ENDS.map((create) => create(world));
 
   const tick = () => {
@@ -36,13 +38,14 @@ export async function startStandIn({
   };
   const reset = () => {
     traffic.reset();
+    looseAnswers.reset();
     world.reset();
     for (const backEnd of backEnds) backEnd.reset();
   };
   reset();
 
   const control = [
-    ...compileRoutes('/control', controlRoutes(world, traffic, { reset, tick })),
+    ...compileRoutes('/control', controlRoutes(world, traffic, looseAnswers, { reset, tick })),
     ...backEnds.flatMap((backEnd) => compileRoutes('/control', backEnd.control ?? {})),
   ];
   const routes = backEnds.flatMap((backEnd) => compileRoutes(backEnd.prefix, backEnd.routes));
@@ -80,7 +83,7 @@ export async function startStandIn({
     const rule = traffic.takeRule(method, path);
     if (rule?.drop === true) return void response.destroy();
     tick();
-    const result = answerByRule(rule) ?? (await answer(routes, call, raw));
+    const result = answerByRule(rule) ?? (await looseAnswers.to(call, () => answer(routes, call, raw)));
     if (rule?.delayMs) await wait(rule.delayMs, undefined, { ref: false });
     if (rule?.drop) return void response.destroy();
     send(response, result);
