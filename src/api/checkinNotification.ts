@@ -1,9 +1,10 @@
 import { panicNotification } from '#/platform/native/panicNotification';
 import { API_BASE_URL } from './client';
+import type { SentId } from './records';
 
 /** What the phone's own notifications show of a running check-in. */
 interface ShownCheckin {
-  id: string;
+  id: SentId;
   due_at: string;
   address: string | null;
 }
@@ -20,7 +21,9 @@ async function quietly<Answer>(call: () => Answer | Promise<Answer> | undefined)
 export function showSessionNotification(checkin: ShownCheckin, accessToken: string | null): void {
   if (!accessToken) return;
   const { id, due_at, address } = checkin;
-  void quietly(() => panicNotification.showSession?.(id, Date.parse(due_at), address ?? '', accessToken, API_BASE_URL));
+  void quietly(() =>
+    panicNotification.showSession?.(`${id}`, Date.parse(due_at), address ?? '', accessToken, API_BASE_URL),
+  );
 }
 
 export const hideSessionNotification = (): void => void quietly(() => panicNotification.hideSession?.());

@@ -13,7 +13,10 @@ export const textOf = (value: unknown): string => (typeof value === 'string' ? v
 
 export const textsIn = (list: unknown): string[] => (Array.isArray(list) ? list.filter(textOf) : []);
 
-/** An id as the app keeps it: a back end may count its records in numbers. Empty for anything else. */
+/** An id as a back end names it. It goes back in a body as it came; keys, paths and comparisons take its text. */
+export type SentId = string | number;
+
+/** The text of an id: a back end may count its records in numbers. Empty for anything else. */
 export const idOf = (value: unknown): string => (typeof value === 'number' ? String(value) : textOf(value));
 
 /** The record without those of the named fields that are no texts: drawing anything else ends the app. */

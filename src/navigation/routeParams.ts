@@ -1,4 +1,5 @@
 import type { CapturedFile, LivenessRecording, SignupResume } from '#/api/auth';
+import type { SentId } from '#/api/records';
 import type { RouteName } from './pages';
 
 /** A camera screen goes back by itself before it hands over its file. Left without one, it calls nothing. */
@@ -14,8 +15,8 @@ interface RouteParams {
   SignupV2: { resume: SignupResume; signupToken?: string } | undefined;
   DocumentCapture: Capture<CapturedFile>;
   LivenessCapture: Capture<LivenessRecording>;
-  AlarmCountdown: { sessionId?: string } | undefined;
-  AlarmPress: { sessionId?: string } | undefined;
+  AlarmCountdown: { sessionId?: SentId } | undefined;
+  AlarmPress: { sessionId?: SentId } | undefined;
   /** Without an alarm's id: the user's current one. */
   AlarmTruth: { alarmId?: string } | undefined;
   AlarmAlert: { alarmId: string; ownerName?: string };

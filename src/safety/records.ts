@@ -1,6 +1,9 @@
 import { apiRequest } from '#/api/client';
-import { unreadable, whole } from '#/api/http';
+import { unreadable } from '#/api/http';
 import { idOf, isRecord } from '#/api/records';
+
+/** The back end's reads may be behind its changes. For so long, what a change has answered counts for more. */
+export const READS_LAG_MS = 30_000;
 
 type Fields<Entry> = (keyof Entry & string)[];
 
@@ -22,15 +25,13 @@ export function readRecords<Entry extends { id: string }>(value: unknown, texts:
   return value.flatMap((entry) => readRecord<Entry>(entry, texts) ?? []);
 }
 
-/** Whether the user has done the rehearsal. Unlike other answers, this one always holds something. */
-export async function getDrillDone(token: string): Promise<boolean> {
-  const status = apiRequest<{ drill_done: boolean }>('/circle/status', { token });
-  return (await whole(status, ({ drill_done }) => typeof drill_done === 'boolean')).drill_done;
-}
-
 /** What the answer to a call holds under this name. The back end may leave the name out where there is nothing to tell. */
 export async function readMember(token: string, path: string, name: string): Promise<unknown> {
   const record = await apiRequest<unknown>(path, { token });
   if (!isRecord(record)) throw unreadable();
   return record[name] ?? null;
 }
+
+/** Whether the user has done the rehearsal. Only a plain no keeps her from a check-in. */
+export const getDrillDone = async (token: string): Promise<boolean> =>
+  (await readMember(token, '/circle/status', 'drill_done')) !== false;

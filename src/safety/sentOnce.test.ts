@@ -1,3 +1,4 @@
+import { settle } from '#/api/outcome';
 import { getAlarm, raiseAlarm, standDownAlarm } from './alarm/client';
 import { ownAlarm } from './alarm/ownAlarm';
 import { type CheckinSession, endCheckin, extendCheckin } from './checkin/client';
@@ -25,3 +26,13 @@ test.each([standDownAlarm, endCheckin])(
     expect(fetch).toHaveBeenCalledTimes(1);
   },
 );
+
+test('a raise whose second copy is refused is out', async () => {
+  const refusal = { error: { code: 'ALREADY_RAISED', message: 'One is active.' } };
+  const time = new Date().toISOString();
+  const alarm = { id: 'a1', state: 'active', raised_at: time, now: time };
+  fetch.mockImplementation(async (_, request) =>
+    request?.method === 'POST' ? Response.json(refusal, { status: 409 }) : Response.json({ alarm }),
+  );
+  expect(await settle(raiseAlarm('t'))).toMatchObject({ end: 'done', answer: { id: 'a1' } });
+});

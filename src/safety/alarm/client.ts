@@ -1,7 +1,7 @@
 import { apiRequest } from '#/api/client';
 import { ApiError, isRefusal, messages, unreadable, withTimeLimit } from '#/api/http';
 import type { Change } from '#/api/outcome';
-import { idOf } from '#/api/records';
+import { idOf, type SentId } from '#/api/records';
 import { readRecord } from '../records';
 import { isLive, wasRaisedSince } from './rules';
 
@@ -60,7 +60,7 @@ const pathOf = (id: string, action = '') => `/alarms/${encodeURIComponent(id)}${
 const RAISE_LOOK_MS = 2000;
 
 /** Raises the user's alarm. An earlier one that is still up does not count as this one. */
-export function raiseAlarm(token: string, checkinId?: string): Change<Alarm> {
+export function raiseAlarm(token: string, checkinId?: SentId): Change<Alarm> {
   const body = { session_id: checkinId ?? null };
   const begunAt = Date.now();
   return {
@@ -98,7 +98,6 @@ export const seenAlarm = (token: string, id: string) =>
 
 /** Tells the owner what the member `memberId` does. To an alarm that is over there is nothing left to say. */
 export const respondAlarm = (token: string, id: string, memberId: string, response: AlarmAnswer): Change => ({
-  isSilent: true,
   send: () => apiRequest(pathOf(id, '/respond'), { method: 'POST', token, body: { response }, isHeldFor: true }),
   async find() {
     const alarm = await readAlarm(token, id);
@@ -112,7 +111,6 @@ export const respondAlarm = (token: string, id: string, memberId: string, respon
 
 /** `until` calls it off: sent again after the next raise, it would end that one. */
 export const standDownAlarm = (token: string, id: string, until?: AbortSignal): Change => ({
-  isSilent: true,
   send: () =>
     apiRequest(pathOf(id, '/stand-down'), { method: 'POST', token, idempotent: true, isHeldFor: true, until }),
   async find() {

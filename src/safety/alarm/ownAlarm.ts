@@ -1,9 +1,12 @@
 import { parseJson } from '#/api/http';
+import type { SentId } from '#/api/records';
 import { onSessionLeft } from '#/api/signOut';
 import { ignoreFailure } from '#/base/inBackground';
 import { createStore } from '#/base/store';
 import { openRoute, silence } from '#/navigation';
+import { startCounting } from '#/platform/elapsed';
 import { storage } from '#/platform/storage';
+import { READS_LAG_MS } from '../records';
 import { type Alarm, readAlarm } from './client';
 import { isLive, wasRaisedSince } from './rules';
 
@@ -22,7 +25,7 @@ const SILENT_MS = 30 * 60_000;
 export interface UnconfirmedRaise {
   /** Milliseconds since 1970. */
   at: number;
-  checkinId?: string;
+  checkinId?: SentId;
   /** The back end has said since that it knows of no such alarm. */
   isMissing?: true;
 }
@@ -71,8 +74,8 @@ function clear() {
 }
 onSessionLeft(clear);
 
-/** Raises that the back end has answered with an alarm. */
-let confirmed = 0;
+/** Milliseconds since the back end has answered a raise with an alarm. */
+let sinceRaise = () => Number.POSITIVE_INFINITY;
 /** Aborted when the next raise begins. */
 let nextRaise = new AbortController();
 /** When the user has raised an alarm last, or the back end has named one that is live. */
@@ -83,7 +86,7 @@ export const ownAlarm = {
   get,
   subscribe,
   /** An earlier alarm stays beside the raise until the back end says that it is over: a colleague may be on her way. */
-  raiseBegins(checkinId?: string) {
+  raiseBegins(checkinId?: SentId) {
     nextRaise.abort();
     nextRaise = new AbortController();
     heardOfAt = Date.now();
@@ -96,23 +99,22 @@ export const ownAlarm = {
   raiseEnds: () => patch({ raises: get().raises - 1 }),
   /** The back end has answered a raise with this alarm. */
   confirm(alarm: Alarm) {
-    confirmed += 1;
+    sinceRaise = startCounting();
     heardOfAt = Date.now();
     setUnconfirmed(null);
     patch({ live: alarm, endedId: undefined });
   },
-  /** To be read when the back end is asked for an alarm, and handed to `note` with the answer. */
-  confirmed: () => confirmed,
   /**
-   * What the back end says of the alarm with this id or, without one, of the user's current alarm. An answer to what was
-   * asked before the last raise was confirmed does not know of its alarm.
+   * What the back end says of the alarm with this id or, without one, of the user's current alarm. Its reads may not know
+   * yet of one that was raised just now.
    */
-  note(alarm: Alarm | null, id?: string, confirmedBefore = confirmed) {
+  note(alarm: Alarm | null, id?: string) {
     const { unconfirmed, isInterrupted, raises, live, endedId } = get();
     const isUp = alarm !== null && isLive(alarm) && alarm.id !== endedId;
     if (isUp) heardOfAt = Date.now();
     if (isUp) patch({ live: alarm });
-    else if (id ? live?.id === id : confirmed === confirmedBefore) patch({ live: null });
+    else if (live && (alarm?.id === live.id || ((!id || id === live.id) && sinceRaise() > READS_LAG_MS)))
+      patch({ live: null });
 
     // One that has ended since had gone out, too.
     const isOut = unconfirmed !== null && alarm !== null && wasRaisedSince(alarm, unconfirmed.at);
@@ -142,9 +144,8 @@ function silentUntil(): number {
 
 /** Reads the user's own alarm: without an id, the current one. */
 export async function readOwnAlarm(token: string, id?: string): Promise<Alarm | null> {
-  const before = confirmed;
   const alarm = await readAlarm(token, id);
-  ownAlarm.note(alarm, id, before);
+  ownAlarm.note(alarm, id);
   return alarm;
 }
 

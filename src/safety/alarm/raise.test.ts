@@ -113,13 +113,19 @@ test('a raise whose answer is lost leads to the alarm that is out', async () => 
   expect(ownAlarm.get()).toMatchObject({ unconfirmed: null, live: alarm });
 });
 
-test('an answer to what was asked before the raise was confirmed takes its alarm off no page', async () => {
-  const before = ownAlarm.confirmed();
-  mockRaise.mockResolvedValueOnce(alarm);
+test('for half a minute after a raise, reads that do not know its alarm take it off no page', async () => {
+  mockRaise.mockResolvedValue(alarm);
   await raise('token');
-  ownAlarm.note(null, undefined, before);
+  jest.advanceTimersByTime(29_000);
+  for (const id of [undefined, 'a1']) ownAlarm.note(null, id);
+  ownAlarm.note({ ...alarm, id: 'earlier', state: 'timed_out' });
   expect(ownAlarm.get().live).toEqual(alarm);
-  ownAlarm.note(null, undefined, ownAlarm.confirmed());
+  jest.advanceTimersByTime(2000);
+  ownAlarm.note(null, 'a1');
+  expect(ownAlarm.get().live).toBeNull();
+
+  await raise('token');
+  ownAlarm.note({ ...alarm, state: 'stood_down' });
   expect(ownAlarm.get().live).toBeNull();
 });
 

@@ -1,5 +1,6 @@
 import { isSessionOver } from '#/api/client';
 import { settle } from '#/api/outcome';
+import type { SentId } from '#/api/records';
 import { emergencyCard, holds, openOutcome, type RouteRequest } from '#/navigation';
 import { vibrate } from '#/platform/feedback';
 import { lastCheckin } from '../checkin/lastCheckin';
@@ -12,10 +13,10 @@ export const PANIC_REENTRY_MS = 1500;
 const feelFailure = () => vibrate([0, 700, 300, 700, 300, 700]);
 
 /** Raises that wait for their answer, by check-in. A second raise for the same check-in waits for the same answer. */
-const underWay = new Map<string | undefined, Promise<RouteRequest>>();
+const underWay = new Map<SentId | undefined, Promise<RouteRequest>>();
 
 /** Raises the user's alarm, tied to a check-in where one is given. Never fails: it resolves with the page to show. */
-export function raise(token: string | null, checkinId?: string): Promise<RouteRequest> {
+export function raise(token: string | null, checkinId?: SentId): Promise<RouteRequest> {
   const earlier = underWay.get(checkinId);
   if (earlier) return earlier;
   if (!token || isSessionOver(token)) {
@@ -41,7 +42,7 @@ const statusOf = (alarmId?: string): RouteRequest => ({
   signedOut: true,
 });
 
-async function send(token: string, checkinId?: string): Promise<RouteRequest> {
+async function send(token: string, checkinId?: SentId): Promise<RouteRequest> {
   // It is forgotten with the session.
   const address = lastCheckin.address();
   const outcome = await settle(raiseAlarm(token, checkinId));

@@ -2,11 +2,12 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { isSessionOver } from '#/api/client';
-import { settle } from '#/api/outcome';
+import { createAttempts } from '#/api/outcome';
 import { onSessionLeft } from '#/api/signOut';
 import { inBackground } from '#/base/inBackground';
 import type { TextKey } from '#/i18n';
 import { openRoute, useFrontLevel } from '#/navigation';
+import { startCounting } from '#/platform/elapsed';
 import { useLoaded } from '#/ui/loading';
 import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
@@ -17,16 +18,26 @@ import { noteSeen } from './colleaguesInDanger';
 import { useNeedsSession } from './useNeedsSession';
 
 const LOOK_AGAIN_MS = 20_000;
+/** The push of an alarm may be quicker than the back end's reads. For so long, one that is not found may still come. */
+const MAY_COME_MS = 10_000;
+const LOOK_FOR_IT_MS = 2000;
 
 /** What was last read of each alarm: after the lock its address is still there where there is no connection. */
 const known = new Map<string, Alarm>();
 onSessionLeft(() => known.clear());
 
-/** Reads an alarm as one of those it went to. Its owner is told once that it has arrived and was seen. */
+/**
+ * Reads an alarm as one of those it went to. Its owner is told once that it has arrived and was seen. Undefined while it
+ * may still come.
+ */
 function createReader(id: string) {
   let isSeen = false;
+  let wasFound = known.has(id);
+  const age = startCounting();
   return async (token: string) => {
     const alarm = await readAlarm(token, id);
+    if (!alarm && !wasFound && age() < MAY_COME_MS) return undefined;
+    wasFound = true;
     if (!alarm) known.delete(id);
     else if (!isSessionOver(token)) {
       known.set(id, alarm);
@@ -58,12 +69,15 @@ export function useColleaguesAlarm(alarmId: string) {
   const { failure, fail, clear } = useFailure<TextKey>(`answer ${alarmId}`, () => openRoute('AlarmAlert', { alarmId }));
   const [isMarkingSafe, setMarkingSafe] = useState(false);
   useWayOutOnceDone(marked !== undefined, close);
+  const [attempt] = useState(createAttempts);
   const [sent, setSent] = useState<AlarmAnswer | null>(null);
   const sending = useRef(new Set<AlarmAnswer>());
   const latest = useRef<AlarmAnswer | null>(null);
   useLiveUpdates(reload, ({ type, alarm_id }) => /^alarm/.test(type ?? '') && alarm_id === alarmId);
+  const isAwaited = alarm === undefined && !hasFailed;
   // A push may get lost, and a member who is on her way has to learn that the owner is safe.
-  useRepeatedLoad(() => !isLoading && reload(), LOOK_AGAIN_MS, !!alarm && alarm.state !== 'stood_down');
+  const mayChange = isAwaited || (!!alarm && alarm.state !== 'stood_down');
+  useRepeatedLoad(() => !isLoading && reload(), isAwaited ? LOOK_FOR_IT_MS : LOOK_AGAIN_MS, mayChange);
 
   // The user has read that it is over. After another alarm, which opens above, she need not read it once more.
   const isOver = value === null || value?.state === 'stood_down';
@@ -80,7 +94,7 @@ export function useColleaguesAlarm(alarmId: string) {
   /** Whether the answer has reached the back end. The alarm may have changed meanwhile, or be over. */
   const send = async (answer: AlarmAnswer) => {
     if (!token || !user) return false;
-    const { end } = await settle(respondAlarm(token, alarmId, user.id, answer));
+    const { end } = await attempt(respondAlarm(token, alarmId, user.id, answer), answer);
     void reload();
     return end === 'done';
   };

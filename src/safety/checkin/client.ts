@@ -1,13 +1,14 @@
 import { apiRequest } from '#/api/client';
 import { unreadable } from '#/api/http';
 import type { Change } from '#/api/outcome';
+import type { SentId } from '#/api/records';
 import { type Alarm, alarmOf } from '../alarm/client';
 import { readMember, readRecord } from '../records';
 import { lastCheckin } from './lastCheckin';
 
 /** The user's undertaking to say that she is safe before a due time. */
 export interface CheckinSession {
-  id: string;
+  id: SentId;
   state: 'running' | 'expired';
   client_label: string;
   address: string | null;
@@ -33,28 +34,35 @@ interface CheckinStart {
 
 /** One that cannot be read fails: it does not say that there is none. */
 function checkinOf(value: unknown): CheckinSession {
-  const checkin = readRecord<CheckinSession>(value, ['client_label', 'address', 'started_at', 'due_at', 'now']);
+  const checkin = readRecord<CheckinSession & { id: string }>(value, [
+    'client_label',
+    'address',
+    'started_at',
+    'due_at',
+    'now',
+  ]);
   const isReadable = checkin && !Number.isNaN(Date.parse(checkin.due_at) + Date.parse(checkin.now));
   if (!isReadable) throw unreadable();
+  return { ...checkin, id: (value as CheckinSession).id };
+}
+
+/** Starts or extends a check-in, which the back end answers with. */
+async function change(token: string, path: string, body: object): Promise<CheckinSession> {
+  const checkin = checkinOf(await apiRequest(path, { method: 'POST', token, body, isHeldFor: true }));
+  lastCheckin.changed(token, checkin, checkin.id);
   return checkin;
 }
 
-function noted<Checkin extends CheckinSession | null>(token: string, checkin: Checkin): Checkin {
-  lastCheckin.note(token, checkin);
-  return checkin;
-}
-
-const pathOf = (id: string, action: string) => `/checkin/sessions/${encodeURIComponent(id)}${action}`;
+const pathOf = (id: SentId, action: string) => `/checkin/sessions/${encodeURIComponent(id)}${action}`;
 
 export async function getCurrentCheckin(token: string): Promise<CheckinSession | null> {
   const session = await readMember(token, '/checkin/sessions/current', 'session');
-  return noted(token, session === null ? null : checkinOf(session));
+  return lastCheckin.read(token, session === null ? null : checkinOf(session));
 }
 
 /** Starts a check-in. One that runs already, whether started elsewhere or by this very call, is as good. */
 export const startCheckin = (token: string, body: CheckinStart): Change<CheckinSession> => ({
-  send: async () =>
-    noted(token, checkinOf(await apiRequest('/checkin/sessions', { method: 'POST', token, body, isHeldFor: true }))),
+  send: () => change(token, '/checkin/sessions', body),
   async find() {
     const current = await getCurrentCheckin(token);
     return current?.state === 'running' && current;
@@ -63,10 +71,7 @@ export const startCheckin = (token: string, body: CheckinStart): Change<CheckinS
 
 /** Adds minutes to the check-in `before`, and answers it with its new end. */
 export const extendCheckin = (token: string, before: CheckinSession, minutes: number): Change<CheckinSession> => ({
-  async send() {
-    const options = { method: 'POST', token, body: { minutes }, isHeldFor: true };
-    return noted(token, checkinOf(await apiRequest(pathOf(before.id, '/extend'), options)));
-  },
+  send: () => change(token, pathOf(before.id, '/extend'), { minutes }),
   async find() {
     const now = await getCurrentCheckin(token);
     return now?.id === before.id && Date.parse(now.due_at) > Date.parse(before.due_at) && now;
@@ -74,11 +79,10 @@ export const extendCheckin = (token: string, before: CheckinSession, minutes: nu
 });
 
 /** It also ends the alarm of a check-in that has run out. `until` calls it off, as with that alarm's own end. */
-export const endCheckin = (token: string, id: string, until?: AbortSignal): Change => ({
-  isSilent: true,
+export const endCheckin = (token: string, id: SentId, until?: AbortSignal): Change => ({
   async send() {
     await apiRequest(pathOf(id, '/safe'), { method: 'POST', token, idempotent: true, isHeldFor: true, until });
-    noted(token, null);
+    lastCheckin.changed(token, null, id);
   },
   find: async () => (await getCurrentCheckin(token))?.id !== id,
 });

@@ -102,7 +102,7 @@ export function useCheckin(leave: () => void) {
       if (known === undefined) return failAndLook(notEnded);
       // Null where none is running.
       const until = ownAlarm.untilNextRaise();
-      const outcome = known && (await ending.make(endCheckin(token, known.id, until), known.id));
+      const outcome = known && (await ending.make(endCheckin(token, known.id, until), `${known.id}`));
       if (outcome === undefined || until.aborted) return;
       if (outcome && outcome.end !== 'done') return failAndLook(notEnded);
       hasEnded.current = true;

@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ensureFullScreenIntentPermission, showSessionNotification } from '#/api/checkinNotification';
-import { isRefusal } from '#/api/http';
 import { openRoute } from '#/navigation';
 import { useDraft } from '#/ui/drafts';
 import { useChange, useLoaded } from '#/ui/loading';
@@ -55,10 +54,10 @@ export function useStart() {
     if (outcome.end === 'done') {
       showSessionNotification(outcome.answer, token);
       void ensureFullScreenIntentPermission();
-    } else if (!isRefusal(outcome.error, 409)) {
+    } else if (outcome.error.status !== 409) {
       return fail(true);
     }
-    // Refused with 409: one runs already.
+    // With 409, one runs already.
     draft.clear();
     setRunning(true);
   };

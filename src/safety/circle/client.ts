@@ -1,8 +1,8 @@
 import { apiRequest } from '#/api/client';
-import type { Change } from '#/api/outcome';
-import { idOf } from '#/api/records';
+import { type Change, newEntry } from '#/api/outcome';
+import type { SentId } from '#/api/records';
 import { getDrillDone, readMember, readRecords } from '../records';
-import { hasAccepted, hasNewEntry } from './rules';
+import { hasAccepted } from './rules';
 
 /** One of the at most three people whom the user's alarm reaches, or who are asked to be one. */
 export interface CircleMember {
@@ -26,7 +26,7 @@ export interface InvitationEntry {
 /** A person who has asked the user into their three, answered or not. */
 export interface AskedYouEntry {
   id: string;
-  owner_id: string;
+  owner_id: SentId;
   name?: string | null;
   username?: string | null;
   avatar_url?: string | null;
@@ -41,7 +41,6 @@ export const getCircle = async (token: string) =>
   ]);
 
 export const completeDrill = (token: string): Change => ({
-  isSilent: true,
   send: () => apiRequest('/circle/drill-complete', { method: 'POST', token, idempotent: true }),
   find: () => getDrillDone(token),
 });
@@ -54,28 +53,25 @@ export const getInvitations = async (token: string) =>
 
 export async function getAskedYou(token: string): Promise<AskedYouEntry[]> {
   const answer = await apiRequest<{ asked: unknown } | null>('/circle/asked-you', { token });
-  const entries = readRecords<AskedYouEntry>(answer?.asked, ['name', 'username', 'avatar_url']);
-  return entries.map((entry) => ({ ...entry, owner_id: idOf(entry.owner_id) }));
+  return readRecords<AskedYouEntry>(answer?.asked, ['name', 'username', 'avatar_url']);
 }
 
-/** `known` are the members before: an invitation that has arrived is a new entry among them. */
+/** `known` are the members before. */
 const invitation = (token: string, path: string, body: object, known: CircleMember[] | undefined): Change => ({
-  isSilent: true,
   send: () => apiRequest(path, { method: 'POST', token, body }),
-  find: async () => hasNewEntry(known, await getCircle(token)),
+  find: newEntry(known, () => getCircle(token)),
 });
 
 export const invite = (token: string, username: string, known?: CircleMember[]) =>
   invitation(token, '/circle/invite', { username }, known);
 
-export const inviteByMemberId = (token: string, memberId: string, known?: CircleMember[]) =>
+export const inviteByMemberId = (token: string, memberId: SentId, known?: CircleMember[]) =>
   invitation(token, '/circle/invite-by-id', { memberId }, known);
 
 /** An answer to somebody who has asked the user into their three; `isMade` sees it in what is still asked of her. */
 const answerInvite =
   (action: string, isMade: (entry: AskedYouEntry | undefined) => boolean) =>
   (token: string, id: string): Change => ({
-    isSilent: true,
     send: () => apiRequest(pathOf(id, action), { method: 'POST', token, idempotent: true, isHeldFor: true }),
     find: async () => isMade((await getAskedYou(token)).find((entry) => entry.id === id)),
   });
@@ -88,7 +84,6 @@ export const declineInvite = answerInvite('/decline', isGone);
 export const dismissInvite = answerInvite('/dismiss', isGone);
 
 export const removeMember = (token: string, id: string): Change => ({
-  isSilent: true,
   send: () => apiRequest(pathOf(id), { method: 'DELETE', token }),
   find: async () => !(await getCircle(token)).some((member) => member.id === id),
 });
@@ -99,7 +94,6 @@ export async function getCallNumber(token: string): Promise<string | null> {
 }
 
 export const setCallNumber = (token: string, number: string | null): Change => ({
-  isSilent: true,
   send: () => apiRequest('/circle/call-number', { method: 'PUT', token, body: { number } }),
   find: async () => (await getCallNumber(token)) === number,
 });

@@ -23,7 +23,3 @@ export function inviteErrorText(error: unknown, t: Translate): string {
   if (code === 'exists') return t('circleInvite.error_exists');
   return message || t('circleInvite.error_generic');
 }
-
-/** Whether the circle has a new entry: an invitation whose answer got lost has then arrived. */
-export const hasNewEntry = (before: CircleMember[] | undefined, now: CircleMember[]) =>
-  before !== undefined && now.some(({ id }) => !before.some((member) => member.id === id));

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ensureFullScreenIntentPermission } from '#/api/checkinNotification';
-import { type Change, type Outcome, settle } from '#/api/outcome';
+import { type Change, createAttempts, type Outcome, settle } from '#/api/outcome';
+import type { SentId } from '#/api/records';
 import { useT } from '#/i18n';
 import { useChange, useLoaded } from '#/ui/loading';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
@@ -18,6 +19,8 @@ export function useCircle() {
   const asked = useLoaded(client.getAskedYou);
   const number = useLoaded(client.getCallNumber);
   const { isBusy, make } = useChange();
+  const [removeOnce] = useState(createAttempts);
+  const [hasInvited, setInvited] = useState(false);
   const [inviteError, setInviteError] = useState<string | null>(null);
   const [complaint, setComplaint] = useState<{ id: string; text: string } | null>(null);
 
@@ -26,8 +29,8 @@ export function useCircle() {
     () => Promise.all([members.reload(), asked.reload()]),
     ({ type }) => type === 'circle_invite',
   );
-  // No push tells that a member has said yes.
-  const isWaiting = !!members.value?.some((member) => !hasAccepted(member));
+  // No push tells that a member has said yes, and a new one may be in the list only after some seconds.
+  const isWaiting = hasInvited || !!members.value?.some((member) => !hasAccepted(member));
   useRepeatedLoad(() => !isBusy && !members.isLoading && members.reload(), LOOK_AGAIN_MS, isWaiting);
   const reload = async () => void (await Promise.all([members.reload(), asked.reload(), number.reload()]));
 
@@ -36,7 +39,8 @@ export function useCircle() {
     setInviteError(null);
     const outcome = await make(invitation, `invite ${whom}`);
     if (!outcome) return false;
-    if (outcome.end !== 'done') setInviteError(inviteErrorText(outcome.error, t));
+    if (outcome.end === 'done') setInvited(true);
+    else setInviteError(inviteErrorText(outcome.error, t));
     await reload();
     return outcome.end === 'done';
   };
@@ -54,15 +58,17 @@ export function useCircle() {
     complaint,
     reload,
     invite: async (username: string) => token !== null && send(client.invite(token, username, members.value), username),
-    addBack: async (ownerId: string) =>
-      token !== null && send(client.inviteByMemberId(token, ownerId, members.value), ownerId),
+    addBack: async (ownerId: SentId) =>
+      token !== null && send(client.inviteByMemberId(token, ownerId, members.value), `${ownerId}`),
 
     async sayYes(id: string) {
       const outcome = token && (await make(client.acceptInvite(token, id), `accept ${id}`));
       if (!outcome) return;
       explain(id, outcome);
-      if (outcome.end === 'done') void ensureFullScreenIntentPermission();
-      await reload();
+      if (outcome.end !== 'done') return reload();
+      void ensureFullScreenIntentPermission();
+      asked.change((entries) => entries.map((entry) => (entry.id === id ? { ...entry, state: 'accepted' } : entry)));
+      await members.reload();
     },
 
     /** Puts an invitation off, or leaves another person's three. */
@@ -72,7 +78,9 @@ export function useCircle() {
       asked.put(before.filter((entry) => entry.id !== id));
       const outcome = await settle(client.dismissInvite(token, id));
       explain(id, outcome);
-      if (outcome.end !== 'done') asked.put(before);
+      // The back end's own list may name the entry for some more seconds.
+      if (outcome.end === 'done') return members.reload();
+      asked.put(before);
       await reload();
     },
 
@@ -80,10 +88,11 @@ export function useCircle() {
       const before = members.value;
       if (!token || !before) return;
       members.put(before.filter((member) => member.id !== id));
-      const outcome = await settle(client.removeMember(token, id));
+      const outcome = await removeOnce(client.removeMember(token, id), id);
       explain(id, outcome);
+      if (outcome.end === 'done') return;
       // Who could not be removed still gets every alarm, and must not seem gone.
-      if (outcome.end !== 'done') members.put(before);
+      members.put(before);
       await reload();
     },
 

@@ -2,6 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Animated, Pressable, StyleSheet, type ViewStyle } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
+import type { SentId } from '#/api/records';
 import { useT } from '#/i18n';
 import { deafSecond, openOutcome, useStack } from '#/navigation';
 import { BalancedText } from '#/platform/balancedText';
@@ -10,7 +11,7 @@ import { raise } from '../alarm/raise';
 import { useHold } from '../hold/useHold';
 
 interface Props {
-  checkinId?: string;
+  checkinId?: SentId;
   /** Stands on the red ground of an alarm. */
   onRed?: boolean;
 }

@@ -52,9 +52,7 @@ test.each<[string, SafetyCardState, Answer<Alarm>, Answer<IncomingAlarm>, Answer
   ['45 min · Noor', idle, null, null, session],
   ['Check in on me', ownShown, null, null, { ...session, state: 'expired' }],
   ['Could not check your status', idle, lost, lost, lost],
-  // An alarm may be up.
-  ['Could not check your status', idle, lost, null, null],
-  ['Could not check your status', idle, null, lost, null],
+  ['Check in on me', idle, lost, lost, null],
   // A failed look-up does not end an alarm.
   ['Your alarm is active.', ownShown, lost, incoming(), session],
   ['Noor needs help · just now', colleagueShown, null, lost, session],
@@ -81,11 +79,10 @@ test('a check-in without a circle to read, past its end or of no length still sh
 test.each<[string, unknown, unknown]>([
   ['Noor needs help · just now', incoming(), session],
   ['45 min', null, session],
-  ['Could not check your status', 'none', 'none'],
 ])('after three seconds on a slow line: %s', async (line, alarm, checkin) => {
   jest.useFakeTimers();
   const never = new Promise<never>(() => {});
-  const answer = (value: unknown) => (value === null ? never : Promise.resolve(value === 'none' ? null : value));
+  const answer = (value: unknown) => (value === null ? never : Promise.resolve(value));
   jest.mocked(getCurrentAlarm).mockReturnValue(never);
   jest.mocked(getIncomingAlarm).mockReturnValue(answer(alarm) as never);
   jest.mocked(getCurrentCheckin).mockReturnValue(answer(checkin) as never);

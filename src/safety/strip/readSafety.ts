@@ -33,12 +33,12 @@ export async function readSafety(
   showEarly?: (soFar: SafetyCardState) => void,
 ): Promise<SafetyCardState> {
   // All are asked at once, since on a bad line each takes its time; they are heard in the order of their weight.
-  const confirmedBefore = ownAlarm.confirmed();
   const own = settled(getCurrentAlarm(token)).then((alarm) => {
     if (alarm === FAILED) return alarm;
-    ownAlarm.note(alarm, undefined, confirmedBefore);
-    // One that was raised meanwhile is still known after that.
-    return alarm ?? ownAlarm.get().live;
+    ownAlarm.note(alarm);
+    const { live, endedId } = ownAlarm.get();
+    // The back end's reads may not know yet of one that was raised or ended just now.
+    return live ?? (alarm?.id === endedId ? null : alarm);
   });
   const incoming = settled(nextInDanger(token));
   const checkin = settled(getCurrentCheckin(token));
@@ -87,8 +87,7 @@ async function weigh(
 
   const session = await hear(answers.checkin);
   if (session === FAILED) return { kind: 'error' };
-  // An alarm that could not be looked up may be up.
-  if (session?.state !== 'running') return { kind: own === FAILED || incoming === FAILED ? 'error' : 'idle' };
+  if (session?.state !== 'running') return { kind: 'idle' };
   const members = await hear(answers.members());
   return { kind: 'running', session, names: members === FAILED ? [] : firstNames(members) };
 }
