@@ -269,6 +269,13 @@ export const STATES: States = {
     },
   },
   ...loaded('alarm/over', 'AlarmAlert', { alarmId: 'long-gone', ownerName: 'Noor' }),
+  'alarm/over': {
+    async steps({ page: phone, open }) {
+      await open('AlarmAlert', { alarmId: 'long-gone', ownerName: 'Noor' });
+      // Until then it may be an alarm that the back end's reads do not know yet.
+      await phone.waitForTimeout(11_000);
+    },
+  },
   ...loaded('alarm/none', 'AlarmTruth'),
 
   'caveo/rules': { phone: { holds: {} }, steps: ({ open }) => open('Search') },

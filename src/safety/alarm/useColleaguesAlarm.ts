@@ -32,12 +32,12 @@ onSessionLeft(() => known.clear());
  */
 function createReader(id: string) {
   let isSeen = false;
-  let wasFound = known.has(id);
+  let isSettled = known.has(id);
   const age = startCounting();
   return async (token: string) => {
     const alarm = await readAlarm(token, id);
-    if (!alarm && !wasFound && age() < MAY_COME_MS) return undefined;
-    wasFound = true;
+    if (!alarm && !isSettled && age() < MAY_COME_MS) return undefined;
+    isSettled = true;
     if (!alarm) known.delete(id);
     else if (!isSessionOver(token)) {
       known.set(id, alarm);

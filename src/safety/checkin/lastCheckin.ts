@@ -14,8 +14,8 @@ interface Last {
 }
 
 /**
- * The user's check-in as the back end has last named it, in memory alone: where a call gets through and no data does, the 999 card has
- * its address, and its page the time that is left.
+ * The user's check-in as the back end has last named it, in memory alone: where a call gets through and no data does, the
+ * 999 card has its address, and its page the time that is left.
  */
 const { get, set, subscribe } = createStore<Last | null>(null);
 onSessionLeft(() => set(null));
