@@ -10,6 +10,8 @@ import * as client from './client';
 import { hasAccepted, inviteErrorText } from './rules';
 
 const LOOK_AGAIN_MS = 15_000;
+/** Whoever was invited just now may be missing in the back end's list for some seconds. */
+const LOOK_FOR_NEW_MS = 3000;
 
 /** The user's own three, those who have asked her into theirs, the number they call, and every change to these. */
 export function useCircle() {
@@ -29,9 +31,13 @@ export function useCircle() {
     () => Promise.all([members.reload(), asked.reload()]),
     ({ type }) => type === 'circle_invite',
   );
-  // No push tells that a member has said yes, and a new one may be in the list only after some seconds.
+  // No push tells that a member has said yes.
   const isWaiting = hasInvited || !!members.value?.some((member) => !hasAccepted(member));
-  useRepeatedLoad(() => !isBusy && !members.isLoading && members.reload(), LOOK_AGAIN_MS, isWaiting);
+  useRepeatedLoad(
+    () => !isBusy && !members.isLoading && members.reload(),
+    hasInvited ? LOOK_FOR_NEW_MS : LOOK_AGAIN_MS,
+    isWaiting,
+  );
   const reload = async () => void (await Promise.all([members.reload(), asked.reload(), number.reload()]));
 
   /** True once the invitation has arrived. */
