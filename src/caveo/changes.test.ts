@@ -14,9 +14,14 @@ const FLAG = {
 testChanges(
   () => require('./client') as typeof import('./client'),
   {
-    'file a green flag': ({ app, token }) => app.createGreenFlag(token, { ...FLAG, categories: [...FLAG.categories] }),
-    'add to a report': async ({ app, token }) =>
-      app.addReportUpdate(token, (await app.getMyReports(token)).reports[0]?.id ?? '', 'It happened again.'),
+    async 'file a green flag'({ app, token }) {
+      const { reports } = await app.getMyReports(token, 'green', 1);
+      return app.createGreenFlag(token, { ...FLAG, categories: [...FLAG.categories] }, reports);
+    },
+    async 'add to a report'({ app, token }) {
+      const { reports } = await app.getMyReports(token, 'red', 1);
+      return app.addReportUpdate(token, await app.getReportById(token, reports[0]?.id ?? ''), 'It happened again.');
+    },
   },
   { enter: (app, token) => app.getMyFlagCounts(token) },
 );

@@ -160,8 +160,8 @@ test('a card is asked for once and arrives as a picture; its refusal keeps the b
   expect(await calls('/caveo/share/card')).toHaveLength(5);
 });
 
-test('a flag can be filed while the list of her flags cannot be read', async () => {
-  await rule({ method: 'GET', path: '/caveo/reports/mine', status: 500 });
+test('a flag can be filed while the list of her flags is refused', async () => {
+  await rule({ method: 'GET', path: '/caveo/reports/mine', status: 403 });
   const flag = {
     identifierType: 'phone',
     identifierValue: '07700 900999',
@@ -174,4 +174,17 @@ test('a flag can be filed while the list of her flags cannot be read', async () 
   const { settle } = require('#/api/outcome') as typeof import('#/api/outcome');
   const outcome = await settle(caveo.createGreenFlag(marisol, { ...flag, categories: [...flag.categories] }));
   expect(outcome.end).toBe('done');
+});
+
+test('a withdrawal is asked for once, and a second time the back end says that it knows of it', async () => {
+  const { settle } = require('#/api/outcome') as typeof import('#/api/outcome');
+  const { reports } = await caveo.getMyReports(marisol, 'red', 1);
+  const id = reports[0]?.id ?? '';
+  for (const isNew of [true, false]) {
+    expect(await settle(caveo.requestWithdrawal(marisol, id, 'A mistake.'))).toEqual({
+      end: 'done',
+      answer: { isNew },
+    });
+  }
+  expect(await calls(`/caveo/reports/${id}/withdrawal`)).toHaveLength(2);
 });

@@ -1,7 +1,6 @@
-import { addition } from '#/api/addition';
 import { createHandoffClient } from '#/api/handoffSession';
-import { ApiError, answerError, DEFAULT_TIMEOUT_MS, isRefusal, unreadable, withTimeLimit } from '#/api/http';
-import type { Change } from '#/api/outcome';
+import { ApiError, answerError, DEFAULT_TIMEOUT_MS, unreadable, withTimeLimit } from '#/api/http';
+import { type Change, newEntry } from '#/api/outcome';
 import { isRecord, recordsIn, textOf, type Wire } from '#/api/records';
 import { config } from '#/base/config';
 import { bytesToBase64, bytesToUtf8 } from '#/platform/crypto';
@@ -114,63 +113,60 @@ export interface GreenFlagInput {
 
 type Token = string | null;
 
-/** Files a flag. It is the member's own flag of this colour that was not there before. */
-const flagging = (token: Token, flagType: 'red' | 'green', send: () => Promise<unknown>): Change =>
-  addition({
-    list: async () => (await getMyReports(token, flagType)).reports,
-    send,
-    answerFrom: (report): unknown => report,
+/** Finds a flag that is newer than those of its colour that the member has seen. */
+const newFlag = (token: Token, flagType: 'red' | 'green', known: readonly ClientReport[] | undefined) =>
+  newEntry(known, async () => {
+    const { reports } = await getMyReports(token, flagType);
+    return reports.filter(({ createdAt }) => known?.every((flag) => flag.createdAt < createdAt));
   });
 
-export const createReport = (token: Token, { photos, ...fields }: RedFlagInput) =>
-  flagging(token, 'red', async () => {
+/** `known`: the member's latest red flags, where they have loaded. */
+export const createReport = (
+  token: Token,
+  { photos, ...fields }: RedFlagInput,
+  known?: readonly ClientReport[],
+): Change => ({
+  async send() {
     const body = new FormData();
     for (const [name, value] of Object.entries(fields)) if (value) body.append(name, value);
     for (const { uri, type, fileName } of photos) await appendFile(body, 'photos', { uri, type, name: fileName });
     return caveoRequest('/reports', { method: 'POST', token, body });
-  });
+  },
+  find: newFlag(token, 'red', known),
+});
 
-export const createGreenFlag = (token: Token, body: GreenFlagInput) =>
-  flagging(token, 'green', () => caveoRequest('/reports/green', { method: 'POST', token, body }));
+/** `known`: the member's latest green flags, where they have loaded. */
+export const createGreenFlag = (token: Token, body: GreenFlagInput, known?: readonly ClientReport[]): Change => ({
+  send: () => caveoRequest('/reports/green', { method: 'POST', token, body }),
+  find: newFlag(token, 'green', known),
+});
 
 const reportPath = (id: string) => `/reports/${encodeURIComponent(id)}`;
 
-export const addReportUpdate = (token: Token, id: string, note: string): Change<ReportUpdate> =>
-  addition({
-    list: async () => (await getReportById(token, id)).updates,
-    async send() {
-      const body = { note };
-      return updateFrom(
-        (await caveoRequest<Wire | null>(`${reportPath(id)}/updates`, { method: 'POST', token, body })) ?? {},
-      );
-    },
-    answerFrom: (update) => update,
-  });
+export const addReportUpdate = (
+  token: Token,
+  { id, updates }: Pick<ClientReport, 'id' | 'updates'>,
+  note: string,
+): Change<ReportUpdate> => ({
+  async send() {
+    const body = { note };
+    const answer = await caveoRequest<Wire | null>(`${reportPath(id)}/updates`, { method: 'POST', token, body });
+    return updateFrom({ note, createdAt: new Date().toISOString(), ...answer });
+  },
+  find: newEntry(updates, async () => (await getReportById(token, id)).updates),
+});
 
 /** Asks a moderator. `isNew` is false where the member had asked for this report before. */
-export function requestWithdrawal(token: Token, id: string, reason: string): Change<{ isNew: boolean }> {
-  let isNew = true;
-  /** The only thing that tells of a request is the refusal of another one. */
-  async function isRefused() {
-    const request = caveoRequest(`${reportPath(id)}/withdrawal`, { method: 'POST', token, body: { reason } });
-    return request.then(
-      () => false,
-      (error: unknown) => {
-        if (isRefusal(error, 409)) return true;
-        throw error;
+export const requestWithdrawal = (token: Token, id: string, reason: string): Change<{ isNew: boolean }> => ({
+  send: () =>
+    caveoRequest(`${reportPath(id)}/withdrawal`, { method: 'POST', token, body: { reason } }).then(
+      () => ({ isNew: true }),
+      (error: ApiError) => {
+        if (error.status !== 409) throw error;
+        return { isNew: false };
       },
-    );
-  }
-  return {
-    isSilent: true,
-    async send() {
-      isNew = !(await isRefused());
-      return { isNew };
-    },
-    // Where the first one is accepted only now, the second one is refused.
-    find: async () => ((await isRefused()) || (await isRefused())) && { isNew },
-  };
-}
+    ),
+});
 
 const hasCounts = <Answer extends Partial<FlagCounts>>(answer: Answer | null): answer is Answer & FlagCounts =>
   [answer?.redFlagCount, answer?.greenFlagCount].every(Number.isInteger);

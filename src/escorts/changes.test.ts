@@ -44,8 +44,7 @@ const ROWS: Rows<App> = {
   async 'answer an enquiry'(scene) {
     const { app, token } = scene;
     const id = await firstEnquiry(scene);
-    const known = new Set((await app.getConversationMessages(token, id)).map((message) => message.id));
-    return app.sendConversationMessage(token, id, 'With pleasure.', known);
+    return app.sendConversationMessage(token, id, 'With pleasure.', await app.getConversationMessages(token, id));
   },
   'archive an enquiry': async (scene) => scene.app.setArchived(scene.token, await firstEnquiry(scene), true),
   'block a member': async (scene) => scene.app.setBlocked(scene.token, await firstEnquiry(scene), true),

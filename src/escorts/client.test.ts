@@ -35,12 +35,14 @@ test.each([
   expect(client.escortsRefusal(422, JSON.stringify(body))).toMatchObject({ status: 422, message, code });
 });
 
-test.each([
-  [{ availability_status: 'available' }, true],
-  [{}, false],
-])('working hours answered with %j are an empty week: %s', async (body, isWeek) => {
-  await answer('/provider/availability', 200, body);
-  expect(await client.getWorkingHours(marisol).catch(() => null)).toEqual(isWeek ? [] : null);
+test('a back end that counts its areas in numbers gets the number back', async () => {
+  await answer('/areas', 200, { areas: [{ id: 7, city: 'Leeds' }] });
+  const [area] = await client.getAreas(marisol);
+  await client
+    .startApplication(marisol, { workingName: 'Noor', areaId: area?.id })
+    .send()
+    .catch(() => {});
+  expect((await standIn.ask('GET', '/control/requests')).body.at(-1).body).toEqual({ workingName: 'Noor', areaId: 7 });
 });
 
 test('odd entries of the vocabulary are left out', async () => {
@@ -55,7 +57,7 @@ test('a reply that the back end lists in other words, or later, counts as sent',
   const id = (await enquiries.getConversations(marisol))[0]?.id ?? '';
   const rule = { method: 'GET', path: '/escorts/v1/conversations/*', status: 200, body: { messages: [] } };
   await standIn.ask('POST', '/control/rules', rule);
-  expect(await settle(enquiries.sendConversationMessage(marisol, id, 'Call 07700 900111'))).toMatchObject({
+  expect(await settle(enquiries.sendConversationMessage(marisol, id, 'Call 07700 900111', []))).toMatchObject({
     end: 'done',
   });
 });
@@ -63,6 +65,19 @@ test('a reply that the back end lists in other words, or later, counts as sent',
 test('an answer without a profile is no empty listing: a save would write it over the real one', async () => {
   await answer('/provider/profile', 200, {});
   await expect(client.getListing(marisol)).rejects.toMatchObject({ status: 0 });
+});
+
+test('a save that the back end shows late is there at once, and the next one does not undo it', async () => {
+  await standIn.ask('POST', '/control/loose-answers', { on: true });
+  await client.getListing(marisol);
+  await settle(client.changeListing(marisol, (listing) => ({ ...listing, bio: 'New words.' })));
+  expect(await client.getListing(marisol)).toMatchObject({ bio: 'New words.' });
+  await settle(client.changeListing(marisol, (listing) => ({ ...listing, contactTerms: 'New terms.' })));
+  await standIn.ask('POST', '/control/loose-answers', { on: false });
+  const { body } = (await standIn.ask('GET', '/control/requests')).body.findLast(
+    ({ method }: { method: string }) => method === 'PUT',
+  );
+  expect(body).toMatchObject({ bio: 'New words.', contactTerms: 'New terms.' });
 });
 
 test('saves of two pages at once keep both changes, and what is loaded meanwhile shows them', async () => {
@@ -146,11 +161,12 @@ test.each([
 });
 
 test('an order is stored whole when the answer about one photo is lost', async () => {
-  const ids = (await client.getMedia(marisol)).map(({ id }) => id).reverse();
+  const media = await client.getMedia(marisol);
+  const ids = media.map(({ id }) => id).reverse();
   const path = `/escorts/v1/provider/media/${ids[0]}`;
   // Both attempts of the client.
   await standIn.ask('POST', '/control/rules', { method: 'PUT', path, drop: 'answer', times: 2 });
-  expect(await settle(client.orderMedia(marisol, ids))).toMatchObject({ end: 'done' });
+  expect(await settle(client.orderMedia(marisol, media, ids))).toMatchObject({ end: 'done' });
   const stored = (await client.getMedia(marisol)).sort((one, other) => one.position - other.position);
   expect(stored.map(({ id }) => id)).toEqual(ids);
 });

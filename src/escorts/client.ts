@@ -4,7 +4,7 @@ import { answerOf, type Change, settle } from '#/api/outcome';
 import { recordsIn, textOf, textsIn, type Wire } from '#/api/records';
 import { config } from '#/base/config';
 import { type EscortsListing, listingFromProfile, saveBody } from './listing/listing';
-import { byPosition, reorderCalls } from './listing/order';
+import { reorderCalls } from './listing/order';
 import { districtFrom, mediaFrom } from './records';
 
 export const ESCORTS_BASE = config.escortsUrl;
@@ -34,7 +34,8 @@ export interface EscortsMe {
 }
 
 export interface Area {
-  id: string;
+  /** As it came: the back end may count its areas in numbers. */
+  id: string | number;
   label: string;
 }
 
@@ -86,7 +87,7 @@ export interface ListingMedia {
 
 export interface Application {
   workingName: string;
-  areaId?: string;
+  areaId?: Area['id'];
   bio?: string;
   category?: string;
 }
@@ -118,10 +119,10 @@ export const { request, withSession } = createHandoffClient({
 });
 
 /** An answer without the list that was asked for fails: it would read as an empty one. */
-export async function getList<Item>(token: Token, path: string, name: string): Promise<Item[]> {
+export async function getList(token: Token, path: string, name: string): Promise<Wire[]> {
   const list = (await request<Wire | null>(path, { token }))?.[name];
   if (!Array.isArray(list)) throw unreadable();
-  return recordsIn<Item>(list);
+  return recordsIn(list);
 }
 
 export const post = (token: Token, path: string, body?: HandoffRequest['body']) =>
@@ -142,16 +143,18 @@ export async function getMe(token: Token): Promise<EscortsMe> {
 }
 
 export async function getAreas(token: Token): Promise<Area[]> {
-  const areas = await getList<Wire>(token, '/v1/areas', 'areas');
-  return areas.map(({ id, city, area_name }) => ({
-    id: String(id),
+  const answer = await request<Wire | null>('/v1/areas', { token });
+  return recordsIn(answer?.areas).map(({ id, city, area_name }) => ({
+    id: id as Area['id'],
     label: [city, area_name].filter(textOf).join(', '),
   }));
 }
 
 export async function getDistricts(token: Token): Promise<District[]> {
-  const districts = await getList<Wire>(token, '/v1/districts', 'districts');
-  return districts.map(districtFrom).sort((one, other) => one.position - other.position);
+  const answer = await request<Wire | null>('/v1/districts', { token });
+  return recordsIn(answer?.districts)
+    .map(districtFrom)
+    .sort((one, other) => one.position - other.position);
 }
 
 export async function getVocabulary(token: Token): Promise<ListingVocabulary> {
@@ -175,11 +178,19 @@ export async function getListing(token: Token): Promise<EscortsListing> {
   return readListing(token);
 }
 
+type ListingChange = (listing: EscortsListing) => EscortsListing;
+
+/** The back end may show a save some seconds late. Until then, it is made once more in what is read. */
+const LATE_MS = 30_000;
+let saves: readonly { id: string; change: ListingChange; until: number }[] = [];
+
 /** An answer without a profile fails: it would read as an empty listing, and be saved over the real one. */
 async function readListing(token: Token): Promise<EscortsListing> {
   const answer = await request<Wire | null>('/v1/provider/profile', { token });
   if (!answer?.profile) throw unreadable();
-  return listingFromProfile(answer);
+  const listing = listingFromProfile(answer);
+  saves = saves.filter(({ id, until }) => id === listing.id && Date.now() < until);
+  return saves.reduce((read, { change }) => change(read), listing);
 }
 
 const isSame = (one: EscortsListing, other: EscortsListing) =>
@@ -189,76 +200,59 @@ const isSame = (one: EscortsListing, other: EscortsListing) =>
  * Changes the listing and answers it as it is stored then. The whole listing is written each time, so it is read first
  * (another phone may have changed it), and saves of several pages follow one another.
  */
-export function changeListing(
-  token: Token,
-  change: (listing: EscortsListing) => EscortsListing,
-): Change<EscortsListing> {
-  let before: EscortsListing | undefined;
-  return {
-    isSilent: true,
-    send() {
-      const save = lastSave.then(async () => {
-        before = await readListing(token);
-        const changed = change(before);
-        await request('/v1/provider/profile', { token, method: 'PUT', body: saveBody(changed) });
-        return changed;
-      });
-      lastSave = save.catch(() => {});
-      return save;
-    },
-    // Made once more, it would change nothing; or the back end has stored it in a form of its own.
-    async find() {
-      const now = await readListing(token);
-      return (isSame(change(now), now) || (before !== undefined && !isSame(before, now))) && now;
-    },
-  };
-}
-
-/** A call after which the listing has another status. Its answer holds nothing that only the back end could know. */
-const statusChange = (token: Token, send: Change['send'], isMade: (status: ProviderStatus) => boolean): Change => ({
-  isSilent: true,
-  send,
-  find: async () => isMade((await getMe(token)).providerStatus),
+export const changeListing = (token: Token, change: ListingChange): Change<EscortsListing> => ({
+  send() {
+    const save = lastSave.then(async () => {
+      const changed = change(await readListing(token));
+      await request('/v1/provider/profile', { token, method: 'PUT', body: saveBody(changed) });
+      saves = [...saves, { id: changed.id, change, until: Date.now() + LATE_MS }];
+      return readListing(token).catch(() => changed);
+    });
+    lastSave = save.catch(() => {});
+    return save;
+  },
+  // Made once more, it would change nothing.
+  async find() {
+    const now = await readListing(token);
+    return isSame(change(now), now) && now;
+  },
 });
 
 /** Deletes the listing and its photos. The account stays. */
-export const discardDraft = (token: Token) =>
-  statusChange(
-    token,
-    () => request('/v1/provider/profile', { token, method: 'DELETE' }),
-    (status) => status === 'none',
-  );
+export const discardDraft = (token: Token): Change => ({
+  send: () => request('/v1/provider/profile', { token, method: 'DELETE' }),
+  find: async () => (await getMe(token)).providerStatus === 'none',
+});
 
-export const startApplication = (token: Token, application: Application) =>
-  statusChange(
-    token,
-    () => post(token, '/v1/provider/application', application),
-    (status) => status !== 'none',
-  );
+export const startApplication = (token: Token, application: Application): Change => ({
+  send: () => post(token, '/v1/provider/application', application),
+  find: async () => (await getMe(token)).providerStatus !== 'none',
+});
 
-/** Sends the listing to the reviewers. */
-export const submitProfile = (token: Token) =>
-  statusChange(
-    token,
-    () => post(token, '/v1/provider/profile/submit'),
-    (status) => status !== 'none' && !isDraft(status),
-  );
+/** Sends the listing to the reviewers, and answers its status then. */
+export const submitProfile = (token: Token): Change<ProviderStatus> => ({
+  async send() {
+    const answer = await request<Wire | null>('/v1/provider/profile/submit', { token, method: 'POST' });
+    const { status } = (answer?.profile ?? answer ?? {}) as Wire;
+    return textOf(status) || 'pending_approval';
+  },
+  async find() {
+    const { providerStatus: status } = await getMe(token);
+    return status !== 'none' && !isDraft(status) && status;
+  },
+});
 
 export const setPaused = (token: Token, paused: boolean): Change<{ paused: boolean }> => ({
   async send() {
     const answer = await request<Wire | null>('/v1/provider/pause', { token, method: 'POST', body: { paused } });
-    if (typeof answer?.paused !== 'boolean') throw unreadable();
-    return { paused: answer.paused };
+    return { paused: answer?.paused === undefined ? paused : answer.paused === true };
   },
   find: async () => (await readListing(token)).paused === paused && { paused },
 });
 
 export async function getWorkingHours(token: Token): Promise<WorkingHoursWindow[]> {
   const answer = await request<Wire | null>('/v1/provider/availability', { token });
-  // An empty week may come without its list. An answer without either is not about working hours.
-  const windows = answer?.windows ?? (answer?.availability_status === undefined ? undefined : []);
-  if (!Array.isArray(windows)) throw unreadable();
-  return recordsIn<Wire>(windows).map(({ day_of_week, start_time, end_time }) => ({
+  return recordsIn(answer?.windows).map(({ day_of_week, start_time, end_time }) => ({
     dayOfWeek: Number(day_of_week),
     startTime: String(start_time),
     endTime: String(end_time),
@@ -273,24 +267,24 @@ const asText = (windows: readonly WorkingHoursWindow[]) =>
     .join();
 
 export const saveWorkingHours = (token: Token, windows: WorkingHoursWindow[]): Change => ({
-  isSilent: true,
   send: () => request('/v1/provider/availability', { token, method: 'PUT', body: { windows } }),
   find: async () => asText(await getWorkingHours(token)) === asText(windows),
 });
 
 /** An answer that does not say whether the badge is on fails: it would read as off. */
-async function badgeOf(answer: Promise<LiveState | null>): Promise<LiveState> {
-  const { live, expiresAt } = (await answer) ?? {};
+export async function getLive(token: Token): Promise<LiveState> {
+  const { live, expiresAt } = (await request<LiveState | null>('/v1/provider/live', { token })) ?? {};
   const isOn = live === undefined ? Boolean(expiresAt) : live;
   if (live === undefined && !isOn) throw unreadable();
   return { live: isOn, expiresAt };
 }
 
-export const getLive = (token: Token) => badgeOf(request('/v1/provider/live', { token }));
-
 /** Shows the badge, or makes it last longer than `before`, which is how it was last known. */
 export const setLive = (token: Token, before: LiveState | undefined): Change<LiveState> => ({
-  send: () => badgeOf(request('/v1/provider/live', { token, method: 'POST' })),
+  send: async () => ({
+    live: true,
+    ...(await request<LiveState | null>('/v1/provider/live', { token, method: 'POST' })),
+  }),
   async find() {
     const now = await getLive(token);
     return before !== undefined && now.live && now.expiresAt !== before.expiresAt && now;
@@ -298,7 +292,6 @@ export const setLive = (token: Token, before: LiveState | undefined): Change<Liv
 });
 
 export const endLive = (token: Token): Change<LiveState> => ({
-  isSilent: true,
   send: () => post(token, '/v1/provider/live/end').then(() => ({ live: false })),
   async find() {
     const now = await getLive(token);
@@ -315,7 +308,7 @@ export async function getCounts(token: Token): Promise<ListingCounts> {
 const mediaPath = (id: string) => `/v1/provider/media/${encodeURIComponent(id)}`;
 
 export async function getMedia(token: Token): Promise<ListingMedia[]> {
-  return (await getList<Wire>(token, '/v1/provider/media', 'media')).map(mediaFrom);
+  return (await getList(token, '/v1/provider/media', 'media')).map(mediaFrom);
 }
 
 const placeMedia = (token: Token, id: string, position: number): Change => ({
@@ -323,31 +316,23 @@ const placeMedia = (token: Token, id: string, position: number): Change => ({
   find: async () => (await getMedia(token)).some((item) => item.id === id && item.position === position),
 });
 
-/** Puts the photos into this order and answers all media as they are placed then. */
-export function orderMedia(token: Token, ids: readonly string[]): Change<ListingMedia[]> {
-  const isWanted = ({ id }: ListingMedia) => ids.includes(id);
-  const placeOf = ({ id }: ListingMedia) => ids.indexOf(id);
-  return {
-    isSilent: true,
-    async send() {
-      // Earlier orders may have changed the positions, and photos may be gone.
-      const media = await getMedia(token);
-      const calls = reorderCalls(media.filter(isWanted).sort((one, other) => placeOf(one) - placeOf(other)));
-      // One lost answer must not leave half an order.
-      for (const { id, position } of calls) await answerOf(settle(placeMedia(token, id, position)));
-      const placed = new Map(calls.map(({ id, position }) => [id, position]));
-      return media.map((item) => ({ ...item, position: placed.get(item.id) ?? item.position }));
-    },
-    async find() {
-      const media = await getMedia(token);
-      const places = media.filter(isWanted).sort(byPosition).map(placeOf);
-      return places.every((place, index) => index === 0 || place > (places[index - 1] ?? 0)) && media;
-    },
-  };
-}
+/** Puts the photos into this order. `media` is what the listing holds; the answer is the same as it is placed then. */
+export const orderMedia = (
+  token: Token,
+  media: readonly ListingMedia[],
+  ids: readonly string[],
+): Change<readonly ListingMedia[]> => ({
+  async send() {
+    const photos = ids.flatMap((id) => media.find((item) => item.id === id) ?? []);
+    const calls = reorderCalls(photos);
+    // One lost answer must not leave half an order.
+    for (const { id, position } of calls) await answerOf(settle(placeMedia(token, id, position)));
+    const placed = new Map(calls.map(({ id, position }) => [id, position]));
+    return media.map((item) => ({ ...item, position: placed.get(item.id) ?? item.position }));
+  },
+});
 
 export const deleteMedia = (token: Token, id: string): Change => ({
-  isSilent: true,
   send: () => request(mediaPath(id), { token, method: 'DELETE' }),
   find: async () => (await getMedia(token)).every((item) => item.id !== id),
 });

@@ -127,7 +127,7 @@ export function Panel({ children, style }: { children: ReactNode; style?: StyleP
   return <View style={[styles.panel, style]}>{children}</View>;
 }
 
-interface Option<Value extends string> {
+interface Option<Value> {
   value: Value;
   label: string;
 }
@@ -159,14 +159,14 @@ export function Segments<Value extends string>({ label, options, value, onChange
   );
 }
 
-interface ChipsProps {
-  options: readonly Option<string>[];
-  selected: readonly string[];
-  onToggle: (value: string) => void;
+interface ChipsProps<Value extends string | number> {
+  options: readonly Option<Value>[];
+  selected: readonly Value[];
+  onToggle: (value: Value) => void;
 }
 
 /** Any number of choices. They wrap to new lines. */
-export function Chips({ options, selected, onToggle }: ChipsProps) {
+export function Chips<Value extends string | number>({ options, selected, onToggle }: ChipsProps<Value>) {
   const styles = useStyles();
   return (
     <View style={styles.chips}>

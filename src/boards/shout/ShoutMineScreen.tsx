@@ -82,7 +82,10 @@ function MyShoutCard({ shout, onTakenDown }: CardProps) {
   const t = useT();
   const { isBusy, make } = useChange();
   const [hasFailed, setFailed] = useState(false);
-  const { id, typeLabel, state, displayState, headline, area, timeLeft, rejectionReason, canTakeDown } = shout;
+  // The list may still name it as live for a moment.
+  const [isDown, setDown] = useState(false);
+  const { id, typeLabel, state, displayState, headline, area, timeLeft, rejectionReason } = shout;
+  const canTakeDown = shout.canTakeDown && !isDown;
   const pill = {
     live: { color: theme.success, backgroundColor: theme.successBg },
     waiting: { color: theme.soon, backgroundColor: theme.warningBg },
@@ -91,6 +94,7 @@ function MyShoutCard({ shout, onTakenDown }: CardProps) {
   async function takeDown() {
     setFailed(false);
     const outcome = await make(takeDownMyShout(token, id));
+    if (outcome?.end === 'done') setDown(true);
     await onTakenDown();
     setFailed(outcome !== undefined && outcome.end !== 'done');
   }

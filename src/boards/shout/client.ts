@@ -1,4 +1,3 @@
-import { addition } from '#/api/addition';
 import { apiRequest } from '#/api/client';
 import { unreadable } from '#/api/http';
 import type { Change } from '#/api/outcome';
@@ -81,15 +80,17 @@ export interface ShoutCardInfo {
 type Token = string | null;
 
 /** Answers the state of the new shout; any but "live" says that a person reads it first. */
-export const createShout = (token: Token, body: NewShout): Change<string> =>
-  addition({
-    list: () => getMyShouts(token),
-    async send() {
-      const answer = await apiRequest<{ state?: string } | null>('/shout/mine', { method: 'POST', token, body });
-      return answer?.state || 'waiting';
-    },
-    answerFrom: ({ state }) => state || 'waiting',
-  });
+export const createShout = (token: Token, body: NewShout): Change<string> => ({
+  async send() {
+    const answer = await apiRequest<{ state?: string } | null>('/shout/mine', { method: 'POST', token, body });
+    return answer?.state || 'waiting';
+  },
+  async find() {
+    const isSent = ({ headline, state }: MyShout) =>
+      headline === body.headline && (state === 'live' || state === 'waiting');
+    return (await getMyShouts(token)).find(isSent)?.state ?? false;
+  },
+});
 
 interface AnyShout {
   id: string;
@@ -143,7 +144,6 @@ export async function getMyShout(token: Token, shoutId: string): Promise<MyShout
 }
 
 export const takeDownMyShout = (token: Token, shoutId: string): Change => ({
-  isSilent: true,
   send: () => apiRequest(`/shout/mine/${encodeURIComponent(shoutId)}/take-down`, { method: 'POST', token }),
   find: async () => !(await getMyShouts(token)).some(({ id, canTakeDown }) => id === shoutId && canTakeDown),
 });

@@ -1,4 +1,3 @@
-import { addition } from '#/api/addition';
 import { createHandoffClient } from '#/api/handoffSession';
 import { ApiError, answerError, unreadable } from '#/api/http';
 import type { Change } from '#/api/outcome';
@@ -94,16 +93,17 @@ async function findStory(getStories: typeof getFeed, token: Token, postId: strin
   return undefined;
 }
 
-export const createPost = (token: Token, body: string): Change =>
-  addition({
-    list: async () => (await getMyPosts(token)).items,
-    send: () => request<unknown>('/v1/posts', { token, method: 'POST', body: { body } }),
-    answerFrom: (story): unknown => story,
-  });
+/** States of a story that is up, or is being read. */
+const SENT_STATES: readonly unknown[] = ['approved', 'pending', 'auto_held'];
+
+export const createPost = (token: Token, body: string): Change => ({
+  send: () => request('/v1/posts', { token, method: 'POST', body: { body } }),
+  find: async () =>
+    (await getMyPosts(token)).items.some((story) => story.body === body && SENT_STATES.includes(story.state)),
+});
 
 /** The list of the member's own stories may still hold it, marked as deleted. */
 export const deletePost = (token: Token, postId: string): Change => ({
-  isSilent: true,
   send: () => request(storyPath(postId), { token, method: 'DELETE' }),
   async find() {
     const story = await findStory(getMyPosts, token, postId);

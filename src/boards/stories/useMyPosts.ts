@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { settle } from '#/api/outcome';
+import { createAttempts, settle } from '#/api/outcome';
 import { inBackground } from '#/base/inBackground';
 import { usePages, useReturnToApp } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
@@ -11,6 +11,7 @@ import { dismissPost, getDismissedPosts } from './dismissed';
 export function useMyPosts() {
   const { token } = useAuth();
   const [dismissed, setDismissed] = useState<ReadonlySet<string>>(new Set());
+  const [attempt] = useState(createAttempts);
   const { change, loadMore, ...pages } = usePages<OveloPost & { loadedAt: number }, string>(
     async (session, cursor) => {
       const page = await getMyPosts(session, cursor);
@@ -39,7 +40,7 @@ export function useMyPosts() {
     isFirstLoad: pages.isFirstLoad || needsMore,
 
     async remove(postId: string) {
-      const outcome = await settle(deletePost(token, postId));
+      const outcome = await attempt(deletePost(token, postId), postId);
       if (outcome.end !== 'done') {
         showToast(outcome.error.message);
         return pages.reload();

@@ -23,10 +23,10 @@ export function useReport(reportId: string) {
   async function addUpdate() {
     const text = note.trim();
     setNoteMissing(!text);
-    if (!text || !token) return;
-    const outcome = await adding.send(text, addReportUpdate(token, reportId, text));
+    if (!text || !token || !report) return;
+    const outcome = await adding.send(text, addReportUpdate(token, report, text));
     if (outcome?.end !== 'done') return;
-    if (report) put({ ...report, updates: [...report.updates, outcome.answer] });
+    put({ ...report, updates: [...report.updates, outcome.answer] });
     clearNote(note);
   }
 

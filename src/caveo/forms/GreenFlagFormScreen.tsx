@@ -2,7 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useT } from '#/i18n';
 import { type RootParamList, useSecureScreen } from '#/navigation';
 import { ActionButton } from '#/ui/parts/ActionButton';
-import { createGreenFlag } from '../client';
+import { type ClientReport, createGreenFlag } from '../client';
 import { GREEN_FLAG_CATEGORIES } from '../vocabulary';
 import { CategoryChips } from './CategoryChips';
 import { FlagFormPage, SubmittedPage } from './FlagFormPage';
@@ -17,7 +17,8 @@ const FORM = {
   flagType: 'green',
   empty: EMPTY_GREEN_FLAG,
   problemsOf: greenFlagProblems,
-  send: (token: string, fields: FlagFields) => createGreenFlag(token, greenFlagInput(fields)),
+  send: (token: string, fields: FlagFields, known?: readonly ClientReport[]) =>
+    createGreenFlag(token, greenFlagInput(fields), known),
   signedOut: 'greenFlagForm.you_must_be_logged_in',
   submitted: 'greenFlagForm.green_flag_submitted',
 } as const;

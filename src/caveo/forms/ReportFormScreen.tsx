@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { ActionButton } from '#/ui/parts/ActionButton';
-import { createReport } from '../client';
+import { type ClientReport, createReport } from '../client';
 import { RED_FLAG_CATEGORIES } from '../vocabulary';
 import { CategoryChips } from './CategoryChips';
 import { FlagFormPage, SubmittedPage } from './FlagFormPage';
@@ -20,7 +20,8 @@ const FORM = {
   flagType: 'red',
   empty: EMPTY_RED_FLAG,
   problemsOf: redFlagProblems,
-  send: (token: string, fields: RedFlagFields) => createReport(token, redFlagInput(fields)),
+  send: (token: string, fields: RedFlagFields, known?: readonly ClientReport[]) =>
+    createReport(token, redFlagInput(fields), known),
   signedOut: 'reportForm.you_must_be_logged_in',
   submitted: 'reportForm.report_submitted',
 } as const;

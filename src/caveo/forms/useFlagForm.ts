@@ -8,7 +8,7 @@ import { front } from '#/navigation';
 import { useDraft } from '#/ui/drafts';
 import { useLoaded, useSending } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
-import { getMyReports } from '../client';
+import { type ClientReport, getMyReports } from '../client';
 import { noteFiledFlag } from '../filedFlags';
 import { isSameSubject } from '../subjects';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
@@ -32,7 +32,8 @@ interface FlagForm<Fields extends FlagFields> {
   flagType: 'red' | 'green';
   empty: Fields;
   problemsOf: (fields: Fields) => Problem[];
-  send: (token: string, fields: Fields) => Change;
+  /** `known`: the member's latest flags of this colour, where they have loaded. */
+  send: (token: string, fields: Fields, known?: readonly ClientReport[]) => Change;
   signedOut: TextKey;
   submitted: TextKey;
 }
@@ -87,7 +88,7 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
     if (found.length > 0) return;
     setSignedOut(!token);
     if (!token) return;
-    const outcome = await sending.send(summaryOf(fields), form.send(token, fields));
+    const outcome = await sending.send(summaryOf(fields), form.send(token, fields, latest?.reports));
     if (!outcome) return;
     if (outcome.end === 'done') {
       update((all) => withoutDraft(all, fields));

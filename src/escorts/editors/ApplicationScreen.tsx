@@ -9,7 +9,7 @@ import { TextArea } from '#/ui/parts/TextArea';
 import { Waiting } from '#/ui/parts/Waiting';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
-import { type Application, getAreas, startApplication } from '../client';
+import { type Application, type Area, getAreas, startApplication } from '../client';
 import { Chips, Label, ListingScreen, PrimaryButton, Segments, Small } from '../kit';
 import type { Category } from '../listing/listing';
 import { useEdits } from '../useEdits';
@@ -18,7 +18,7 @@ import { useCategories } from './useCategories';
 interface Form {
   workingName: string;
   category: Category | null;
-  areaId: string | null;
+  areaId: Area['id'] | null;
   bio: string;
   isEligible: boolean;
 }

@@ -1,6 +1,5 @@
-import { addition } from '#/api/addition';
 import { unreadable } from '#/api/http';
-import type { Change } from '#/api/outcome';
+import { type Change, newEntry } from '#/api/outcome';
 import type { Wire } from '#/api/records';
 import { getList, post, request, type Token } from '../client';
 import { blockedFrom, enquiryFrom, messageFrom } from '../records';
@@ -43,46 +42,39 @@ export interface SafetyReport {
 const enquiryPath = (id: string, action: string) => `/v1/conversations/${encodeURIComponent(id)}/${action}`;
 
 export const getConversations = async (token: Token) =>
-  (await getList<Wire>(token, '/v1/conversations', 'conversations')).map(enquiryFrom);
+  (await getList(token, '/v1/conversations', 'conversations')).map(enquiryFrom);
 
 export const getBlockedConversations = async (token: Token) =>
-  (await getList<Wire>(token, '/v1/conversations/blocked', 'blocked')).map(blockedFrom);
+  (await getList(token, '/v1/conversations/blocked', 'blocked')).map(blockedFrom);
 
 export const getConversationMessages = async (token: Token, id: string) =>
-  (await getList<Wire>(token, enquiryPath(id, 'messages'), 'messages')).map(messageFrom);
+  (await getList(token, enquiryPath(id, 'messages'), 'messages')).map(messageFrom);
 
-/** Sends a reply. `known` are the ids of the messages that are there before it. */
+/** Sends a reply. `known` are the messages that are there before it. */
 export const sendConversationMessage = (
   token: Token,
   id: string,
   body: string,
-  known?: ReadonlySet<string>,
+  known: readonly EnquiryMessage[] | undefined,
 ): Change<EnquiryMessage> => ({
-  ...addition({
-    known,
-    list: async () =>
-      (await getConversationMessages(token, id)).filter((message) => message.sender === 'me' && message.body === body),
-    async send() {
-      const answer = await request<Wire | null>(enquiryPath(id, 'messages'), { token, method: 'POST', body: { body } });
-      if (!answer?.id) throw unreadable();
-      return messageFrom({ ...answer, sender: 'me', body });
-    },
-    answerFrom: (message) => message,
-  }),
-  // The id in the answer is proof enough. In the list the back end may have other words, such as a number made unreadable.
-  isSilent: undefined,
+  async send() {
+    const answer = await request<Wire | null>(enquiryPath(id, 'messages'), { token, method: 'POST', body: { body } });
+    if (!answer?.id) throw unreadable();
+    return messageFrom({ ...answer, sender: 'me', body });
+  },
+  find: newEntry(known, async () =>
+    (await getConversationMessages(token, id)).filter((message) => message.sender === 'me' && message.body === body),
+  ),
 });
 
 export const markConversationRead = (token: Token, id: string) => post(token, enquiryPath(id, 'read'));
 
 export const setArchived = (token: Token, id: string, archived: boolean): Change => ({
-  isSilent: true,
   send: () => post(token, enquiryPath(id, archived ? 'archive' : 'unarchive')),
   find: async () => (await getConversations(token)).some((other) => other.id === id && other.archived === archived),
 });
 
 export const setBlocked = (token: Token, id: string, blocked: boolean): Change => ({
-  isSilent: true,
   send: () => post(token, enquiryPath(id, blocked ? 'block' : 'unblock')),
   find: async () => (await getBlockedConversations(token)).some((other) => other.id === id) === blocked,
 });

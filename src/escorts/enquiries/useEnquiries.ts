@@ -16,7 +16,7 @@ const taps = createDoubleTap();
 
 /**
  * The conversations that members have begun, and the members who are blocked. A change is shown as soon as the back end
- * has made it; answers to earlier loads are ignored from then on.
+ * has made it; the lists are not loaded for it, since the back end may show it there some seconds late.
  */
 export function useEnquiries() {
   const { token } = useAuth();
@@ -30,7 +30,7 @@ export function useEnquiries() {
   async function change(made: Change, show: () => void) {
     const outcome = await settle(made);
     if (outcome.end === 'done') show();
-    void reload();
+    else void reload();
     return outcome;
   }
 
@@ -59,6 +59,9 @@ export function useEnquiries() {
       }),
 
     unblock: ({ id }: BlockedEnquiry) =>
-      change(setBlocked(token, id, false), () => blocked.change((all) => all.filter((other) => other.id !== id))),
+      change(setBlocked(token, id, false), () => {
+        blocked.change((all) => all.filter((other) => other.id !== id));
+        void open.reload();
+      }),
   };
 }

@@ -35,8 +35,7 @@ export function useEnquiryThread(conversationId: string) {
   async function send() {
     const body = reply.value.trim();
     if (!body) return;
-    const known = messages && new Set(messages.map(({ id }) => id));
-    const outcome = await sending.send(body, sendConversationMessage(token, conversationId, body, known));
+    const outcome = await sending.send(body, sendConversationMessage(token, conversationId, body, messages));
     if (outcome?.end === 'done') {
       updateSent((now) => [...now, outcome.answer]);
       reply.clearSent(reply.value);

@@ -36,7 +36,7 @@ export function EscortsScreen() {
   const { navigation } = useStack();
   const welcome = useWelcomeCodes();
   const { focusPublish = false } = useRoute<RouteProp<RootParamList, 'Escorts'>>().params ?? {};
-  const { value: overview, error, isFirstLoad, reload, lookUp } = useLoaded(loadOverview);
+  const { value: overview, error, isFirstLoad, reload, put } = useLoaded(loadOverview);
   const page = useRef<ScrollView>(null);
   const cardTop = useRef(0);
   useSecureScreen(true);
@@ -79,7 +79,7 @@ export function EscortsScreen() {
               cardTop.current = nativeEvent.layout.y;
             }}
           >
-            <PublishCard overview={overview} lookUp={lookUp} />
+            <PublishCard overview={overview} put={put} />
           </View>
         </>
       ) : (

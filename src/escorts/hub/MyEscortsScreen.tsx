@@ -2,7 +2,7 @@ import { Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
-import { useLoaded, useReturnToApp } from '#/ui/loading';
+import { useChange, useLoaded, useReturnToApp } from '#/ui/loading';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { TextLink } from '#/ui/parts/TextLink';
 import { Waiting } from '#/ui/parts/Waiting';
@@ -21,14 +21,15 @@ import { StatusPill } from './StatusPill';
 export function MyEscortsScreen() {
   const t = useT();
   const { navigate } = useStack();
-  const { value: listing, error, isLoading, reload } = useLoaded(loadListing);
+  const { value: listing, error, isLoading, reload, put } = useLoaded(loadListing);
   useSecureScreen(true);
   useReturnToApp(reload);
   return (
     <ListingScreen title={t('escortsNav.my_escorts')} bar={<EscortsBottomNav active="EscortsMy" />}>
       <Lead>{t('myEscorts.your_listing_status_and_help')}</Lead>
       {/* After a failed load the state is unknown: an old one, or "Not started", may be wrong. */}
-      {!error && (listing === undefined ? <LoadingCard /> : <StateCard listing={listing} reload={reload} />)}
+      {!error &&
+        (listing === undefined ? <LoadingCard /> : <StateCard listing={listing} onDiscarded={() => put(null)} />)}
       <RetryBox message={error} onRetry={reload} busy={isLoading} />
       <Label>{t('myEscorts.escorts')}</Label>
       <RowCard>
@@ -71,11 +72,12 @@ function LoadingCard() {
   );
 }
 
-function StateCard({ listing, reload }: { listing: EscortsListing | null; reload: () => Promise<void> }) {
+function StateCard({ listing, onDiscarded }: { listing: EscortsListing | null; onDiscarded: () => void }) {
   const styles = useStyles();
   const { token } = useAuth();
   const t = useT();
   const { navigate } = useStack();
+  const { make } = useChange();
   const status = listing?.status ?? 'none';
 
   function note() {
@@ -108,7 +110,7 @@ function StateCard({ listing, reload }: { listing: EscortsListing | null; reload
           )}
           {!listing && <TextLink label={t('myEscorts.start_your_listing')} onPress={() => navigate('Escorts')} />}
           {canDiscard(status) && (
-            <TextLink tone="danger" label="Discard listing" onPress={() => askToDiscard(token, reload)} />
+            <TextLink tone="danger" label="Discard listing" onPress={() => askToDiscard(token, make, onDiscarded)} />
           )}
         </View>
       )}

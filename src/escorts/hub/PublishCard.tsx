@@ -10,15 +10,17 @@ import { showToast } from '#/ui/toast';
 import { isDraft, submitProfile } from '../client';
 import { Panel, PrimaryButton } from '../kit';
 import { askToDiscard } from './askToDiscard';
-import { canDiscard, type Overview, PUBLISH_CHECKLIST } from './overview';
+import { canDiscard, NO_LISTING, type Overview, PUBLISH_CHECKLIST } from './overview';
 
 interface Props {
   overview: Overview;
-  lookUp: () => Promise<Overview | undefined>;
+  /** Shows what a change has made of it. */
+  put: (overview: Overview) => void;
 }
 
 /** What the listing still lacks, the button that sends it to review, and the link that discards it. */
-export function PublishCard({ overview: { status, listing, photoCount }, lookUp }: Props) {
+export function PublishCard({ overview, put }: Props) {
+  const { status, listing, photoCount } = overview;
   const styles = useStyles();
   const { token } = useAuth();
   const t = useT();
@@ -30,8 +32,9 @@ export function PublishCard({ overview: { status, listing, photoCount }, lookUp 
   async function submit() {
     const outcome = await make(submitProfile(token));
     if (!outcome) return;
-    showToast(outcome.end === 'done' ? 'Submitted for review.' : outcome.error.message);
-    void lookUp();
+    if (outcome.end !== 'done') return showToast(outcome.error.message);
+    put({ ...overview, status: outcome.answer });
+    showToast('Submitted for review.');
   }
 
   const { title, text } =
@@ -77,7 +80,11 @@ export function PublishCard({ overview: { status, listing, photoCount }, lookUp 
         </>
       )}
       {canDiscard(status) && (
-        <TextLink tone="danger" label={t('escorts.discard_listing')} onPress={() => askToDiscard(token, lookUp)} />
+        <TextLink
+          tone="danger"
+          label={t('escorts.discard_listing')}
+          onPress={() => askToDiscard(token, make, () => put(NO_LISTING))}
+        />
       )}
     </Panel>
   );

@@ -1,16 +1,21 @@
 import { messages } from '#/api/http';
-import { settle } from '#/api/outcome';
+import type { useChange } from '#/ui/loading';
 import { showSecureAlert } from '#/ui/modal';
 import { discardDraft } from '../client';
 import { forgetEdits } from '../useEdits';
 
-/** Asks before the listing is deleted for good, then loads what is left. */
-export function askToDiscard(token: string | null, reload: () => Promise<unknown>): void {
+/** Asks before the listing is deleted for good. */
+export function askToDiscard(
+  token: string | null,
+  make: ReturnType<typeof useChange>['make'],
+  onDiscarded: () => void,
+): void {
   const discard = async () => {
-    const { end } = await settle(discardDraft(token));
-    if (end === 'done') forgetEdits();
-    else showSecureAlert('Could not discard', messages.wentWrong);
-    await reload();
+    const outcome = await make(discardDraft(token), 'discard');
+    if (!outcome) return;
+    if (outcome.end !== 'done') return showSecureAlert('Could not discard', messages.wentWrong);
+    forgetEdits();
+    onDiscarded();
   };
   showSecureAlert(
     'Discard this listing?',

@@ -9,6 +9,8 @@ export interface Overview {
   photoCount: number;
 }
 
+export const NO_LISTING: Overview = { status: 'none', listing: null, photoCount: 0 };
+
 const isShownPhoto = ({ kind, state }: ListingMedia) => kind === 'photo' && state !== 'rejected';
 
 /** How many photos visitors see or will see after a review. */
@@ -18,7 +20,7 @@ export const countPhotos = async (token: string): Promise<number> =>
 /** Loads the listing, its state and its number of photos. */
 export async function loadOverview(token: string): Promise<Overview> {
   const { providerStatus: status } = await getMe(token);
-  if (status === 'none') return { status, listing: null, photoCount: 0 };
+  if (status === 'none') return NO_LISTING;
   const [listing, photoCount] = await Promise.all([getListing(token), countPhotos(token)]);
   return { status, listing, photoCount };
 }

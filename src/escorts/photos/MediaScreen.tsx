@@ -150,7 +150,7 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
     const refusal = precheckVideo(picked, videos.length);
     setError(refusal);
     if (refusal) return;
-    const outcome = await upload(picked.uri, uploadVideo(token, picked));
+    const outcome = await upload(picked.uri, uploadVideo(token, picked, videos));
     if (!outcome) return;
     if (outcome.end === 'done') return showToast(t('escortsMedia.added_in_review'));
     const message = videoRefusalMessage(outcome.error.code, outcome.error.message);

@@ -1,6 +1,5 @@
-import { addition } from '#/api/addition';
 import { fetchWithTimeout, isUnreadable } from '#/api/http';
-import type { Change } from '#/api/outcome';
+import { type Change, newEntry } from '#/api/outcome';
 import { base64ToBytes } from '#/platform/crypto';
 import { nativeUploadVideo, type PickedImage, type PickedVideo } from '#/platform/native/mediaPicker';
 import { ESCORTS_BASE, EscortsError, escortsRefusal, getMedia, type ListingMedia, withSession } from '../client';
@@ -93,17 +92,20 @@ function withoutGaps(base64: string): string {
   return text.padEnd(Math.ceil(text.length / 4) * 4, '=');
 }
 
-/** Adds one of this kind to what the listing holds. */
-const added = (token: string | null, wanted: string, send: () => Promise<void>): Change =>
-  addition({
-    list: async () => (await getMedia(token)).filter(({ kind }) => kind === wanted),
-    send,
-    answerFrom: () => undefined,
-  });
+/** Adds a photo or a video to `media`, which is what the page shows. */
+const added = (
+  token: string | null,
+  wanted: 'photo' | 'video',
+  media: readonly ListingMedia[],
+  send: () => Promise<void>,
+): Change => ({
+  send,
+  find: newEntry(media, async () => (await getMedia(token)).filter(({ kind }) => kind === wanted)),
+});
 
 /** The photo's bytes are the whole body. It goes behind all others. */
 export const uploadPhoto = (token: string | null, photo: PickedImage, media: readonly ListingMedia[]) =>
-  added(token, 'photo', async () => {
+  added(token, 'photo', media, async () => {
     const photos = media.filter(({ kind }) => kind === 'photo');
     // After deletions the last position can be above the number of photos.
     const position = Math.max(photos.length, ...photos.map((item) => item.position + 1));
@@ -122,8 +124,8 @@ export const uploadPhoto = (token: string | null, photo: PickedImage, media: rea
   });
 
 /** The phone sends the file by itself: a video is never read into memory. */
-export const uploadVideo = (token: string | null, { uri, mime }: PickedVideo) =>
-  added(token, 'video', () =>
+export const uploadVideo = (token: string | null, { uri, mime }: PickedVideo, media: readonly ListingMedia[]) =>
+  added(token, 'video', media, () =>
     upload(token, 'Could not upload the video. Check your connection and try again.', async (session) => {
       const url = `${ESCORTS_BASE}/v1/provider/media/video`;
       const { status, body } = await nativeUploadVideo(uri, url, `Bearer ${session}`, mime || 'video/mp4');

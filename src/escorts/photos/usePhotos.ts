@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { settle } from '#/api/outcome';
+import { createAttempts, settle } from '#/api/outcome';
 import { useT } from '#/i18n';
 import { useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
@@ -10,7 +10,7 @@ import { byPosition } from '../listing/order';
 /** The number of photos that the app shows and lets a provider add. */
 export const SHOWN_PHOTOS = 10;
 
-async function loadMedia(token: string) {
+async function loadMedia(token: string): Promise<{ media: readonly ListingMedia[]; videoEnabled: boolean }> {
   const [media, videoEnabled] = await Promise.all([
     getMedia(token),
     // Without the listing, videos count as allowed; the photos are shown all the same.
@@ -26,10 +26,16 @@ async function loadMedia(token: string) {
 export function usePhotos() {
   const { token } = useAuth();
   const t = useT();
-  const { value, error, isFirstLoad, reload, change } = useLoaded(loadMedia);
+  const { value, error, isFirstLoad, reload, lookUp, change } = useLoaded(loadMedia);
   // The ids in the order of a drag or a drop, until that order is stored.
   const [order, setOrder] = useState<readonly string[] | null>(null);
-  const saves = useRef({ last: Promise.resolve(), waiting: 0, ids: [] as readonly string[] });
+  const [attempt] = useState(createAttempts);
+  const saves = useRef({
+    /** What the last of the orders under way has left. */
+    last: Promise.resolve<readonly ListingMedia[] | undefined>(undefined),
+    waiting: 0,
+    ids: [] as readonly string[],
+  });
 
   const media = value?.media ?? [];
   const allPhotos = media.filter(({ kind }) => kind === 'photo').sort(byPosition);
@@ -43,27 +49,32 @@ export function usePhotos() {
     SHOWN_PHOTOS,
   );
 
-  async function store(ids: readonly string[]) {
-    const outcome = await settle(orderMedia(token, ids));
-    if (outcome.end !== 'done') return showToast(t('escortsListing.order_failed'));
+  /** Resolves with what the listing holds then, if that is known. */
+  async function store(ids: readonly string[], before: readonly ListingMedia[]) {
+    const outcome = await settle(orderMedia(token, before, ids));
+    if (outcome.end !== 'done') {
+      showToast(t('escortsListing.order_failed'));
+      return (await lookUp())?.media;
+    }
     change((now) => ({ ...now, media: outcome.answer }));
     showToast(t('escortsListing.order_saved'));
+    return outcome.answer;
   }
 
-  /** Stores the order of a drop, after those of earlier drops. After the last one the stored order is shown again. */
+  /** Stores the order of a drop, after those of earlier drops. */
   function saveOrder(ids: readonly string[]) {
     setOrder(ids);
     const queue = saves.current;
     queue.waiting += 1;
     queue.ids = ids;
     queue.last = queue.last
-      .then(() => store(ids))
-      .then(async () => {
+      .then((placed = media) => store(ids, placed))
+      .then((placed) => {
         queue.waiting -= 1;
-        if (queue.waiting > 0) return;
-        await reload();
+        if (queue.waiting > 0) return placed;
         // A drag that has begun meanwhile has set another order; it stays.
-        if (queue.waiting === 0) setOrder((shown) => (shown === ids ? null : shown));
+        setOrder((shown) => (shown === ids ? null : shown));
+        return undefined;
       });
   }
 
@@ -84,8 +95,9 @@ export function usePhotos() {
     saveOrder,
     /** Resolves when the page shows what there is then. */
     async remove(id: string) {
-      const outcome = await settle(deleteMedia(token, id));
-      await reload();
+      const outcome = await attempt(deleteMedia(token, id), id);
+      if (outcome.end === 'done') change((now) => ({ ...now, media: now.media.filter((item) => item.id !== id) }));
+      else await reload();
       return outcome;
     },
   };
