@@ -75,7 +75,7 @@ test('a story waits for a moderator, then a reader reacts to it and reports it',
   await assertAccessible(reader.page);
   await stage.control('rules', { path: '/ovelo/v1/posts/*/report', status: 500, times: 1 });
   await button(sheet, 'Send report').click();
-  await isInSight(sheet.getByText(/^Could not reach/));
+  await isInSight(sheet.getByText('Request failed (500)'));
   await button(sheet, 'Send report').click();
   await reader.page.getByText('Reported. Thanks for flagging.').waitFor();
   await reader.page.getByText(STORY).waitFor();

@@ -157,10 +157,10 @@ test('a half-written flag outlives a change of tabs, shows what is missing at it
   await page.locator('textarea[readonly]').waitFor();
   const message = { event_type: 'messages.new_message', thread_id: 'u-noor' };
   await page.evaluate((data) => window.phone.push(data, { opened: true }), message);
-  await page.getByText(/^Red flag: Could not reach/).waitFor();
+  await page.getByText('Red flag: Request failed (500)').waitFor();
   await pressBack(page);
   await openRoute(page, 'ReportForm');
-  await page.getByText(/^Could not reach/).waitFor();
+  await page.getByText(/^Request failed/).waitFor();
   await button(page, 'Submit report').click();
   await heading(page, 'Report submitted').waitFor();
   await button(page, 'Done').click();
@@ -318,7 +318,7 @@ test('the answer about one number never stands for another, however they come in
   // The button then tries the one that has failed again, not whoever stood in the field.
   await stage.control('rules', { path: '/caveo/search/*', status: 500, times: 1 });
   await button(page, /447700900999/).click();
-  await page.getByText(/^Could not reach/).waitFor();
+  await page.getByText('Request failed (500)').waitFor();
   assert.equal(await page.getByRole('textbox').inputValue(), '+447700900999');
 });
 
@@ -366,7 +366,7 @@ test('a member adds to a report of hers and asks for its withdrawal', async () =
   const { page } = await openCaveo('marisol');
   await stage.control('rules', { path: '/caveo/users/me', status: 500, times: 1 });
   await tab(page, 'My Caveo').click();
-  await page.getByText('Could not reach the server').waitFor();
+  await page.getByText('Request failed (500)').waitFor();
   await button(page, 'Try again').click();
   await button(page, /\d Red flags filed/).click();
   await button(page, /••••/).first().click();
