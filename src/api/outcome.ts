@@ -10,8 +10,6 @@ export interface Change<Answer = unknown> {
   send(): Promise<Answer>;
   /** Reads what the call would have answered, or false where the change is not made. Missing where no call tells. */
   find?(): Promise<Answer | false>;
-  /** No longer read. */
-  isSilent?: true;
 }
 
 /** A change that can be looked up. */
