@@ -54,6 +54,7 @@ export interface HandshakeHeader {
 
 /** The two message chains between two routes. Field names and order are those of stored records. */
 export interface ChainSession {
+  /** The peer's signing key, or its Diffie-Hellman key where nobody has signed the two together. */
   peerIdSignPub: string;
   sendCk: string;
   sendN: number;

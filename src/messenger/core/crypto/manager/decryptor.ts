@@ -114,13 +114,13 @@ export class Decryptor {
     if (checked.isUnanswered) return null;
     const opened = sessions.open(address, message, sentAt, (handshake) => {
       if (checked.refusal) throw checked.refusal;
-      return identity.respond(address.own, address.peer, handshake);
+      return identity.respond(address.own, address.peer, { ...handshake, idSign: checked.key ?? handshake.idSign });
     });
     const key = opened.session.peerIdSignPub;
-    const unlisted = opened.answered ? checked.unlisted : pins.get(from)?.stale?.find((stale) => stale === key);
+    const unlisted = checked.unlisted ?? pins.get(from)?.stale?.find((stale) => stale === key);
     if (unlisted) pins.noteUnlisted(from, unlisted, context);
     if (opened.answered && header) {
-      pins.noteDhKey(from, header.idSign, header.idDh);
+      pins.noteDhKey(from, key, header.idDh);
       // Whichever session stays: whoever begins anew may have missed something.
       if (opened.hadSession) install.tellReestablished(from);
     }

@@ -174,6 +174,8 @@ export class Encryptor {
     const address = addressOf(this.install, user, entry?.deviceId);
     const record = this.sessions.get(address);
     if (!record) return undefined;
+    // The peer wrote from this device before it was listed.
+    if (entry && record.s.peerIdSignPub === entry.idDh) record.s.peerIdSignPub = entry.idSign;
     const held = record.s.peerIdSignPub;
     // Nothing vouches for the key of a session from before there were pins. The account's bundle will say.
     if (!entry && user !== this.install.userId && !this.pins.get(user)) return undefined;
@@ -192,22 +194,15 @@ export class Encryptor {
     if (underWay) return underWay;
 
     const record = this.heldRecord(user, entry);
-    if (!record) {
-      return install.once(work, async () => {
-        const bundle = entry ? await this.claimBoundBundle(user, entry) : await this.accountBundle(user);
-        // The peer may have begun while the keys were fetched; its handshake cannot be answered twice.
-        const begun = this.heldRecord(user, entry);
-        if (begun) return begun;
-        if (!bundle) throw new Error(ERR_CLAIM_REFUSED);
-        return sessions.begin(address, identity.initiate(address.own, address.peer, bundle));
-      });
-    }
-    if (!needsRemint(record, install.clock.now())) return record;
+    if (record && !needsRemint(record, install.clock.now())) return record;
     return install.once(work, async () => {
-      const bundle = await this.freshBundle(user, entry?.deviceId);
-      const present = sessions.get(address) ?? record;
-      if (!bundle || present !== record || record.established) return present;
-      return sessions.remint(address, record, identity.initiate(address.own, address.peer, bundle));
+      const bundle = entry ? await this.claimBoundBundle(user, entry) : await this.accountBundle(user);
+      // The peer may have begun while the keys were fetched; its handshake cannot be answered twice.
+      const present = this.heldRecord(user, entry);
+      if (present && (!bundle || present !== record || present.established)) return present;
+      if (!bundle) throw new Error(ERR_CLAIM_REFUSED);
+      const initiated = identity.initiate(address.own, address.peer, bundle);
+      return present ? sessions.remint(address, present, initiated) : sessions.begin(address, initiated);
     });
   }
 }

@@ -8,6 +8,8 @@ import {
   type TestInstall,
 } from '../../testing';
 import { safetyFingerprint } from '../certificates';
+import { encrypt } from '../chains';
+import { unpackBundle } from '../handshake';
 
 beforeEach(() => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
@@ -66,6 +68,7 @@ describe('somebody who publishes the signing key of another person as her own', 
     // Her own device is listed, so it is read, but never without a notice once the words were compared.
     for (let round = 1; round <= 3; round += 1) {
       noor.heard.changed.length = 0;
+      if (round === 3) await eve.manager.deleteSession('noor');
       const [frame] = await eve.manager.encryptToAll('noor', 'Theo here');
       expect(await noor.receive(frame as { ciphertext: string }, eve)).toMatchObject({ text: 'Theo here' });
       expect(noor.heard.changed).toHaveLength(1);
@@ -114,15 +117,90 @@ describe('a first message whose keys are not listed', () => {
     expect(await noor.receive(frame as { ciphertext: string }, theo)).toMatchObject({ text: 'help' });
   });
 
-  test('is refused until its device is listed, also on a new phone', async () => {
+  test('is refused until its device is listed where the account lists no first device, also on a new phone', async () => {
     const { backEnd, clock, noor, theo } = await meet();
-    const tablet = createTestInstall(backEnd, 'theo', { clock });
-    const [frame] = await tablet.manager.encryptToAll('noor', 'from my tablet');
+    backEnd.registry('theo').clear();
+    const next = createTestInstall(backEnd, 'theo', { clock });
+    const [frame] = await next.manager.encryptToAll('noor', 'new phone');
     const open = () => noor.receive(frame as { ciphertext: string }, theo);
     expect(await open()).toEqual({ peerId: 'theo', undecryptable: true, prePhone: false });
-    const key = await tablet.manager.myIdSignPub();
-    await tablet.manager.registerThisDevice(theo.manager.engine.signDeviceCert(key));
-    expect(await open()).toMatchObject({ text: 'from my tablet' });
+    await next.manager.registerThisDevice();
+    expect(await open()).toMatchObject({ text: 'new phone' });
     expect(noor.heard.changed).toEqual([]);
+  });
+});
+
+describe('a first message from a phone that the device list does not name, but another one', () => {
+  const sendFrom = async (writer: TestInstall, to: TestInstall, text: string) => {
+    const [frame] = await writer.manager.encryptToAll(to.user, text);
+    return to.receive(frame as { ciphertext: string }, writer);
+  };
+
+  test('is read, and told of once: its owner may have replaced the phone since', async () => {
+    const { backEnd, clock, noor, theo } = await meet();
+    const frames = [
+      ...(await theo.manager.encryptToAll('noor', 'help')),
+      ...(await theo.manager.encryptToAll('noor', '!')),
+    ];
+    backEnd.registry('theo').clear();
+    const next = await createListedInstall(backEnd, 'theo', { clock });
+    for (const frame of frames) expect(await noor.receive(frame, theo)).toHaveProperty('text');
+    expect(noor.heard.changed).toHaveLength(1);
+    expect((await noor.manager.encryptToAll('theo', 'where?')).map(({ toDevice }) => toDevice)).toEqual([next.id]);
+    expect(noor.heard.changed).toHaveLength(1);
+  });
+
+  test('begins the session that stays once the phone is listed, without another notice', async () => {
+    const { backEnd, clock, noor } = await meet();
+    const next = createTestInstall(backEnd, 'theo', { clock });
+    expect(await sendFrom(next, noor, 'new phone')).toMatchObject({ text: 'new phone' });
+    backEnd.registry('theo').clear();
+    await next.manager.registerThisDevice();
+    expect(await shownWords(noor, 'theo')).toBe(
+      safetyFingerprint(await noor.manager.myIdSignPub(), await next.manager.myIdSignPub()),
+    );
+    expect(await noor.manager.storedKeyIs('theo', await next.manager.myIdSignPub())).toBe(true);
+    expect(await sendFrom(next, noor, 'it is me')).toMatchObject({ text: 'it is me' });
+    const [answer] = await noor.manager.encryptToAll('theo', 'good');
+    expect(JSON.parse(answer?.ciphertext ?? '')).not.toHaveProperty('x3dh');
+    expect(noor.heard.changed).toHaveLength(1);
+  });
+
+  test('planted while the back end hides a phone, it gets no answers', async () => {
+    const { backEnd, noor, theo, eve, theosKey, theosWords } = await meet();
+    const listed = [...backEnd.registry('theo')];
+    backEnd.registry('theo').clear();
+    await createListedInstall(backEnd, 'theo');
+    const planted = await forgeHandshake(eve, noor, { as: theo, idSign: theosKey });
+    expect(await noor.receive(planted, theo)).toMatchObject({ text: 'hi' });
+    backEnd.registry('theo').clear();
+    for (const [id, device] of listed) backEnd.registry('theo').set(id, device);
+    const [frame] = await noor.manager.encryptToAll('theo', 'the code is 4711');
+    expect(await theo.receive(frame as { ciphertext: string }, noor)).toMatchObject({ text: 'the code is 4711' });
+    expect(await shownWords(noor, 'theo')).toBe(theosWords);
+  });
+
+  test('under the signing key of somebody else, it is told of again whenever the words were compared', async () => {
+    const { backEnd, noor, theo, eve, theosKey, theosWords } = await meet();
+    await eve.manager.registerThisDevice();
+    const { oneTimePreKeys, ...bundle } = noor.manager.engine.packBundle();
+    const { session, header } = eve.manager.engine.initiate('other', noor.id, unpackBundle(bundle));
+    const write = () => {
+      const message = encrypt(session, 'eve', 'Theo here', { ...header, idSign: theosKey });
+      return noor.receive({ ciphertext: JSON.stringify({ ...message, fromDevice: 'other' }) }, eve);
+    };
+    expect(await write()).toMatchObject({ text: 'Theo here' });
+
+    // From now on her words are those of the one whose keys she has copied.
+    const copied = theo.manager.engine.packBundle();
+    backEnd.registry('eve').clear();
+    await backEnd.rest.publishDeviceKeys('eve', { ...copied, deviceId: 'copy', cert: '', platform: '', label: '' });
+    for (let round = 1; round <= 3; round += 1) {
+      expect(await shownWords(noor, 'eve')).toBe(theosWords);
+      expect(await noor.manager.storedKeyIs('eve', theosKey)).toBe(true);
+      noor.heard.changed.length = 0;
+      expect(await write()).toMatchObject({ text: 'Theo here' });
+      expect(noor.heard.changed).toHaveLength(1);
+    }
   });
 });

@@ -29,8 +29,8 @@ interface Candidate {
   entry: boolean;
 }
 
-function withoutKey(keys: string[] | undefined, key: string) {
-  const left = keys?.filter((other) => other !== key);
+function without(keys: string[] | undefined, ...gone: (string | undefined)[]) {
+  const left = keys?.filter((key) => !gone.includes(key));
   return left?.length ? left : undefined;
 }
 
@@ -123,13 +123,14 @@ export class PinStore {
     }
 
     // Its owner wrote before the registry had the key, and no words were compared since.
-    const isTold = told === candidate.key || pin.unlisted?.includes(candidate.key);
+    const names = [candidate.key, list.find(({ idSign }) => idSign === candidate.key)?.idDh];
+    const isTold = told === candidate.key || pin.unlisted?.some((key) => names.includes(key));
     pin.key = candidate.key;
     pin.entry ||= candidate.entry;
     delete pin.dh;
-    pin.unlisted = withoutKey(pin.unlisted, pin.key);
+    pin.unlisted = without(pin.unlisted, ...names);
     const vouched = (key: string) =>
-      key === pin.key || list.some((entry) => entry.idSign === key && this.registry.certifies(pin.key, entry));
+      names.includes(key) || list.some((entry) => entry.idSign === key && this.registry.certifies(pin.key, entry));
     const held = new Set(this.sessions.signersOf(peer).keys);
     const left = [...held].filter((key) => !vouched(key) && !pin.unlisted?.includes(key));
     pin.stale = left.length > 0 ? left.slice(-KEPT_KEYS) : undefined;
@@ -181,7 +182,7 @@ export class PinStore {
     const pin = this.pins.get(peer);
     if (!pin || pin.unlisted?.includes(key)) return;
     pin.unlisted = [...(pin.unlisted ?? []), key].slice(-KEPT_KEYS);
-    pin.stale = withoutKey(pin.stale, key);
+    pin.stale = without(pin.stale, key);
     this.install.reportRateLimited('peer_unlisted_device', 'peer');
     this.install.tellIdentityChanged(peer, context);
   }

@@ -8,7 +8,7 @@ import type { PinStore } from './pinStore';
 import type { PreKeys } from './preKeys';
 import type { SessionStore } from './sessionStore';
 
-/** The keys are neither in the sender's device list nor in the account's bundle. Both may be a little late. */
+/** The account's bundle has other keys, and its device list names no first device. Both may be a little late. */
 const ERR_UNKNOWN_KEYS = '[crypto] handshake keys that are not known to be of the sender';
 export const isUnknownKeysError = (error: unknown) => error instanceof Error && error.message === ERR_UNKNOWN_KEYS;
 
@@ -17,6 +17,11 @@ export interface CheckedSender {
   isUnanswered?: true;
   /** Why the handshake is not answered. */
   refusal?: Error;
+  /**
+   * The key that the session is kept under in place of the signing key that the sender names: nobody has signed the two
+   * together, so the Diffie-Hellman key is all that the sender has proven to hold.
+   */
+  key?: string;
   /** The sender's key, when its pin does not vouch for it and the user was not told so yet. */
   unlisted?: string;
 }
@@ -44,19 +49,23 @@ export class SenderCheck {
     const list = await this.registry.peerList(from);
     const signed = await this.signedDhKey(from, list, header.idSign);
     if (signed === 'unanswered') return { isUnanswered: true };
-    if (signed === null && from !== this.install.userId) return refused(ERR_UNKNOWN_KEYS);
-    if (signed !== header.idDh) return refused('handshake keys do not belong together');
-    if (from === this.install.userId) {
+    const isOwnAccount = from === this.install.userId;
+    // A phone that was replaced after it had written is named nowhere any more.
+    const isReplaced = signed === null && !isOwnAccount && list?.some(isAnchor) === true;
+    if (signed === null && !isOwnAccount && !isReplaced) return refused(ERR_UNKNOWN_KEYS);
+    if (signed !== header.idDh && !isReplaced) return refused('handshake keys do not belong together');
+    if (isOwnAccount) {
       const isOwn = this.isOwnDevice(list, header.idSign);
       return isOwn ? {} : refused('handshake of a device that is not of this account');
     }
+    const key = isReplaced ? header.idDh : header.idSign;
     const held = this.sessions.get(address)?.s.peerIdSignPub;
-    if (held === header.idSign) return {};
-    const unlisted = this.pins.checkSender(from, header.idSign, list, context);
-    if (held && !fromDevice && !this.legacyAccept(list, header.idSign)) {
+    if (held === key) return { key };
+    const unlisted = this.pins.checkSender(from, key, list, context);
+    if (held && !fromDevice && !this.legacyAccept(list, key)) {
       return refused('legacy-route device not trusted under the account anchor');
     }
-    return { unlisted };
+    return { key, unlisted };
   }
 
   /**
