@@ -1,4 +1,5 @@
 import { log } from '#/base/log';
+import { growingPauses } from '#/base/wait';
 import { ignoreEnvelope } from '../core/envelope';
 import { createPace } from '../core/pace';
 import type { RelayFrame } from '../core/relay';
@@ -9,10 +10,11 @@ import { KeyChangeHold, type Safety } from './safety';
 import type { Unreadable } from './unreadable';
 
 /** The encryption begins a new session with a peer at most every 15 seconds; a retry after that can begin another. */
-const NEXT_LOOK_MS = 16_000;
-const MOST_LOOKS = 5;
+const FIRST_PAUSE_MS = 16_000;
+const LONGEST_PAUSE_MS = 5 * 60_000;
 
 type MessageFrame = RelayFrame & { kind: 'message' };
+type Pauses = ReturnType<typeof growingPauses>;
 
 /** Takes the relay's frames. Each is acknowledged once what it brought is stored, and never before. */
 export function createIntake(
@@ -25,9 +27,8 @@ export function createIntake(
   const inWork = new Set<string>();
   /** Frames whose message has already lowered the count of missing ones. */
   const recovered = new Set<string>();
-  /** Frames that could not be judged, because the back end did not answer. */
-  const unjudged = new Set<string>();
-  const timers = new Set<ReturnType<typeof setTimeout>>();
+  /** By frame: the next look at what could not be opened yet. */
+  const looks = new Map<string, ReturnType<typeof setTimeout>>();
   const pace = createPace();
 
   function onMessage(from: string, text: string, frame: string, about: Arrival) {
@@ -45,8 +46,6 @@ export function createIntake(
     const result = await context.manager().onCiphertext(ciphertext, src, hold, sentAt);
     // Shown before the message is filed, so that the notice stands above it.
     safety.showChanges(hold);
-    if (result) unjudged.delete(id);
-    else unjudged.add(id);
     if (!result || context.isClosed()) return false;
     if ('rejected' in result) return true;
     const { peerId } = result;
@@ -70,16 +69,16 @@ export function createIntake(
   }
 
   /** Handles the frame again after a pause, since the relay offers it again only after a reconnection. */
-  function lookLater(frame: MessageFrame, looks: number) {
-    if (looks === MOST_LOOKS || context.isClosed()) return;
-    const timer = setTimeout(() => {
-      timers.delete(timer);
-      if (unjudged.has(frame.id) || unreadable.isKept(frame.id)) take(frame, looks + 1);
-    }, NEXT_LOOK_MS);
-    timers.add(timer);
+  function lookLater(frame: MessageFrame, pauses: Pauses) {
+    clearTimeout(looks.get(frame.id));
+    if (!context.isClosed())
+      looks.set(
+        frame.id,
+        setTimeout(() => take(frame, pauses), pauses.next()),
+      );
   }
 
-  function take(frame: RelayFrame, looks = 1) {
+  function take(frame: RelayFrame, pauses = growingPauses(FIRST_PAUSE_MS, LONGEST_PAUSE_MS)) {
     const { id } = frame;
     if (frame.kind === 'expired') return unreadable.onExpired(id);
     if (processed.has(id)) return relay.relayRecv(id);
@@ -92,7 +91,7 @@ export function createIntake(
     handle(frame)
       .then(
         (isDone) => {
-          if (!isDone) return lookLater(frame, looks);
+          if (!isDone) return lookLater(frame, pauses);
           processed.add(id);
           relay.relayRecv(id);
         },
@@ -105,7 +104,7 @@ export function createIntake(
   return {
     take: (frame: RelayFrame) => take(frame),
     close() {
-      for (const timer of timers) clearTimeout(timer);
+      for (const look of looks.values()) clearTimeout(look);
     },
   };
 }

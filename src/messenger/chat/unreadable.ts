@@ -10,7 +10,7 @@ const isTransient = (row: ChatMessage) => row.system === 'undecryptable' && !row
 
 /** Rows that count messages which could not be opened. Each message that is sent again lowers the count. */
 export function createUnreadable({ store, relay, now }: EngineContext, directory: Directory) {
-  const { messages } = store;
+  const { messages, processed } = store;
   /** By peer: messages that could not be opened and were not sent again yet. */
   const missing = new Map<string, number>();
   /** Of these, how many were counted before the app started: the relay may offer them once more. */
@@ -68,8 +68,6 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
       countMissing(peer, isKnown ? 0 : 1);
     },
 
-    isKept: (frame: string) => kept.has(frame),
-
     onPrePhone(peer: string) {
       directory.register(peer);
       missingFromBefore.set(peer, (missingFromBefore.get(peer) ?? 0) + 1);
@@ -85,6 +83,7 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
         return;
       }
       kept.delete(frame);
+      processed.add(frame);
       directory.register(peer);
       messages.append(peer, marker('x', { system: 'undecryptable', count: 1, permanent: true }));
       countMissing(peer, -1);
@@ -108,6 +107,7 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
     releaseKept(peer: string) {
       for (const [frame, sender] of kept) {
         if (sender !== peer) continue;
+        processed.add(frame);
         relay.relayRecv(frame);
         kept.delete(frame);
       }
