@@ -157,6 +157,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     calls: calls.signals,
   });
   const removal = createRemoval(context, {
+    askForGroupNews: membership.askForNews,
     calls,
     async forgetKeys() {
       await sender.clear();
@@ -219,7 +220,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     encryption.followOpening();
     if (auth.get().status !== 'online') return;
     directory.refresh();
-    membership.checkForNewPhones();
+    groupReceiving.askForKeys();
     removal.retry();
   }
 

@@ -1,5 +1,4 @@
 import { log } from '#/base/log';
-import { ignoreEnvelope } from '../core/envelope';
 import type { Calls } from './calls';
 import type { EngineContext } from './engineContext';
 import type { BlockedEntry } from './records';
@@ -8,6 +7,7 @@ import type { BlockedEntry } from './records';
 export function createRemoval(
   context: EngineContext,
   {
+    askForGroupNews,
     calls,
     forgetKeys,
     handleOf,
@@ -15,6 +15,7 @@ export function createRemoval(
     forget,
     forgetFrom,
   }: {
+    askForGroupNews(user: string): Promise<void>;
     calls: Calls;
     forgetKeys(): Promise<void>;
     handleOf(user: string): string;
@@ -33,15 +34,6 @@ export function createRemoval(
     for (const collection of [accepted, shoutCards, shoutRefByPeer, promotedShouts]) collection.delete(peer);
     // A common group goes on showing who wrote.
     if (!isInGroupWith(peer)) peers.delete(peer);
-  }
-
-  /**
-   * During a block the back end drops everything from the peer, also keys and changes of common groups. After a new
-   * session the peer sends these again.
-   */
-  async function askForGroupNews(peer: string) {
-    await context.manager().renewSessions(peer);
-    await context.send(peer, ignoreEnvelope());
   }
 
   /** Sends the blocks and unblocks that the back end has not confirmed. On this phone they hold at once. */

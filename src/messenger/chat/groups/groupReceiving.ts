@@ -21,6 +21,9 @@ const MOST_PARTS = { count: 64, characters: 8_000_000 };
 /** Keys and changes that wait until their sender is listed, and invitations that nobody has answered. */
 const MOST_NEWS = 20;
 
+/** A text that has waited this long for its key will not get it by itself. */
+const KEY_LIMIT_MS = 60_000;
+
 /**
  * Receives keys, texts, files and membership changes of groups, in any order. What arrives before the invitation was
  * accepted, the sender was listed or the key arrived is stored until then.
@@ -31,6 +34,9 @@ export function createGroupReceiving(
 ) {
   const { me, store, now } = context;
   const { groups, byGroup, groupInvites, groupKeys, archived, blocked, waiting } = store;
+
+  /** Groups, each with a member who was asked for the key. */
+  const asked = new Set<string>();
 
   const report = (name: string, detail = {}) => context.manager().reportRateLimited(name, 'peer', detail);
 
@@ -44,11 +50,11 @@ export function createGroupReceiving(
   }
 
   function onKey(from: string, { g, from: owner, d }: Extract<Envelope, { k: 'gsk' }>, text: string) {
-    if (!store.groupsEnabled.get() || owner !== from) return;
+    if (owner !== from) return;
     const group = groups.get(g);
     const beginning = `key ${from} `;
     if (group && !isReady(g, beginning + d.keyId, { from, text }, { beginning, count: MOST_NEWS })) return;
-    if (!group && blocked.has(from)) return;
+    if (!group && (blocked.has(from) || !store.groupsEnabled.get())) return;
     groupKeys.accept(g, from, d);
     store.keepGroupKeys();
     if (group) membership.retryWaiting(g);
@@ -73,7 +79,6 @@ export function createGroupReceiving(
     byGroup.append(g, row);
     if (isOwn) return;
     archived.delete(g);
-    membership.onText(g);
     reading.sendReceipt(from, 'd', [id]);
   }
 
@@ -209,6 +214,21 @@ export function createGroupReceiving(
     /** The app may have ended while it read what had waited for an invitation or a key. */
     resume() {
       for (const id of groups.ids()) membership.retryWaiting(id);
+    },
+
+    /**
+     * Run every few seconds while there is a connection. A key that came before this account had joined the group may
+     * have been refused: whoever wrote what waits for it is asked for it, once.
+     */
+    askForKeys() {
+      for (const [group, record] of groups.entries()) {
+        for (const { id, from } of waiting.heldBefore(groupTopic(group), now() - KEY_LIMIT_MS)) {
+          const name = `${group} ${from}`;
+          if (!id.startsWith(`${group}:`) || !isGroupMember(record, from) || asked.has(name)) continue;
+          asked.add(name);
+          membership.askForNews(from).catch(() => asked.delete(name));
+        }
+      }
     },
 
     receive(from: string, received: GroupEnvelope, sentAt?: number) {

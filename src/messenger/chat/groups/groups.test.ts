@@ -1,5 +1,4 @@
 import { wait } from '#/base/wait';
-import { createRest } from '../../core/rest';
 import { createTestPhone } from '../../core/testing';
 import { openWorld, type Person, until } from '../testing/people';
 
@@ -329,19 +328,33 @@ test('a member with a new phone is invited again, and reads what was written mea
   await arrived('Ploy, are you coming tonight?', group, next);
 });
 
-test('the owner invites a new phone again although only others write', async () => {
+test('whoever takes no invitations still gets the new keys of her groups', async () => {
   const group = await gather(theo, ploy);
-  noor.chat.sendGroup(group, 'hello');
-  await arrived('hello', group, theo, ploy);
-  const rest = createRest(`${world.standIn.server.url}/messenger`);
-  const keysOfPloy = async () =>
-    JSON.stringify(await rest.listDeviceBundles(theo.auth.get().session?.session ?? '', ploy.userId));
-  const before = await keysOfPloy();
-  await ploy.close();
-  const next = await world.open('ploy', {}, createTestPhone());
-  await until('her new keys are known', async () => (await keysOfPloy()) !== before);
-  theo.chat.sendGroup(group, 'Ploy, are you coming tonight?');
-  await invited(next);
-  next.chat.acceptGroupInvite(group);
-  await arrived('Ploy, are you coming tonight?', group, next);
+  theo.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, noor, ploy);
+  ploy.chat.setGroupsEnabled(false);
+  theo.chat.leaveGroup(group);
+  await until('he is out', () => membersFor(ploy, group)?.length === 2);
+  noor.chat.sendGroup(group, 'under a new key');
+  await arrived('under a new key', group, ploy);
+  noor.chat.createGroup([ploy.userId]);
+  await wait(300);
+  expect(ploy.chat.groupInvites()).toEqual([]);
+});
+
+test('a key that was refused before somebody joined is asked for when texts have waited for it', async () => {
+  const group = noor.chat.createGroup([theo.userId, ploy.userId]) ?? '';
+  await invited(theo, ploy);
+  ploy.chat.setGroupsEnabled(false);
+  theo.chat.acceptGroupInvite(group);
+  theo.chat.sendGroup(group, 'early');
+  await arrived('early', group, noor);
+  await until('it waits', () => ploy.phone.files.size === 1);
+  ploy.chat.acceptGroupInvite(group);
+  await wait(300);
+  expect(texts(ploy, group)).toEqual([]);
+  const realNow = Date.now;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => realNow() + 120_000);
+  await arrived('early', group, ploy);
+  clock.mockRestore();
 });

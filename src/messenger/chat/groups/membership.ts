@@ -8,7 +8,13 @@ import {
   type RekeyPlan,
   updateFor,
 } from '../../core/crypto/groupRules';
-import { type GroupChange, type GroupRecord, type GroupUpdate, groupUpdateEnvelope } from '../../core/envelope';
+import {
+  type GroupChange,
+  type GroupRecord,
+  type GroupUpdate,
+  groupUpdateEnvelope,
+  ignoreEnvelope,
+} from '../../core/envelope';
 import { newMsgId } from '../../core/messages';
 import type { EngineContext } from '../engineContext';
 import type { GroupSending } from './groupSending';
@@ -18,9 +24,6 @@ export const lastEpoch = Number.MAX_SAFE_INTEGER;
 
 /** The most ends of unknown groups that are remembered of one person. */
 const MOST_ENDS = 100;
-
-/** How often the keys of members are checked while others write. */
-const KEYS_PAUSE_MS = 60_000;
 
 /** The topic of envelopes that wait for the group to be joined, for a member or for a key. */
 export const groupTopic = (group: string) => `group ${group}`;
@@ -39,10 +42,6 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
   const { groups, byGroup, groupInvites, groupsEnded, groupKeys, toldGroupChanges, waiting } = store;
 
   const others = (group: GroupRecord) => group.members.filter((member) => member !== me);
-
-  /** Members of this account's groups in which others have written since their keys were last checked. */
-  const unchecked = new Set<string>();
-  let checkedAt = Number.NEGATIVE_INFINITY;
 
   /** The change is kept: whoever has blocked this account misses it, and asks for it when the block has ended. */
   function tell(group: GroupRecord, kind: GroupChange, receivers: string[], subject?: string) {
@@ -184,24 +183,13 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
       this.informAgain(user);
     },
 
-    onText(group: string) {
-      const held = groups.get(group);
-      if (held?.owner === me) for (const member of others(held)) unchecked.add(member);
-    },
-
     /**
-     * Run every few seconds while there is a connection. Only the owner can invite a member's new phone, and would hear
-     * of it no sooner than at her own next text.
+     * With a new session, somebody sends the keys and changes of common groups again, and the texts that never arrived.
+     * During a block the back end drops all of them.
      */
-    checkForNewPhones() {
-      if (unchecked.size === 0 || Math.abs(now() - checkedAt) < KEYS_PAUSE_MS) return;
-      checkedAt = now();
-      const members = [...unchecked];
-      unchecked.clear();
-      const checkAgain = () => {
-        for (const member of members) unchecked.add(member);
-      };
-      context.manager().ensurePeersHeld(members).catch(checkAgain);
+    async askForNews(user: string) {
+      await context.manager().renewSessions(user);
+      await context.send(user, ignoreEnvelope());
     },
 
     /** Whether this account left the group, was removed from it or declined to join. */

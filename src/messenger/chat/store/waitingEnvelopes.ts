@@ -139,6 +139,9 @@ export class WaitingEnvelopes {
   /** Whether something new has to wait, since older envelopes of its topic are being received again. */
   comesBefore = (topic: string, id: string) => this.retried.has(topic) && !this.waiting.has(keyOf({ topic, id }));
 
+  /** What was held before a time and still waits. */
+  heldBefore = (topic: string, time: number) => this.of(topic).filter(({ file }) => timeOfWaiting(file) < time);
+
   drop(topic: string) {
     for (const waiting of this.of(topic)) this.remove(waiting);
   }
