@@ -133,7 +133,13 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
       async retryGroupMessage(group: string, id: string) {
         const row = byGroup.row(group, id);
         if (row?.status !== 'failed' || !groups.has(group)) return;
-        setStatus(group, id, 'sending');
+        if (row.media) {
+          setStatus(group, id, 'sending');
+        } else {
+          // At the end, where the others get to see it.
+          byGroup.removeRows((held) => held === row, group, true);
+          byGroup.append(group, { ...row, status: 'sending', ts: now() });
+        }
         const { by = [], envelope } = row.unconfirmed ?? {};
         if (envelope) {
           // Some members may have received it, so the same ciphertext is sent again.

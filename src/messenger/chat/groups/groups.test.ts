@@ -1,4 +1,5 @@
 import { wait } from '#/base/wait';
+import { Encryptor } from '../../core/crypto/manager/encryptor';
 import { createTestPhone } from '../../core/testing';
 import { openWorld, type Person, until } from '../testing/people';
 
@@ -326,6 +327,24 @@ test('a member with a new phone is invited again, and reads what was written mea
   await arrived('Ploy, are you coming tonight?', group, noor);
   next.chat.acceptGroupInvite(group);
   await arrived('Ploy, are you coming tonight?', group, next);
+});
+
+test('a text that is tried again stands last for everybody, under its old id', async () => {
+  const group = await gather(theo);
+  noor.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, theo);
+  const failing = jest.spyOn(Encryptor.prototype, 'encryptToDevices').mockRejectedValue(new Error('no answer'));
+  noor.chat.sendGroup(group, 'help');
+  const last = () => noor.chat.groupMessagesFor(group).at(-1);
+  await until('it has failed', () => last()?.status === 'failed');
+  failing.mockRestore();
+  const id = last()?.id ?? '';
+  theo.chat.sendGroup(group, 'meanwhile');
+  await arrived('meanwhile', group, noor);
+  noor.chat.retryGroupMessage(group, id);
+  await arrived('help', group, theo);
+  for (const person of [noor, theo]) expect(texts(person, group)).toEqual(['hello', 'meanwhile', 'help']);
+  expect([last()?.id, theo.chat.groupMessagesFor(group).at(-1)?.id]).toEqual([id, id]);
 });
 
 test('whoever takes no invitations still gets the new keys of her groups', async () => {
