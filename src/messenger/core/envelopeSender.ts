@@ -96,7 +96,8 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     const isOver = () => ref !== undefined && !unconfirmed.get(ref);
     const isHeldUp = () => ref !== undefined && (isPart ? isWaiting(ref) : isBehindOthers(ref, to));
     if (isOver()) return done;
-    if (isHeldUp()) return followLater(ref);
+    // With a connection, the encryption first says whether the receiver can be reached at all.
+    if (!relay.relayIsOnline() && isHeldUp()) return followLater(ref);
     const served = ref === undefined ? undefined : unconfirmed.get(ref)?.served;
     const hasBegun = ref !== undefined && unconfirmed.stateOf(ref).left !== undefined;
     const { frames, isComplete } = await encryption.encryptToDevices(to, envelope, ownCopy, context, served);

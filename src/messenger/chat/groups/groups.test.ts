@@ -347,6 +347,26 @@ test('a text that is tried again stands last for everybody, under its old id', a
   expect([last()?.id, theo.chat.groupMessagesFor(group).at(-1)?.id]).toEqual([id, id]);
 });
 
+test('what has reached nobody because the back end gives out no keys reads failed, and goes by a tap', async () => {
+  await world.control('rules', { path: `/messenger/messages/devices/${theo.userId}/${theo.userId}*`, status: 503 });
+  const group = noor.chat.createGroup([theo.userId]) ?? '';
+  await wait(700);
+  noor.chat.sendGroup(group, 'hello, group');
+  noor.chat.send(theo.userId, 'hello');
+  const written = () => [...noor.chat.groupMessagesFor(group), ...noor.chat.messagesFor(theo.userId)];
+  await until('both have failed', () => written().every(({ status }) => status === 'failed'));
+  await noor.restart();
+  expect(written().map(({ status }) => status)).toEqual(['failed', 'failed']);
+
+  await world.standIn.ask('DELETE', '/control/rules');
+  await invited(theo);
+  theo.chat.acceptGroupInvite(group);
+  for (const { id } of noor.chat.groupMessagesFor(group)) noor.chat.retryGroupMessage(group, id);
+  for (const { id } of noor.chat.messagesFor(theo.userId)) noor.chat.retry(theo.userId, id);
+  await arrived('hello, group', group, theo);
+  await until('"hello" is there', () => theo.chat.messagesFor(noor.userId).length > 0);
+});
+
 test('whoever takes no invitations still gets the new keys of her groups', async () => {
   const group = await gather(theo, ploy);
   theo.chat.sendGroup(group, 'hello');
