@@ -303,26 +303,33 @@ test('a new phone of the peer is told of before its first message', async () => 
   await arrived('hello there', next);
 });
 
-test.each(['she writes again', 'he writes'])(
-  'what a lost phone never read reaches the new one when %s',
-  async (who) => {
-    await meet();
-    const { userId } = theo;
-    await theo.close();
-    for (const text of ['Come over', 'Ring twice']) noor.chat.send(userId, text);
-    await until('both have left', () => from(noor, theo).every((row) => row.status !== 'sending'));
-    theo = await world.open('theo');
-    if (who === 'he writes') theo.chat.send(noor.userId, 'new phone');
-    await until('the new phone is known', async () => {
-      if (who === 'she writes again') noor.chat.send(userId, 'NO, stay away');
-      await wait(300);
-      return from(noor, theo).some(({ system }) => system === 'phoneChanged');
-    });
-    await arrived('Ring twice');
-    const read = from(theo, noor).filter(({ out }) => !out);
-    expect(read.slice(0, 2).map(({ text }) => text)).toEqual(['Come over', 'Ring twice']);
-  },
-);
+test('a text that has left stays with the phone for which it was written', async () => {
+  await meet();
+  const { userId } = theo;
+  await theo.close();
+  noor.chat.send(userId, 'Come over');
+  await until('it has left', () => status(noor, theo) === 'sent');
+  theo = await world.open('theo');
+  theo.chat.send(noor.userId, 'new phone');
+  await arrived('new phone', noor, theo);
+  noor.chat.send(userId, 'Is it you?');
+  await arrived('Is it you?');
+  await wait(1500);
+  expect(from(theo, noor).map(({ text }) => text)).toEqual(['new phone', 'Is it you?']);
+});
+
+test('what somebody wrote before changing phones is read, with a notice', async () => {
+  noor.auth.setActive(false);
+  theo.chat.send(noor.userId, 'I am at 12 High Street');
+  await until('it has left', () => status(theo, noor) === 'sent');
+  await theo.close();
+  theo = await world.open('theo');
+  await until('the new phone has taken over', () => theo.auth.get().status === 'online');
+  await wait(500);
+  noor.auth.setActive(true);
+  await arrived('I am at 12 High Street', noor, theo);
+  expect(from(noor, theo)).toMatchObject([{ system: 'phoneChanged' }, { text: 'I am at 12 High Street' }]);
+});
 
 test('a phone whose place another one has taken says so, and claims nothing to be sent', async () => {
   await theo.close();

@@ -74,7 +74,6 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     onKeyChange(peer, hold) {
       safety.onKeyChange(peer, hold);
       membership.onNewPhone(peer);
-      sending.onNewPhone(peer);
     },
     onSessionReestablished(peer) {
       unreadable.releaseKept(peer);

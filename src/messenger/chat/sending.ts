@@ -7,7 +7,7 @@ import { chunkBase64, MEDIA_MAX_BYTES } from '../core/media';
 import { advances, newMsgId, partsOf, type Status } from '../core/messages';
 import type { Conversations } from './conversations';
 import type { Directory } from './directory';
-import { type EngineContext, sendQuietly } from './engineContext';
+import type { EngineContext } from './engineContext';
 import type { People } from './people';
 import type { ChatMessage } from './records';
 import { KeyChangeHold, type Safety } from './safety';
@@ -55,8 +55,6 @@ export function createSending(
   const lastSend = new Map<string, Promise<unknown>>();
   const lastResendAt = new Map<string, number>();
   const resending = new Set<string>();
-  /** People whose new phone has not been sent what the last one may never have read. */
-  const newPhones = new Set<string>();
 
   const setStatus = (peer: string, id: string, status: Status) => messages.patch(peer, id, { status });
 
@@ -125,16 +123,6 @@ export function createSending(
     return sendFile(peer, media, options, hold);
   }
 
-  const unread = (peer: string) => messages.rows(peer).filter((row) => row.out && row.status === 'sent');
-
-  /** Photos hold up no text. */
-  async function sendUnread(peer: string, hold: object) {
-    for (const row of unread(peer)) {
-      if (row.media) context.sendLater(peer, undefined, { id: row.id });
-      else await sendQuietly(sendText(peer, row, true, hold), 'send');
-    }
-  }
-
   async function deliver(peer: string, id: string, { resent = false } = {}) {
     setStatus(peer, id, 'sending');
     const before = lastSend.get(peer);
@@ -146,7 +134,6 @@ export function createSending(
       if (!isOpen) return setStatus(peer, id, 'failed');
       if (row.expiresAt === undefined) messages.patch(peer, id, conversations.expiryFor(peer));
       try {
-        if (newPhones.delete(peer)) await sendUnread(peer, hold);
         // A message to the own account counts as sent even without another device.
         const reached = (await sendRow(peer, row, resent, hold)) || peer === me;
         // A receipt may have arrived already.
@@ -209,20 +196,10 @@ export function createSending(
       if (pause > 0 && pause <= RESEND_PAUSE_MS) await wait(pause);
       await lastSend.get(peer);
       resending.delete(peer);
-      const unconfirmed = unread(peer);
+      const unconfirmed = messages.rows(peer).filter((row) => row.out && row.status === 'sent');
       if (unconfirmed.length === 0 || context.isClosed()) return;
       lastResendAt.set(peer, now());
       for (const { id } of unconfirmed) deliver(peer, id, { resent: true });
-    },
-
-    /**
-     * What went to the last phone cannot be read on the new one, and the relay may hold it for ever. It goes again, before
-     * a text that is being written.
-     */
-    async onNewPhone(peer: string) {
-      newPhones.add(peer);
-      await lastSend.get(peer);
-      if (newPhones.delete(peer)) await this.resendUnconfirmed(peer);
     },
 
     actions: {
