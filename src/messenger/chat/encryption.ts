@@ -53,7 +53,6 @@ export function createEncryption(options: EncryptionOptions) {
     token = auth.get().session?.session ?? '';
     const made = new CryptoManager(token, me, {
       ...services(),
-      clearOutbox: auth.actions.relayClear,
       isRevoked: isRevoked.get,
       onIdentityChanged: onKeyChange,
       onSessionReestablished,

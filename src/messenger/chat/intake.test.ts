@@ -3,7 +3,8 @@ import { createIntake } from './intake';
 
 test('a message that the back end does not let anybody judge is looked at until it does, ever less often', async () => {
   jest.useFakeTimers();
-  const [read, acknowledged]: string[][] = [[], []];
+  const read: string[] = [];
+  const acknowledged: string[] = [];
   let isDown = true;
   const onCiphertext = jest.fn(async () => (isDown ? null : { peerId: 'theo', text: 'help', async filed() {} }));
   const processed = new Set<string>();

@@ -8,11 +8,6 @@ import type { PersonRecord } from './records';
 export function createOwnDevices(context: EngineContext, startBackfill: (device: string) => void) {
   const { manager } = context;
 
-  async function tellOwnDevices(envelope: string) {
-    const frames = await manager().syncToMyDevices(envelope);
-    for (const { to, toDevice, ciphertext } of frames) context.relay.relaySend(to, ciphertext, { toDevice });
-  }
-
   const linking: LinkActions = {
     pendingLinks: () => manager().pendingLinks(),
     approveLink: (device, code, key) => manager().approveLink(device, code, key),
@@ -29,6 +24,6 @@ export function createOwnDevices(context: EngineContext, startBackfill: (device:
   return {
     actions: { linking },
     syncContact: (person: PersonRecord) =>
-      sendQuietly(tellOwnDevices(acctContactEnvelope(toContactSync(person))), 'contact'),
+      sendQuietly(context.send(context.me, acctContactEnvelope(toContactSync(person))), 'contact'),
   };
 }

@@ -65,14 +65,9 @@ export class KeptList<Item> {
     await this.writing.get(number);
   }
 
-  /** Removes the item's record and leaves the item in the list. */
-  async unstore(number: number) {
-    await this.records.removeSecure(this.name(number)).catch(ignoreFailure);
-  }
-
   async delete(number: number) {
     this.items.delete(number);
-    await this.unstore(number);
+    await this.records.removeSecure(this.name(number)).catch(ignoreFailure);
   }
 
   async clear() {

@@ -1,6 +1,4 @@
-import { Outbox } from './outbox';
 import { RelayClient, RelayDevice } from './relay';
-import { createTestPhone } from './testing';
 
 /** As on a phone: closed before it is open, it says nothing, and opens later all the same. */
 class FakeSocket {
@@ -49,23 +47,18 @@ afterEach(() => {
   globalThis.WebSocket = realSocket;
 });
 
-const settle = () => jest.advanceTimersByTimeAsync(0);
-
-async function createClient({ phone = createTestPhone(), userId = 'me' } = {}) {
+function createClient() {
   const seen = {
     status: [] as string[],
     frames: [] as unknown[],
     revoked: 0,
     taken: [] as [from: number, until: number][],
   };
-  const outbox = new Outbox(phone.restart(), userId);
-  await outbox.load();
   const device = new RelayDevice();
   const client = new RelayClient({
     url: 'ws://relay',
     session: 'token',
     device,
-    outbox,
     onStatus: (status) => seen.status.push(status),
     onFrame: (frame) => seen.frames.push(frame),
     onTaken: (...taken) => seen.taken.push(taken),
@@ -73,7 +66,7 @@ async function createClient({ phone = createTestPhone(), userId = 'me' } = {}) {
       seen.revoked += 1;
     },
   });
-  return { client, device, outbox, phone, seen };
+  return { client, device, seen };
 }
 
 const sentTexts = (socket: FakeSocket) => socket.sent.map((text) => JSON.parse(text).ciphertext);
@@ -89,8 +82,8 @@ function pauseAfter(close: () => void) {
   return null;
 }
 
-test('comes back after growing pauses, from the start again once it was online', async () => {
-  const { client, seen } = await createClient();
+test('comes back after growing pauses, from the start again once it was online', () => {
+  const { client, seen } = createClient();
   client.connect();
   const closes = () => pauseAfter(() => FakeSocket.last.lose(1006));
   expect([closes(), closes(), closes(), closes(), closes(), closes()]).toEqual([1000, 2000, 4000, 8000, 15000, 15000]);
@@ -105,8 +98,8 @@ test('comes back after growing pauses, from the start again once it was online',
   expect(pauseAfter(() => jest.advanceTimersByTime(10000))).toBe(4000);
 });
 
-test('a revoked device stays away until the app asks for it', async () => {
-  const { client, seen } = await createClient();
+test('a revoked device stays away until the app asks for it', () => {
+  const { client, seen } = createClient();
   client.connect();
   FakeSocket.last.open();
   expect(pauseAfter(() => FakeSocket.last.lose(4003))).toBeNull();
@@ -122,8 +115,8 @@ test('a revoked device stays away until the app asks for it', async () => {
   expect(FakeSocket.all).toHaveLength(3);
 });
 
-test('a replaced socket has no say any more', async () => {
-  const { client, seen } = await createClient();
+test('a replaced socket has no say any more', () => {
+  const { client, seen } = createClient();
   client.connect();
   const old = FakeSocket.last;
   client.connect();
@@ -132,8 +125,8 @@ test('a replaced socket has no say any more', async () => {
   expect(seen).toMatchObject({ status: ['connecting', 'connecting'], frames: [] });
 });
 
-test('a phone put away while it connects is offline, whatever its socket does later', async () => {
-  const { client, seen } = await createClient();
+test('a phone put away while it connects is offline, whatever its socket does later', () => {
+  const { client, seen } = createClient();
   client.connect();
   const socket = FakeSocket.last;
   client.pause();
@@ -141,8 +134,8 @@ test('a phone put away while it connects is offline, whatever its socket does la
   expect([seen.status, socket.readyState]).toEqual([['connecting', 'offline'], 3]);
 });
 
-test('a pause that was cut short does not end the connection that came of it', async () => {
-  const { client } = await createClient();
+test('a pause that was cut short does not end the connection that came of it', () => {
+  const { client } = createClient();
   client.connect();
   for (const _ of [1, 2, 3]) pauseAfter(() => FakeSocket.last.lose(1006));
   FakeSocket.last.lose(1006);
@@ -152,8 +145,8 @@ test('a pause that was cut short does not end the connection that came of it', a
   expect(FakeSocket.last.readyState).toBe(FakeSocket.OPEN);
 });
 
-test('tells what the relay has: what left a while before it was heard, and all when the connection ended well', async () => {
-  const { client, seen } = await createClient();
+test('tells what the relay has: what left a while before it was heard, and all when the connection ended well', () => {
+  const { client, seen } = createClient();
   client.connect();
   FakeSocket.last.open();
   const openedAt = Date.now();
@@ -169,8 +162,8 @@ test('tells what the relay has: what left a while before it was heard, and all w
   ]);
 });
 
-test('names the device once it has one', async () => {
-  const { client, device } = await createClient();
+test('names the device once it has one', () => {
+  const { client, device } = createClient();
   client.connect();
   expect(FakeSocket.last.url).toBe('ws://relay/relay?token=token');
   expect([device.set('', true), device.set('a b', true), device.set('a b', true)]).toEqual([false, true, false]);
@@ -178,9 +171,9 @@ test('names the device once it has one', async () => {
   expect(FakeSocket.last.url).toBe('ws://relay/relay?token=token&device=a%20b&primary=1');
 });
 
-test('the session token stands in the address and nowhere else', async () => {
+test('the session token stands in the address and nowhere else', () => {
   const said = (['log', 'info', 'warn', 'error'] as const).map((level) => jest.spyOn(console, level));
-  const { client, seen } = await createClient();
+  const { client, seen } = createClient();
   client.connect();
   FakeSocket.last.onerror?.();
   FakeSocket.last.lose(1006);
@@ -191,8 +184,8 @@ test('the session token stands in the address and nowhere else', async () => {
   expect(JSON.stringify(seen)).not.toContain('token');
 });
 
-test('hands on what it can read', async () => {
-  const { client, seen } = await createClient();
+test('hands on what it can read', () => {
+  const { client, seen } = createClient();
   client.connect();
   FakeSocket.last.open();
   for (const data of [
@@ -211,8 +204,8 @@ test('hands on what it can read', async () => {
   ]);
 });
 
-test('writes only the fields that are set', async () => {
-  const { client } = await createClient();
+test('writes only the fields that are set', () => {
+  const { client } = createClient();
   client.connect();
   FakeSocket.last.open();
   client.send('noor', 'c', { id: '', notify: false, callKind: 'call' });
@@ -225,119 +218,49 @@ test('writes only the fields that are set', async () => {
   ]);
 });
 
-describe('while offline', () => {
-  test('keeps the latest 200 frames over a restart, in order', async () => {
-    const { client, phone } = await createClient();
-    for (let n = 0; n < 203; n += 1) expect(client.send('noor', String(n))).toBe(false);
-    client.recv('not kept');
-    await settle();
-
-    const later = await createClient({ phone });
-    later.client.connect();
-    FakeSocket.last.open();
-    later.client.send('noor', 'after');
-    await settle();
-    expect(sentTexts(FakeSocket.last)).toEqual([...Array.from({ length: 200 }, (_, n) => String(n + 3)), 'after']);
-
-    const last = await createClient({ phone });
-    expect(last.outbox.first).toBeUndefined();
-  });
-
-  test('a frame leaves the records before it goes out, and comes back when it could not', async () => {
-    const { client, phone } = await createClient();
-    client.send('noor', 'one');
-    client.send('noor', 'two');
-    client.connect();
-    const socket = FakeSocket.last;
-    let keptMeanwhile: Promise<string | undefined> | undefined;
-    socket.send = (text) => {
-      if (socket.sent.length === 1) throw new Error('The line is dead');
-      keptMeanwhile = createClient({ phone }).then(({ outbox }) => outbox.first?.ciphertext);
-      socket.sent.push(text);
-    };
-    socket.open();
-    await settle();
-    expect(sentTexts(socket)).toEqual(['one']);
-    expect(await keptMeanwhile).not.toBe('one');
-    expect((await createClient({ phone })).outbox.first?.ciphertext).toBe('two');
-  });
-
-  test('what joins a full queue while it goes out pushes nobody out, and is kept as well', async () => {
-    const { client, phone } = await createClient();
-    for (let n = 0; n < 200; n += 1) client.send('noor', String(n));
-    client.connect();
-    const socket = FakeSocket.last;
-    socket.send = (text) => {
-      if (socket.sent.length === 10) throw new Error('The line is dead');
-      socket.sent.push(text);
-    };
-    socket.open();
-    for (let n = 200; n < 205; n += 1) client.send('noor', String(n));
-    await settle();
-
-    const later = await createClient({ phone });
-    later.client.connect();
-    FakeSocket.last.open();
-    await settle();
-    expect(sentTexts(FakeSocket.last)).toEqual(Array.from({ length: 195 }, (_, n) => String(n + 10)));
-  });
-
-  test('frames are of one account, and a wipe forgets them', async () => {
-    const { client, phone, outbox } = await createClient();
-    client.send('noor', 'secret');
-    await settle();
-    expect((await createClient({ phone, userId: 'other' })).outbox.first).toBeUndefined();
-    await outbox.clear();
-    expect((await createClient({ phone })).outbox.first).toBeUndefined();
-  });
-
-  test('what is of use for a while only goes within that time, before all that waits, or never', async () => {
-    const { client, phone, outbox } = await createClient();
-    client.send('noor', 'text');
-    client.send('noor', 'old offer', { life: 45000 });
-    await jest.advanceTimersByTimeAsync(30000);
-    for (const [text, life] of [
-      ['typing', 0],
-      ['offer', 45000],
-    ] as const)
-      client.send('noor', text, { life });
-    await jest.advanceTimersByTimeAsync(20000);
-    expect((await createClient({ phone })).outbox.first?.ciphertext).toBe('text');
-    client.connect();
-    FakeSocket.last.open();
-    expect(client.send('noor', 'more typing', { life: 0 })).toBe(true);
-    await settle();
-    expect(sentTexts(FakeSocket.last)).toEqual(['offer', 'more typing', 'text']);
-    expect(outbox.first).toBeUndefined();
-  });
-
-  test('what cannot be read now is not written over, but a wipe finds it', async () => {
-    const { client, phone } = await createClient();
-    client.send('noor', 'early');
-    await jest.advanceTimersByTimeAsync(1);
-    phone.locked = true;
-    const blind = await createClient({ phone });
-    phone.locked = false;
-    blind.client.send('noor', 'later');
-    await settle();
-    expect((await createClient({ phone })).outbox.first?.ciphertext).toBe('early');
-    await blind.outbox.clear();
-    expect((await createClient({ phone })).outbox.first).toBeUndefined();
-  });
+test('keeps the latest 200 frames while it is offline, and sends them in order', () => {
+  const { client } = createClient();
+  for (let n = 0; n < 203; n += 1) expect(client.send('noor', String(n))).toBe(false);
+  client.recv('not kept');
+  client.connect();
+  const socket = FakeSocket.last;
+  const { send } = socket;
+  socket.send = (text) => {
+    if (socket.sent.length === 10) throw new Error('The line is dead');
+    send.call(socket, text);
+  };
+  socket.open();
+  client.connect();
+  FakeSocket.last.open();
+  client.send('noor', 'after');
+  const texts = Array.from({ length: 200 }, (_, n) => String(n + 3));
+  expect([sentTexts(socket), sentTexts(FakeSocket.last)]).toEqual([texts.slice(0, 10), [...texts.slice(10), 'after']]);
 });
 
-test('a frame that would end the connection is refused', async () => {
-  const { client, outbox } = await createClient();
+test('what is of use for a while only goes within that time, or never', () => {
+  const { client } = createClient();
+  client.send('noor', 'old offer', { life: 45000 });
+  jest.advanceTimersByTime(30000);
+  client.send('noor', 'typing', { life: 0 });
+  client.send('noor', 'offer', { life: 45000 });
+  jest.advanceTimersByTime(20000);
+  client.connect();
+  FakeSocket.last.open();
+  expect(client.send('noor', 'more typing', { life: 0 })).toBe(true);
+  expect(sentTexts(FakeSocket.last)).toEqual(['offer', 'more typing']);
+});
+
+test('a frame that would end the connection is refused', () => {
+  const { client } = createClient();
   client.connect();
   FakeSocket.last.open();
   expect(() => client.send('noor', 'a'.repeat(1_000_001))).toThrow('too large');
   client.send('noor', 'hello');
-  await settle();
-  expect([sentTexts(FakeSocket.last), outbox.first]).toEqual([['hello'], undefined]);
+  expect(sentTexts(FakeSocket.last)).toEqual(['hello']);
 });
 
-test('news that arrives while a slow line may still carry a photo does not confirm the photo', async () => {
-  const { client, seen } = await createClient();
+test('news that arrives while a slow line may still carry a photo does not confirm the photo', () => {
+  const { client, seen } = createClient();
   client.connect();
   FakeSocket.last.open();
   jest.advanceTimersByTime(1000);

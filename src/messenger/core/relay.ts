@@ -1,8 +1,8 @@
 import { growingPauses } from '#/base/wait';
-import type { Outbox } from './outbox';
 
 const CONNECT_LIMIT_MS = 10000;
 const LONGEST_PAUSE_MS = 15000;
+const OUTBOX_MAX = 200;
 /** In characters per millisecond. A socket takes a photo at once, and a slow line then carries it for minutes. */
 const SLOWEST_LINE_CHARS_PER_MS = 20;
 /** In characters. The relay closes the connection at a larger frame, and would do so at each repetition. */
@@ -53,7 +53,6 @@ interface RelayOptions {
   url: string;
   session: string;
   device: RelayDevice;
-  outbox: Outbox;
   /**
    * What left this many milliseconds before the relay was heard has arrived there: the connection has carried later
    * news since.
@@ -72,14 +71,13 @@ export class RelayClient {
   private openedAt = 0;
   /** Frames that a slow line may still be carrying. */
   private onTheirWay: { leftAt: number; carriedBy: number }[] = [];
-  /** Frames that are of use for a while only. */
-  private brief: { frame: SendFrame; until: number }[] = [];
+  /** The frames that wait for a connection, oldest first, and until when each is of use. */
+  private outbox: { frame: SendFrame; until: number }[] = [];
   private connectTimer: ReturnType<typeof setTimeout> | undefined;
   private reconnectTimer: ReturnType<typeof setTimeout> | undefined;
   private closedByUs = false;
   private signedOut = false;
   private readonly pauses = growingPauses(1000, LONGEST_PAUSE_MS);
-  private flushing = false;
 
   constructor(private readonly options: RelayOptions) {}
 
@@ -100,9 +98,8 @@ export class RelayClient {
       this.pauses.reset();
       this.openedAt = Date.now();
       this.onTheirWay = [];
-      for (const { frame, until } of this.brief.splice(0)) if (until > Date.now()) this.write(frame);
-      this.options.onStatus('online');
       this.flushOutbox();
+      this.options.onStatus('online');
     };
     socket.onmessage = ({ data }) => {
       if (this.socket !== socket) return;
@@ -124,12 +121,12 @@ export class RelayClient {
   }
 
   /**
-   * Gives whether the frame left now. Otherwise it waits for a connection, also over a restart. With `life` it waits for so
-   * many milliseconds at most, and only in this run: 0 means now or never. Fails when the frame is too large.
+   * Gives whether the frame left now. Otherwise it waits for a connection, with `life` for so many milliseconds at most:
+   * 0 means now or never. Fails when the frame is too large.
    */
   send(to: string, ciphertext: string, options: RelaySendOptions & { life?: number } = {}): boolean {
     if (ciphertext.length > LARGEST_CIPHERTEXT_CHARS) throw new Error('[relay] the message is too large');
-    const { id, notify, toDevice, gid, callKind, cid, life } = options;
+    const { id, notify, toDevice, gid, callKind, cid, life = Number.POSITIVE_INFINITY } = options;
     const frame: SendFrame = {
       type: 'send',
       to,
@@ -140,15 +137,8 @@ export class RelayClient {
       gid: gid || undefined,
       ...(callKind && cid && { callKind, cid }),
     };
-    if (life !== undefined) {
-      if (this.write(frame)) return true;
-      if (life > 0) this.brief.push({ frame, until: Date.now() + life });
-      return false;
-    }
-    // What waits already goes first.
-    if (!this.options.outbox.first && this.write(frame)) return true;
-    this.options.outbox.add(frame, this.isOpen());
-    this.flushOutbox();
+    if (this.write(frame)) return true;
+    if (life > 0) this.outbox = [...this.outbox, { frame, until: Date.now() + life }].slice(-OUTBOX_MAX);
     return false;
   }
 
@@ -240,11 +230,11 @@ export class RelayClient {
     }
   }
 
-  private async flushOutbox() {
-    if (this.flushing) return;
-    this.flushing = true;
-    while (this.isOpen() && (await this.options.outbox.pass((frame) => this.write(frame))));
-    this.flushing = false;
+  private flushOutbox() {
+    for (let [next] = this.outbox; next; [next] = this.outbox) {
+      if (next.until > Date.now() && !this.write(next.frame)) return;
+      this.outbox.shift();
+    }
   }
 }
 

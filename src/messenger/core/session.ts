@@ -1,7 +1,6 @@
 import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { growingPauses, wait } from '#/base/wait';
-import { Outbox } from './outbox';
-import type { AccountRecords, RecordStore } from './recordStore';
+import type { RecordStore } from './recordStore';
 import { RelayClient, RelayDevice, type RelayFrame, type RelaySendOptions, type RelayStatus } from './relay';
 import { type MessengerSession, presentToken, type Rest, statusOf } from './rest';
 
@@ -48,8 +47,6 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
   const { rest, records, url, travelTime, newHandoff, startsHidden = false } = options;
   let state: MessengerAuthState = { status: 'connecting', session: null, authState: 'loading' };
   let device = new RelayDevice();
-  let outbox: Outbox | undefined;
-  let outboxRecords: AccountRecords | undefined;
   let relay: RelayClient | undefined;
   let signedIn = false;
   let closed = false;
@@ -125,11 +122,6 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
     }
   }
 
-  function closeRelay() {
-    relay?.close();
-    outboxRecords?.close();
-  }
-
   /** Opens the account's session again, which the back end has ended. */
   async function openAgain(ended: string) {
     const { session } = state;
@@ -141,17 +133,10 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
   }
 
   async function openRelay({ session, userId }: MessengerSession) {
-    outboxRecords?.close();
-    outboxRecords = records.of(userId);
-    const waiting = new Outbox(outboxRecords, userId);
-    const [deviceId] = await Promise.all([
-      records.loadPlain<string>(`crypto.deviceId.${userId}`).catch(() => null),
-      waiting.load(),
-    ]);
+    const deviceId = await records.loadPlain<string>(`crypto.deviceId.${userId}`).catch(() => null);
     if (closed) return;
     device = new RelayDevice();
     if (deviceId) device.set(deviceId, true);
-    outbox = waiting;
     relay?.close();
     relay = new RelayClient({
       url: url.replace(/^http/, 'ws'),
@@ -159,7 +144,6 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
         return presentToken(session);
       },
       device,
-      outbox,
       travelTime,
       onStatus,
       onFrame,
@@ -232,7 +216,7 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
     relayKeep(on: boolean) {
       if (kept === on) return;
       kept = on;
-      if (closed && !on) closeRelay();
+      if (closed && !on) relay?.close();
       else if (away && on && isHolder) relay?.resume();
       else if (away) relay?.pause();
     },
@@ -241,11 +225,6 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
 
     /** Tells up to when the relay has what left since when. */
     subscribeTaken: taken.add,
-
-    /** Forgets the frames that wait: after a wipe nobody could read them. */
-    async relayClear() {
-      await outbox?.clear();
-    },
   };
 
   async function signIn(token: string, isWanted: () => boolean): Promise<'done' | 'refused' | 'unanswered'> {
@@ -320,7 +299,7 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
     /** A call that is still being ended keeps the connection until then. */
     close() {
       closed = true;
-      if (!kept) closeRelay();
+      if (!kept) relay?.close();
     },
   };
 }

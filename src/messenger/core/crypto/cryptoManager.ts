@@ -97,7 +97,7 @@ export class CryptoManager {
     (await this.encryptToDevices(to, text, ownCopy, context)).frames;
   encryptToMyDevice = (device: string, text: string, context?: object) =>
     this.run(() => this.encryptor.encryptToMyDevice(device, text, context));
-  syncToMyDevices = (text: string) => this.run(() => this.encryptor.syncToMyDevices(text));
+  syncToMyDevices = (text: string) => this.encryptToAll(this.install.userId, text);
   renewSessions = (peer: string) => this.run(() => this.selfHeal.renew(peer));
   deleteSession = (peer: string) => this.run(() => this.sessions.deletePeer(peer));
 
@@ -136,7 +136,7 @@ export class CryptoManager {
     this.ready = false;
     this.isFreshIdentity = false;
     this.install.deviceId = '';
-    await Promise.allSettled([this.engine.wipe(), ...this.clear(), this.install.clearOutbox()]);
+    await Promise.allSettled([this.engine.wipe(), ...this.clear()]);
     this.announce();
   }
 

@@ -46,13 +46,11 @@ export function createTestInstall(
     diagnostics: [] as [name: string, detail: object][],
     changed: [] as unknown[],
     reestablished: [] as string[],
-    cleared: 0,
   };
   const start = () => {
     return new CryptoManager(user, user, {
       records: phone.restart(user),
       rest: backEnd.rest,
-      clearOutbox: async () => void heard.cleared++,
       clock,
       onDiagnostic: (name, detail) => heard.diagnostics.push([name, detail]),
       onIdentityChanged: (...told) => heard.changed.push(told),

@@ -73,7 +73,6 @@ export async function createPerson(meeting: Meeting, username: string, { silence
     const manager = new CryptoManager(session, userId, {
       records: phone.store.of(userId),
       rest,
-      clearOutbox: auth.actions.relayClear,
     });
     const sender = createEnvelopeSender({
       manager: () => manager,

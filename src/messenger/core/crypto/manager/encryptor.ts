@@ -76,12 +76,6 @@ export class Encryptor {
     return ciphertext;
   }
 
-  async syncToMyDevices(text: string): Promise<OutboundFrame[]> {
-    const frames = await this.framesFor(this.install.userId, await this.contacts.otherOwnDevices(), text);
-    await this.sessions.save();
-    return frames;
-  }
-
   async encryptToMyDevice(device: string, text: string, context?: object): Promise<string> {
     const { userId } = this.install;
     const entry = (await this.contacts.otherOwnDevices(context)).find(({ deviceId }) => deviceId === device);

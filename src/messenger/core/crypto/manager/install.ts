@@ -46,10 +46,6 @@ export class Install {
     if (this.closed) throw new Error(ERR_CLOSED);
   }
 
-  clearOutbox() {
-    return this.services.clearOutbox();
-  }
-
   report(name: string, detail: Details, urgent?: boolean) {
     tell(() => this.services.onDiagnostic?.(name, detail, urgent));
   }

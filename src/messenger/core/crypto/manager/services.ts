@@ -18,8 +18,6 @@ export interface CryptoServices {
   /** The manager's own handle; it closes with the manager. */
   records: AccountRecords;
   rest: CryptoRest;
-  /** Removes the frames that wait for a connection. Part of a wipe. */
-  clearOutbox(): Promise<void>;
   /** Whether the relay has signed this device out, so that nothing can be sent. */
   isRevoked?(): boolean;
   clock?: Clock;

@@ -106,7 +106,7 @@ test('a wipe makes a new identity under the old device id and tells everybody in
   const key = await ann.manager.myIdSignPub();
   expect(key).not.toBe(before.key);
   expect(ann.id).toBe(before.id);
-  expect([ann.manager.sessions.all().length, ann.heard.cleared]).toEqual([0, 1]);
+  expect(ann.manager.sessions.all()).toEqual([]);
 
   const published = () => JSON.parse(backEnd.registry('ann').get(ann.id)?.identityKey ?? '{}').idSign;
   while (published() !== key) await new Promise((resolve) => setTimeout(resolve, 1));
