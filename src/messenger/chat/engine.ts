@@ -232,7 +232,6 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     const isOnline = auth.get().status === 'online';
     if (isOnline && !wasOnline) {
       manager().replenishDeviceKeys().catch(ignoreFailure);
-      reading.resume();
       sweep();
     }
     wasOnline = isOnline;

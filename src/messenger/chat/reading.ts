@@ -1,6 +1,6 @@
 import { receiptEnvelope } from '../core/envelope';
 import { isVisible } from './conversations';
-import { type EngineContext, sendQuietly } from './engineContext';
+import type { EngineContext } from './engineContext';
 import type { ChatMessage } from './records';
 import type { Collection } from './store/collection';
 import type { Threads } from './store/threads';
@@ -13,34 +13,22 @@ export type Reading = ReturnType<typeof createReading>;
 /** Read marks and receipts. */
 export function createReading(context: EngineContext) {
   const { me, store, now } = context;
-  const { messages, byGroup, lastRead, groupRead, accepted, untold } = store;
+  const { messages, byGroup, lastRead, groupRead, accepted } = store;
   /** Ids of the rows for which a read receipt was sent. */
   const receipted = new Set<string>();
 
-  /** The receipts being sent. What comes meanwhile goes together in the next one of its kind for the same person. */
+  /** The receipts being sent. What comes meanwhile for the same person goes a little later, in a single one. */
   const underWay = new Set<string>();
 
-  function sendReceipt(peer: string, kind: 'd' | 'r', ids: string[]) {
+  async function sendReceipt(peer: string, kind: 'd' | 'r', ids: string[]) {
     if (ids.length === 0 || context.isClosed()) return;
+    const receipt = receiptEnvelope(kind, ids);
     const name = `${kind} ${peer}`;
-    // Stored before the messages are acknowledged, so that a restart loses no receipt.
-    untold.set(name, [...(untold.get(name) ?? []), ...ids]);
-    sendUntold(name);
-  }
-
-  /** What could not be sent stays for the next receipt or the next connection. */
-  async function sendUntold(name: string) {
-    const ids = untold.get(name)?.slice(0, MOST_TOLD);
-    if (!ids || underWay.has(name) || context.isClosed()) return;
+    if (underWay.has(name)) return context.sendLater(peer, receipt, {});
     underWay.add(name);
-    const kind = name.startsWith('d') ? 'd' : 'r';
-    const sent = await sendQuietly(context.send(name.slice(2), receiptEnvelope(kind, ids)), 'receipt');
+    const sent = await context.send(peer, receipt).catch(() => undefined);
     underWay.delete(name);
-    if (!sent || context.isClosed()) return;
-    const rest = untold.get(name)?.slice(ids.length) ?? [];
-    if (rest.length === 0) return untold.delete(name);
-    untold.set(name, rest);
-    sendUntold(name);
+    if (!sent?.reached && !context.isClosed()) context.sendLater(peer, receipt, {});
   }
 
   /**
@@ -76,14 +64,6 @@ export function createReading(context: EngineContext) {
 
   return {
     sendReceipt,
-    /** Sends the receipts that an earlier run or connection has left. */
-    async resume() {
-      const mayTellRead = await store.isOn('readReceipts');
-      for (const name of untold.ids()) {
-        if (name.startsWith('r') && !mayTellRead) untold.delete(name);
-        else sendUntold(name);
-      }
-    },
     /**
      * The time of a row that arrives now. It is later than the thread's read mark even if the phone's clock was set back
      * since: otherwise the row would count as read.

@@ -71,8 +71,6 @@ export async function openChatStore(
     toldGroupChanges: collection<ToldGroupChange>('toldGroupChanges'),
     archived: collection<true>('archived'),
     muted: collection<true>('muted'),
-    /** Ids of messages that a receipt still has to name, by its kind and the person it is for. */
-    untold: collection<string[]>('untold'),
   };
   const messages = new Threads('messages', backing, files);
   const byGroup = new Threads('byGroup', backing, files);
