@@ -1,3 +1,4 @@
+import { wait } from '#/base/wait';
 import { GroupKeyStore } from '../core/crypto/groupKeyStore';
 import {
   groupMessageEnvelope,
@@ -121,6 +122,16 @@ test('what a dying line lost on its way to a desktop comes again, though the pho
   await until('the desktop has it', () => device.texts.some(({ text }) => text === 'where are you?'));
   sending.mockRestore();
   expect(theo.chat.messagesFor(noor.userId)).toHaveLength(1);
+});
+
+test("a contact that is saved without a connection reaches the account's other device, also after a restart", async () => {
+  noor = await world.open('noor');
+  device = await world.linkDevice(noor);
+  noor.auth.setActive(false);
+  noor.chat.savePerson('u-theo', 'Theo');
+  await wait(300);
+  await noor.restart();
+  await until('the device has it', () => device.envelopes.some(({ t, c }) => t === 'contact' && c.name === 'Theo'));
 });
 
 test('a group text whose key comes in the wrong order waits for the copy that opens it', async () => {
