@@ -1,4 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
+import { createDoubleTap } from '#/ui/doubleTap';
 import { typography } from '#/ui/theme';
 import { clockTime, isVoiceNote, shownTime } from '../../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../../chat/records';
@@ -24,6 +25,9 @@ interface Props {
   onDelivery: (message: ChatMessage) => void;
 }
 
+/** A text that is tried again moves to the end, and leaves its place to another one. */
+const retries = createDoubleTap();
+
 /** One message of a group, under its author's name. */
 export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, onDelivery }: Props) {
   const styles = useStyles();
@@ -38,7 +42,7 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
   const hasFailed = out && status === 'failed';
   const author = !out && <Author user={sender} />;
   const isTooLarge = media !== undefined && media.size > MEDIA_MAX_BYTES;
-  const sendAgain = hasFailed && !isTooLarge ? () => retryGroupMessage(group, id) : undefined;
+  const sendAgain = hasFailed && !isTooLarge ? () => retries.once(() => retryGroupMessage(group, id)) : undefined;
   const showDelivery = () => onDelivery(message);
   const says = spokenMessage(t, message, {
     author: name,
