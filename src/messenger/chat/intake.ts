@@ -70,12 +70,10 @@ export function createIntake(
 
   /** Handles the frame again after a pause, since the relay offers it again only after a reconnection. */
   function lookLater(frame: MessageFrame, pauses: Pauses) {
+    if (context.isClosed()) return;
     clearTimeout(looks.get(frame.id));
-    if (!context.isClosed())
-      looks.set(
-        frame.id,
-        setTimeout(() => take(frame, pauses), pauses.next()),
-      );
+    const look = setTimeout(() => take(frame, pauses), pauses.next());
+    looks.set(frame.id, look);
   }
 
   function take(frame: RelayFrame, pauses = growingPauses(FIRST_PAUSE_MS, LONGEST_PAUSE_MS)) {

@@ -21,7 +21,7 @@ const MOST_PARTS = { count: 64, characters: 8_000_000 };
 /** Keys and changes that wait until their sender is listed, and invitations that nobody has answered. */
 const MOST_NEWS = 20;
 
-/** A text that has waited this long for its key will not get it by itself. */
+/** A key that is late, but not lost, has come by then. */
 const KEY_LIMIT_MS = 60_000;
 
 /**
@@ -218,7 +218,7 @@ export function createGroupReceiving(
 
     /**
      * Run every few seconds while there is a connection. A key that came before this account had joined the group may
-     * have been refused: whoever wrote what waits for it is asked for it, once.
+     * have been refused. Where a text waits for one, its sender is asked for the key, once.
      */
     askForKeys() {
       for (const [group, record] of groups.entries()) {
