@@ -21,8 +21,12 @@ beforeEach(() => phone.values.clear());
 
 test('messages that cannot be opened are counted until they have come again', async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
-  const { unreadable, acknowledged, shown } = await open();
-  for (const frame of ['a', 'b', 'c', 'b']) unreadable.onUnreadable('theo', frame, true);
+  const { store, unreadable, acknowledged, shown } = await open();
+  for (const frame of ['a', 'b', 'c']) unreadable.onUnreadable('theo', frame, true);
+  // It is looked at again and again, and stays in its place.
+  const before = store.messages.rows('theo');
+  unreadable.onUnreadable('theo', 'b', true);
+  expect(store.messages.rows('theo')).toBe(before);
   expect(shown()).toEqual(['undecryptable 3']);
   unreadable.onExpired('a');
   unreadable.onExpired('unknown');

@@ -65,7 +65,7 @@ export function createUnreadable({ store, relay, now }: EngineContext, directory
       const isKnown = isCounted(peer, frame);
       if (isKept) kept.set(frame, peer);
       else kept.delete(frame);
-      countMissing(peer, isKnown ? 0 : 1);
+      if (!isKnown) countMissing(peer, 1);
     },
 
     onPrePhone(peer: string) {
