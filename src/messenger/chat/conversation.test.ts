@@ -249,21 +249,28 @@ test.each([
   expect(from(theo, noor).map(({ text }) => text)).not.toContain('I am at home');
 });
 
-test('a deleted conversation begins anew with the next message', async () => {
+test('a deleted conversation begins anew as a request, unless its person was accepted and stays saved', async () => {
   await meet();
   await theo.chat.deleteConversation(noor.userId);
   noor.chat.send(theo.userId, 'again');
   await arrived('again');
   expect([theo.chat.conversations(), theo.chat.requests()]).toMatchObject([[], [{ preview: 'again' }]]);
 
-  // A saved person stays known, so that her calls go on ringing.
   await until('her handle is known again', () => theo.chat.handleFor(noor.userId) === '@noor');
   theo.chat.savePerson(noor.userId, 'Noor');
+  await theo.restart();
+  expect(theo.chat.requests()).toHaveLength(1);
   await theo.chat.deleteConversation(noor.userId);
-  expect([theo.chat.conversations(), theo.chat.nameFor(noor.userId)]).toEqual([[], 'Noor']);
-  expect(theo.chat.handleFor(noor.userId)).toBe('@noor');
+  expect([theo.chat.nameFor(noor.userId), theo.chat.handleFor(noor.userId)]).toEqual(['Noor', '@noor']);
+  await theo.restart();
   noor.chat.send(theo.userId, 'once more');
   await arrived('once more');
+  expect(theo.chat.requests()).toMatchObject([{ preview: 'once more' }]);
+
+  theo.chat.acceptRequest(noor.userId);
+  await theo.chat.deleteConversation(noor.userId);
+  noor.chat.send(theo.userId, 'are you there?');
+  await arrived('are you there?');
   expect([theo.chat.conversations(), theo.chat.requests()]).toMatchObject([[{ handle: '@noor' }], []]);
 });
 

@@ -79,8 +79,8 @@ describe('contacts', () => {
     ];
     expect(actions.restorePeople(backup)).toBe(2);
     expect(reads.nameFor('noor')).toBe('Noor');
-    // They may write and call without waiting for an answer.
-    expect(store.accepted.ids()).toEqual(['noor', 'theo']);
+    // He may write and call without waiting for an answer. She has only got a name.
+    expect(store.accepted.ids()).toEqual(['theo']);
     expect(reads.savedForBackup()).toMatchObject([{ userId: 'noor' }, { ...backup[1], savedAt: 2 }]);
   });
 });

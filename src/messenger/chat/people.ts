@@ -24,7 +24,7 @@ export function createPeople(
   { store, now }: Pick<EngineContext, 'store' | 'now'>,
   { onSaved }: { onSaved(person: PersonRecord): void },
 ) {
-  const { peers, people, safety, accepted, blocked } = store;
+  const { peers, people, safety, accepted, blocked, messages } = store;
   /** How contact began, by user id. Moves into the contact record when that is made. */
   const pendingNotes = new Map<string, ProvenanceNote>();
 
@@ -72,17 +72,21 @@ export function createPeople(
     };
   }
 
-  /** Stores a contact. A saved one may write and call without being asked about, unless blocked. */
-  function setPerson(user: string, person: PersonRecord) {
+  /**
+   * Stores a contact from a backup or from another device of the account. A saved one may write and call here, too,
+   * unless blocked, or while a request of theirs waits for an answer.
+   */
+  function adoptPerson(user: string, person: PersonRecord) {
     people.set(user, person);
-    if (person.saved && !blocked.has(user)) accepted.set(user, true);
+    const hasThread = messages.rows(user).some(({ system }) => system !== 'phoneChanged');
+    if (person.saved && !blocked.has(user) && !hasThread) accepted.set(user, true);
   }
-  // Earlier versions left people who were restored or synced waiting.
-  for (const [user, person] of people.entries()) setPerson(user, person);
+  // Earlier versions did not accept them. Who has no entry was saved here, and the conversation deleted.
+  for (const [user, person] of people.entries()) if (peers.has(user)) adoptPerson(user, person);
 
   const steps = {
     setPeer,
-    setPerson,
+    adoptPerson,
 
     /** The handle that is known of somebody, else a placeholder. */
     handleOf: (user: string) => peers.get(user)?.handle ?? people.get(user)?.handle ?? UNKNOWN_HANDLE,
@@ -180,7 +184,7 @@ export function createPeople(
         const { name: _, ...rest } = held;
         const given = name?.trim();
         const person = { ...rest, saved: true, savedAt: held.savedAt ?? now(), ...(given && { name: given }) };
-        setPerson(user, person);
+        people.set(user, person);
         onSaved(person);
       },
 
@@ -208,7 +212,7 @@ export function createPeople(
           if (!peers.has(userId)) peers.set(userId, { handle, colorIndex });
           const held = people.get(userId);
           if (held?.saved) continue;
-          setPerson(userId, {
+          adoptPerson(userId, {
             userId,
             handle,
             colorIndex,

@@ -96,11 +96,12 @@ export function createRemoval(
       },
 
       async deleteConversation(peer: string) {
+        const isAccepted = accepted.has(peer);
         removeThread(peer);
         lastRead.delete(peer);
-        // A saved person is no stranger without a conversation: her calls go on ringing.
         if (people.get(peer)?.saved) {
-          if (!blocked.has(peer)) accepted.set(peer, true);
+          // Without a conversation, too, their calls go on ringing.
+          if (isAccepted) accepted.set(peer, true);
           return;
         }
         safety.delete(peer);

@@ -71,7 +71,7 @@ export function createHistoryReceiving(
     const held = store.people.get(userId);
     const shownAs = avatar ?? held?.avatar;
     const began = provenance ? { kind: provenance.kind as ProvenanceKind, at: provenance.at } : held?.provenance;
-    people.setPerson(userId, {
+    people.adoptPerson(userId, {
       userId,
       handle: handle || held?.handle || UNKNOWN_HANDLE,
       colorIndex,
