@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 import {
+  afterDoubleTap,
   assertAccessible,
   button,
   enterPin,
@@ -127,6 +128,7 @@ test('a shout goes up without its phone number, and its answer leads into the me
   await button(poster.page, /1 reply to your shout/).click();
   await shown(poster.page, 'Mine is in Headingley, and kind.').waitFor();
   await shown(poster.page, /From Shout · Ask a question/i).waitFor();
+  await afterDoubleTap(poster.page);
   await button(poster.page, 'Accept').click();
   await field(poster.page, 'Message').waitFor();
   await button(poster.page, 'Back').last().click();
@@ -160,6 +162,12 @@ test('an answer waits until the messenger has a handle for its writer', async ()
   await button(page, 'Open Messages').click();
   await shown(page, 'Is it still free?').waitFor();
   await button(poster.page, /1 reply to your shout/).waitFor();
+
+  // Whichever way the thread is left, it leads back to the board.
+  await button(page, '@noor').last().click();
+  await button(page, 'Block @noor').click();
+  await button(page.getByRole('alertdialog'), 'Block').click();
+  await button(page, 'Put up a shout').waitFor();
 });
 
 test('what was typed is there again after the lock', async () => {

@@ -63,7 +63,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
   useEffect(() => {
     if (peer) chat.refreshShout(peer);
   }, [peer]);
-  const exitToShout = useWayToShout(origin === 'shout');
+  useWayToShout(origin === 'shout');
 
   return (
     <VerdictProvider>
@@ -109,7 +109,6 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
               onBlock={() => {
                 blockPeer(peer);
                 stack.popToTop();
-                exitToShout();
               }}
             />
           ) : (
@@ -150,10 +149,7 @@ function useTimer(peer: string, handle: string) {
   };
 }
 
-/**
- * Leaving a thread that began on the Shout board leads back there. `POP_TO_TOP` is left out, since opening the messenger
- * again causes it, too; the returned function is for buttons that clear the stack themselves.
- */
+/** Leaving a thread that began on the Shout board leads back there, unless the messenger was opened anew (`POP_TO`). */
 function useWayToShout(isFromShout: boolean) {
   const stack = useMessengerStack();
   const { onExitToShout } = useContext(TileContext);
@@ -163,13 +159,10 @@ function useWayToShout(isFromShout: boolean) {
   useEffect(
     () =>
       stack.addListener('beforeRemove', ({ data }) => {
-        if (data.action.type !== 'POP_TO_TOP') exit();
+        if (data.action.type !== 'POP_TO') exit();
       }),
     [stack],
   );
-  return () => {
-    if (isFromShout) onExitToShout?.();
-  };
 }
 
 interface BeginningProps {

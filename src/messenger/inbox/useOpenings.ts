@@ -30,7 +30,7 @@ export function useOpenings(reset: () => void) {
   useEffect(() => {
     // A report that she is still writing stays, and what is opened next comes on top of it.
     if (stack.getState().routes.some(({ name }) => name === 'Report')) return;
-    if (stack.canGoBack()) stack.popToTop();
+    if (stack.canGoBack()) stack.popTo('Home');
     reset();
   }, [openNonce]);
 
