@@ -78,6 +78,7 @@ test('a stranger writes by code; what is sent while her phone is off arrives lat
   await theo.page.goto(address);
   await tab(theo.page, /Messages$/).click();
   await shows(theo.page, 'Waiting on you');
+  await afterDoubleTap(theo.page);
   await button(theo.page, 'Accept').click();
   await shows(theo.page, 'Are you working tonight?');
   await shows(theo.page, 'Somebody asks for you');
@@ -189,6 +190,7 @@ test('two people compare safety words and call each other, with a third in a gro
   await button(noor.page, 'Create group').click();
   await back(theo.page);
   await back(ploy.page);
+  await afterDoubleTap(ploy.page);
   await button(theo.page, 'Join').click();
   await button(ploy.page, 'Join').click();
   await write(noor.page, 'Who is in tonight?');
@@ -242,19 +244,30 @@ test('a draft stays, and the back button takes what lies on top', async () => {
 test('who is reported and blocked is heard no more', async () => {
   const { noor, theo } = await openPair();
   await button(noor.page, '@theo').click();
-  await button(noor.page, 'Report @theo').click();
-  await noor.page.getByRole('radio', { name: 'Threats, harassment or stalking' }).click();
-  await assertAccessible(noor.page);
-  await stage.control('rules', { path: '/messenger/messages/report', status: 503, times: 1 });
-  await button(noor.page, 'Send report').click();
-  // The conversation is there until the report was taken, and the form stays as it was filled in.
-  await button(noor.page, 'Try again').waitFor();
+  await stage.control('rules', { path: '/messenger/messages/report', status: 503, times: 2 });
+  const sendReport = async () => {
+    await button(noor.page, 'Report @theo').click();
+    await noor.page.getByRole('radio', { name: 'Threats, harassment or stalking' }).click();
+    await assertAccessible(noor.page);
+    await afterDoubleTap(noor.page);
+    await button(noor.page, 'Send report').click();
+    await shows(noor.page, 'No one blocked');
+  };
+  // Until a report was taken, the conversation is there, which is the evidence.
+  await sendReport();
+  await back(noor.page);
+  await button(noor.page, 'Message').click();
+  await shows(noor.page, 'Hello Noor');
+  await button(noor.page, '@theo').click();
+  // The form stays as it was filled in.
+  await sendReport();
   await tab(noor.page, 'Apps').click();
   await tab(noor.page, 'Messages').click();
   await noor.page.getByRole('radio', { name: 'Threats, harassment or stalking', checked: true }).waitFor();
   await button(noor.page, 'Attach messages').click();
   await noor.page.getByRole('checkbox').first().click();
   await button(noor.page, 'Attach 1 messages').click();
+  await afterDoubleTap(noor.page);
   await button(noor.page, 'Try again').click();
   await shows(noor.page, 'Nothing here yet');
   await write(theo.page, 'Answer me');

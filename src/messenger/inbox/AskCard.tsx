@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { createDoubleTap } from '#/ui/doubleTap';
 import { typography } from '#/ui/theme';
 import type { ConversationSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
+import { answers } from '../ui/answers';
 import { ShoutIcon } from '../ui/icons';
 import { avatarColor } from '../ui/people';
 import { previewText } from '../ui/previews';
@@ -96,9 +96,6 @@ export function AnswerCard({ children }: { children: ReactNode }) {
   const styles = useStyles();
   return <View style={styles.card}>{children}</View>;
 }
-
-/** An answered card gives its place to the next one. */
-const answers = createDoubleTap();
 
 /** The two answers to a request or an invitation, side by side. */
 export function AnswerButtons({ yes, onYes, no, onNo }: AnswerProps) {

@@ -19,6 +19,7 @@ import { InSight } from '#/ui/reader';
 import type { MessengerRoutes } from '../navigation/routes';
 import { useMessengerBack } from '../navigation/useMessengerBack';
 import { TileContext } from '../seams/tileSeams';
+import { HoldsAnswers } from '../ui/answers';
 import { useTheme } from '../ui/ThemeProvider';
 import { SCREENS } from './screens';
 
@@ -30,7 +31,10 @@ const Stack = createNativeStackNavigator<MessengerRoutes>();
 function Page({ children }: { children: ReactNode }) {
   return (
     <InSight value={useIsFocused()}>
-      <PageLayers>{children}</PageLayers>
+      <PageLayers>
+        <HoldsAnswers />
+        {children}
+      </PageLayers>
     </InSight>
   );
 }

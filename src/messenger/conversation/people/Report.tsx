@@ -4,6 +4,7 @@ import { ActivityIndicator, KeyboardAvoidingView, Pressable, Text, View } from '
 import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
+import { answers } from '../../ui/answers';
 import { AppHeader, Button, Radio, Screen, ScrollView, TextField } from '../../ui/kit';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
@@ -18,15 +19,16 @@ export function Report() {
   const t = useT();
   const { goBack, navigate } = useMessengerStack();
   const { peerId, handle, attached = [] } = useRoute<RouteProp<MessengerRoutes, 'Report'>>().params;
-  const { state, blocksToo, toggleBlock, send } = useReport(peerId);
+  const { state, failure, send } = useReport();
   const [reason, setReason] = useState<string | null>(null);
   const [text, setText] = useState('');
+  const [blocksToo, setBlocks] = useState(true);
   const hasFailed = state === 'failed';
 
   const submit = () => {
     if (!reason) return;
     const messages = attached.map(({ from, body, ts }) => ({ from, body, ts }));
-    void send({ reportedUserId: peerId, reportedHandle: handle, reason, text, messages });
+    void send({ reportedUserId: peerId, reportedHandle: handle, reason, text, messages }, blocksToo);
   };
 
   return (
@@ -78,7 +80,7 @@ export function Report() {
           <Pressable
             role="checkbox"
             aria-checked={blocksToo}
-            onPress={toggleBlock}
+            onPress={() => setBlocks(!blocksToo)}
             style={({ pressed }) => [styles.block, pressed && styles.pressed]}
           >
             <View style={[styles.box, blocksToo && styles.ticked]}>
@@ -88,13 +90,11 @@ export function Report() {
           </Pressable>
           <Text style={styles.note}>{t('messages.conversationDetail.we_cant_read_your_messages')}</Text>
           {state === 'sending' && <ActivityIndicator color={theme.accent} style={styles.sending} />}
-          {hasFailed && (
-            <SaidText style={styles.failure}>{t('messages.shareCode.couldnt_reach_the_server_check')}</SaidText>
-          )}
+          {hasFailed && <SaidText style={styles.failure}>{failure}</SaidText>}
           <Button
             kind="danger"
             label={t(hasFailed ? 'messages.shareCode.try_again' : 'messages.conversationDetail.send_report')}
-            onPress={submit}
+            onPress={() => answers.once(submit)}
           />
         </ScrollView>
       </KeyboardAvoidingView>

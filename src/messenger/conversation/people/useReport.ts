@@ -1,51 +1,51 @@
 import { useEffect, useRef, useState } from 'react';
 import { settle } from '#/api/outcome';
+import { showSecureAlert } from '#/ui/modal';
 import { useAuth } from '../../chat/AuthProvider';
 import { rest, type UserReport } from '../../core/rest';
 import { useMessengerStack } from '../../navigation/routes';
+import { useT } from '../../ui/text';
 import { useRemoval } from '../../ui/useRemoval';
 
 /**
- * Sends a report, and blocks the person as well. A block deletes the conversation, which is the evidence: so it comes
- * once the report was taken, or else when the user leaves the form.
+ * Sends a report, and blocks the person once it was taken: a block deletes the conversation, which is the evidence.
+ * Who leaves the form while it is being sent hears of a failure all the same.
  */
-export function useReport(peerId: string) {
+export function useReport() {
+  const t = useT();
   const { popToTop } = useMessengerStack();
   const { session } = useAuth();
   const { blockPeer } = useRemoval();
-  const [blocksToo, setBlocks] = useState(true);
   const [state, setState] = useState<'open' | 'sending' | 'failed'>('open');
-  /** Read after the form was left, too. */
-  const form = useRef({ blocksToo, hasFailed: false, isLeft: false });
-
-  const block = () => {
-    if (form.current.blocksToo && peerId) blockPeer(peerId);
-  };
+  const [failure, setFailure] = useState('');
+  const isLeft = useRef(false);
   useEffect(
     () => () => {
-      form.current.isLeft = true;
-      if (form.current.hasFailed) block();
+      isLeft.current = true;
     },
     [],
   );
 
   return {
     state,
-    blocksToo,
-    toggleBlock() {
-      form.current.blocksToo = !blocksToo;
-      setBlocks(!blocksToo);
-    },
-    async send(report: UserReport) {
+    failure,
+    async send(report: UserReport, blocksToo: boolean) {
       if (state === 'sending') return;
-      form.current.hasFailed = false;
       setState('sending');
       const isSent = session !== null && (await settle(rest.submitReport(session.session, report))).end === 'done';
-      const { isLeft } = form.current;
-      if (isSent || isLeft) block();
-      if (isLeft) return;
-      if (isSent) return popToTop();
-      form.current.hasFailed = true;
+      const { reportedUserId: peer, reportedHandle: handle } = report;
+      if (isSent) {
+        if (blocksToo && peer) blockPeer(peer);
+        if (!isLeft.current) popToTop();
+        return;
+      }
+      const words = [
+        t('messages.shareCode.couldnt_reach_the_server_check'),
+        blocksToo && t('messages.settingsDetail.no_one_blocked'),
+      ];
+      const text = words.filter(Boolean).join('\n');
+      if (isLeft.current) return showSecureAlert(t('messages.conversationDetail.report_handle', { handle }), text);
+      setFailure(text);
       setState('failed');
     },
   };

@@ -1,0 +1,18 @@
+import { useEffect } from 'react';
+import { createDoubleTap } from '#/ui/doubleTap';
+import { useIsInSight } from '#/ui/reader';
+
+/**
+ * For buttons that accept, block or report. What is pressed gives its place to them: the page above, a question, or the
+ * card that was answered before.
+ */
+export const answers = createDoubleTap();
+
+/** Inside each page: they take no press when it has just come to the front, or a question over it was answered. */
+export function HoldsAnswers() {
+  const isInSight = useIsInSight();
+  useEffect(() => {
+    if (isInSight) answers.note();
+  }, [isInSight]);
+  return null;
+}
