@@ -104,4 +104,8 @@ test('history from another device is filed as if it had always been there', asyn
   expect(noor.chat.personFor('u-ploy')).toMatchObject({ name: 'Ploy', saved: true, lastTalkedAt: 9 });
   expect([noor.chat.groupFor('g'), noor.chat.groupName('g')]).toEqual([group, 'Us']);
   await until('the screens are back', () => noor.chat.backfillRecv === null);
+
+  // No backup brings back whom she removes on the other device.
+  await tell(acctContactEnvelope({ ...contact, saved: false, name: '' }));
+  await until('she is removed here, too', () => noor.chat.removedPeople().includes('u-ploy'));
 });

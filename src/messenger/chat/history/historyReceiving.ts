@@ -79,6 +79,8 @@ export function createHistoryReceiving(
       firstContactAt: Math.min(contact.firstContactAt ?? now(), held?.firstContactAt ?? now()),
       lastTalkedAt: Math.max(contact.lastTalkedAt ?? 0, held?.lastTalkedAt ?? 0),
       ...(saved && { saved, savedAt: savedAt ?? held?.savedAt ?? now() }),
+      // Somebody who was removed there: the backup does not bring her back.
+      ...(!saved && held?.saved !== undefined && { saved: false }),
       ...(name && { name }),
       ...(began && { provenance: began }),
     });
