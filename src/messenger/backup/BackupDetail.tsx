@@ -1,5 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
-import { messages } from '#/api/http';
+import { useState } from 'react';
 import { useClock } from '#/ui/useClock';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
@@ -18,16 +17,15 @@ export function BackupDetail() {
   const backup = useBackup();
   const count = useChat((chat) => chat.savedForBackup().length);
   const [question, setQuestion] = useState<Question>();
-  const { enabled, lastBackedUpAt, needsPassword, isUnknown, hasRecoveryPhrase, phraseOnly } = backup;
+  const { enabled, lastBackedUpAt, needsPassword, replacesCopy, hasRecoveryPhrase, phraseOnly } = backup;
   const now = useClock(lastBackedUpAt);
-  const check = useEffectEvent(backup.checkCopy);
-  useEffect(() => check(), []);
   let state = 'Not backed up yet';
-  if (isUnknown) state = messages.unreachable;
-  else if (needsPassword) state = 'Not backed up yet. Log out and sign in again to start it.';
+  if (needsPassword) state = 'Not backed up yet. Log out and sign in again to start it.';
   else if (lastBackedUpAt !== undefined) state = `Last backed up ${timeSince(lastBackedUpAt, now, 'just now')}`;
 
-  const isOn = enabled ? 'On, encrypted before it leaves this phone.' : 'Off, they only exist on this phone.';
+  let isOn = 'Off, they only exist on this phone.';
+  if (enabled) isOn = 'On, encrypted before it leaves this phone.';
+  else if (replacesCopy) isOn = 'Off. Turning it on replaces the backup that you did not unlock.';
 
   return (
     <Screen>
@@ -37,7 +35,7 @@ export function BackupDetail() {
         <Card>
           <SwitchRow
             label="Back up my saved people"
-            sub={isUnknown ? undefined : isOn}
+            sub={isOn}
             value={enabled}
             onChange={(on) => (on ? backup.enableBackup() : setQuestion('off'))}
           />

@@ -1,6 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { config } from '#/base/config';
-import { onAppActive } from '#/platform/appState';
 import { useAuth } from '../chat/AuthProvider';
 import { ChatContext } from '../chat/ChatProvider';
 import { records } from '../core/recordStore';
@@ -41,9 +40,9 @@ export function BackupProvider({ children }: { children: ReactNode }) {
     };
   }, [auth, chats]);
 
-  useEffect(() => backup?.onPasswordChange(), [backup, passwordChangedAt]);
-
-  useEffect(() => onAppActive((active) => active && backup?.actions.checkCopy()), [backup]);
+  useEffect(() => {
+    if (passwordChangedAt) backup?.onPasswordChange();
+  }, [backup, passwordChangedAt]);
 
   if (!backup) return null;
   return (
@@ -61,7 +60,16 @@ export function useBackup() {
 }
 
 function FirstQuestion() {
-  const { isAsking, restorePhase, enableBackup, declineBackup } = useBackup();
-  const isTurn = useTurn(isAsking && restorePhase === 'proceed');
-  return isTurn && <FirstSaveBackupSheet onGotIt={enableBackup} onDecline={declineBackup} />;
+  const { isAsking, needsPassword, replacesCopy, enableBackup, declineBackup } = useBackup();
+  const isTurn = useTurn(isAsking);
+  return (
+    isTurn && (
+      <FirstSaveBackupSheet
+        needsPassword={needsPassword}
+        replacesCopy={replacesCopy}
+        onGotIt={enableBackup}
+        onDecline={declineBackup}
+      />
+    )
+  );
 }

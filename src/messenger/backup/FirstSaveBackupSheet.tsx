@@ -6,21 +6,32 @@ import { SheetActions, SheetMark, SheetText, SheetTitle } from '../ui/sheetParts
 import { themedStyles } from '../ui/ThemeProvider';
 
 interface Props {
+  /** Nothing can be backed up before the next sign-in. */
+  needsPassword: boolean;
+  /** "Got it" replaces a copy that was not unlocked. */
+  replacesCopy: boolean;
   onGotIt: () => void;
   onDecline: () => void;
 }
 
 /** Asks, once somebody has been saved, whether the backup shall stay on. */
-export function FirstSaveBackupSheet({ onGotIt, onDecline }: Props) {
+export function FirstSaveBackupSheet({ needsPassword, replacesCopy, onGotIt, onDecline }: Props) {
   const styles = useStyles();
   const bottom = useBottomRoom();
+  const title = `Your saved people are ${needsPassword ? 'not backed up yet' : 'backed up'}`;
   return (
-    <BottomSheet title="Your saved people are backed up" onClose={onDecline} bottomInset={bottom} isFirm>
-      <SheetTitle>Your saved people are backed up</SheetTitle>
+    <BottomSheet title={title} onClose={onDecline} bottomInset={bottom} isFirm>
+      <SheetTitle>{title}</SheetTitle>
+      {needsPassword && <SheetText>Log out and sign in again to start it.</SheetText>}
       <SheetText>
         So if you lose this phone or reinstall, you get them back. There are no phone numbers here to re-import, so
         without this they would be gone.
       </SheetText>
+      {replacesCopy && !needsPassword && (
+        <SheetMark tone="danger">
+          This replaces the backup that you did not unlock. Whoever is only in there is gone
+        </SheetMark>
+      )}
       <SheetMark tone="ok">It is encrypted on this phone before it leaves it</SheetMark>
       <SheetMark tone="ok">It includes the names you gave people, like "Noor, Glasgow"</SheetMark>
       <SheetMark tone="muted" sign="✕">

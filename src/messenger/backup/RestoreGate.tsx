@@ -6,72 +6,59 @@ import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { Button, ScrollView, useBottomRoom } from '../ui/kit';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
-import type { Secret } from './accountCopy';
 import { useBackup } from './BackupProvider';
-import { SecretEntry } from './SecretEntry';
+import { type Secret, SecretEntry } from './SecretEntry';
 
 /** Most starts know at once that there is nothing to restore: those show no page in between. */
 const PAGE_DELAY_MS = 400;
 
 /** Covers the messenger while the saved people come back, or while their owner has to say how. */
 export function RestoreGate({ children }: { children: ReactNode }) {
-  const { restorePhase, restoreCount, restoreHasRecovery, isCopyDamaged, finishRestore } = useBackup();
-  const hasPeople = useChat((chat) => chat.savedForBackup().length > 0);
-  const [typing, setTyping] = useState<Secret>();
-
+  const { restorePhase, restoreCount, finishRestore } = useBackup();
   if (restorePhase === 'proceed') return children;
   if (restorePhase === 'checking' || restorePhase === 'restoring') return <Restoring />;
-  if (restorePhase === 'restored') {
-    return (
-      <Page
-        sign="✓"
-        tone="ok"
-        title={restoreCount === 1 ? '1 person is back' : `${restoreCount} people are back`}
-        text="With the names you gave them. Your conversations are not here, because messages are never backed up."
-        note="Everyone starts as not checked on a new phone. Ring the ones that matter and check the nine words again."
-      >
-        <Button label="Open Messages" onPress={finishRestore} />
-      </Page>
-    );
-  }
-  const isLost = restorePhase === 'failed' && isCopyDamaged;
+  if (restorePhase !== 'restored') return <Locked />;
+  return (
+    <Page
+      sign="✓"
+      tone="ok"
+      title={restoreCount === 1 ? '1 person is back' : `${restoreCount} people are back`}
+      text="With the names you gave them. Your conversations are not here, because messages are never backed up."
+      note="Everyone starts as not checked on a new phone. Ring the ones that matter and check the nine words again."
+    >
+      <Button label="Open Messages" onPress={finishRestore} />
+    </Page>
+  );
+}
+
+/** The phone cannot open the copy by itself. */
+function Locked() {
+  const { restorePhase, restoreHasRecovery, finishRestore } = useBackup();
+  const hasPeople = useChat((chat) => chat.savedForBackup().length > 0);
+  const [typing, setTyping] = useState<Secret>();
   const isPhraseOnly = restorePhase === 'phrase';
-  const canUsePhrase = isPhraseOnly || (restoreHasRecovery && !isLost);
-  let reason = 'This backup opens with your twelve word recovery phrase. Enter it to get your people back.';
-  if (isLost) reason = 'The stored copy is damaged. Nobody can open it, including us.';
-  else if (!isPhraseOnly)
-    reason = 'It is locked with the password that you had before. Nobody else can open it, including us.';
   return (
     <View style={StyleSheet.absoluteFill}>
       <Page
-        sign={isLost ? '×' : '🔑'}
-        tone={isLost ? 'danger' : 'accent'}
-        title={isLost ? "Your people can't be restored" : 'Unlock your backup'}
-        text={reason}
+        sign="🔑"
+        title="Unlock your backup"
+        text={
+          isPhraseOnly
+            ? 'This backup opens with your twelve word recovery phrase. Enter it to get your people back.'
+            : 'This backup opens with your password, or with the one that you had before. Enter it to get your people back.'
+        }
         note={
-          canUsePhrase && !isPhraseOnly
+          restoreHasRecovery && !isPhraseOnly
             ? 'If you kept your twelve word recovery phrase, you can use it now.'
             : undefined
         }
       >
-        {canUsePhrase && (
-          <Button
-            label={isPhraseOnly ? 'Enter my recovery phrase' : 'Use my recovery phrase'}
-            onPress={() => setTyping('phrase')}
-          />
+        {!isPhraseOnly && <Button label="Enter my password" onPress={() => setTyping('password')} />}
+        {isPhraseOnly && <Button label="Enter my recovery phrase" onPress={() => setTyping('phrase')} />}
+        {restoreHasRecovery && !isPhraseOnly && (
+          <Button kind="ghost" label="Use my recovery phrase" onPress={() => setTyping('phrase')} />
         )}
-        {!isPhraseOnly && !isLost && (
-          <Button
-            kind={canUsePhrase ? 'ghost' : 'primary'}
-            label="Use my earlier password"
-            onPress={() => setTyping('password')}
-          />
-        )}
-        <Button
-          kind={isLost ? 'primary' : 'ghost'}
-          label={hasPeople ? 'Go on without them' : 'Start with nobody'}
-          onPress={finishRestore}
-        />
+        <Button kind="ghost" label={hasPeople ? 'Go on without them' : 'Start with nobody'} onPress={finishRestore} />
       </Page>
       {typing && <SecretEntry kind={typing} onCancel={() => setTyping(undefined)} />}
     </View>
@@ -98,7 +85,7 @@ function Restoring() {
 
 interface PageProps {
   sign: ReactNode;
-  tone?: 'ok' | 'danger' | 'accent';
+  tone?: 'ok' | 'accent';
   title: string;
   text: string;
   note?: string;
@@ -135,7 +122,6 @@ const useStyles = themedStyles((theme) => ({
   column: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 12, padding: 24 },
   sign: { fontSize: 44, lineHeight: 54 },
   ok: { color: theme.ok },
-  danger: { color: theme.danger },
   accent: { color: theme.accent },
   title: { ...typography.h2, lineHeight: 30, textAlign: 'center', color: theme.text },
   text: { maxWidth: 420, ...typography.body, lineHeight: 22, textAlign: 'center', color: theme.textSecondary },

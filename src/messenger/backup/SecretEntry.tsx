@@ -7,7 +7,6 @@ import { Button, TextField, useBottomRoom } from '../ui/kit';
 import { SheetActions, SheetText, SheetTitle } from '../ui/sheetParts';
 import { themedStyles } from '../ui/ThemeProvider';
 import { useSecureScreen } from '../ui/useSecureScreen';
-import type { Secret } from './accountCopy';
 import { useBackup } from './BackupProvider';
 import { looksLikePhrase } from './phrase';
 
@@ -21,16 +20,18 @@ const TEXTS = {
     error: 'That could not be used. Check the words and try again.',
   },
   password: {
-    title: 'Enter your earlier password',
-    text: 'The one that you had before it was changed or reset.',
-    label: 'Earlier password',
-    placeholder: 'earlier password',
-    wrong: 'That password did not open your backup. Check it and try again.',
+    title: 'Enter your password',
+    text: 'If it was changed or reset, the backup may still open with the one before.',
+    label: 'Password',
+    placeholder: 'password',
+    wrong: 'That password did not open your backup. Check it, or try the one that you had before.',
     error: 'That could not be used. Check the password and try again.',
   },
 };
 
-/** Takes the twelve words, or the password from before. Where it opens the backup, the page below gives way by itself. */
+export type Secret = keyof typeof TEXTS;
+
+/** Takes the twelve words, or a password. Where it opens the backup, the page below gives way by itself. */
 export function SecretEntry({ kind, onCancel }: { kind: Secret; onCancel: () => void }) {
   const styles = useStyles();
   const { restoreWithPhrase, restoreWithPassword } = useBackup();

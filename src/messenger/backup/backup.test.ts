@@ -1,11 +1,12 @@
 import type { MessagesBackupSummary } from '#/api/backupState';
 import { wait } from '#/base/wait';
+import { hexToBytes } from '#/platform/crypto';
 import { openWorld, type Person, until } from '../chat/testing/people';
 import { type Backup, createBackup } from './backup';
 import { createBackupClient, type ServerBackupRecord } from './backupClient';
-import { makeFirstKeys } from './firstKeys';
+import { DEFAULT_KDF_PARAMS, lockKey, safeParseParams } from './keys';
 import { generatePhrase } from './phrase';
-import { openCopy } from './serverCopy';
+import { openWithSecret } from './serverCopy';
 
 const SOON = { minDelayMs: 20, maxDelayMs: 20 };
 
@@ -23,35 +24,22 @@ afterAll(() => world.close());
 
 interface Phone {
   password?: string | null;
-  /** From before it was changed. */
-  earlier?: string[];
   /** What stands between this phone and the server. */
   faults?: Partial<ReturnType<typeof createBackupClient>>;
-  passwordChangedAt?: number;
-  now?: () => number;
 }
 
 /** The backup on a person's phone, which may be restarted without its password. */
-function start(person: Person, phone: Phone = {}) {
-  const { password = 'first', faults = {} } = phone;
+function start(person: Person, { password = 'first', faults = {} }: Phone = {}) {
   const real = createBackupClient(`${world.standIn.server.url}/messenger`);
   const summaries: MessagesBackupSummary[] = [];
-  const host = { password, earlier: phone.earlier ?? [], passwordChangedAt: phone.passwordChangedAt ?? 0 };
+  const host = { password };
   const backup = createBackup({
     records: person.phone.store.of(person.userId),
     client: { ...real, ...faults },
     session: () => person.auth.get().session?.session,
     chats: person.engine,
-    seams: () => ({
-      getBackupPassword: () => host.password,
-      getEarlierPasswords: () => host.earlier,
-      passwordChangedAt: host.passwordChangedAt,
-      onBackupState: (summary) => summaries.push(summary),
-    }),
+    seams: () => ({ getBackupPassword: () => host.password, onBackupState: (summary) => summaries.push(summary) }),
     uploadWindow: SOON,
-    restorePause: SOON,
-    readingPauseMs: 1,
-    now: phone.now,
   });
   opened.push(backup);
   const copy = () => real.getBackup(person.auth.get().session?.session ?? '');
@@ -59,15 +47,15 @@ function start(person: Person, phone: Phone = {}) {
   const isSent = () => until('it is sent', () => backup.get().lastBackedUpAt !== undefined);
   return { ...backup, ...backup.actions, host, summaries, copy, phase, isSent };
 }
+type Running = ReturnType<typeof start>;
 
 const storedState = ({ phone, userId }: Person) =>
-  phone.store.of(userId).loadSecure<{ wrappedKey?: string; wrappedKeyRecovery?: string | null }>('backupState');
-/** Resolves when the server's copy is locked with this password. */
-const isLockedWith = ({ copy }: ReturnType<typeof start>, password: string) =>
-  until(`the copy follows the ${password} password`, async () => {
-    const record = await copy();
-    return typeof (record?.wrapped_key && (await openCopy(record, record.wrapped_key, [password]))) === 'object';
-  });
+  phone.store.of(userId).loadSecure<{ wrappedKey?: string; removed?: string[] }>('backupState');
+const opensWith = async (copy: ServerBackupRecord | null, password: string) =>
+  copy?.wrapped_key ? (await openWithSecret(copy, copy.wrapped_key, password)) !== null : false;
+const isLockedWith = ({ copy }: Running, password: string) =>
+  until(`the copy opens with the ${password} password`, async () => opensWith(await copy(), password));
+const isGone = ({ copy }: Running) => until('the copy is gone', async () => (await copy()) === null);
 const saved = (person: Person) => person.chat.savedForBackup().map(({ userId, name }) => [userId, name]);
 const noAnswer = async () => {
   throw new Error('no answer');
@@ -106,6 +94,21 @@ test('who loses her phone has her people back with her password', async () => {
   expect(restored.get()).toMatchObject({ restorePhase: 'proceed', enabled: true });
 });
 
+test.each([
+  ['reset', 'second', 'first'],
+  ['not in memory', null, 'first'],
+])('where the password is %s, the one that is typed opens the copy', async (_, password, typed) => {
+  (await backedUp()).backup.close();
+  const next = await world.open('noor');
+  const phone = start(next, { password });
+  await phone.phase('failed');
+  expect(phone.get().restoreHasRecovery).toBe(false);
+  expect(await phone.restoreWithPassword('First')).toBe('wrong');
+  expect(await phone.restoreWithPassword(typed)).toBe('ok');
+  expect([saved(next), phone.get().restorePhase]).toEqual([people, 'restored']);
+  await isLockedWith(phone, password ?? 'first');
+});
+
 test('a password reset leaves the phrase, and with it comes a wrap for the new password', async () => {
   const { backup } = await backedUp();
   const phrase = generatePhrase();
@@ -119,183 +122,142 @@ test('a password reset leaves the phrase, and with it comes a wrap for the new p
   expect(await after.restoreWithPhrase(generatePhrase())).toBe('wrong');
   expect(await after.restoreWithPhrase(` ${phrase.toUpperCase()}`)).toBe('ok');
   expect(saved(next)).toEqual(people);
-  await after.isSent();
-  after.close();
-
-  await start(await world.open('noor'), { password: 'second' }).phase('restored');
+  await isLockedWith(after, 'second');
 });
 
-test('a password from before a reset, or a change that was cut off, opens the copy as well', async () => {
-  (await backedUp()).backup.close();
+test('"Start with nobody" lasts until the app ends, and only "Got it" replaces the copy', async () => {
+  const before = await backedUp();
+  before.backup.close();
+  const copy = await before.backup.copy();
+
   const next = await world.open('noor');
-  const phone = start(next, { password: 'second' });
-  await phone.phase('failed');
-  expect(await phone.restoreWithPassword('First')).toBe('wrong');
-  expect(await phone.restoreWithPassword('first')).toBe('ok');
-  expect(saved(next)).toEqual(people);
-  await isLockedWith(phone, 'second');
-  phone.close();
-  await start(await world.open('noor'), { password: 'second' }).phase('restored');
+  const first = start(next, { password: 'other' });
+  await first.phase('failed');
+  first.finishRestore();
+  next.chat.savePerson('u-marisol', 'Marisol');
+  await until('the question stands', () => first.get().isAsking);
+  expect(first.get().replacesCopy).toBe(true);
+  await wait(300);
+  expect(await first.copy()).toEqual(copy);
+  first.close();
+
+  const second = start(next, { password: 'other' });
+  await second.phase('failed');
+  expect(second.get().isAsking).toBe(false);
+  second.finishRestore();
+  second.enableBackup();
+  await second.isSent();
+  expect(second.get().replacesCopy).toBe(false);
+  second.close();
+  const last = await world.open('noor');
+  await start(last, { password: 'other' }).phase('restored');
+  expect(saved(last)).toEqual([['u-marisol', 'Marisol']]);
 });
 
-test('"Got it" is kept when it is tapped after a restart, without a password', async () => {
+test('the key is there from the first start: "Got it" counts after a restart, without a password', async () => {
   const noor = await world.open('noor');
   const first = start(noor);
   await first.phase('proceed');
-  await until('the keys are there', async () => Boolean((await storedState(noor))?.wrappedKey));
   first.close();
   const second = start(noor, { password: null });
   await second.phase('proceed');
   noor.chat.savePerson('u-theo', 'Theo');
   await until('the question stands', () => second.get().isAsking);
+  expect(second.get().needsPassword).toBe(false);
   second.enableBackup();
   await second.isSent();
-  second.close();
-  await start(await world.open('noor')).phase('restored');
+  expect(await opensWith(await second.copy(), 'first')).toBe(true);
 });
 
-test('a switch that is flipped before the stored state has been read keeps the keys', async () => {
+test('without a key or a password the question says so, and the next sign-in begins the backup', async () => {
+  const noor = await world.open('noor');
+  const locked = start(noor, { password: null });
+  await locked.phase('proceed');
+  noor.chat.savePerson('u-theo');
+  await until('the question stands', () => locked.get().isAsking);
+  expect(locked.get().needsPassword).toBe(true);
+  locked.enableBackup();
+  await wait(100);
+  expect(await locked.copy()).toBeNull();
+  locked.close();
+  await start(noor).isSent();
+});
+
+test('a switch that is flipped before the stored state has been read counts', async () => {
   const { noor, backup } = await backedUp();
   expect(await backup.setRecoveryPhrase(generatePhrase())).toBe(true);
-  await until('the phrase is stored', async () => Boolean((await storedState(noor))?.wrappedKeyRecovery));
   backup.close();
   const next = start(noor, { password: null });
   next.enableBackup();
-  await next.phase('proceed');
   await until('the state has been read', () => next.get().enabled);
   expect(next.get().hasRecoveryPhrase).toBe(true);
   next.close();
 
   const last = start(noor, { password: null });
   last.disableBackup();
-  await until('the copy is gone', async () => (await last.copy()) === null);
-});
-
-test('an account gets its key before it has chats, and with it a backup after a restart', async () => {
-  const noor = await world.open('noor');
-  await makeFirstKeys(noor.phone.store.of(noor.userId), { getBackupPassword: () => 'first' });
-  const backup = start(noor, { password: null });
-  await backup.phase('proceed');
-  noor.chat.savePerson('u-theo', 'Theo');
-  await until('the question stands', () => backup.get().isAsking);
-  backup.enableBackup();
-  await backup.isSent();
-  backup.close();
-  await start(await world.open('noor')).phase('restored');
-});
-
-test('nobody is asked while nothing could lock the backup', async () => {
-  const noor = await world.open('noor');
-  const backup = start(noor, { password: null });
-  await backup.phase('proceed');
-  noor.chat.savePerson('u-theo');
-  expect(backup.get().isAsking).toBe(false);
-});
-
-test('a copy that does not open is written over only after "Start with nobody"', async () => {
-  const before = await backedUp();
-  before.backup.close();
-  const copy = await before.backup.copy();
-
-  const next = await world.open('noor');
-  const phone = start(next, { password: 'other' });
-  await phone.phase('failed');
-  expect(phone.get().restoreHasRecovery).toBe(false);
-  next.chat.savePerson('u-marisol', 'Marisol');
-  phone.enableBackup();
-  await wait(300);
-  expect(await phone.copy()).toEqual(copy);
-
-  phone.finishRestore();
-  phone.enableBackup();
-  await phone.isSent();
-  expect((await phone.copy())?.version).toBeGreaterThan(1);
-  phone.close();
-  const last = await world.open('noor');
-  await start(last, { password: 'other' }).phase('restored');
-  expect(saved(last)).toEqual([['u-marisol', 'Marisol']]);
+  await isGone(last);
 });
 
 test('without an answer the messenger opens, and the people come later', async () => {
   (await backedUp()).backup.close();
   const next = await world.open('noor');
-  const faults: Phone['faults'] = { getBackup: noAnswer };
-  const phone = start(next, { faults });
-  await phone.phase('proceed');
-  // No page may say that there is no copy.
-  expect([saved(next), phone.get().isUnknown]).toEqual([[], true]);
-  phone.close();
-
   let answers = 0;
   const real = createBackupClient(`${world.standIn.server.url}/messenger`);
-  const late = start(next, { faults: { getBackup: (token) => (answers++ ? real.getBackup(token) : noAnswer()) } });
-  next.chat.savePerson('u-marisol', 'Marisol');
-  await until('they are back', () => saved(next).length === 3 && !late.get().isUnknown);
-  expect(late.get().restorePhase).toBe('proceed');
-});
-
-test.each<[string, Partial<ServerBackupRecord>]>([
-  ['is damaged', { ciphertext: 'ff'.repeat(4136) }],
-  ['was cut off', { ciphertext: 'ff'.repeat(2000) }],
-  ['names costs that no phone can bear', { kdf_params: '{"alg":"pbkdf2","hash":"SHA-256","c":1e12,"keyLen":32}' }],
-  ['names costs that protect nothing', { kdf_params: '{"alg":"pbkdf2","hash":"SHA-256","c":1,"keyLen":32}' }],
-])('a copy that %s is asked for again, and has failed only an hour later', async (_, damage) => {
-  const { backup } = await backedUp();
-  const copy = await backup.copy();
-  backup.close();
-  let isDamaged = true;
-  const getBackup = async () => copy && { ...copy, ...(isDamaged && damage) };
-  const next = await world.open('noor');
-  const phone = start(next, { faults: { getBackup } });
+  const phone = start(next, { faults: { getBackup: (token) => (answers++ ? real.getBackup(token) : noAnswer()) } });
   await phone.phase('proceed');
-  phone.close();
-  const later = start(next, { faults: { getBackup }, now: () => Date.now() + 3_600_000 });
-  await later.phase('failed');
-  expect(later.get()).toMatchObject({ restoreHasRecovery: false, isCopyDamaged: true });
-
-  // "Start with nobody" counts for what was seen.
-  later.finishRestore();
-  isDamaged = false;
+  expect(saved(next)).toEqual([]);
   next.chat.savePerson('u-marisol', 'Marisol');
-  later.enableBackup();
-  await until('all are there', () => saved(next).length === 3);
+  await until('they are back', () => saved(next).length === 3);
+  expect(phone.get().restorePhase).toBe('proceed');
 });
 
-test('old words open the copy until the server has the new ones', async () => {
+test.each([
+  ['{"alg":"pbkdf2","hash":"SHA-256","c":1000,"keyLen":32}', 'restored'],
+  ['{"alg":"argon2id","v":16,"t":1,"m":1024,"p":1,"keyLen":32}', 'restored'],
+  ['{"alg":"pbkdf2","hash":"SHA-256","c":1e12,"keyLen":32}', 'failed'],
+])('a copy with the costs %s has %s', async (kdf_params, phase) => {
   const { noor, backup } = await backedUp();
-  const [old, lost] = [generatePhrase(), generatePhrase()];
+  backup.close();
+  const copy = await backup.copy();
+  const { masterKey } = (copy?.wrapped_key && (await openWithSecret(copy, copy.wrapped_key, 'first'))) || {};
+  const params = phase === 'restored' ? safeParseParams(kdf_params) : DEFAULT_KDF_PARAMS;
+  const salt = hexToBytes(copy?.salt ?? '');
+  const wrapped_key = await lockKey({ masterKey: masterKey ?? new Uint8Array(), salt, params }, 'first');
+  const getBackup = async () => copy && { ...copy, wrapped_key, kdf_params };
+  await start(await world.open('noor'), { faults: { getBackup } }).phase(phase);
+  expect(saved(noor)).toHaveLength(2);
+});
+
+test('old words count until the server has said that it has the new ones', async () => {
+  const { noor, backup } = await backedUp();
+  const [old, refused] = [generatePhrase(), generatePhrase()];
   expect(await backup.setRecoveryPhrase(old)).toBe(true);
   backup.close();
+  const away = start(noor, { faults: { putBackup: noAnswer } });
+  await away.phase('proceed');
+  expect(await away.setRecoveryPhrase(refused)).toBe(false);
+  away.close();
+
+  // An answer that gets lost is found out in the next round.
   const real = createBackupClient(`${world.standIn.server.url}/messenger`);
-  let losesAnswers = false;
-  let isAway = false;
-  const phone = start(noor, {
-    faults: {
-      getBackup: (token) => (isAway ? noAnswer() : real.getBackup(token)),
-      async putBackup(token, record) {
-        const answer = await real.putBackup(token, record);
-        isAway = losesAnswers;
-        return isAway ? noAnswer() : answer;
-      },
-    },
-  });
-  await phone.phase('proceed');
-  // The server takes them, but its answer gets lost.
-  losesAnswers = true;
-  expect(await phone.setRecoveryPhrase(lost)).toBe(false);
-  isAway = losesAnswers = false;
-  const version = (await phone.copy())?.version ?? 0;
-  await until('the old wrap is back', async () => ((await phone.copy())?.version ?? 0) > version);
+  let calls = 0;
+  const putBackup: typeof real.putBackup = async (token, record) => {
+    const answer = await real.putBackup(token, record);
+    return calls++ ? answer : noAnswer();
+  };
+  const phone = start(noor, { faults: { putBackup } });
+  const present = generatePhrase();
+  expect(await phone.setRecoveryPhrase(present)).toBe(true);
   phone.close();
 
   const next = start(await world.open('noor'), { password: 'reset' });
   await next.phase('failed');
-  expect(await next.restoreWithPhrase(lost)).toBe('wrong');
-  expect(await next.restoreWithPhrase(old)).toBe('ok');
+  for (const phrase of [old, refused]) expect(await next.restoreWithPhrase(phrase)).toBe('wrong');
+  expect(await next.restoreWithPhrase(present)).toBe('ok');
 });
 
 test('with the phrase alone, the password opens nothing until it is added again', async () => {
-  const { noor, backup } = await backedUp();
+  const { backup } = await backedUp();
   expect(await backup.switchToPhraseOnly()).toBe(false);
   const phrase = generatePhrase();
   await backup.setRecoveryPhrase(phrase);
@@ -303,13 +265,14 @@ test('with the phrase alone, the password opens nothing until it is added again'
   expect(backup.get().phraseOnly).toBe(true);
   expect(await backup.copy()).toMatchObject({ wrapped_key: null });
 
-  const other = start(await world.open('noor'), { password: null });
+  const other = start(await world.open('noor'));
   await other.phase('phrase');
+  expect(await other.restoreWithPhrase(phrase)).toBe('ok');
+  expect(other.get().phraseOnly).toBe(true);
   other.close();
 
   expect(await backup.addPasswordUnlock()).toBe(true);
-  backup.close();
-  expect(saved(noor)).toEqual(people);
+  expect(backup.get().phraseOnly).toBe(false);
   await start(await world.open('noor')).phase('restored');
 });
 
@@ -325,17 +288,25 @@ test('without a phrase in the copy, "phrase only" does not leave one that nothin
   await start(await world.open('noor')).phase('restored');
 });
 
-test('a new password gets its own wrap, also one that came before the messenger was opened', async () => {
+test('the copy follows a new password, also one from before the messenger was opened', async () => {
   const { noor, backup } = await backedUp();
   backup.host.password = 'second';
-  backup.host.passwordChangedAt = Date.now();
   backup.onPasswordChange();
   await isLockedWith(backup, 'second');
   backup.close();
-  const again = start(noor, { password: 'third' });
-  await isLockedWith(again, 'third');
-  again.close();
-  await start(await world.open('noor'), { password: 'third' }).phase('restored');
+  await isLockedWith(start(noor, { password: 'third' }), 'third');
+});
+
+test('a phone that still knows the old password does not bring it back', async () => {
+  const { noor, backup } = await backedUp();
+  const other = start(await world.open('noor'));
+  await other.phase('restored');
+  other.host.password = 'second';
+  other.onPasswordChange();
+  await isLockedWith(other, 'second');
+  noor.chat.savePerson('u-marisol');
+  await until('the first phone has written', async () => (await backup.copy())?.version === 3);
+  expect(await opensWith(await backup.copy(), 'second')).toBe(true);
 });
 
 test('switched off, the copy goes, also when the server was away or an upload was under way', async () => {
@@ -353,53 +324,39 @@ test('switched off, the copy goes, also when the server was away or an upload wa
 
   isAway = false;
   const next = start(noor, { faults: { deleteBackup } });
-  await until('the copy is gone', async () => (await next.copy()) === null);
+  await isGone(next);
+  await next.phase('proceed');
+  expect([saved(noor).length, next.get().isAsking]).toEqual([3, false]);
   next.enableBackup();
   await next.isSent();
   expect(await next.copy()).toMatchObject({ version: 1 });
 });
 
-test('switched off where its people have not come yet, the copy goes once they are there', async () => {
+test('a wipe deletes the copy, and nobody returns to the emptied chats', async () => {
+  let letGo = () => {};
+  const isWaiting = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
   const { noor, backup } = await backedUp();
+  noor.chat.unsavePerson('u-ploy');
   backup.close();
-  const next = await world.open('noor');
-  const locked = start(next, { password: null });
-  await until('it says so', () => locked.get().needsPassword);
-  locked.disableBackup();
-  await wait(200);
-  expect(await locked.copy()).not.toBeNull();
-  expect(locked.summaries.at(-1)).toEqual({ enabled: false, savedCount: 0, hasRecoveryPhrase: false });
-  locked.close();
-  const signedIn = start(next);
-  await until('the copy is gone', async () => (await signedIn.copy()) === null);
-  expect(saved(next)).toEqual(people);
-  expect(signedIn.get().enabled).toBe(false);
-
-  // So it is on a phone whose own list was damaged.
-  const again = start(noor);
-  again.enableBackup();
-  await until('there is a copy', async () => (await again.copy()) !== null);
-  again.close();
-  const { phone, userId } = noor;
-  phone.values.set(`sec:${userId}:people`, 'damaged');
-  await noor.restart();
-  const damaged = start(noor, { password: null });
-  damaged.disableBackup();
-  await until('the copy is gone again', async () => (await damaged.copy()) === null);
-  expect(saved(noor)).toHaveLength(2);
-});
-
-test('whom another phone has saved since is here before the copy goes', async () => {
-  const { noor, backup } = await backedUp();
-  const second = await world.open('noor');
-  const other = start(second);
-  await other.phase('restored');
-  second.chat.savePerson('u-marisol', 'Marisol');
-  await until('she is in the copy', async () => ((await other.copy())?.version ?? 0) > 1);
-  other.close();
-  backup.disableBackup();
-  await until('the copy is gone', async () => (await backup.copy()) === null);
-  expect(saved(noor)).toHaveLength(3);
+  const real = createBackupClient(`${world.standIn.server.url}/messenger`);
+  const getBackup: typeof real.getBackup = async (token) => {
+    const copy = await real.getBackup(token);
+    await isWaiting;
+    return copy;
+  };
+  const phone = start(noor, { faults: { getBackup } });
+  await phone.phase('proceed');
+  // A run is under way.
+  await wait(100);
+  await phone.wipeBackup(noor.chat.wipe);
+  letGo();
+  await isGone(phone);
+  await wait(100);
+  expect([saved(noor), (await storedState(noor))?.removed]).toEqual([[], undefined]);
+  noor.chat.savePerson('u-theo');
+  await until('the question stands', () => phone.get().isAsking);
 });
 
 test('two phones of one account leave one copy', async () => {
@@ -407,100 +364,46 @@ test('two phones of one account leave one copy', async () => {
   const second = await world.open('noor');
   const other = start(second);
   await other.phase('restored');
-  await other.isSent();
   second.chat.savePerson('u-marisol');
-  await until('the second has written', async () => ((await other.copy())?.version ?? 0) >= 2);
-  noor.chat.unsavePerson('u-ploy');
-  await until('the first has written', async () => ((await backup.copy())?.version ?? 0) >= 3);
+  await until('the second has written', async () => (await other.copy())?.version === 2);
+  noor.chat.savePerson('u-rosa');
+  await until('the first has written', async () => (await backup.copy())?.version === 3);
+  expect(saved(noor)).toHaveLength(4);
 });
 
-test('a password changed before the copy was opened takes nobody away', async () => {
-  (await backedUp()).backup.close();
-  const next = await world.open('noor');
-  const phone = start(next, { password: 'second', earlier: ['first'] });
-  await phone.phase('restored');
-  expect(saved(next)).toEqual(people);
-  await isLockedWith(phone, 'second');
-  phone.close();
-  await start(await world.open('noor'), { password: 'second' }).phase('restored');
-});
-
-test('a new password is followed at once, and uploaded after a restart without it', async () => {
+test('what one phone deletes, the other writes anew at its next start', async () => {
   const { noor, backup } = await backedUp();
-  const before = (await storedState(noor))?.wrappedKey;
   backup.close();
-  const offline = start(noor, { faults: { getBackup: noAnswer, putBackup: noAnswer } });
-  offline.host.password = 'second';
-  offline.onPasswordChange();
-  await until('the wrap is stored', async () => (await storedState(noor))?.wrappedKey !== before);
-  expect(offline.summaries.at(-1)).toMatchObject({ isOutstanding: true });
-  offline.close();
-  const restarted = start(noor, { password: null });
-  await isLockedWith(restarted, 'second');
-  await until('nothing is left to do', () => !restarted.summaries.at(-1)?.isOutstanding);
-  restarted.close();
-  await start(await world.open('noor'), { password: 'second' }).phase('restored');
-});
-
-test('a phone that still knows the old password does not bring it back', async () => {
-  const { noor, backup } = await backedUp();
   const other = start(await world.open('noor'));
   await other.phase('restored');
-  other.host.password = 'second';
-  other.onPasswordChange();
-  await isLockedWith(backup, 'second');
-  noor.chat.savePerson('u-marisol');
-  await until('the first phone has written', async () => (await backup.copy())?.version === 3);
-  await start(await world.open('noor'), { password: 'second' }).phase('restored');
-});
-
-test('what one phone deletes, the other writes anew', async () => {
-  const { noor, backup } = await backedUp();
-  const other = start(await world.open('noor'));
-  await other.phase('restored');
-  other.finishRestore();
   other.disableBackup();
-  await until('the copy is gone', async () => (await other.copy()) === null);
-  noor.chat.savePerson('u-marisol');
-  await until('it is back', async () => (await backup.copy())?.version === 1);
-  backup.close();
-
-  other.disableBackup();
-  await until('the copy is gone again', async () => (await other.copy()) === null);
+  await isGone(other);
   const restarted = start(noor, { password: null });
-  await until('the next start sees it', async () => (await restarted.copy())?.version === 1);
+  await until('it is back', async () => (await restarted.copy())?.version === 1);
 });
 
-test('words that one phone has written down open what the other phone writes', async () => {
+test('a copy that another phone has begun anew is not overwritten, and asks for the password', async () => {
   const { noor, backup } = await backedUp();
   backup.close();
-  const second = await world.open('noor');
-  const other = start(second);
+  const other = start(await world.open('noor'));
   await other.phase('restored');
   other.disableBackup();
   other.enableBackup();
-  const phrase = generatePhrase();
-  expect(await other.setRecoveryPhrase(phrase)).toBe(true);
+  expect(await other.setRecoveryPhrase(generatePhrase())).toBe(true);
   const copy = await other.copy();
 
   // Without the password the first phone can neither open nor replace it.
   const locked = start(noor, { password: null });
-  await until('it says so', () => locked.get().needsPassword);
+  await locked.phase('proceed');
   noor.chat.savePerson('u-marisol', 'Marisol');
-  await wait(300);
-  expect(await locked.copy()).toEqual(copy);
-  expect(locked.get().lastBackedUpAt).toBeUndefined();
-  locked.close();
-
-  const signedIn = start(noor);
-  await until('it has written', async () => (await signedIn.copy())?.version !== copy?.version);
-  expect(signedIn.get()).toMatchObject({ needsPassword: false, hasRecoveryPhrase: true });
-  signedIn.close();
-  const third = await world.open('noor');
-  const last = start(third, { password: 'reset' });
-  await last.phase('failed');
-  expect(await last.restoreWithPhrase(phrase)).toBe('ok');
-  expect(saved(third)).toHaveLength(3);
+  await until('it is off', () => !locked.get().enabled);
+  expect([await locked.copy(), locked.get().isAsking, locked.get().restorePhase]).toEqual([copy, false, 'proceed']);
+  // Whoever turns it on again is told.
+  locked.enableBackup();
+  await locked.phase('failed');
+  expect(await locked.restoreWithPassword('first')).toBe('ok');
+  expect(locked.get()).toMatchObject({ restorePhase: 'proceed', enabled: true, hasRecoveryPhrase: true });
+  await until('she is in the copy', async () => (await locked.copy())?.version !== copy?.version);
 });
 
 test('people who were removed or blocked here do not come back from the other phone', async () => {
@@ -520,9 +423,13 @@ test('people who were removed or blocked here do not come back from the other ph
   expect(saved(noor)).toEqual([['u-marisol', 'Marisol']]);
 });
 
-test('a list that is damaged on the phone comes back from the copy, without the password', async () => {
+test('a list that is damaged on the phone comes back from the copy, and who was saved last is sent', async () => {
   const { noor, backup } = await backedUp();
   backup.close();
+  noor.chat.savePerson('u-marisol');
+  const restarted = start(noor, { password: null });
+  await until('she is in the copy', async () => (await restarted.copy())?.version === 2);
+  restarted.close();
   const { phone, userId } = noor;
   await noor.engine.stored();
   const name = `sec:${userId}:people`;
@@ -530,25 +437,5 @@ test('a list that is damaged on the phone comes back from the copy, without the 
   await noor.restart();
   expect(saved(noor)).toEqual([]);
   start(noor, { password: null });
-  await until('they are back', () => saved(noor).length === 2);
-});
-
-test('an upload that is answered with nothing goes on', async () => {
-  const { noor, backup } = await backedUp();
-  backup.close();
-  const real = createBackupClient(`${world.standIn.server.url}/messenger`);
-  let answers = 0;
-  const phone = start(noor, {
-    faults: {
-      async putBackup(token, record) {
-        const answer = await real.putBackup(token, record);
-        if (answers++ === 0) throw new Error('backup put -> no version');
-        return answer;
-      },
-    },
-  });
-  noor.chat.savePerson('u-marisol');
-  await until('it has arrived', async () => (await phone.copy())?.version === 2);
-  noor.chat.savePerson('u-rosa');
-  await until('so has the next', async () => (await phone.copy())?.version === 3);
+  await until('they are back', () => saved(noor).length === 3);
 });

@@ -1,25 +1,36 @@
 import type { MessagesBackupSummary } from '#/api/backupState';
 import { inBackground } from '#/base/inBackground';
 import { log } from '#/base/log';
+import { createStore } from '#/base/store';
 import type { AccountRecords } from '../core/recordStore';
 import type { TileSeams } from '../seams/tileSeams';
-import { createAccountCopy, type Secret } from './accountCopy';
 import type { BackupClient } from './backupClient';
-import { createBackupState } from './backupState';
-import { createKeyring, type Keys, type Wraps } from './keyring';
+import { createBackupState, type Wraps } from './backupState';
+import { type Keys, lockKey } from './keys';
 import { createPeople, type PeopleInChats } from './people';
 import { normalizePhrase } from './phrase';
-import { createRestoring } from './restoring';
-import { createUploading } from './uploading';
+import { createServerCopy } from './serverCopy';
 import { DEFAULT_UPLOAD_WINDOW, UploadScheduler } from './uploadScheduler';
 
-const RESTORE_PAUSE = { minDelayMs: 5000, maxDelayMs: 15_000 };
-const QUICK_RETRIES = 5;
-const READING_PAUSE_MS = 500;
-/** How often the server's copy is looked at while the messenger is in use: another phone may have deleted it. */
-const LOOK_PAUSE_MS = 10 * 60_000;
+export type RestorePhase = 'checking' | 'restoring' | 'phrase' | 'failed' | 'restored' | 'proceed';
 
-type PasswordSeams = Pick<TileSeams, 'getBackupPassword' | 'getEarlierPasswords'>;
+/** What screens show of the backup. */
+interface BackupView {
+  capable: boolean;
+  enabled: boolean;
+  lastBackedUpAt?: number;
+  hasRecoveryPhrase: boolean;
+  phraseOnly: boolean;
+  /** Nothing can lock a backup before the next sign-in: the password is in memory only until the app ends. */
+  needsPassword: boolean;
+  /** The next upload replaces a copy that was never opened. */
+  replacesCopy: boolean;
+  restorePhase: RestorePhase;
+  restoreCount: number;
+  restoreHasRecovery: boolean;
+  /** The question that follows the first saved person is open. */
+  isAsking: boolean;
+}
 
 interface BackupOptions {
   /** A handle of the backup's own: `close()` closes it. */
@@ -28,173 +39,145 @@ interface BackupOptions {
   /** The messenger's session token. */
   session(): string | undefined;
   chats: PeopleInChats;
-  seams(): PasswordSeams & Pick<TileSeams, 'passwordChangedAt' | 'onBackupState' | 'visible'>;
+  seams(): Pick<TileSeams, 'getBackupPassword' | 'onBackupState'>;
   now?(): number;
   uploadWindow?: typeof DEFAULT_UPLOAD_WINDOW;
-  restorePause?: typeof RESTORE_PAUSE;
-  readingPauseMs?: number;
-}
-
-/** The account's password, then the ones that it replaced since the sign-in. None after a restart. */
-export function passwordsOf({ getBackupPassword, getEarlierPasswords }: PasswordSeams): string[] {
-  const present = getBackupPassword?.();
-  return present ? [present, ...(getEarlierPasswords?.() ?? [])] : [];
 }
 
 export type Backup = ReturnType<typeof createBackup>;
 
 /** Backs up the saved people of one account. Create it after the chat engine has loaded them. */
 export function createBackup(options: BackupOptions) {
-  const { records, client, chats, seams, now = Date.now, readingPauseMs = READING_PAUSE_MS } = options;
-  const kept = createBackupState(records, seams().getBackupPassword !== undefined, report);
-  const { view, inTurn } = kept;
+  const { records, client, session, chats, seams, now = Date.now } = options;
+  const capable = seams().getBackupPassword !== undefined;
+  const kept = createBackupState(records, show);
   const people = createPeople(chats, kept);
-  const savedPeople = people.saved;
-  const passwords = () => passwordsOf(seams());
-  function token() {
-    const session = options.session();
-    if (!session || !seams().getBackupPassword) throw new Error('not signed in');
-    return session;
-  }
-
-  const keyring = createKeyring(kept, passwords);
-  const parts = { kept, keyring, client, token, savedPeople, now };
-  const accountCopy = createAccountCopy({ ...parts, passwords, restorePeople: people.restore, readingPauseMs });
-  const { isDue, deleteCopy, upload } = createUploading({ ...parts, accountCopy });
-  const restoring = createRestoring({
-    kept,
-    keyring,
-    accountCopy,
-    savedPeople,
-    deleteCopy,
-    isVisible: () => seams().visible !== false,
+  const password = () => seams().getBackupPassword?.() || undefined;
+  const copy = createServerCopy({ kept, people, client, session, password, now });
+  const view = createStore<BackupView>({
+    capable,
+    enabled: false,
+    hasRecoveryPhrase: false,
+    phraseOnly: false,
+    needsPassword: false,
+    replacesCopy: false,
+    restorePhase: 'checking',
+    restoreCount: 0,
+    restoreHasRecovery: false,
+    isAsking: false,
   });
-
-  /** When the server's copy was last read without a fault; 0 until then. */
-  let lastLook = 0;
-  let failures = 0;
-  const isWaiting = () => ['phrase', 'failed'].includes(view.get().restorePhase);
-  const uploads = new UploadScheduler(() => {
-    // While a page says that the copy does not open, another phone may still lock it with the present password.
-    if (lastLook === 0 || !kept.state.hasMetCopy || isWaiting()) inBackground(inTurn(meetCopy));
-    else if (isDue()) inTurn(() => upload()).then(look, retryLater);
-  }, options.uploadWindow ?? DEFAULT_UPLOAD_WINDOW);
-  const restores = new UploadScheduler(() => inBackground(inTurn(meetCopy)), options.restorePause ?? RESTORE_PAUSE);
-
+  const uploads = new UploadScheduler(() => inBackground(run('upload')), options.uploadWindow ?? DEFAULT_UPLOAD_WINDOW);
   let lastSummary = '';
-  function report() {
-    if (!kept.isLoaded) return;
-    // What only a sign-in can finish is no reason to start without one.
-    const isOutstanding = !accountCopy.unopened && (kept.state.mustDeleteCopy || (isDue() && keyring.isLocked()));
-    const summary: MessagesBackupSummary = {
-      enabled: kept.state.enabled,
-      savedCount: savedPeople().length,
-      hasRecoveryPhrase: kept.state.wrappedKeyRecovery !== null,
-      ...(isOutstanding && { isOutstanding }),
-    };
+
+  function show() {
+    if (!kept.isLoaded || kept.isClosed) return;
+    const { enabled, explained, lastBackedUpAt, wrappedKey, wrappedKeyRecovery } = kept.state;
+    const savedCount = people.saved().length;
+    const hasRecoveryPhrase = wrappedKeyRecovery !== null;
+    const isOpen = view.get().restorePhase === 'proceed';
+    view.patch({
+      enabled,
+      lastBackedUpAt,
+      hasRecoveryPhrase,
+      phraseOnly: hasRecoveryPhrase && !wrappedKey,
+      needsPassword: !copy.canLock(),
+      replacesCopy: copy.isGivenUp,
+      isAsking: capable && isOpen && savedCount > 0 && !explained && !copy.unopened,
+    });
+    const summary: MessagesBackupSummary = { enabled, savedCount, hasRecoveryPhrase };
     const text = JSON.stringify(summary);
     if (text === lastSummary) return;
     lastSummary = text;
     seams().onBackupState?.(summary);
   }
 
-  /** Opens the first question and schedules an upload, where either is due. */
+  /** After a change of the people, and after each run. */
   function look() {
-    if (!kept.isLoaded || kept.isClosed || !seams().getBackupPassword) return;
+    if (!kept.isLoaded || kept.isClosed) return;
     people.noteRemoved();
-    const { enabled, explained, mustDeleteCopy } = kept.state;
-    const { restorePhase, isAsking } = view.get();
-    const { unopened } = accountCopy;
-    const isOpen = restorePhase === 'proceed';
-    const canLock = keyring.isLocked() || passwords().length > 0;
-    const needsPassword = (enabled || !explained) && (unopened ? isOpen && unopened.wrapped_key !== null : !canLock);
-    if (needsPassword !== view.get().needsPassword) view.patch({ needsPassword });
-    if (savedPeople().length > 0 && !explained && !isAsking && isOpen && !unopened && canLock)
-      view.patch({ isAsking: true });
-    if (isWaiting() || (!unopened && (mustDeleteCopy || (isDue() && canLock)))) uploads.schedule();
-    report();
+    show();
+    if (capable && kept.state.enabled && copy.canLock() && copy.hasNews()) uploads.schedule();
   }
 
-  function retryLater(error: unknown) {
-    if (kept.isClosed) return;
-    log.warn('backup', 'upload failed', error);
-    look();
-  }
-
-  /** True when the server has accepted the change. After a failure the old wraps remain in use. */
-  const uploadChange = (what: string, change: (keys: Keys) => Promise<Wraps>) =>
-    inTurn(() => upload(change))
-      .catch((error) => {
-        log.warn('backup', `${what} failed`, error);
-        return false;
-      })
-      .finally(look);
-
-  /** Restores the people on a phone that is new to the copy; elsewhere sees to it that the copy is there and whole. */
-  async function meetCopy() {
-    if (!options.session() || !seams().getBackupPassword) return restoring.letIn();
+  /** Brings the copy and this phone together. After a failure the upload timer tries again. */
+  async function run(what: string, change?: (keys: Keys) => Promise<Wraps>): Promise<boolean> {
+    uploads.cancel();
     try {
-      await keyring.followPassword();
-      if (!kept.state.hasMetCopy) await restoring.restore();
-      else await keepCopy();
-      lastLook = now();
-      if (view.get().isUnknown) view.patch({ isUnknown: false });
-      await followPassword();
+      return await kept.inTurn(() => copy.meet(change));
     } catch (error) {
-      if (kept.isClosed) return;
-      log.warn('backup', 'the copy could not be read', error);
-      restoring.letIn();
-      if (lastLook === 0 && !kept.state.hasMetCopy) view.patch({ isUnknown: true });
-      failures += 1;
-      if (kept.state.hasMetCopy || failures > QUICK_RETRIES) uploads.schedule();
-      else restores.schedule();
+      if (kept.isClosed) return false;
+      log.warn('backup', `${what} failed`, error);
+      uploads.schedule();
+      return false;
+    } finally {
+      look();
     }
+  }
+
+  function showPhase(restorePhase: RestorePhase) {
+    view.patch({ restorePhase });
     look();
   }
 
-  async function keepCopy() {
-    restoring.letIn();
-    if (kept.state.mustDeleteCopy) await deleteCopy();
-    const { enabled, explained } = kept.state;
-    if (!enabled && explained) return;
-    // What has changed since is uploaded later, after a random delay.
-    const meeting = await accountCopy.meet();
-    if (meeting === 'none') await upload();
-    else if (meeting !== 'opened') restoring.showUnopened(meeting);
+  function showRestored(countBefore: number) {
+    view.patch({ restoreCount: copy.restoreCount });
+    showPhase(people.saved().length > countBefore ? 'restored' : 'proceed');
   }
 
-  async function followPassword() {
-    await keyring.followPassword();
-    const { passwordChangedAt = 0 } = seams();
-    if (passwordChangedAt > (kept.state.lastPwChangeHandled ?? 0))
-      kept.changeAtOnce({ lastPwChangeHandled: passwordChangedAt });
-    if (kept.state.hasNewWrap && kept.state.enabled) await upload();
+  /** True where the copy does not open by itself, and a page asks for what opens it. */
+  function askForSecret(): boolean {
+    const { unopened } = copy;
+    if (!unopened) return false;
+    view.patch({ restoreHasRecovery: !!unopened.wrapped_key_recovery });
+    showPhase(unopened.wrapped_key ? 'failed' : 'phrase');
+    return true;
   }
 
-  async function load() {
+  async function restore() {
+    const countBefore = people.saved().length;
+    if (view.get().restorePhase === 'checking') showPhase('restoring');
+    await run('restore');
+    // No page comes over a messenger that is open.
+    if (view.get().restorePhase === 'restoring' && !askForSecret()) showRestored(countBefore);
+  }
+
+  async function start(): Promise<boolean> {
     // While the key of the encrypted records cannot be read, the messenger opens, and loading is tried again.
-    if (!(await kept.load(restoring.letIn))) return;
-    inBackground(keyring.followPassword());
-    look();
-    const isMet = inTurn(meetCopy);
-    kept.runWaiting();
-    await isMet;
+    if (!(await kept.load(() => view.patch({ restorePhase: 'proceed' })))) return false;
+    if (capable && kept.state.version === 0) {
+      inBackground(restore());
+      return true;
+    }
+    showPhase('proceed');
+    // Not by the timer: once the app has ended, nobody knows a new password.
+    if (kept.state.enabled && password()) inBackground(run('upload'));
+    return true;
   }
 
-  const restoreWith = (kind: Secret, typed: string): Promise<'ok' | 'wrong' | 'error'> =>
-    inTurn(async () => {
-      if (!options.session()) return 'error' as const;
-      const answer = await restoring.restoreWith(kind, typed);
-      // The copy gets a wrap for the present password.
-      if (answer === 'ok') inTurn(followPassword).then(look, retryLater);
-      return answer;
-    }).catch((error) => {
-      log.warn('backup', `${kind} restore failed`, error);
-      return 'error' as const;
-    });
-
+  const loaded = start();
+  const whenLoaded = (act: () => unknown) => inBackground(loaded.then((isLoaded) => isLoaded && act()));
   const stopFollowing = people.follow(look);
-  inBackground(load());
+
+  function switchOff(explained: boolean) {
+    copy.remove(explained);
+    inBackground(run('deletion'));
+  }
+
+  const restoreWith = (what: string, ...typed: Parameters<typeof copy.unlock>): Promise<'ok' | 'wrong' | 'error'> =>
+    kept
+      .inTurn(async () => {
+        const countBefore = people.saved().length;
+        const answer = await copy.unlock(...typed);
+        if (answer !== 'ok') return answer;
+        showRestored(countBefore);
+        // The copy gets a wrap for the present password.
+        inBackground(run('upload'));
+        return answer;
+      })
+      .catch((error) => {
+        log.warn('backup', `${what} restore failed`, error);
+        return 'error';
+      });
 
   return {
     get: view.get,
@@ -202,86 +185,63 @@ export function createBackup(options: BackupOptions) {
 
     actions: {
       enableBackup() {
-        kept.whenLoaded(() => {
-          view.patch({ isAsking: false });
-          kept.changeAtOnce({ enabled: true, explained: true });
-          inTurn(() => upload()).then(look, retryLater);
+        whenLoaded(async () => {
+          kept.change({ enabled: true, explained: true });
+          await run('upload');
+          askForSecret();
         });
       },
 
-      declineBackup() {
-        view.patch({ isAsking: false });
-        kept.changeAtOnce({ enabled: false, explained: true });
-      },
+      declineBackup: () => kept.change({ enabled: false, explained: true }),
 
-      /**
-       * Also deletes the copy on the server, once everybody in it is on this phone; in a wipe at once. A deletion that
-       * fails is repeated later.
-       */
-      disableBackup({ isWipe = false } = {}) {
-        kept.whenLoaded(() => {
-          uploads.cancel();
-          view.patch({ isAsking: false });
-          kept.switchOff(isWipe);
-          if (!isWipe) return inBackground(inTurn(meetCopy));
-          inTurn(() => deleteCopy(false)).then(look, retryLater);
-          inTurn(keyring.ready).catch(retryLater);
-        });
+      /** Also deletes the copy on the server. Until that is answered, each run begins with it. */
+      disableBackup: () => whenLoaded(() => switchOff(true)),
+
+      /** Goes with a wipe of the chats: the copy is deleted, too, and the first question comes again. */
+      async wipeBackup(wipeChats: () => Promise<void>) {
+        whenLoaded(() => switchOff(false));
+        await wipeChats();
+        // Until now the chats still named those who had been removed.
+        whenLoaded(() => kept.change({ removed: undefined }));
       },
 
       /** True when the server's copy opens with this phrase. It replaces an earlier phrase. */
       setRecoveryPhrase: (phrase: string) =>
-        uploadChange('set recovery phrase', async (keys) => ({
-          wrappedKeyRecovery: await keyring.lock(keys, normalizePhrase(phrase)),
+        run('set recovery phrase', async (keys) => ({
+          wrappedKeyRecovery: await lockKey(keys, normalizePhrase(phrase)),
         })),
 
       /** True when the server's copy no longer opens with the password. */
-      async switchToPhraseOnly() {
-        if (!kept.state.wrappedKeyRecovery) return false;
-        return uploadChange('phrase only', async () => {
+      switchToPhraseOnly: () =>
+        run('phrase only', async () => {
           // Another phone may have begun a new backup, which has no phrase yet.
-          if (!kept.state.wrappedKeyRecovery) throw new Error('there is no recovery phrase any more');
-          return { phraseOnly: true, wrappedKey: undefined };
-        });
-      },
+          if (!kept.state.wrappedKeyRecovery) throw new Error('there is no recovery phrase');
+          return { wrappedKey: undefined };
+        }),
 
       async addPasswordUnlock() {
-        const [secret] = passwords();
+        const secret = password();
         if (!secret) return false;
-        return uploadChange('password unlock', async (keys) => ({
-          phraseOnly: false,
-          wrappedKey: await keyring.lock(keys, secret),
-        }));
+        return run('password unlock', async (keys) => ({ wrappedKey: await lockKey(keys, secret) }));
       },
 
-      restoreWithPhrase: (phrase: string) => restoreWith('phrase', phrase),
-      /** With the password from before a reset, or before a change that the backup has not followed. */
-      restoreWithPassword: (password: string) => restoreWith('password', password),
+      restoreWithPhrase: (phrase: string) => restoreWith('phrase', 'wrapped_key_recovery', normalizePhrase(phrase)),
+      /** With the present password, or the one that the copy was locked with before a change or a reset. */
+      restoreWithPassword: (typed: string) => restoreWith('password', 'wrapped_key', typed),
 
-      /** Leaves the pages of the restore. Leaving without a restore lets the next backup replace the copy that was seen. */
+      /** Leaves the pages of the restore. */
       finishRestore() {
-        restoring.finish();
-        look();
-      },
-
-      /** Looks at the server's copy again, where that was a while ago. */
-      checkCopy() {
-        if (kept.isLoaded && now() - lastLook >= LOOK_PAUSE_MS) inBackground(inTurn(meetCopy));
+        copy.giveUp();
+        showPhase('proceed');
       },
     },
 
     /** The password was changed in the main app. */
-    onPasswordChange() {
-      if (!kept.isLoaded) return;
-      // Does not wait for its turn: a task may be waiting for the server.
-      inBackground(keyring.followPassword());
-      inTurn(meetCopy).catch(retryLater);
-    },
+    onPasswordChange: () => whenLoaded(() => run('password change')),
 
     close() {
       stopFollowing();
       uploads.cancel();
-      restores.cancel();
       kept.close();
     },
   };

@@ -1,6 +1,6 @@
 import { bytesToUtf8, utf8ToBytes } from '#/platform/crypto';
 import type { BackupPerson } from '../chat/records';
-import { seal, sealedDigits, unseal } from './keys';
+import { seal, unseal } from './keys';
 
 /** A sealed list has one of few sizes, so that its size does not tell how many people are in it. */
 const BUCKETS = [4096, 16_384, 65_536];
@@ -8,12 +8,6 @@ const LARGEST = 65_536;
 const HEADER_BYTES = 4;
 
 const bucketOf = (size: number) => BUCKETS.find((bucket) => bucket >= size) ?? Math.ceil(size / LARGEST) * LARGEST;
-
-/** Whether a sealed list may have this length. */
-export function isSealedLength(sealed: string): boolean {
-  const size = (sealed.length - sealedDigits(0)) / 2;
-  return size > 0 && bucketOf(size) === size;
-}
 
 /** The length, the content, and zeros up to the next size. */
 export function padToBucket(content: Uint8Array): Uint8Array {

@@ -2,9 +2,9 @@ import { bytesToHex, hexToBytes } from '#/platform/crypto';
 import type { BackupPerson } from '../chat/records';
 import { openBlob, padToBucket, sealBlob, unpad } from './blob';
 import {
-  areCostsSound,
   DEFAULT_ARGON2ID_PARAMS,
   DEFAULT_KDF_PARAMS,
+  DEFAULT_PBKDF2_PARAMS,
   deriveWrappingKey,
   generateMasterKey,
   safeParseParams,
@@ -54,18 +54,19 @@ test('backups that were made with Argon2id open', async () => {
   expect(bytesToHex(key)).toBe('09316115d5cf24ed5a15a31a3ba326e5cf32edc24702987c02b6566f61913cf7');
 });
 
-test('the costs of a derivation have limits, and the usual ones stand in for what cannot be read', () => {
-  expect(safeParseParams(JSON.stringify(DEFAULT_ARGON2ID_PARAMS))).toEqual(DEFAULT_ARGON2ID_PARAMS);
+test('the costs of a derivation are those of the record, and the usual ones where it cannot be read', async () => {
+  for (const params of [DEFAULT_ARGON2ID_PARAMS, { ...DEFAULT_KDF_PARAMS, c: 1 }]) {
+    expect(safeParseParams(JSON.stringify(params))).toEqual(params);
+  }
   for (const text of ['?', 'null', '{"alg":"scrypt"}', '{"alg":"pbkdf2","hash":"SHA-1","c":600000,"keyLen":32}']) {
     expect(safeParseParams(text)).toBe(DEFAULT_KDF_PARAMS);
   }
-  expect([DEFAULT_KDF_PARAMS, DEFAULT_ARGON2ID_PARAMS].every(areCostsSound)).toBe(true);
-  const usual = { alg: 'pbkdf2', hash: 'SHA-256', c: 600_000, keyLen: 32 } as const;
-  expect(areCostsSound({ ...usual, c: 599_999 })).toBe(false);
-  expect(areCostsSound({ ...usual, c: 10_000_001 })).toBe(false);
-  expect(areCostsSound({ ...usual, keyLen: 16 })).toBe(false);
-  expect(areCostsSound({ alg: 'argon2id', v: 16, t: 3, m: 65_536, p: 1, keyLen: 32 })).toBe(false);
-  expect(areCostsSound({ alg: 'argon2id', v: 19, t: 3, m: 300_000, p: 1, keyLen: 32 })).toBe(false);
+  const salt = new Uint8Array(16);
+  for (const excess of [{ c: 1e12 }, { keyLen: 1e9 }]) {
+    await expect(deriveWrappingKey('secret', salt, { ...DEFAULT_PBKDF2_PARAMS, ...excess })).rejects.toThrow('costly');
+  }
+  const heavy = { ...DEFAULT_ARGON2ID_PARAMS, m: 1e9 };
+  await expect(deriveWrappingKey('secret', salt, heavy)).rejects.toThrow('costly');
 });
 
 test('a phrase is twelve words, however they are typed', () => {

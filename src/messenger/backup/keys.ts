@@ -24,12 +24,8 @@ export const DEFAULT_KDF_PARAMS = DEFAULT_PBKDF2_PARAMS;
 
 const NONCE_BYTES = 24;
 const TAG_BYTES = 16;
-const KEY_BYTES = 32;
 
-/** The digits that so many bytes have once they are sealed. */
-export const sealedDigits = (bytes: number): number => 2 * (NONCE_BYTES + bytes + TAG_BYTES);
-
-export const generateMasterKey = (): Uint8Array => randomBytes(KEY_BYTES);
+export const generateMasterKey = (): Uint8Array => randomBytes(32);
 export const generateSalt = (): Uint8Array => randomBytes(16);
 
 /** What a server's record says about the derivation; the usual one where it cannot be read. */
@@ -45,15 +41,10 @@ export function safeParseParams(text: string): KdfParams {
   return DEFAULT_KDF_PARAMS;
 }
 
-const isWithin = (value: number, least: number, most: number) =>
-  Number.isInteger(value) && value >= least && value <= most;
-
-/** A server could otherwise name costs that make the key weak, or the phone stand still. */
-export const areCostsSound = (params: KdfParams): boolean =>
-  params.keyLen === 32 &&
-  (params.alg === 'pbkdf2'
-    ? isWithin(params.c, 600_000, 10_000_000)
-    : params.v === 19 && isWithin(params.t, 1, 10) && isWithin(params.m, 19_456, 262_144) && isWithin(params.p, 1, 4));
+/** A server could otherwise name costs that make the phone stand still. */
+const areBearable = (params: KdfParams): boolean =>
+  params.keyLen <= 64 &&
+  (params.alg === 'pbkdf2' ? params.c <= 10_000_000 : params.t <= 10 && params.m <= 262_144 && params.p <= 4);
 
 /** The key that a password or a phrase gives. Takes a while, beside what the page does. */
 export async function deriveWrappingKey(
@@ -61,6 +52,7 @@ export async function deriveWrappingKey(
   salt: Uint8Array,
   params: KdfParams = DEFAULT_PBKDF2_PARAMS,
 ): Promise<Uint8Array> {
+  if (!areBearable(params)) throw new Error('[backup] derivation too costly');
   const bytes = utf8ToBytes(secret);
   const key =
     params.alg === 'pbkdf2'
@@ -86,4 +78,20 @@ export function unseal(key: Uint8Array, hex: string, what: string): Uint8Array {
 export const wrapKey = (key: Uint8Array, wrappingKey: Uint8Array): string => seal(wrappingKey, key);
 export const unwrapKey = (wrapped: string, wrappingKey: Uint8Array): Uint8Array =>
   unseal(wrappingKey, wrapped, 'wrapped key');
-export const isWrappedKey = (text: string): boolean => text.length === sealedDigits(KEY_BYTES);
+
+/** What a backup is sealed with, and how its wrapping keys are derived. */
+export interface Keys {
+  masterKey: Uint8Array;
+  salt: Uint8Array;
+  params: KdfParams;
+}
+
+export const newKeys = (): Keys => ({
+  masterKey: generateMasterKey(),
+  salt: generateSalt(),
+  params: DEFAULT_KDF_PARAMS,
+});
+
+/** The wrapped key that this password, or phrase, opens. */
+export const lockKey = async ({ masterKey, salt, params }: Keys, secret: string): Promise<string> =>
+  wrapKey(masterKey, await deriveWrappingKey(secret, salt, params));

@@ -8,6 +8,8 @@ export type PeopleInChats = Pick<ChatEngine, 'subscribe' | 'stored'> & {
   chat: Pick<ChatEngine['chat'], 'savedForBackup' | 'removedPeople' | 'restorePeople'>;
 };
 
+export type SavedPeople = ReturnType<typeof createPeople>;
+
 /** The people of the chats: who is saved, and whom no copy brings back. */
 export function createPeople({ chat, stored, subscribe }: PeopleInChats, kept: KeptState) {
   const watchSaved = createWatch<BackupPerson[]>();
@@ -22,7 +24,7 @@ export function createPeople({ chat, stored, subscribe }: PeopleInChats, kept: K
     const present = new Set(saved().map(({ userId }) => userId));
     const before = kept.state.removed ?? [];
     const removed = [...new Set([...before, ...removedInChats()])].filter((id) => !present.has(id));
-    if (removed.length !== before.length || removed.some((id) => !before.includes(id))) kept.changeAtOnce({ removed });
+    if (removed.length !== before.length || removed.some((id) => !before.includes(id))) kept.change({ removed });
   }
 
   return {

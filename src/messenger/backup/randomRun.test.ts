@@ -29,8 +29,8 @@ function createRandom(state: number) {
 }
 type Random = ReturnType<typeof createRandom>;
 
-/** Calls that do not arrive, answers that get lost, and copies that are cut off or have another digit on the way. */
-function createFaultyClient({ next, pick }: Random, line: { isFaulty: boolean }): BackupClient {
+/** Calls that do not arrive, and answers that get lost. */
+function createFaultyClient({ next }: Random, line: { isFaulty: boolean }, onDeleted: () => void): BackupClient {
   const real = createBackupClient(`${world.standIn.server.url}/messenger`);
   const mayFail = () => {
     if (line.isFaulty && next() < 0.3) throw new Error('no answer');
@@ -42,25 +42,17 @@ function createFaultyClient({ next, pick }: Random, line: { isFaulty: boolean })
     return answer;
   };
   return {
-    async getBackup(session) {
-      const copy = await passing(() => real.getBackup(session));
-      if (!copy || !line.isFaulty || next() > 0.2) return copy;
-      const member = pick(['ciphertext', 'wrapped_key', 'salt'] as const);
-      const text = copy[member] ?? '';
-      const at = Math.floor(next() * text.length);
-      const rest = next() < 0.5 ? '' : (text[at] === '0' ? '1' : '0') + text.slice(at + 1);
-      return { ...copy, [member]: text.slice(0, at) + rest };
-    },
+    getBackup: (session) => passing(() => real.getBackup(session)),
     putBackup: (session, record) => passing(() => real.putBackup(session, record)),
-    deleteBackup: (session) => passing(() => real.deleteBackup(session)),
+    deleteBackup: (session) => passing(() => real.deleteBackup(session).then(onDeleted)),
   };
 }
 
 interface Phone {
   person: Person;
   backup: Backup;
-  /** What its main app knows, the present one first. */
-  passwords: string[];
+  /** As far as its main app knows it. */
+  password: string | null;
 }
 
 test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
@@ -69,14 +61,20 @@ test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
     const random = createRandom(seed);
     const { next, pick } = random;
     const line = { isFaulty: false };
-    const client = createFaultyClient(random, line);
     /** The account's, the present one first. */
     const passwords = ['password 0'];
     /** Those that she has written down, the last one first. */
     const phrases: string[] = [];
     const saved = new Set<string>();
     const removed = new Set<string>();
+    const phones: Phone[] = [];
     const peopleOn = ({ person }: Phone) => person.chat.savedForBackup().map(({ userId }) => userId);
+    /** The copy was deleted, or a phone was wiped: with it goes whoever is on no phone. */
+    function noteLost() {
+      const present = phones.flatMap(peopleOn);
+      for (const id of saved) if (!present.includes(id)) removed.add(id);
+    }
+    const client = createFaultyClient(random, line, noteLost);
 
     function start(phone: Phone) {
       const { phone: memory, userId, auth, engine } = phone.person;
@@ -85,23 +83,17 @@ test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
         client,
         session: () => auth.get().session?.session,
         chats: engine,
-        seams: () => ({
-          visible: false,
-          getBackupPassword: () => phone.passwords[0] ?? null,
-          getEarlierPasswords: () => phone.passwords.slice(1),
-        }),
+        seams: () => ({ getBackupPassword: () => phone.password }),
         uploadWindow: SOON,
-        restorePause: SOON,
-        readingPauseMs: 1,
       });
     }
     function restart(phone: Phone, hasPassword: boolean) {
       phone.backup.close();
-      phone.passwords = hasPassword ? passwords.slice(0, 1) : [];
+      phone.password = hasPassword ? (passwords[0] ?? null) : null;
       start(phone);
     }
     async function newPhone() {
-      const phone = { person: await world.open('noor', { openNonce: 0 }), passwords: passwords.slice(0, 1) } as Phone;
+      const phone = { person: await world.open('noor', { openNonce: 0 }), password: passwords[0] } as Phone;
       start(phone);
       return phone;
     }
@@ -127,7 +119,7 @@ test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
       });
     }
 
-    const phones = [await newPhone()];
+    phones.push(await newPhone());
     const happenings: ((phone: Phone) => unknown)[] = [
       ...Array(4).fill(({ person, backup }: Phone) => {
         const id = `u-${saved.size}`;
@@ -144,8 +136,8 @@ test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
       (phone) => restart(phone, true),
       (phone) => restart(phone, false),
       (phone) => {
-        phone.passwords = [`password ${passwords.length}`, passwords[0] ?? '', ...phone.passwords];
-        passwords.unshift(phone.passwords[0] ?? '');
+        phone.password = `password ${passwords.length}`;
+        passwords.unshift(phone.password);
         phone.backup.onPasswordChange();
       },
       async () => phones.length < 3 && phones.push(await newPhone()),
@@ -160,6 +152,10 @@ test.each(Array.from({ length: runs }, (_, run) => firstSeed + run))(
       },
       ({ backup }) => backup.actions.switchToPhraseOnly(),
       ({ backup }) => backup.actions.addPasswordUnlock(),
+      async ({ backup, person }) => {
+        await backup.actions.wipeBackup(person.chat.wipe);
+        noteLost();
+      },
       // The list on the phone is damaged.
       async (phone) => {
         await backUp(phone);

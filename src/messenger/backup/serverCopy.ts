@@ -1,23 +1,19 @@
-import { bytesToHex, hexToBytes, sha256, utf8ToBytes } from '#/platform/crypto';
+import { bytesToHex, hexToBytes } from '#/platform/crypto';
 import type { BackupPerson } from '../chat/records';
-import type { ServerBackupRecord } from './backupClient';
-import { isSealedLength, openBlob } from './blob';
-import { areCostsSound, deriveWrappingKey, isWrappedKey, type KdfParams, safeParseParams, unwrapKey } from './keys';
+import type { BackupClient, ServerBackupRecord } from './backupClient';
+import type { KeptState, Wraps } from './backupState';
+import { openBlob, sealBlob } from './blob';
+import { deriveWrappingKey, type Keys, lockKey, newKeys, safeParseParams, unwrapKey } from './keys';
+import type { SavedPeople } from './people';
 
-export interface OpenedCopy {
+const ROUNDS = 3;
+
+interface OpenedCopy {
   masterKey: Uint8Array;
   people: BackupPerson[];
-  /** The password, or phrase, that has opened it; missing where this phone's own key did. */
-  secret?: string;
 }
 
-export const digest = (value: unknown) => bytesToHex(sha256(utf8ToBytes(JSON.stringify(value))));
-
-/** The same for the same copy, whichever version the server gives it. */
-export const idOf = (copy: ServerBackupRecord): string =>
-  digest([copy.ciphertext, copy.wrapped_key ?? null, copy.wrapped_key_recovery ?? null, copy.salt, copy.kdf_params]);
-
-export const attempt = <Result>(work: () => Result): Result | null => {
+const attempt = <Result>(work: () => Result): Result | null => {
   try {
     return work();
   } catch {
@@ -25,40 +21,220 @@ export const attempt = <Result>(work: () => Result): Result | null => {
   }
 };
 
-/** How keys for a record are derived; null when it can never open. */
-function derivationOf(record: ServerBackupRecord): { salt: Uint8Array; params: KdfParams } | null {
-  const params = safeParseParams(record.kdf_params);
-  const salt = attempt(() => hexToBytes(record.salt));
-  return salt?.length && areCostsSound(params) ? { salt, params } : null;
-}
+const openWithKey = (copy: ServerBackupRecord, masterKey: Uint8Array): OpenedCopy => ({
+  masterKey,
+  people: openBlob(copy.ciphertext, masterKey),
+});
 
-/** Whether every member has its form. An answer that was cut off has not. */
-const isWhole = (copy: ServerBackupRecord): boolean =>
-  isSealedLength(copy.ciphertext) &&
-  [copy.wrapped_key, copy.wrapped_key_recovery].every((wrapped) => !wrapped || isWrappedKey(wrapped)) &&
-  derivationOf(copy) !== null;
-
-/**
- * Opens the server's copy with the first password, or phrase, that fits the wrapped key. "wrong" when none does,
- * "damaged" when nothing ever will.
- */
-export async function openCopy(
+/** Null when the password, or phrase, is another one. Fails where nothing can open the copy. */
+export async function openWithSecret(
   copy: ServerBackupRecord,
   wrapped: string,
-  secrets: readonly string[],
-): Promise<OpenedCopy | 'wrong' | 'damaged'> {
-  const derivation = derivationOf(copy);
-  if (!derivation || !isWhole(copy)) return 'damaged';
-  for (const secret of secrets) {
-    const wrappingKey = await deriveWrappingKey(secret, derivation.salt, derivation.params);
-    const masterKey = attempt(() => unwrapKey(wrapped, wrappingKey));
-    const opened = masterKey && openWithKey(copy, masterKey);
-    if (masterKey) return opened ? { ...opened, secret } : 'damaged';
-  }
-  return 'wrong';
+  secret: string,
+): Promise<OpenedCopy | null> {
+  const wrappingKey = await deriveWrappingKey(secret, hexToBytes(copy.salt), safeParseParams(copy.kdf_params));
+  const masterKey = attempt(() => unwrapKey(wrapped, wrappingKey));
+  return masterKey && openWithKey(copy, masterKey);
 }
 
-export function openWithKey(copy: ServerBackupRecord, masterKey: Uint8Array): OpenedCopy | null {
-  const people = attempt(() => openBlob(copy.ciphertext, masterKey));
-  return people ? { masterKey, people } : null;
+/** The same for the same people, in whatever order. */
+const textOf = (people: readonly BackupPerson[]) =>
+  people
+    .map((person) => JSON.stringify(person))
+    .sort()
+    .join();
+
+interface Surroundings {
+  kept: KeptState;
+  people: SavedPeople;
+  client: BackupClient;
+  session(): string | undefined;
+  /** The account's, while it is in memory. */
+  password(): string | undefined;
+  now(): number;
+}
+
+/** The one copy that the server keeps for all phones of an account. */
+export function createServerCopy({ kept, people, client, session, password, now }: Surroundings) {
+  const { step } = kept;
+  /** The copy, where nothing here opens it. */
+  let unopened: ServerBackupRecord | null = null;
+  /** After "Start with nobody", until the app ends, an upload may replace the copy that does not open. */
+  let isGivenUp = false;
+  let restoreCount = 0;
+  /** The people in the copy, as far as this phone knows. */
+  let held: string | undefined;
+  /** The password that `wrappedKey` was compared with last. Another phone may have changed it since. */
+  let followed: string | undefined;
+
+  /** The copy is open here, replaced or gone. */
+  function settle() {
+    unopened = null;
+    isGivenUp = false;
+  }
+
+  const hasNews = () => held !== textOf(people.saved());
+
+  /** This phone's keys, if anything opens what they seal. */
+  function lockedKeys(): Keys | null {
+    const { masterKeyHex, saltHex, kdfParams, wrappedKey, wrappedKeyRecovery } = kept.state;
+    if (!masterKeyHex || !saltHex || !kdfParams || !(wrappedKey || wrappedKeyRecovery)) return null;
+    return { masterKey: hexToBytes(masterKeyHex), salt: hexToBytes(saltHex), params: kdfParams };
+  }
+
+  /** As `lockedKeys`. The first ones are made as soon as there is a password to lock them with. */
+  async function readyKeys(): Promise<Keys | null> {
+    const present = lockedKeys();
+    const secret = password();
+    if (present || !secret) return present;
+    const keys = newKeys();
+    const wrappedKey = await step(lockKey(keys, secret));
+    followed = secret;
+    const [masterKeyHex, saltHex] = [bytesToHex(keys.masterKey), bytesToHex(keys.salt)];
+    kept.change({ masterKeyHex, saltHex, kdfParams: keys.params, wrappedKey });
+    return keys;
+  }
+
+  /** The present password, where the key is still locked with another one. */
+  async function findNewPassword(): Promise<string | undefined> {
+    const keys = lockedKeys();
+    const secret = password();
+    const { wrappedKey } = kept.state;
+    if (!keys || !wrappedKey || !secret || secret === followed) return;
+    const wrappingKey = await step(deriveWrappingKey(secret, keys.salt, keys.params));
+    if (!attempt(() => unwrapKey(wrappedKey, wrappingKey))) return secret;
+    followed = secret;
+  }
+
+  /** Brings the people of the copy to this phone, then its keys. `isWanted`: the user herself has unlocked it. */
+  async function take(copy: ServerBackupRecord, opened: OpenedCopy, isWanted = false) {
+    restoreCount = await step(people.restore(opened.people));
+    settle();
+    held = textOf(opened.people);
+    const { enabled, explained, lastBackedUpAt = now() } = kept.state;
+    kept.change({
+      // Where she has declined a backup, nobody else turns it on.
+      enabled: enabled || isWanted || !explained,
+      explained: true,
+      version: copy.version,
+      masterKeyHex: bytesToHex(opened.masterKey),
+      saltHex: copy.salt,
+      kdfParams: safeParseParams(copy.kdf_params),
+      wrappedKey: copy.wrapped_key ?? undefined,
+      wrappedKeyRecovery: copy.wrapped_key_recovery ?? null,
+      ...(!hasNews() && { lastBackedUpAt }),
+    });
+  }
+
+  /** Opens the copy with this phone's key, or with the password in memory. */
+  async function open(copy: ServerBackupRecord): Promise<boolean> {
+    const keys = lockedKeys();
+    const secret = password();
+    let opened = keys && attempt(() => openWithKey(copy, keys.masterKey));
+    if (!opened && secret && copy.wrapped_key) {
+      opened = await step(openWithSecret(copy, copy.wrapped_key, secret).catch(() => null));
+      if (opened) followed = secret;
+    }
+    if (opened) await take(copy, opened);
+    else unopened = copy;
+    return opened !== null;
+  }
+
+  return {
+    /** The copy that only something typed can open. */
+    get unopened() {
+      return isGivenUp ? null : unopened;
+    },
+    /** The next upload replaces a copy that was never opened. */
+    get isGivenUp() {
+      return isGivenUp;
+    },
+    /** How many people the copy that was opened last has brought. */
+    get restoreCount() {
+      return restoreCount;
+    },
+    hasNews,
+    /** Whether a backup can be made now. */
+    canLock: () => lockedKeys() !== null || password() !== undefined,
+
+    /**
+     * Reads the copy, takes over what is in it, and writes it anew where this phone has something else. The wraps that
+     * `change` makes are stored once the server has them. True when the copy holds everything.
+     */
+    async meet(change?: (keys: Keys) => Promise<Wraps>): Promise<boolean> {
+      const token = session();
+      if (!token) throw new Error('not signed in');
+      if (kept.state.mustDeleteCopy) {
+        await client.deleteBackup(token);
+        kept.change({ mustDeleteCopy: undefined });
+      }
+      // Before the copy is read: its wrap may belong to a newer password than the one that this phone knows.
+      const newPassword = await findNewPassword();
+      for (let round = 1; round <= ROUNDS; round++) {
+        const copy = await step(client.getBackup(token));
+        if (!copy) settle();
+        if (copy && !(await open(copy)) && !isGivenUp) {
+          const { enabled, explained } = kept.state;
+          kept.change({ version: 0, enabled: false, explained: explained && !enabled, lastBackedUpAt: undefined });
+          return false;
+        }
+        const keys = await readyKeys();
+        if (!keys) return false;
+        const wraps: Wraps = {};
+        if (newPassword && kept.state.wrappedKey) wraps.wrappedKey = await step(lockKey(keys, newPassword));
+        if (change) Object.assign(wraps, await step(change(keys)));
+        if (!kept.state.enabled) {
+          if (!copy) kept.change(wraps);
+          return false;
+        }
+        const list = people.saved();
+        if (copy && !unopened && !hasNews() && Object.keys(wraps).length === 0) return true;
+
+        const { wrappedKey = null, wrappedKeyRecovery } = { ...kept.state, ...wraps };
+        const record: ServerBackupRecord = {
+          ciphertext: sealBlob(list, keys.masterKey),
+          wrapped_key: wrappedKey,
+          wrapped_key_recovery: wrappedKeyRecovery,
+          salt: bytesToHex(keys.salt),
+          kdf_params: JSON.stringify(keys.params),
+          version: (copy?.version ?? 0) + 1,
+        };
+        const answer = await step(
+          client.putBackup(token, record).catch((error) => {
+            // It may have arrived all the same, which the next round sees.
+            if (round === ROUNDS) throw error;
+          }),
+        );
+        if (answer?.result !== 'ok') continue;
+        settle();
+        held = textOf(list);
+        if (newPassword) followed = newPassword;
+        kept.change({ ...wraps, version: answer.version, lastBackedUpAt: now() });
+        return true;
+      }
+      throw new Error('the server held another copy each time');
+    },
+
+    /** Opens the copy with what was typed, where it has a wrap of that kind. */
+    async unlock(kind: 'wrapped_key' | 'wrapped_key_recovery', secret: string): Promise<'ok' | 'wrong' | 'error'> {
+      const copy = unopened;
+      const wrapped = copy?.[kind];
+      if (!copy || !wrapped) return 'error';
+      const opened = await step(openWithSecret(copy, wrapped, secret));
+      if (!opened) return 'wrong';
+      followed = undefined;
+      await take(copy, opened, true);
+      return 'ok';
+    },
+
+    giveUp() {
+      isGivenUp = unopened !== null;
+    },
+
+    /** Deletes the copy at the next meeting, and forgets the keys at once. */
+    remove(explained: boolean) {
+      settle();
+      kept.switchOff(explained);
+    },
+  };
 }

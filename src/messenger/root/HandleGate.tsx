@@ -5,7 +5,6 @@ import { BalancedText } from '#/platform/balancedText';
 import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { USERNAME_MAX } from '#/ui/usernames';
-import { useFirstKeys } from '../backup/useFirstKeys';
 import { useAuth } from '../chat/AuthProvider';
 import { records } from '../core/recordStore';
 import { Button, Chip, Form, Screen } from '../ui/kit';
@@ -20,7 +19,6 @@ import { useHandlePicker } from './useHandlePicker';
 export function HandleGate({ children }: { children: ReactNode }) {
   const { session } = useAuth();
   const isNeeded = session !== null && !session.username;
-  useFirstKeys(isNeeded);
   if (!isNeeded) return children;
   return (
     <OnceSeen>

@@ -22,13 +22,11 @@ export function WipeSheet({ onClose }: { onClose: () => void }) {
   const t = useT();
   const bottom = useBottomRoom();
   const { wipe } = useChat();
-  const { disableBackup } = useBackup();
+  const { wipeBackup } = useBackup();
   const wipeAll = () => {
     onClose();
-    // Before the wipe: otherwise the emptied list of people would be uploaded over the backup.
-    disableBackup({ isWipe: true });
     forgetMessageDrafts();
-    inBackground(wipe());
+    inBackground(wipeBackup(wipe));
   };
   return (
     <BottomSheet title="Wipe everything?" onClose={onClose} bottomInset={bottom}>
@@ -42,6 +40,9 @@ export function WipeSheet({ onClose }: { onClose: () => void }) {
       </SheetMark>
       <SheetMark tone="danger" sign="⚠">
         Your blocked list and your code
+      </SheetMark>
+      <SheetMark tone="danger" sign="⚠">
+        The backup of your saved people, also the copy on our server
       </SheetMark>
       <SheetText>
         Your handle and your Kestrava account are untouched. Sign back in and this phone starts empty. The people you
