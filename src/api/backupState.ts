@@ -7,8 +7,6 @@ export interface MessagesBackupSummary {
   enabled: boolean;
   savedCount: number;
   hasRecoveryPhrase: boolean;
-  /** Something has changed since the last upload, such as the password. The next start goes on with it. */
-  isOutstanding?: boolean;
 }
 
 const KEY = 'kestrava_messages_backup_state';

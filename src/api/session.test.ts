@@ -146,14 +146,14 @@ test('an answer to what an earlier user has done changes nothing for the next on
   const old = app.session.get().token ?? '';
   await app.session.actions.logout(app.session.get().token);
   await app.session.actions.login('noor@example.com', 'kestrava-demo');
-  const { notePasswordChanged, updateCachedUser, getBackupPassword, getEarlierPasswords, logout } = app.session.actions;
-  notePasswordChanged(old, 'the password of another', 'and her old one');
+  const { notePasswordChanged, updateCachedUser, getBackupPassword, logout } = app.session.actions;
+  notePasswordChanged(old, 'the password of another');
   await updateCachedUser(old, { workingName: 'Mari' });
   await logout(old);
   expect(getBackupPassword()).toBe('kestrava-demo');
   expect(app.session.get()).toMatchObject({ user: { workingName: 'Noor' }, passwordChangedAt: 0 });
-  notePasswordChanged(app.session.get().token ?? '', 'new', 'kestrava-demo');
-  expect([getBackupPassword(), getEarlierPasswords()]).toEqual(['new', ['kestrava-demo']]);
+  notePasswordChanged(app.session.get().token ?? '', 'new');
+  expect(getBackupPassword()).toBe('new');
 });
 
 test('a call that still carries an old token follows it through every renewal', async () => {

@@ -91,8 +91,8 @@ export function createSession() {
     dobRequired: false,
     passwordChangedAt: 0,
   });
-  /** The account password and the ones before it, newest first. */
-  let passwords: readonly string[] = [];
+  /** The account's, in memory only: the messenger's backup is locked with it. */
+  let password: string | null = null;
   let era: Era = { accessTokens: [] };
   let signingOut: Promise<void> | null = null;
   let isRestoring = false;
@@ -177,7 +177,7 @@ export function createSession() {
     // The alarm of an earlier user's colleague may still be shown, where the back end has ended her session.
     if (lastUserId !== null && lastUserId !== user.id) inBackground(push.hideAll());
     beginEra().accessTokens.push(token);
-    passwords = secret === null ? [] : [secret];
+    password = secret;
     isRestoring = false;
     adopt(token, { user, dobRequired: result.dobRequired === true });
     await Promise.all([
@@ -225,7 +225,7 @@ export function createSession() {
     newEra();
     registerRefreshHandlers(null);
     patch({ token: null, user: null, dobRequired: false });
-    passwords = [];
+    password = null;
 
     // A refresh token that the phone does not give out cannot be revoked; it is removed all the same.
     const refreshToken = getRefreshToken().catch(() => null);
@@ -317,14 +317,12 @@ export function createSession() {
       clearDobRequired(token: string) {
         if (era.accessTokens.includes(token)) patch({ dobRequired: false });
       },
-      /** The account password, held in memory only: null after a restart until the next sign-in. */
-      getBackupPassword: () => passwords[0] ?? null,
-      /** Those that were changed since the sign-in, newest first. */
-      getEarlierPasswords: () => passwords.slice(1),
-      /** `token` is the one that the password was changed with, `before` the password until then. */
-      notePasswordChanged(token: string, changed: string, before: string) {
+      /** Null after a restart, until the next sign-in. */
+      getBackupPassword: () => password,
+      /** `token` is the one that the password was changed with. */
+      notePasswordChanged(token: string, changed: string) {
         if (!era.accessTokens.includes(token)) return;
-        passwords = [...new Set([changed, before, ...passwords])];
+        password = changed;
         patch({ passwordChangedAt: Date.now() });
       },
     },

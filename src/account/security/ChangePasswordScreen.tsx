@@ -1,11 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Text, type TextInput } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { changePassword } from '#/api/account';
 import { isSessionOver } from '#/api/client';
 import { learnEnd } from '#/api/outcome';
 import { useT } from '#/i18n';
-import { useMessagesTile } from '#/navigation';
 import { PasswordField } from '#/ui/kit';
 import { useChange } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
@@ -21,15 +20,12 @@ export function ChangePasswordScreen() {
   const t = useT();
   const styles = useStyles();
   const { token, notePasswordChanged } = useAuth();
-  const { startWhenQuiet } = useMessagesTile();
   const [entries, setEntries] = useState(EMPTY);
   const { isBusy, make } = useChange();
   const [error, setError] = useState<string | null>(null);
   const [isDone, setDone] = useState(false);
   const next = useRef<TextInput>(null);
   const repeated = useRef<TextInput>(null);
-  // The messenger's backup follows the new password at once: by then it is there.
-  useEffect(startWhenQuiet, []);
   const type = (change: Partial<PasswordEntries>) => setEntries((before) => ({ ...before, ...change }));
 
   async function save() {
@@ -42,7 +38,7 @@ export function ChangePasswordScreen() {
     const outcome = await make(change, JSON.stringify(entries));
     if (!outcome) return;
     if (outcome.end === 'done') {
-      notePasswordChanged(token, entries.next, entries.current);
+      notePasswordChanged(token, entries.next);
       setEntries(EMPTY);
       setDone(true);
       return;
@@ -50,7 +46,7 @@ export function ChangePasswordScreen() {
     setError(outcome.error.message);
     // The backup of saved people must follow the password, even if the user gives up here.
     if (outcome.end === 'unknown' && (await learnEnd(change, () => isSessionOver(token))))
-      notePasswordChanged(token, entries.next, entries.current);
+      notePasswordChanged(token, entries.next);
   }
 
   return (

@@ -33,7 +33,7 @@ import { createShoutCards } from './shoutCards';
 
 /** What the main app does for the messenger. `visible`: a person can see the messenger. */
 export function useSeams(visible: boolean, onScanCode: () => Promise<string | null>): TileSeams {
-  const { token, user, getBackupPassword, getEarlierPasswords, passwordChangedAt } = useAuth();
+  const { token, user, getBackupPassword, passwordChangedAt } = useAuth();
   const tile = useMessagesTile();
   const { lang } = useLanguage();
   const { bottom } = useSafeAreaInsets();
@@ -86,7 +86,6 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
       return (await handoffToken(now, 'messenger')).token;
     },
     getBackupPassword,
-    getEarlierPasswords,
     passwordChangedAt,
     onBackupState(summary) {
       if (!isSessionOver(present.get())) persistBackupState(summary);

@@ -51,8 +51,6 @@ export interface TileSeams {
   onUnreadable?(): void;
 
   getBackupPassword?(): string | null;
-  /** Those from before a change of password since the sign-in, newest first: the backup may still open with one. */
-  getEarlierPasswords?(): readonly string[];
   passwordChangedAt?: number;
   onBackupState?(summary: MessagesBackupSummary): void;
 

@@ -21,12 +21,9 @@ export function useMessagesTile() {
 }
 
 export function MessagesTileProvider({ children }: { children: ReactNode }) {
-  const { token, getBackupPassword, passwordChangedAt } = useAuth();
+  const { token } = useAuth();
   const [overlay] = useState(createMessengerOverlay);
   useEffect(() => overlay.start(), [overlay]);
   useEffect(() => overlay.setToken(token), [overlay, token]);
-  useEffect(() => {
-    if (token && getBackupPassword()) overlay.actions.startWhenQuiet();
-  }, [overlay, token, getBackupPassword, passwordChangedAt]);
   return <OverlayContext value={overlay}>{children}</OverlayContext>;
 }

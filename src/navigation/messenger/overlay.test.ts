@@ -1,11 +1,9 @@
 jest.mock('#/api/notifications', () => ({ getFeed: jest.fn() }));
 
 import { noteAnswerDate } from '#/api/backEndClock';
-import { persistBackupState } from '#/api/backupState';
 import { type FeedItem, getFeed } from '#/api/notifications';
 import { storage } from '#/platform/storage';
 import { front } from '../front';
-import { holds } from '../holds';
 import { messengerLayer } from '../layers';
 import { createMessengerOverlay } from './overlay';
 
@@ -139,42 +137,4 @@ test('the end of the session takes the messenger and its badges away', async () 
   actions.openConversation('u-noor');
   await settle();
   expect(get()).toMatchObject({ visible: false, hasOpened: false, unread: { messages: 0, shoutAnswers: 0 } });
-});
-
-test('a start without a sign-in goes on with the backup that the last one has not finished', async () => {
-  const summary = { enabled: true, savedCount: 1, hasRecoveryPhrase: false };
-  for (const isOutstanding of [false, true]) {
-    persistBackupState({ ...summary, isOutstanding });
-    const { get } = await signedIn();
-    jest.useFakeTimers();
-    front.tell({ gate: 'lock' });
-    front.tell({ gate: null });
-    jest.advanceTimersByTime(3000);
-    jest.useRealTimers();
-    expect(get().hasOpened).toBe(isOutstanding);
-  }
-});
-
-test('after a sign-in the messenger starts out of sight, once nothing is held and no alarm is in front', async () => {
-  const { get, actions, setToken } = await signedIn();
-  jest.useFakeTimers();
-  front.tell({ gate: 'lock' });
-  actions.startWhenQuiet();
-  jest.advanceTimersByTime(10_000);
-  front.tell({ gate: null });
-  jest.advanceTimersByTime(2000);
-  const lift = holds.begin();
-  jest.advanceTimersByTime(10_000);
-  expect(get().hasOpened).toBe(false);
-  lift();
-  jest.advanceTimersByTime(3000);
-  expect(get()).toMatchObject({ hasOpened: true, visible: false, openNonce: 0 });
-
-  setToken(null);
-  setToken('another');
-  actions.startWhenQuiet();
-  setToken(null);
-  jest.advanceTimersByTime(10_000);
-  expect(get().hasOpened).toBe(false);
-  jest.useRealTimers();
 });

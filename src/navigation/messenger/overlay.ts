@@ -1,11 +1,9 @@
 import { backEndNow } from '#/api/backEndClock';
-import { readBackupState } from '#/api/backupState';
 import { getFeed } from '#/api/notifications';
 import { inBackground } from '#/base/inBackground';
 import { createStore } from '#/base/store';
 import { storage } from '#/platform/storage';
 import { front } from '../front';
-import { holds } from '../holds';
 import { messengerLayer } from '../layers';
 
 /** The conversation that an answer to a Shout post starts. */
@@ -65,9 +63,6 @@ const BADGE_KEYS = {
   countedAt: 'tileBadge.countedAt',
 } as const satisfies Record<keyof OwnCounts, string>;
 
-/** For so long nothing but a page has been in front, and no finger was held on anything. */
-const QUIET_MS = 3000;
-
 /** Whether and where the messenger lies over the main stack, and what its two badges count. */
 export function createMessengerOverlay() {
   const { get, patch, subscribe } = createStore<OverlayState>({
@@ -87,7 +82,6 @@ export function createMessengerOverlay() {
   let lastCounts: Promise<OwnCounts> = Promise.resolve({ ...NO_COUNTS, countedAt: 0 });
   /** The messenger's own counts are exact. Once it has reported them, the notification feed is no longer counted. */
   let hasReported = false;
-  let stopWaiting = () => {};
 
   async function readLastCounts(): Promise<OwnCounts> {
     const read = async (name: keyof OwnCounts) => Number(await storage.get(BADGE_KEYS[name]).catch(() => null)) || 0;
@@ -150,35 +144,7 @@ export function createMessengerOverlay() {
   const setThreads = (waitingThreads: readonly InboundThread[]) =>
     patch({ waitingThreads, inboundThread: waitingThreads[0] ?? null });
 
-  /** Mounts the messenger out of sight. */
-  function startHidden() {
-    stopWaiting();
-    if (token) patch({ hasOpened: true });
-  }
-
-  /** Opening the messages of a year keeps the phone busy for a moment, which must not fall into a hold or an alarm. */
-  function startWhenQuiet() {
-    if (!token || get().hasOpened) return;
-    stopWaiting();
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const wait = () => {
-      clearTimeout(timer);
-      if (front.get().level === 'page' && !holds.isUnderWay()) timer = setTimeout(startHidden, QUIET_MS);
-    };
-    const stops = [front.subscribe(wait), holds.subscribe(wait)];
-    stopWaiting = () => {
-      clearTimeout(timer);
-      for (const stop of stops) stop();
-    };
-    wait();
-  }
-
-  async function finishBackup() {
-    if ((await readBackupState())?.isOutstanding) startWhenQuiet();
-  }
-
   function reset() {
-    stopWaiting();
     hasReported = false;
     const isClosed = { isWanted: false, isNeededByCall: false, callPhase: 'none' } as const;
     change({ ...NO_TARGET, ...isClosed, waitingThreads: [], hasOpened: false, openNonce: 0, unread: NO_COUNTS });
@@ -191,7 +157,6 @@ export function createMessengerOverlay() {
       lastCounts = readLastCounts();
       const stops = [front.subscribe(look), messengerLayer.onLeft(() => change({ isWanted: false }))];
       return () => {
-        stopWaiting();
         for (const stop of stops) stop();
         front.tell({ messenger: null });
       };
@@ -199,7 +164,6 @@ export function createMessengerOverlay() {
     setToken(next: string | null) {
       // They were those of the user who has left.
       if (token && !next) lastCounts = Promise.resolve({ ...NO_COUNTS, countedAt: 0 });
-      if (next && !token) inBackground(finishBackup());
       token = next;
       if (next) inBackground(countFeed());
       else reset();
@@ -218,13 +182,10 @@ export function createMessengerOverlay() {
       restoreThreads: (threads: readonly InboundThread[]) => setThreads([...threads, ...get().waitingThreads]),
       clearOpenConversation: () => patch({ openConversationPeerId: null }),
       clearInboundShareCode: () => patch({ inboundShareCode: null }),
-      /** For a call that a push has announced. */
-      startHidden,
-      /**
-       * For the messenger's backup, which needs the account password: that is in memory only from the sign-in, or from a
-       * change, to the next start of the app.
-       */
-      startWhenQuiet,
+      /** Mounts the messenger out of sight, for a call that a push has announced. */
+      startHidden() {
+        if (token) patch({ hasOpened: true });
+      },
       /** Shows the messenger as it stands, for a call. Once the call is over, what it covered is there again. */
       showCall() {
         if (!token) return;
