@@ -50,12 +50,19 @@ test('who loses her phone has her saved people back on the next one', async () =
   await next.page.getByText('@theo').first().waitFor();
 });
 
-test('people come back where the password is changed first, and where Messages waits for a restart', async () => {
+test('on a new phone the typed password opens the backup, after a change and after a restart', async () => {
   const { page } = await openMessenger();
   await savePerson(page, 'theo');
   await button(page, 'Got it').click();
   await waitForBackup(page);
   await page.context().close();
+  const unlock = async (phone: Page, password: string) => {
+    await button(phone, 'Enter my password').click();
+    await field(phone, 'Password').fill(password);
+    await button(phone, 'Unlock my people').click();
+    await phone.getByText('1 person is back').waitFor();
+    await button(phone, 'Open Messages').click();
+  };
 
   const second = await stage.openPhone({ width: 360 });
   await signIn(second.page, 'noor');
@@ -68,22 +75,39 @@ test('people come back where the password is changed first, and where Messages w
   await second.page.getByText('Password updated.').waitFor();
   await openRoute(second.page, 'Launcher');
   await tab(second.page, 'Messages').click();
-  await second.page.getByText('1 person is back').waitFor();
-  await button(second.page, 'Open Messages').click();
-  await waitForBackup(second.page);
+  await unlock(second.page, DEMO_PASSWORD);
+  // The copy follows the new password at once.
+  while ((await stage.countCalls('PUT', '/messenger/messages/backup')) < 2) await second.page.waitForTimeout(100);
 
-  // The first phone keeps the account until Messages is opened on the next one.
   const third = await stage.openPhone({ width: 360 });
   await signIn(third.page, 'noor', NEW_PASSWORD);
   await tab(third.page, 'Apps').waitFor();
-  const copies = await stage.countCalls('GET', '/messenger/messages/backup');
-  while ((await stage.countCalls('GET', '/messenger/messages/backup')) < copies + 2)
-    await third.page.waitForTimeout(100);
-  await third.page.waitForTimeout(1000);
   await third.page.reload();
   await tab(third.page, 'Messages').click();
+  await button(third.page, 'Start with nobody').click();
+  await button(third.page, 'Settings').waitFor();
+  await third.page.reload();
+  await tab(third.page, 'Messages').click();
+  await assertAccessible(third.page);
+  await unlock(third.page, NEW_PASSWORD);
   await third.page.getByText('Contacts', { exact: true }).click();
   await third.page.getByText('@theo').first().waitFor();
+});
+
+test('a wipe says that the backup goes as well, deletes it, and the next saved person is asked about', async () => {
+  const { page } = await openMessenger();
+  await savePerson(page, 'theo');
+  await button(page, 'Got it').click();
+  await waitForBackup(page);
+  await button(page, 'Back').click();
+  await button(page, /^Wipe everything now/).click();
+  await page.getByText(/^The backup of your saved people/).waitFor();
+  await button(page, 'Press and hold to wipe').click({ delay: 1600 });
+  while ((await stage.countCalls('DELETE', '/messenger/messages/backup')) === 0) await page.waitForTimeout(100);
+  await button(page, 'Back').click();
+  await savePerson(page, 'marisol');
+  await button(page, 'Got it').click();
+  await waitForBackup(page);
 });
 
 test('another device is let in by its code, gets the history, and is removed again', { timeout: 90_000 }, async () => {

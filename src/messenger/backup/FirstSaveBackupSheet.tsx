@@ -22,12 +22,11 @@ export function FirstSaveBackupSheet({ needsPassword, replacesCopy, onGotIt, onD
   return (
     <BottomSheet title={title} onClose={onDecline} bottomInset={bottom} isFirm>
       <SheetTitle>{title}</SheetTitle>
-      {needsPassword && <SheetText>Log out and sign in again to start it.</SheetText>}
       <SheetText>
-        So if you lose this phone or reinstall, you get them back. There are no phone numbers here to re-import, so
-        without this they would be gone.
+        {needsPassword ? 'Log out and sign in again to start it. Then, if' : 'So if'} you lose this phone or reinstall,
+        you get them back. There are no phone numbers here to re-import, so without this they would be gone.
       </SheetText>
-      {replacesCopy && !needsPassword && (
+      {replacesCopy && (
         <SheetMark tone="danger">
           This replaces the backup that you did not unlock. Whoever is only in there is gone
         </SheetMark>

@@ -81,7 +81,7 @@ export function createBackup(options: BackupOptions) {
       hasRecoveryPhrase,
       phraseOnly: hasRecoveryPhrase && !wrappedKey,
       needsPassword: !copy.canLock(),
-      replacesCopy: copy.isGivenUp,
+      replacesCopy: copy.isGivenUp && copy.canLock(),
       isAsking: capable && isOpen && savedCount > 0 && !explained && !copy.unopened,
     });
     const summary: MessagesBackupSummary = { enabled, savedCount, hasRecoveryPhrase };
