@@ -101,7 +101,7 @@ test('a wipe says that the backup goes as well, deletes it, and the next saved p
   await waitForBackup(page);
   await button(page, 'Back').click();
   await button(page, /^Wipe everything now/).click();
-  await page.getByText(/^The backup of your saved people/).waitFor();
+  await page.getByText('Your backup on our server').waitFor();
   await button(page, 'Press and hold to wipe').click({ delay: 1600 });
   while ((await stage.countCalls('DELETE', '/messenger/messages/backup')) === 0) await page.waitForTimeout(100);
   await button(page, 'Back').click();

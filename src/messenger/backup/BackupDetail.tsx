@@ -25,7 +25,7 @@ export function BackupDetail() {
 
   let isOn = 'Off, they only exist on this phone.';
   if (enabled) isOn = 'On, encrypted before it leaves this phone.';
-  else if (replacesCopy) isOn = 'Off. Turning it on replaces the backup that you did not unlock.';
+  else if (replacesCopy) isOn = 'Off. The backup that you did not unlock stays until a new one replaces it.';
 
   return (
     <Screen>

@@ -26,7 +26,7 @@ export function FirstSaveBackupSheet({ needsPassword, replacesCopy, onGotIt, onD
         {needsPassword ? 'Log out and sign in again to start it. Then, if' : 'So if'} you lose this phone or reinstall,
         you get them back. There are no phone numbers here to re-import, so without this they would be gone.
       </SheetText>
-      {replacesCopy && (
+      {replacesCopy && !needsPassword && (
         <SheetMark tone="danger">
           This replaces the backup that you did not unlock. Whoever is only in there is gone
         </SheetMark>

@@ -9,10 +9,10 @@ import { createBackupState, type Wraps } from './backupState';
 import { type Keys, lockKey } from './keys';
 import { createPeople, type PeopleInChats } from './people';
 import { normalizePhrase } from './phrase';
-import { createServerCopy } from './serverCopy';
+import { createServerCopy, type Unlocking } from './serverCopy';
 import { DEFAULT_UPLOAD_WINDOW, UploadScheduler } from './uploadScheduler';
 
-export type RestorePhase = 'checking' | 'restoring' | 'phrase' | 'failed' | 'restored' | 'proceed';
+type RestorePhase = 'checking' | 'restoring' | 'phrase' | 'failed' | 'restored' | 'proceed';
 
 /** What screens show of the backup. */
 interface BackupView {
@@ -40,7 +40,6 @@ interface BackupOptions {
   session(): string | undefined;
   chats: PeopleInChats;
   seams(): Pick<TileSeams, 'getBackupPassword' | 'onBackupState'>;
-  now?(): number;
   uploadWindow?: typeof DEFAULT_UPLOAD_WINDOW;
 }
 
@@ -48,12 +47,12 @@ export type Backup = ReturnType<typeof createBackup>;
 
 /** Backs up the saved people of one account. Create it after the chat engine has loaded them. */
 export function createBackup(options: BackupOptions) {
-  const { records, client, session, chats, seams, now = Date.now } = options;
+  const { records, client, session, chats, seams } = options;
   const capable = seams().getBackupPassword !== undefined;
   const kept = createBackupState(records, show);
   const people = createPeople(chats, kept);
   const password = () => seams().getBackupPassword?.() || undefined;
-  const copy = createServerCopy({ kept, people, client, session, password, now });
+  const copy = createServerCopy({ kept, people, client, session, password });
   const view = createStore<BackupView>({
     capable,
     enabled: false,
@@ -81,7 +80,7 @@ export function createBackup(options: BackupOptions) {
       hasRecoveryPhrase,
       phraseOnly: hasRecoveryPhrase && !wrappedKey,
       needsPassword: !copy.canLock(),
-      replacesCopy: copy.isGivenUp && copy.canLock(),
+      replacesCopy: copy.isGivenUp,
       isAsking: capable && isOpen && savedCount > 0 && !explained && !copy.unopened,
     });
     const summary: MessagesBackupSummary = { enabled, savedCount, hasRecoveryPhrase };
@@ -96,12 +95,13 @@ export function createBackup(options: BackupOptions) {
     if (!kept.isLoaded || kept.isClosed) return;
     people.noteRemoved();
     show();
-    if (capable && kept.state.enabled && copy.canLock() && copy.hasNews()) uploads.schedule();
+    if (kept.state.enabled && copy.canLock() && copy.hasNews()) uploads.schedule();
   }
 
   /** Brings the copy and this phone together. After a failure the upload timer tries again. */
   async function run(what: string, change?: (keys: Keys) => Promise<Wraps>): Promise<boolean> {
     uploads.cancel();
+    if (!capable) return false;
     try {
       return await kept.inTurn(() => copy.meet(change));
     } catch (error) {
@@ -144,13 +144,14 @@ export function createBackup(options: BackupOptions) {
   async function start(): Promise<boolean> {
     // While the key of the encrypted records cannot be read, the messenger opens, and loading is tried again.
     if (!(await kept.load(() => view.patch({ restorePhase: 'proceed' })))) return false;
-    if (capable && kept.state.version === 0) {
+    if (kept.state.version === 0) {
       inBackground(restore());
       return true;
     }
     showPhase('proceed');
-    // Not by the timer: once the app has ended, nobody knows a new password.
-    if (kept.state.enabled && password()) inBackground(run('upload'));
+    // Once the app has ended, nobody knows a new password: the copy follows it at once.
+    if (password()) inBackground(run('upload'));
+    else uploads.schedule();
     return true;
   }
 
@@ -163,11 +164,11 @@ export function createBackup(options: BackupOptions) {
     inBackground(run('deletion'));
   }
 
-  const restoreWith = (what: string, ...typed: Parameters<typeof copy.unlock>): Promise<'ok' | 'wrong' | 'error'> =>
+  const restoreWith = (what: string, unlock: () => Promise<Unlocking>): Promise<Unlocking> =>
     kept
       .inTurn(async () => {
         const countBefore = people.saved().length;
-        const answer = await copy.unlock(...typed);
+        const answer = await unlock();
         if (answer !== 'ok') return answer;
         showRestored(countBefore);
         // The copy gets a wrap for the present password.
@@ -225,9 +226,10 @@ export function createBackup(options: BackupOptions) {
         return run('password unlock', async (keys) => ({ wrappedKey: await lockKey(keys, secret) }));
       },
 
-      restoreWithPhrase: (phrase: string) => restoreWith('phrase', 'wrapped_key_recovery', normalizePhrase(phrase)),
+      restoreWithPhrase: (phrase: string) =>
+        restoreWith('phrase', () => copy.unlock('wrapped_key_recovery', normalizePhrase(phrase))),
       /** With the present password, or the one that the copy was locked with before a change or a reset. */
-      restoreWithPassword: (typed: string) => restoreWith('password', 'wrapped_key', typed),
+      restoreWithPassword: (typed: string) => restoreWith('password', () => copy.unlock('wrapped_key', typed)),
 
       /** Leaves the pages of the restore. */
       finishRestore() {

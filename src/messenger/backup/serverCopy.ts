@@ -44,6 +44,9 @@ const textOf = (people: readonly BackupPerson[]) =>
     .sort()
     .join();
 
+/** "wrong": another secret may open the copy. */
+export type Unlocking = 'ok' | 'wrong' | 'error';
+
 interface Surroundings {
   kept: KeptState;
   people: SavedPeople;
@@ -51,11 +54,10 @@ interface Surroundings {
   session(): string | undefined;
   /** The account's, while it is in memory. */
   password(): string | undefined;
-  now(): number;
 }
 
 /** The one copy that the server keeps for all phones of an account. */
-export function createServerCopy({ kept, people, client, session, password, now }: Surroundings) {
+export function createServerCopy({ kept, people, client, session, password }: Surroundings) {
   const { step } = kept;
   /** The copy, where nothing here opens it. */
   let unopened: ServerBackupRecord | null = null;
@@ -111,9 +113,9 @@ export function createServerCopy({ kept, people, client, session, password, now 
     restoreCount = await step(people.restore(opened.people));
     settle();
     held = textOf(opened.people);
-    const { enabled, explained, lastBackedUpAt = now() } = kept.state;
+    const { enabled, explained, lastBackedUpAt = Date.now() } = kept.state;
     kept.change({
-      // Where she has declined a backup, nobody else turns it on.
+      // A backup that she has declined stays off until she herself unlocks one.
       enabled: enabled || isWanted || !explained,
       explained: true,
       version: copy.version,
@@ -182,11 +184,11 @@ export function createServerCopy({ kept, people, client, session, password, now 
         if (!keys) return false;
         const wraps: Wraps = {};
         if (newPassword && kept.state.wrappedKey) wraps.wrappedKey = await step(lockKey(keys, newPassword));
-        if (change) Object.assign(wraps, await step(change(keys)));
         if (!kept.state.enabled) {
           if (!copy) kept.change(wraps);
           return false;
         }
+        if (change) Object.assign(wraps, await step(change(keys)));
         const list = people.saved();
         if (copy && !unopened && !hasNews() && Object.keys(wraps).length === 0) return true;
 
@@ -209,14 +211,14 @@ export function createServerCopy({ kept, people, client, session, password, now 
         settle();
         held = textOf(list);
         if (newPassword) followed = newPassword;
-        kept.change({ ...wraps, version: answer.version, lastBackedUpAt: now() });
+        kept.change({ ...wraps, version: answer.version, lastBackedUpAt: Date.now() });
         return true;
       }
       throw new Error('the server held another copy each time');
     },
 
     /** Opens the copy with what was typed, where it has a wrap of that kind. */
-    async unlock(kind: 'wrapped_key' | 'wrapped_key_recovery', secret: string): Promise<'ok' | 'wrong' | 'error'> {
+    async unlock(kind: 'wrapped_key' | 'wrapped_key_recovery', secret: string): Promise<Unlocking> {
       const copy = unopened;
       const wrapped = copy?.[kind];
       if (!copy || !wrapped) return 'error';

@@ -42,7 +42,7 @@ export function WipeSheet({ onClose }: { onClose: () => void }) {
         Your blocked list and your code
       </SheetMark>
       <SheetMark tone="danger" sign="⚠">
-        The backup of your saved people, also the copy on our server
+        Your backup on our server
       </SheetMark>
       <SheetText>
         Your handle and your Kestrava account are untouched. Sign back in and this phone starts empty. The people you
