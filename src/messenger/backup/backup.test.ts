@@ -141,7 +141,7 @@ test('"Start with nobody" lasts until the app ends, and only "Got it" replaces t
   expect(await first.copy()).toEqual(copy);
   first.close();
 
-  const second = start(next, { password: 'other' });
+  const second = start(next, { password: null });
   await second.phase('failed');
   expect(second.get().isAsking).toBe(false);
   second.finishRestore();

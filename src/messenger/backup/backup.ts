@@ -235,6 +235,8 @@ export function createBackup(options: BackupOptions) {
       finishRestore() {
         copy.giveUp();
         showPhase('proceed');
+        // Makes this phone's own key while the password is in memory.
+        if (copy.isGivenUp) inBackground(run('upload'));
       },
     },
 

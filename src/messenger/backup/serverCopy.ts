@@ -26,6 +26,20 @@ const openWithKey = (copy: ServerBackupRecord, masterKey: Uint8Array): OpenedCop
   people: openBlob(copy.ciphertext, masterKey),
 });
 
+const sealCopy = (
+  people: readonly BackupPerson[],
+  { masterKey, salt, params }: Keys,
+  { wrappedKey, wrappedKeyRecovery }: Wraps,
+  version: number,
+): ServerBackupRecord => ({
+  ciphertext: sealBlob(people, masterKey),
+  wrapped_key: wrappedKey ?? null,
+  wrapped_key_recovery: wrappedKeyRecovery ?? null,
+  salt: bytesToHex(salt),
+  kdf_params: JSON.stringify(params),
+  version,
+});
+
 /** Null when the password, or phrase, is another one. Fails where nothing can open the copy. */
 export async function openWithSecret(
   copy: ServerBackupRecord,
@@ -192,15 +206,7 @@ export function createServerCopy({ kept, people, client, session, password }: Su
         const list = people.saved();
         if (copy && !unopened && !hasNews() && Object.keys(wraps).length === 0) return true;
 
-        const { wrappedKey = null, wrappedKeyRecovery } = { ...kept.state, ...wraps };
-        const record: ServerBackupRecord = {
-          ciphertext: sealBlob(list, keys.masterKey),
-          wrapped_key: wrappedKey,
-          wrapped_key_recovery: wrappedKeyRecovery,
-          salt: bytesToHex(keys.salt),
-          kdf_params: JSON.stringify(keys.params),
-          version: (copy?.version ?? 0) + 1,
-        };
+        const record = sealCopy(list, keys, { ...kept.state, ...wraps }, (copy?.version ?? 0) + 1);
         const answer = await step(
           client.putBackup(token, record).catch((error) => {
             // It may have arrived all the same, which the next round sees.
