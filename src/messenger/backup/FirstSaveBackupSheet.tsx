@@ -18,7 +18,7 @@ interface Props {
 export function FirstSaveBackupSheet({ needsPassword, replacesCopy, onGotIt, onDecline }: Props) {
   const styles = useStyles();
   const bottom = useBottomRoom();
-  const title = `Your saved people are ${needsPassword ? 'not backed up yet' : 'backed up'}`;
+  const title = `Your saved people are ${needsPassword ? 'not backed up' : 'backed up'}`;
   return (
     <BottomSheet title={title} onClose={onDecline} bottomInset={bottom} isFirm>
       <SheetTitle>{title}</SheetTitle>
