@@ -12,11 +12,13 @@ test('gates come up one at a time, in their order', () => {
   const state = {
     isLoading: true,
     hasSession: false,
+    needsApp: false,
     forceUpdate: true,
     languagePicked: false,
     disclaimerAccepted: false,
     needsPinSetup: true,
     isLocked: true,
+    canLockWait: false,
     dobRequired: true,
   };
   const seen: (Gate | null)[] = [gateFor(state)];
@@ -34,6 +36,12 @@ test('gates come up one at a time, in their order', () => {
   }
   expect(seen).toEqual(['splash', 'update', 'language', 'disclaimer', null, 'lock', 'lock', 'dateOfBirth', null]);
   expect(gateFor({ ...state, languagePicked: false })).toBeNull();
+
+  // While an alarm needs the app.
+  const emergency = { ...state, needsApp: true, forceUpdate: true, isLocked: true };
+  expect(gateFor(emergency)).toBe('lock');
+  expect(gateFor({ ...emergency, canLockWait: true })).toBeNull();
+  expect(gateFor({ ...emergency, hasSession: false, languagePicked: false, disclaimerAccepted: false })).toBeNull();
 });
 
 test.each<[Partial<AppRelease> | null, string]>([

@@ -5,7 +5,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { parseJson } from '#/api/http';
 import { inBackground } from '#/base/inBackground';
 import { GUIDE_LANGUAGES, guideLanguage, type LanguageId, useLanguage } from '#/i18n';
-import { front, useSecureScreen, useStack } from '#/navigation';
+import { order, useSecureScreen, useStack } from '#/navigation';
 import { HtmlPage } from '#/platform/htmlPage';
 import type { HtmlPageHandle } from '#/platform/htmlPage.types';
 import { LoadFailure } from '#/ui/parts/LoadFailure';
@@ -54,7 +54,7 @@ export function TourPlayerScreen() {
   }, [token, appLang]);
 
   // A page may come over it, and so may a call.
-  const isInSight = useSyncExternalStore(front.subscribe, () => front.page()?.route === 'TourPlayer');
+  const isInSight = useSyncExternalStore(order.subscribe, () => order.page()?.name === 'TourPlayer');
   useEffect(() => {
     if (!isInSight) player.current?.run(PAUSE_SCRIPT);
   }, [isInSight]);

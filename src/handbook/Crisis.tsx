@@ -2,7 +2,6 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useFrontLevel } from '#/navigation';
 import { BalancedText } from '#/platform/balancedText';
 import { keyboardScroll } from '#/platform/scrolling';
 import { isBannerHidden, ScreenContainer, ScreenHeader, useCrampedWindow } from '#/ui/frame';
@@ -26,7 +25,6 @@ export function Crisis({ cardId, onChoose, onClose }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const { top } = useSafeAreaInsets();
-  useFrontLevel('safety');
   useEffect(() => {
     isBannerHidden.set(true);
     return () => isBannerHidden.set(false);

@@ -1,15 +1,9 @@
-import type { Level } from './precedence';
-
 /** The tabs of the bar. */
 export type HomeTab = 'apps' | 'shout' | 'messages' | 'thecode' | 'account';
 
 interface PageFacts {
-  /** What may cover it by itself. While it is in front a page may say another one: `useFrontLevel`. */
-  level: Level;
-  /** How long it may wait to open, in minutes. As a page of level `safety` it also opens again after a lock. */
-  waits?: number;
-  /** Holds an emergency card while its level is `safety`. */
-  isCard?: true;
+  /** How much it weighs in front (`order.ts`). What weighs "own" opens without a session, too. */
+  weight?: 'safety' | 'own';
   /** The tab that is marked while the page is in front. Without one the page has no tab bar. */
   tab?: HomeTab;
   /** The sub-app whose allowance lifts the screenshot protection; "always" where there is none. */
@@ -24,17 +18,15 @@ interface PageFacts {
   distinctBy?: string;
 }
 
-const page = { level: 'page' } satisfies PageFacts;
-const account = { ...page, tab: 'account' } satisfies PageFacts;
-const caveo = { ...page, screenshots: 'caveo' } satisfies PageFacts;
-const ovelo = { ...page, screenshots: 'ovelo' } satisfies PageFacts;
-const escorts = { ...page, screenshots: 'escorts' } satisfies PageFacts;
-const shout = { ...page, screenshots: 'shout' } satisfies PageFacts;
-const checkin = { ...page, screenshots: 'checkin' } satisfies PageFacts;
-const safety = { level: 'safety' } satisfies PageFacts;
-/** What it tells of decides how long it is worth opening. */
-const alarm = { ...safety, waits: Number.POSITIVE_INFINITY } satisfies PageFacts;
-const card = { waits: 30, isCard: true } satisfies Partial<PageFacts>;
+const page = {} satisfies PageFacts;
+const account = { tab: 'account' } satisfies PageFacts;
+const caveo = { screenshots: 'caveo' } satisfies PageFacts;
+const ovelo = { screenshots: 'ovelo' } satisfies PageFacts;
+const escorts = { screenshots: 'escorts' } satisfies PageFacts;
+const shout = { screenshots: 'shout' } satisfies PageFacts;
+const checkin = { screenshots: 'checkin' } satisfies PageFacts;
+const safety = { weight: 'safety' } satisfies PageFacts;
+const own = { weight: 'own' } satisfies PageFacts;
 
 /**
  * Every page outside the messenger, in the order of registration, with all that the rest of the app has to know of it.
@@ -43,7 +35,7 @@ const card = { waits: 30, isCard: true } satisfies Partial<PageFacts>;
 const PAGES = {
   Onboarding: page,
   SignupV2: page,
-  Launcher: { ...page, tab: 'apps' },
+  Launcher: { tab: 'apps' },
   Account: account,
   Security: account,
   ChangePassword: account,
@@ -54,7 +46,7 @@ const PAGES = {
   UserGuide: account,
   FullGuide: account,
   TourPlayer: page,
-  TheCode: { ...page, ...card, tab: 'thecode', screenshots: 'the_code' },
+  TheCode: { tab: 'thecode', screenshots: 'the_code' },
   Shout: { ...shout, tab: 'shout' },
   ShoutPost: shout,
   ShoutCompose: shout,
@@ -71,8 +63,8 @@ const PAGES = {
   OveloFaq: ovelo,
   Escorts: escorts,
   EscortsBrowse: escorts,
-  Arrangements: { ...page, welcome: 'arrangements', palette: 'arrangements' },
-  Creator: { ...page, welcome: 'creator', palette: 'creator', presence: 'creator:earnings' },
+  Arrangements: { welcome: 'arrangements', palette: 'arrangements' },
+  Creator: { welcome: 'creator', palette: 'creator', presence: 'creator:earnings' },
   EscortsApplication: escorts,
   EscortsSetup: escorts,
   EscortsAboutYou: escorts,
@@ -89,20 +81,20 @@ const PAGES = {
   EscortsFaq: escorts,
   EscortsEnquiries: { ...escorts, presence: 'escorts:enquiries' },
   EscortsThread: escorts,
-  Shop: { ...page, screenshots: 'always' },
+  Shop: { screenshots: 'always' },
   Pricing: account,
   Preferences: account,
   CheckinLog: checkin,
   CheckinArmed: { ...checkin, ...safety },
-  NineNineNine: { ...safety, ...card },
+  NineNineNine: own,
   YourThree: checkin,
   CircleInvitation: checkin,
-  AlarmTruth: alarm,
-  AlarmAlert: { ...alarm, distinctBy: 'alarmId' },
-  AlarmPress: safety,
-  AlarmCountdown: safety,
+  AlarmTruth: own,
+  AlarmAlert: { ...safety, distinctBy: 'alarmId' },
+  AlarmPress: own,
+  AlarmCountdown: own,
   PanicDrill: page,
-  Nudge: alarm,
+  Nudge: safety,
   Search: caveo,
   CaveoTextsCalls: caveo,
   CaveoShareResult: caveo,

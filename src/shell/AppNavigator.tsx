@@ -5,7 +5,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { type Gate, UpdateBanner, useDisclaimer, useWelcomeCodes } from '#/gates';
 import { useLanguagePicker } from '#/i18n';
 import { MessagesHost } from '#/messenger';
-import { front, pageFacts, pinLayer, type RouteName, useMessagesTile, useScreenshotAllowance } from '#/navigation';
+import { order, pageFacts, type RouteName, useMessagesTile, useScreenshotAllowance } from '#/navigation';
 import { mark } from '#/platform/marks';
 import { hideSplash } from '#/platform/splash';
 import { watchTouches } from '#/platform/touch';
@@ -19,7 +19,7 @@ import { CallLine } from './CallLine';
 import { DeafSecond } from './DeafSecond';
 import { ForcedUpdate } from './ForcedUpdate';
 import { MainStack } from './MainStack';
-import { heard } from './push/heard';
+import { alarmNotice } from './push/alarmNotice';
 import { useNotificationRegistration } from './push/useNotificationRegistration';
 import { usePresenceReporter } from './push/usePresenceReporter';
 import { ROUTE_SCREENS } from './routeScreens';
@@ -33,8 +33,7 @@ import { useSteadyUnderFinger } from './useSteadyUnderFinger';
 
 const MIN_SPLASH_MS = 2000;
 
-/** An alarm or a nudge has been seen once its page is touched. */
-const touches = watchTouches({ onDown: heard.touch, onMove() {}, onUp() {} });
+const touches = watchTouches({ onDown: alarmNotice.touch, onMove() {}, onUp() {} });
 
 /** Each is loaded when it is first shown. */
 const GATE_SCREENS: Record<Gate, () => ComponentType> = {
@@ -51,7 +50,7 @@ const loadFirstPage = () => [MainStack, ROUTE_SCREENS, HomeTabBar];
 
 /** Where others have the tab bar, the page of an alarm or a check-in has what raises one. */
 const hasRaisingFoot = (route?: RouteName) =>
-  route !== undefined && pageFacts(route).level === 'safety' && !pageFacts(route).isCard;
+  route !== undefined && route !== 'NineNineNine' && pageFacts(route).weight !== undefined;
 
 export function AppNavigator() {
   const { theme } = useTheme();
@@ -97,24 +96,22 @@ export function AppNavigator() {
   const isSplashOver = gate !== 'splash';
   const GateScreen = gate && GATE_SCREENS[gate]();
 
-  const isPinCovered = useSyncExternalStore(front.subscribe, pinLayer.isCovered);
-  const isPinShown = gate === null && lock.manualPinSetupRequested && !isPinCovered;
+  const { manualPinSetupRequested: isPinShown, cancelManualPinSetup } = lock;
+  useLayoutEffect(() => order.tell({ pin: isPinShown }), [isPinShown]);
   useEffect(() => {
-    if (lock.manualPinSetupRequested) pinLayer.rise();
-  }, [lock.manualPinSetupRequested]);
-  useEffect(() => {
-    if (lock.manualPinSetupRequested) return pinLayer.onLeft(lock.cancelManualPinSetup);
-  }, [lock.manualPinSetupRequested, lock.cancelManualPinSetup]);
-  useLayoutEffect(() => front.tell({ pin: isPinShown ? 'page' : null }), [isPinShown]);
+    if (isPinShown) return order.onUncover(cancelManualPinSetup);
+  }, [isPinShown, cancelManualPinSetup]);
 
   // An alert may have been open when something weightier came up: it would take the first tap there. Those of the other
   // gates belong to them.
-  const levelInFront = useSyncExternalStore(front.subscribe, front.behindGates);
-  useLayersWait(gate === null ? levelInFront !== 'page' : gate === 'lock' || gate === 'update');
+  const inSight = useSyncExternalStore(order.subscribe, () => order.get().inSight);
+  useLayersWait(gate === null ? inSight !== 'page' : gate === 'lock' || gate === 'update');
   useScreenshotAllowance(route, messenger.visible);
   useNotificationRegistration();
   usePresenceReporter();
-  useRoutingFromOutside(gate !== null || !isStackReady ? 'nothing' : hasSession ? 'signedIn' : 'signedOut');
+  const isOpen = gate === null && isStackReady;
+  useLayoutEffect(() => order.tell({ gate: !isOpen }), [isOpen]);
+  useRoutingFromOutside(isOpen);
 
   useEffect(() => {
     if (isSplashOver) hideSplash();
@@ -142,17 +139,9 @@ export function AppNavigator() {
                 />
               </Covered>
             )}
-            {gate === null && lock.manualPinSetupRequested && (
-              <View
-                style={[
-                  StyleSheet.absoluteFill,
-                  { backgroundColor: colors.background },
-                  !isPinShown && { display: 'none' },
-                ]}
-              >
-                <InSight value={isPinShown}>
-                  <AppLockScreen />
-                </InSight>
+            {gate === null && isPinShown && (
+              <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.background }]}>
+                <AppLockScreen />
               </View>
             )}
           </Covered>

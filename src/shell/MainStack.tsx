@@ -2,11 +2,10 @@ import { DarkTheme, NavigationContainer, useIsFocused } from '@react-navigation/
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { type ReactNode, useEffect } from 'react';
 import {
-  front,
   navigationRef,
+  order,
   pageFacts,
   pageId,
-  pageIsLeft,
   ROUTE_NAMES,
   type RootParamList,
   type RouteName,
@@ -19,6 +18,7 @@ import { PageLayers } from '#/ui/modal';
 import { InSight } from '#/ui/reader';
 import { NightTheme, useTheme } from '#/ui/theme';
 import { SecondTap } from './launcher/SecondTap';
+import { alarmNotice } from './push/alarmNotice';
 import { ROUTE_SCREENS } from './routeScreens';
 
 const Stack = createNativeStackNavigator<RootParamList>();
@@ -31,7 +31,7 @@ function Page({ name, children }: { name: RouteName; children: ReactNode }) {
     <InSight value={useIsFocused()}>
       <PageLayers>
         <ErrorBoundary onFailedAgain={canGoBack() ? goBack : undefined}>{children}</ErrorBoundary>
-        {pageFacts(name).level === 'page' && <SecondTap />}
+        {!pageFacts(name).weight && <SecondTap />}
       </PageLayers>
     </InSight>
   );
@@ -60,7 +60,7 @@ export function MainStack({ initialRoute, onReady, onRoute }: Props) {
       ref={navigationRef}
       onReady={() => {
         tellRoute();
-        front.hasMoved();
+        order.hasMoved();
         onReady();
       }}
       onStateChange={tellRoute}
@@ -79,7 +79,7 @@ export function MainStack({ initialRoute, onReady, onRoute }: Props) {
     >
       <Stack.Navigator
         initialRouteName={initialRoute}
-        screenListeners={{ beforeRemove: ({ data }) => pageIsLeft(data.action) }}
+        screenListeners={({ route }) => ({ beforeRemove: () => alarmNotice.hide(route) })}
         screenOptions={{ headerShown: false, contentStyle: { backgroundColor: theme.background } }}
       >
         {ROUTE_NAMES.map((name) => (

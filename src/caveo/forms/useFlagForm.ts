@@ -4,7 +4,7 @@ import { useAuth } from '#/api/AuthProvider';
 import type { ApiError } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { type TextKey, useT } from '#/i18n';
-import { front } from '#/navigation';
+import { order } from '#/navigation';
 import { useDraft } from '#/ui/drafts';
 import { useLoaded, useSending } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
@@ -75,7 +75,7 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
 
   /** Once she has left the form, also for a message that lies over it, a toast tells what has become of the flag. */
   const { key: page } = useRoute();
-  const isInSight = () => front.key() === page;
+  const isInSight = () => order.page()?.key === page;
 
   function complain(found: [FieldName, string][]) {
     setProblems(Object.fromEntries(found));

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { messageOf } from '#/api/http';
 import { useT } from '#/i18n';
-import { front, useSecureScreen, useStack } from '#/navigation';
+import { order, useSecureScreen, useStack } from '#/navigation';
 import { mediaPicker, pickVideo } from '#/platform/native/mediaPicker';
 import { showSecureAlert } from '#/ui/modal';
 import { SaidText } from '#/ui/reader';
@@ -156,7 +156,7 @@ function Videos({ photos, deleting, onDelete }: VideosProps) {
     const message = videoRefusalMessage(outcome.error.code, outcome.error.message);
     setError(message);
     // An upload takes long, and she may have left the page.
-    if (front.key() !== page) showToast(message);
+    if (order.page()?.key !== page) showToast(message);
   }
 
   return (

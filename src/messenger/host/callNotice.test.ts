@@ -1,4 +1,4 @@
-import { front, silence } from '#/navigation';
+import { order } from '#/navigation';
 import { incomingCall } from '#/platform/native/incomingCall';
 import { createCallNotice } from './callNotice';
 
@@ -12,27 +12,24 @@ const rings = () => {
   return (showIncomingCall?.mock.calls.length ?? 0) - (endCall?.mock.calls.length ?? 0);
 };
 
-test('a ringing call has a notification only while its page is not in sight, and none during an alarm', () => {
+test('a ringing call has a notification only while its page is not in sight, also during an alarm', () => {
   jest.useFakeTimers();
   const notice = createCallNotice();
   const stop = notice.listen();
+  order.tell({ gate: false, ownAlarm: true });
   notice.ring('c1');
   jest.advanceTimersByTime(500);
-  front.tell({ messenger: 'call' });
+  order.tell({ messenger: 'ringing' });
   jest.advanceTimersByTime(5000);
   expect(rings()).toBe(0);
 
   // The lock comes over the call.
-  front.tell({ gate: 'lock' });
+  order.tell({ gate: true });
   expect(rings()).toBe(1);
-  silence.followOwnAlarm(Number.POSITIVE_INFINITY);
-  expect(rings()).toBe(0);
-  silence.followOwnAlarm(0);
-  expect(rings()).toBe(1);
-  front.tell({ gate: null });
+  order.tell({ gate: false });
   expect(rings()).toBe(0);
 
-  front.tell({ gate: 'lock' });
+  order.tell({ gate: true });
   notice.end();
   expect(rings()).toBe(0);
   stop();

@@ -1,5 +1,5 @@
 import { inBackground } from '#/base/inBackground';
-import { front, holds, opensNow, silence } from '#/navigation';
+import { COMES, FRONT, order } from '#/navigation';
 import { isAppActive, onAppActive } from '#/platform/appState';
 import { incomingCall } from '#/platform/native/incomingCall';
 
@@ -21,9 +21,9 @@ export function createCallNotice() {
 
   function look() {
     clearTimeout(timer);
-    const isInSight = isAppActive() && front.get().level === 'call';
-    if (!callId || isInSight || silence.isOn()) return show(null);
-    const opensSoon = isAppActive() && opensNow({ level: 'call' }, front.get(), holds.isUnderWay());
+    const { layer, gate, front } = order.get();
+    if (!callId || (isAppActive() && !gate && layer === 'messenger')) return show(null);
+    const opensSoon = isAppActive() && COMES.asked >= FRONT[front];
     if (opensSoon) timer = setTimeout(show, PAGE_OPENS_MS, callId);
     else show(callId);
   }
@@ -38,7 +38,7 @@ export function createCallNotice() {
       look();
     },
     listen() {
-      const stops = [front.subscribe(look), silence.subscribe(look), onAppActive(look)];
+      const stops = [order.subscribe(look), onAppActive(look)];
       return () => {
         for (const stop of stops) stop();
       };

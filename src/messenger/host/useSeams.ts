@@ -10,7 +10,7 @@ import { inBackground } from '#/base/inBackground';
 import { createStore } from '#/base/store';
 import { LOOKUP_APP_KEY } from '#/caveo/lookup';
 import { useLanguage } from '#/i18n';
-import { callLine, front, navigateRoot, routeRequests, useMessagesTile } from '#/navigation';
+import { callLine, navigateRoot, order, routeRequests, useMessagesTile } from '#/navigation';
 import { callAudio } from '#/platform/native/callAudio';
 import { incomingCall } from '#/platform/native/incomingCall';
 import { savePhoto } from '#/platform/native/photoSave';
@@ -58,7 +58,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
       // What a call has covered is there again, and so is the page of an alarm over which a message was read.
       const isHome = tile.isWanted;
       tile.close();
-      if (isHome && front.behindGates() !== 'safety') navigateRoot('Launcher');
+      if (isHome && order.get().inSight === 'page') navigateRoot('Launcher');
     },
     inboundThread: tile.inboundThread ?? undefined,
     onExitToShout: leaveFor(() => navigateRoot('Shout')),

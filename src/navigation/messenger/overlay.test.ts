@@ -3,8 +3,7 @@ jest.mock('#/api/notifications', () => ({ getFeed: jest.fn() }));
 import { noteAnswerDate } from '#/api/backEndClock';
 import { type FeedItem, getFeed } from '#/api/notifications';
 import { storage } from '#/platform/storage';
-import { front } from '../front';
-import { messengerLayer } from '../layers';
+import { order } from '../order';
 import { createMessengerOverlay } from './overlay';
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
@@ -40,24 +39,20 @@ test('only the last opening leaves a target, and closing keeps the messenger mou
   expect(get()).toMatchObject({ visible: true, inboundShareCode: null, openNonce: 3 });
 });
 
-test('a call gives back what it covered, and an alarm over both gives back the call', async () => {
+test('a call gives back what it covered, and a page that has to be seen closes the messenger', async () => {
   const { get, actions } = await signedIn();
-  const isCovered = jest.spyOn(messengerLayer, 'isCovered').mockReturnValue(false);
+  const inFront = () => [get().visible, order.get().inSight];
   actions.followCall('ringing');
-  expect([get().visible, front.get().level]).toEqual([false, 'page']);
+  expect(inFront()).toEqual([false, 'page']);
   actions.showCall();
-  expect([get().visible, front.get().level]).toEqual([true, 'call']);
-
-  isCovered.mockReturnValue(true);
-  front.hasMoved();
+  expect(inFront()).toEqual([true, 'own']);
   actions.followCall('taken');
-  expect(get().visible).toBe(false);
-  isCovered.mockReturnValue(false);
-  front.hasMoved();
-  expect([get().visible, front.get().level]).toEqual([true, 'call']);
-
+  expect(inFront()).toEqual([true, 'safety']);
+  order.uncoverStack();
+  expect(inFront()).toEqual([false, 'page']);
+  actions.showCall();
   actions.followCall('ended');
-  expect([get().visible, front.get().level]).toEqual([true, 'page']);
+  expect(inFront()).toEqual([true, 'page']);
   actions.followCall('none');
   expect(get().visible).toBe(false);
 
@@ -65,7 +60,6 @@ test('a call gives back what it covered, and an alarm over both gives back the c
   actions.showCall();
   actions.followCall('none');
   expect(get().visible).toBe(true);
-  isCovered.mockRestore();
 });
 
 test('answers to shouts wait until the messenger has taken them, whatever else opens it meanwhile', async () => {

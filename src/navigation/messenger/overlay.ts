@@ -3,8 +3,7 @@ import { getFeed } from '#/api/notifications';
 import { inBackground } from '#/base/inBackground';
 import { createStore } from '#/base/store';
 import { storage } from '#/platform/storage';
-import { front } from '../front';
-import { messengerLayer } from '../layers';
+import { order } from '../order';
 
 /** The conversation that an answer to a Shout post starts. */
 export interface InboundThread {
@@ -34,7 +33,7 @@ export type CallPhase = 'none' | 'ringing' | 'taken' | 'ended';
 interface OverlayState extends Target {
   /** Answers to Shout posts that the messenger has not taken yet, oldest first. */
   waitingThreads: readonly InboundThread[];
-  /** Follows from the next two, unless a page of the stack has come over the messenger. */
+  /** Follows from the next two. */
   visible: boolean;
   /** The user has opened it and not left it. */
   isWanted: boolean;
@@ -111,25 +110,21 @@ export function createMessengerOverlay() {
     });
   }
 
-  /** Works out anew whether the messenger is in sight, and tells what a finger meets there. */
-  function look() {
-    const { visible, isWanted, isNeededByCall, callPhase } = get();
-    const isVisible = (isWanted || isNeededByCall) && !messengerLayer.isCovered();
-    if (isVisible !== visible) patch({ visible: isVisible });
-    const hasCall = callPhase === 'ringing' || callPhase === 'taken';
-    front.tell({ messenger: isVisible ? (hasCall ? 'call' : 'page') : null });
+  function change(changes: Partial<OverlayState>) {
+    const { isWanted, isNeededByCall, callPhase } = { ...get(), ...changes };
+    const visible = isWanted || isNeededByCall;
+    patch({ ...changes, visible });
+    const shown = callPhase === 'ringing' || callPhase === 'taken' ? callPhase : 'open';
+    order.tell({ messenger: visible ? shown : 'closed' });
   }
 
-  function change(changes: Partial<OverlayState>) {
-    patch(changes);
-    look();
-  }
+  /** The user leaves the messenger; it stays mounted and keeps its place, and a call goes on. */
+  const close = () => change({ isWanted: false, isNeededByCall: false });
 
   /** Only the last call's target is kept. Shout answers are all kept: they hold texts that the user has written. */
   function show(target: Partial<Target>) {
     // A call or a link may have been looked up while the session ended.
     if (!token) return;
-    messengerLayer.rise();
     change({
       ...NO_TARGET,
       inboundThread: get().waitingThreads[0] ?? null,
@@ -155,10 +150,10 @@ export function createMessengerOverlay() {
     subscribe,
     start() {
       lastCounts = readLastCounts();
-      const stops = [front.subscribe(look), messengerLayer.onLeft(() => change({ isWanted: false }))];
+      const stop = order.onUncover(close);
       return () => {
-        for (const stop of stops) stop();
-        front.tell({ messenger: null });
+        stop();
+        order.tell({ messenger: 'closed' });
       };
     },
     setToken(next: string | null) {
@@ -189,15 +184,13 @@ export function createMessengerOverlay() {
       /** Shows the messenger as it stands, for a call. Once the call is over, what it covered is there again. */
       showCall() {
         if (!token) return;
-        messengerLayer.rise();
         change({ isNeededByCall: true, hasOpened: true });
       },
       followCall(callPhase: CallPhase) {
         if (callPhase !== get().callPhase)
           change({ callPhase, ...(callPhase === 'none' && { isNeededByCall: false }) });
       },
-      /** The user leaves the messenger; it stays mounted and keeps its place, and a call goes on. */
-      close: () => change({ isWanted: false, isNeededByCall: false }),
+      close,
       setAtRoot: (atRoot: boolean) => patch({ atRoot }),
       /** What the messenger itself counts. */
       reportBadgeCounts(messages: number, shoutAnswers: number) {

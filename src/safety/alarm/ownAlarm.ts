@@ -3,7 +3,7 @@ import type { SentId } from '#/api/records';
 import { onSessionLeft } from '#/api/signOut';
 import { ignoreFailure } from '#/base/inBackground';
 import { createStore } from '#/base/store';
-import { openRoute, silence } from '#/navigation';
+import { openRoute, order } from '#/navigation';
 import { startCounting } from '#/platform/elapsed';
 import { storage } from '#/platform/storage';
 import { READS_LAG_MS } from '../records';
@@ -15,11 +15,8 @@ const KEY = 'kestrava_unconfirmed_raise';
 /** After this time an alarm may have been answered and ended, and the back end names it no more. */
 const MAY_HAVE_ENDED_MS = 5 * 60_000;
 
-/**
- * For so long the phone makes no sound by itself after the last that was heard of an alarm of the user's own. It may have
- * failed and been left, or been ended by others while the app was away: calls and colleagues' alarms must ring again.
- */
-const SILENT_MS = 30 * 60_000;
+/** After this time a raise that has failed is no longer what presses most. */
+const PRESSES_MS = 30 * 60_000;
 
 /** An alarm that was meant to go out. As far as the app knows, it has reached no one. */
 export interface UnconfirmedRaise {
@@ -49,7 +46,7 @@ const { get, patch, subscribe } = createStore<OwnAlarm>({
   live: null,
 });
 
-subscribe(() => silence.followOwnAlarm(silentUntil()));
+subscribe(() => order.tell({ ownAlarm: get().live !== null || get().unconfirmed !== null }));
 
 function setUnconfirmed(unconfirmed: UnconfirmedRaise | null) {
   if (unconfirmed === get().unconfirmed && !get().isInterrupted) return;
@@ -78,8 +75,6 @@ onSessionLeft(clear);
 let sinceRaise = () => Number.POSITIVE_INFINITY;
 /** Aborted when the next raise begins. */
 let nextRaise = new AbortController();
-/** When the user has raised an alarm last, or the back end has named one that is live. */
-let heardOfAt = 0;
 
 /** What is known of the user's own alarm, for the whole app. A raise is kept from its start, in case the app is ended. */
 export const ownAlarm = {
@@ -89,7 +84,6 @@ export const ownAlarm = {
   raiseBegins(checkinId?: SentId) {
     nextRaise.abort();
     nextRaise = new AbortController();
-    heardOfAt = Date.now();
     // The first of several attempts counts: its alarm may have gone out although the answer got lost.
     setUnconfirmed({ at: Date.now(), checkinId, ...get().unconfirmed, isMissing: undefined });
     patch({ raises: get().raises + 1 });
@@ -100,7 +94,6 @@ export const ownAlarm = {
   /** The back end has answered a raise with this alarm. */
   confirm(alarm: Alarm) {
     sinceRaise = startCounting();
-    heardOfAt = Date.now();
     setUnconfirmed(null);
     patch({ live: alarm, endedId: undefined });
   },
@@ -111,7 +104,6 @@ export const ownAlarm = {
   note(alarm: Alarm | null, id?: string) {
     const { unconfirmed, isInterrupted, raises, live, endedId } = get();
     const isUp = alarm !== null && isLive(alarm) && alarm.id !== endedId;
-    if (isUp) heardOfAt = Date.now();
     if (isUp) patch({ live: alarm });
     else if (live && (alarm?.id === live.id || ((!id || id === live.id) && sinceRaise() > READS_LAG_MS)))
       patch({ live: null });
@@ -132,15 +124,8 @@ export const ownAlarm = {
   clear,
 };
 
-/** A raise that has failed is no longer what presses most: a colleague's alarm comes before it. */
-export const isLongAgo = ({ at }: UnconfirmedRaise): boolean => Date.now() - at > SILENT_MS;
-
-/** Until when the user's own alarm keeps the phone silent. */
-function silentUntil(): number {
-  const { unconfirmed, raises, live } = get();
-  if (raises > 0) return Number.POSITIVE_INFINITY;
-  return unconfirmed || live ? Math.max(unconfirmed?.at ?? 0, heardOfAt) + SILENT_MS : 0;
-}
+/** A colleague's alarm then comes before it. */
+export const isLongAgo = ({ at }: UnconfirmedRaise): boolean => Date.now() - at > PRESSES_MS;
 
 /** Reads the user's own alarm: without an id, the current one. */
 export async function readOwnAlarm(token: string, id?: string): Promise<Alarm | null> {

@@ -12,20 +12,20 @@ jest.mock('#/navigation', () => ({
   holds: jest.requireActual('#/navigation/holds').holds,
   openOutcome: jest.fn((outcome) => outcome),
   openRoute: jest.fn(),
-  silence: { followOwnAlarm: jest.fn() },
+  order: { tell: jest.fn() },
 }));
 jest.mock('#/platform/feedback', () => ({ vibrate: jest.fn() }));
 
-import { openOutcome, openRoute, silence } from '#/navigation';
+import { openOutcome, openRoute } from '#/navigation';
 import { vibrate } from '#/platform/feedback';
 import type { Alarm } from './client';
-import { checkOwnAlarm, ownAlarm, reopenFailedRaise } from './ownAlarm';
+import { ownAlarm, reopenFailedRaise } from './ownAlarm';
 import { PANIC_REENTRY_MS, raise, raisePanicAlarm } from './raise';
 
 const start = Date.parse('2026-05-01T20:00:00Z');
 const at = (seconds: number) => new Date(start + seconds * 1000).toISOString();
 const alarm: Alarm = { id: 'a1', state: 'active', raised_at: at(0), now: at(0), recipients: [] };
-const status = { route: 'AlarmTruth', params: { alarmId: 'a1' }, signedOut: true };
+const status = { route: 'AlarmTruth', params: { alarmId: 'a1' } };
 
 beforeEach(() => {
   jest.clearAllMocks();
@@ -152,28 +152,6 @@ test('who leaves the page of a failure during the next raise still hears that th
 });
 
 const MINUTE = 60_000;
-
-test('an alarm keeps the phone silent, but not for days after the last that was heard of it', async () => {
-  const minutesOfSilence = () => {
-    const until = jest.mocked(silence.followOwnAlarm).mock.lastCall?.[0] ?? 0;
-    return Math.max(0, (until - Date.now()) / MINUTE);
-  };
-  mockRaise.mockRejectedValueOnce(new Error());
-  await raise('token');
-  expect(minutesOfSilence()).toBe(30);
-  jest.advanceTimersByTime(20 * MINUTE);
-  ownAlarm.note(null);
-  expect(minutesOfSilence()).toBe(10);
-
-  mockRaise.mockResolvedValueOnce(alarm);
-  await raise('token');
-  jest.advanceTimersByTime(20 * MINUTE);
-  ownAlarm.note(alarm, 'a1');
-  expect(minutesOfSilence()).toBe(30);
-  // Colleagues have ended it, and none of its pages is open.
-  await checkOwnAlarm('token');
-  expect(minutesOfSilence()).toBe(0);
-});
 
 test.each([
   ['a minute ago may not have left', MINUTE, undefined, true],

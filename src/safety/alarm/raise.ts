@@ -35,11 +35,10 @@ export function raise(token: string | null, checkinId?: SentId): Promise<RouteRe
   return outcome;
 }
 
-/** Opens even if the session has ended meanwhile, and then gives way to the emergency number. */
+/** If the session has ended meanwhile, its page gives way to the emergency number. */
 const statusOf = (alarmId?: string): RouteRequest => ({
   route: 'AlarmTruth',
   params: alarmId ? { alarmId } : undefined,
-  signedOut: true,
 });
 
 async function send(token: string, checkinId?: SentId): Promise<RouteRequest> {

@@ -16,10 +16,9 @@ jest.mock('#/navigation', () => {
     stack,
     ...hold,
     ...jest.requireActual('#/navigation/messenger/callLine'),
-    silence: { followOwnAlarm: () => {} },
+    order: { tell() {} },
     openRoute: jest.fn(),
     openOutcome: jest.fn((outcome) => outcome),
-    useFrontLevel: () => {},
     useSecureScreen: () => {},
     useStack: () => stack,
   };

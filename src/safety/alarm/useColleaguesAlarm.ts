@@ -6,7 +6,7 @@ import { createAttempts } from '#/api/outcome';
 import { onSessionLeft } from '#/api/signOut';
 import { inBackground } from '#/base/inBackground';
 import type { TextKey } from '#/i18n';
-import { openRoute, useFrontLevel } from '#/navigation';
+import { openRoute } from '#/navigation';
 import { startCounting } from '#/platform/elapsed';
 import { useLoaded } from '#/ui/loading';
 import { useFailure } from '../useFailure';
@@ -81,7 +81,6 @@ export function useColleaguesAlarm(alarmId: string) {
 
   // The user has read that it is over. After another alarm, which opens above, she need not read it once more.
   const isOver = value === null || value?.state === 'stood_down';
-  useFrontLevel(isOver && !marked ? 'page' : 'safety');
   const isFocused = useIsFocused();
   const [hasReadEnd, setReadEnd] = useState(false);
   useEffect(() => {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { openRoute, useFrontLevel } from '#/navigation';
+import { openRoute } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
 import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
@@ -39,10 +39,6 @@ export function useOwnAlarm(alarmId?: string) {
   const isDone = alarm !== null && alarm === stoodDown && unconfirmed === null;
   const { failure, fail, clear } = useFailure<true>(`end ${alarm?.id}`, () => openRoute('AlarmTruth', { alarmId }));
   useNeedsSession(alarm?.address);
-  // Where nobody has answered the user may still be in danger, and an alarm that was not confirmed is none that is over.
-  const isOver = !hasFailed && !unconfirmed && !isDone && (alarm === null || alarm?.state === 'stood_down');
-  useFrontLevel(isOver ? 'page' : 'safety');
-
   useWayOutOnceDone(isDone, leaveForHome);
 
   const isRaising = raises > 0;

@@ -1,5 +1,7 @@
+import { useFocusEffect } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { Text, useWindowDimensions, View } from 'react-native';
+import { hideNudgeNotification } from '#/api/checkinNotification';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
 import { BalancedText } from '#/platform/balancedText';
@@ -39,6 +41,7 @@ export function NudgeScreen() {
   const { height, fontScale } = useWindowDimensions();
   const isLowest = height / fontScale < LOWEST_WINDOW;
   useSecureScreen(true);
+  useFocusEffect(hideNudgeNotification);
 
   const reload = () => void Promise.all([own.reload(), circle.reload()]);
   useLiveUpdates(reload, ({ type }) => type === 'nudge' || type === 'alarm_update');

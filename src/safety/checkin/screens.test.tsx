@@ -22,14 +22,12 @@ jest.mock('#/navigation', () => {
     ...jest.requireActual('#/navigation/holds'),
     ...jest.requireActual('#/navigation/deafSecond'),
   };
-  const silence = { followOwnAlarm: () => {} };
   const openOutcome = jest.fn((outcome) => outcome);
   return {
     stack,
     ...hold,
-    silence,
+    order: { tell() {} },
     openOutcome,
-    useFrontLevel: () => {},
     useSecureScreen: () => {},
     useStack: () => stack,
   };

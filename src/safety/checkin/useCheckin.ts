@@ -3,7 +3,7 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
 import { withTimeLimit } from '#/api/http';
-import { holds, openOutcome, openRoute, useFrontLevel } from '#/navigation';
+import { holds, openOutcome, openRoute } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
 import { type Alarm, getCurrentAlarm } from '../alarm/client';
 import { ownAlarm } from '../alarm/ownAlarm';
@@ -44,7 +44,6 @@ export function useCheckin(leave: () => void) {
   const checkin = value === undefined || isDone || (isHeld && !value) ? shown : value;
   if (checkin !== shown) setShown(checkin);
   useNeedsSession(checkin?.address);
-  useFrontLevel(checkin === null && !hasFailed && !isDone ? 'page' : 'safety');
   // Neither waits for the other: "I'm safe" counts at once, even where added time is still on its way.
   const adding = useChange();
   const ending = useChange();

@@ -1,4 +1,3 @@
-import { silence } from '#/navigation';
 import { incomingCall } from '#/platform/native/incomingCall';
 import type { PushData } from '#/platform/push.types';
 
@@ -8,8 +7,6 @@ export async function incomingCallPushHandler(data: PushData): Promise<void> {
   if (!callId) return;
   try {
     if (event === 'messages.incoming_call') {
-      // The messenger rings once that is over, if there still is a call.
-      if (silence.isOn()) return;
       await incomingCall.showIncomingCall?.(String(callId), threadId ? String(threadId) : null);
     } else if (event === 'messages.call_cancel') {
       await incomingCall.endCall?.(String(callId), 'cancelled');

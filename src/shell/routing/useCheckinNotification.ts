@@ -1,12 +1,11 @@
 import { useEffect } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
+import { hideNudgeNotification, hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
 import { ignoreFailure } from '#/base/inBackground';
 import { routeRequests } from '#/navigation';
 import { onAppActive } from '#/platform/appState';
 import { push } from '#/platform/push';
 import { getCurrentCheckin } from '#/safety';
-import { heard } from '../push/heard';
 
 /**
  * Brings the phone's check-in notification in line with the back end: it must not stay when the check-in has run out or was
@@ -24,7 +23,7 @@ export function useCheckinNotification(isReachable: boolean) {
           if (checkin?.state === 'running') return showSessionNotification(checkin, token);
           hideSessionNotification();
           if (checkin) return;
-          heard.end({ route: 'Nudge' });
+          hideNudgeNotification();
           routeRequests.drop(({ route }) => route === 'Nudge');
         })
         .catch(ignoreFailure);

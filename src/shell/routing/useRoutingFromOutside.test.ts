@@ -8,7 +8,6 @@ jest.mock('#/api/checkinNotification', () => ({
 }));
 jest.mock('#/safety', () => ({
   getCurrentCheckin: jest.fn(async () => ({ id: 'c1', state: 'running' })),
-  reopenFailedRaise: jest.fn(),
 }));
 jest.mock('#/navigation/messenger/MessagesTileProvider', () => {
   const tile = {
@@ -24,7 +23,7 @@ jest.mock('#/navigation/messenger/MessagesTileProvider', () => {
 import { act, renderHook } from '@testing-library/react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
-import { navigationRef, openRoute, type Reach, routeRequests, useMessagesTile } from '#/navigation';
+import { holds, routeRequests, useMessagesTile } from '#/navigation';
 import { push } from '#/platform/push';
 import { useRoutingFromOutside } from './useRoutingFromOutside';
 
@@ -34,14 +33,14 @@ const settle = () => act(async () => {});
 
 test('the notification of a running check-in outlives a failure of the app, and ends with the session', async () => {
   setToken('token');
-  const { unmount } = renderHook(() => useRoutingFromOutside('signedIn'));
+  const { unmount } = renderHook(() => useRoutingFromOutside(true));
   await settle();
   expect(showSessionNotification).toHaveBeenCalledTimes(1);
   unmount();
   expect(hideSessionNotification).not.toHaveBeenCalled();
 
   setToken(null);
-  const { rerender } = renderHook(() => useRoutingFromOutside('nothing'));
+  const { rerender } = renderHook(() => useRoutingFromOutside(false));
   expect(hideSessionNotification).not.toHaveBeenCalled();
   setToken('token');
   rerender(null);
@@ -51,41 +50,38 @@ test('the notification of a running check-in outlives a failure of the app, and 
   expect(hideSessionNotification).toHaveBeenCalledTimes(1);
 });
 
-test('an alarm answered after its owner signed out leads nobody else to its page', async () => {
-  jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
-  const navigate = jest.spyOn(navigationRef, 'dispatch').mockImplementation(() => {});
-  const signIn = async (token: string | null, rerender: (reach: Reach) => void) => {
-    setToken(token);
-    rerender(token ? 'signedIn' : 'signedOut');
-    await settle();
+test('a tapped alarm waits for the sign-in without its owner’s name, and one that arrives does not', async () => {
+  const ask = jest.spyOn(routeRequests, 'ask').mockImplementation(() => {});
+  const show = jest.spyOn(push, 'show');
+  const listeners = { onReceived: jest.spyOn(push, 'onReceived'), onOpened: jest.spyOn(push, 'onOpened') };
+  const alarm = { type: 'alarm', alarm_id: 'a1', owner_name: 'Noor' };
+  const send = (how: keyof typeof listeners, data: Record<string, string>) => {
+    for (const [listener] of listeners[how].mock.calls) listener(data);
+    return ask.mock.calls.splice(0).map(([request]) => request.params);
   };
-  setToken('hers');
-  const { rerender } = renderHook(useRoutingFromOutside, { initialProps: 'signedIn' as Reach });
+  setToken(null);
+  const { rerender } = renderHook(() => useRoutingFromOutside(false));
   await settle();
-  jest.useFakeTimers();
-  await signIn(null, rerender);
-  openRoute('AlarmTruth', { alarmId: 'hers' });
-  await signIn('his', rerender);
-  act(() => jest.advanceTimersByTime(1000));
-  expect(navigate).not.toHaveBeenCalled();
-
-  openRoute('AlarmTruth', { alarmId: 'his' });
-  act(() => jest.advanceTimersByTime(1000));
-  expect(navigate).toHaveBeenCalledTimes(1);
-  jest.useRealTimers();
-});
-
-test('an alarm that arrives while the app starts opens once it is known who is signed in', async () => {
-  const onReceived = jest.spyOn(push, 'onReceived');
-  const ask = jest.spyOn(routeRequests, 'ask');
+  expect(send('onOpened', { type: 'nudge' })).toEqual([]);
+  expect(send('onOpened', alarm)).toEqual([{ alarmId: 'a1' }]);
+  expect(send('onReceived', alarm)).toEqual([]);
+  // The app is still starting.
   setToken(null, true);
-  const { rerender } = renderHook(useRoutingFromOutside, { initialProps: 'nothing' as Reach });
-  for (const [listener] of onReceived.mock.calls) listener({ type: 'alarm', alarm_id: 'a1' });
-  expect(ask).not.toHaveBeenCalled();
+  rerender(null);
+  expect(send('onReceived', alarm)).toEqual([{ alarmId: 'a1' }]);
+
   setToken('token');
-  rerender('nothing');
+  rerender(null);
   await settle();
-  expect(ask.mock.calls).toEqual([[{ route: 'AlarmAlert', params: { alarmId: 'a1' } }]]);
+  show.mockClear();
+  expect(send('onReceived', alarm)).toEqual([{ alarmId: 'a1', ownerName: 'Noor' }]);
+  expect(show).toHaveBeenCalledTimes(1);
+  // It would give her away.
+  const stop = holds.keepPagesBack();
+  expect(send('onReceived', alarm)).toHaveLength(1);
+  expect(show).toHaveBeenCalledTimes(1);
+  stop();
+  ask.mockRestore();
 });
 
 test('a call that arrives while the app starts rings once it is known who is signed in', async () => {
@@ -93,7 +89,7 @@ test('a call that arrives while the app starts rings once it is known who is sig
   onReceived.mockClear();
   const { startHidden } = useMessagesTile();
   setToken(null, true);
-  const { rerender } = renderHook(() => useRoutingFromOutside('nothing'));
+  const { rerender } = renderHook(() => useRoutingFromOutside(false));
   await settle();
   for (const [listener] of onReceived.mock.calls) listener({ event_type: 'messages.incoming_call', call_id: 'c1' });
   expect(startHidden).not.toHaveBeenCalled();

@@ -5,7 +5,7 @@ import { getInitialShare, onShareReceived, routeRequests } from '#/navigation';
 let isLaunchTaken = false;
 
 const open = (sharedText: string) =>
-  routeRequests.ask({ route: 'CaveoShareResult', params: { sharedText }, asked: true, outlivesSession: true });
+  routeRequests.ask({ route: 'CaveoShareResult', params: { sharedText }, asked: true });
 
 /** Texts that other apps share into this one: looked up as soon as somebody is signed in. */
 export function useSharedTexts() {

@@ -6,18 +6,20 @@ jest.mock('#/safety', () => ({
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token', user: { workingName: '' } }) }));
 jest.mock('#/api/useMyAvatar', () => ({ useMyAvatar: () => ({ photoUrl: null, known: true }) }));
 jest.mock('#/navigation/messenger/MessagesTileProvider', () => {
-  const tile = { open: jest.fn(), close: jest.fn(), unreadMessages: 100, unreadShoutAnswers: 0 };
+  const tile = { open: jest.fn(), unreadMessages: 100, unreadShoutAnswers: 0 };
   return { tile, useMessagesTile: () => tile };
 });
 
 import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
-import { type HomeTab, pinLayer, routeRequests } from '#/navigation';
+import { type HomeTab, order, routeRequests } from '#/navigation';
 import { raisePanicAlarm } from '#/safety';
 import { HomeTabBar } from './HomeTabBar';
 
 const navigation = { navigate: jest.fn(), replace: jest.fn(), popToTop: jest.fn() };
 const { tile } = jest.requireMock('#/navigation/messenger/MessagesTileProvider');
-const { open, close } = tile;
+const { open } = tile;
+const close = jest.fn();
+order.onUncover(close);
 
 beforeEach(() => {
   jest.clearAllMocks();
@@ -41,19 +43,6 @@ test.each<[HomeTab, RegExp, jest.Mock | null, string[]]>([
   expect(Object.values(navigation).flatMap(({ mock }) => mock.calls)).toEqual(move ? [args] : []);
   if (move) expect(move).toHaveBeenCalledWith(...args);
   expect(close).toHaveBeenCalledTimes(move ? 1 : 0);
-});
-
-test.each([
-  [/Apps/, 0],
-  [/Shout/, 1],
-  [/Messages/, 1],
-])('where a PIN is being set, a press on %s leads away from that %i times', (name, times) => {
-  const cancel = jest.fn();
-  const stop = pinLayer.onLeft(cancel);
-  show('apps');
-  fireEvent.press(tab(name), { nativeEvent: {} });
-  expect(cancel).toHaveBeenCalledTimes(times);
-  stop();
 });
 
 test('the messages tab opens the messenger, also over itself, and says what is unread', () => {

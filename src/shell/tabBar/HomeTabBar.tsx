@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
-import { type HomeTab, pinLayer, useMessagesTile } from '#/navigation';
+import { type HomeTab, order, useMessagesTile } from '#/navigation';
 import { touchedAt, watchTouches } from '#/platform/touch';
 import type { Touch } from '#/platform/touch.types';
 import { raisePanicAlarm, useRaiseAction } from '#/safety';
@@ -31,7 +31,7 @@ interface Props {
 /** The app's five tabs. A finger held anywhere on the bar for two seconds raises the alarm. */
 export function HomeTabBar({ active, navigation }: Props) {
   const { token } = useAuth();
-  const { open, close, callPhase, unreadMessages, unreadShoutAnswers } = useMessagesTile();
+  const { open, callPhase, unreadMessages, unreadShoutAnswers } = useMessagesTile();
   const styles = useStyles();
   const inset = useSafeAreaInsets().bottom;
   const { progress, fill } = useHoldProgress();
@@ -51,10 +51,8 @@ export function HomeTabBar({ active, navigation }: Props) {
     // A call begins with a button of a conversation, whose place the bar then takes.
     if (callPhase === 'taken' && appearing.isSecond()) return;
     if (route && tab === active) return;
-    // The page on which a PIN is set lies over every tab's.
-    pinLayer.leave();
+    order.uncoverStack();
     if (!route) return open();
-    close();
     if (tab === 'apps') navigation.popToTop();
     else if (active === 'apps') navigation.navigate(route);
     else navigation.replace(route);

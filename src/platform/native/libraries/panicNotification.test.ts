@@ -40,6 +40,10 @@ test('more time moves the warnings; showing the same check-in again warns no sec
   await show(45);
   phone.passUntil(minutesLater(44));
   expect([...phone.shown.keys()]).toEqual(['checkin']);
+
+  await panicNotification.showNudge?.(1);
+  await show(105);
+  expect([...phone.shown.keys()]).toEqual(['checkin']);
 });
 
 test('a check-in that ends while it is being shown leaves nothing behind', async () => {

@@ -40,6 +40,8 @@ function scheduleWarnings(dueAtMs: number): Promise<void>[] {
   warnsOf = dueAtMs;
   const before = left > NUDGE_BEFORE_MS ? NUDGE_BEFORE_MS : left / 2;
   return [
+    // A warning that is shown already speaks of the end before.
+    hideNotification(NUDGE),
     showNotification(async () => ({
       ...(await nudge(Math.max(1, Math.round(before / MINUTE_MS)))),
       at: dueAtMs - before,
