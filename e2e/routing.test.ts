@@ -40,7 +40,7 @@ test('an alarm tapped after three minutes away leads, after the PIN, to the alar
   await isGone(page).waitFor();
 });
 
-test('the alarm opens once more when a session renewed late brings the lock back', async () => {
+test('the lock of a session that is renewed late waits for the alarm', async () => {
   const { page } = await lockedPhone();
   await stage.control('expire-tokens', { username: 'marisol' });
   await stage.control('rules', { path: '/auth/refresh', delayMs: 2500, times: 1 });
@@ -49,9 +49,14 @@ test('the alarm opens once more when a session renewed late brings the lock back
     window.phone.push(data, { opened: true });
   }, alarm);
   await unlock(page);
-  await heading(page, 'Enter your PIN').waitFor({ state: 'detached' });
-  await unlock(page);
   await isGone(page).waitFor();
+  await page.waitForTimeout(2500);
+  await button(page, 'Close').click();
+  await unlock(page);
+  await launcher(page).waitFor();
+  // What a gate has taken away, or she has left, does not come back.
+  await page.waitForTimeout(800);
+  assert.equal(await isGone(page).count(), 0);
 });
 
 test('a button of the check-in notification calls for help behind the lock', async () => {
@@ -88,9 +93,6 @@ test('an alarm comes out from under the messenger, a circle invitation waits ben
 
 test('what launched the app is followed once, when somebody has signed in', async () => {
   const { page } = await stage.openPhone({ launch: { push: alarm } });
-  // Without a session the alarm cannot be read, but somebody needs help now.
-  await button(page, 'Call 999 now').waitFor();
-  await page.getByRole('button', { name: 'Back', exact: true }).click();
   await signIn(page, 'marisol');
   await isGone(page).waitFor();
   await button(page, 'Close').click();

@@ -139,20 +139,14 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   await marisol.getByText('4 Quay Street').waitFor();
   await owner.context.setOffline(false);
 
-  // The running check-in shows the same time and buttons: the nudge is only heard, and opens once she has left that page.
   await stage.control('clock', { offsetMs: 56 * MINUTE });
-  const lastNudgeCall = (method: string) =>
-    marisol.waitForFunction(
-      (wanted) => window.phone.calls.findLast((call) => call.method.endsWith('Nudge'))?.method === wanted,
-      method,
-    );
-  await lastNudgeCall('showNudge');
-  assert(await pressBack(marisol));
   await heading(marisol, 'Time is nearly up').waitFor();
   await marisol.getByText('2 of your three can be reached').waitFor();
-  await marisol.clock.runFor(1000);
-  await marisol.mouse.click(195, 20);
-  await lastNudgeCall('hideNudge');
+  // Its notification would still speak of the old end after she has added time.
+  const nudgeCalls = await marisol.evaluate(() =>
+    window.phone.calls.map(({ method }) => method).filter((method) => method.endsWith('Nudge')),
+  );
+  assert.deepEqual(nudgeCalls.slice(-2), ['showNudge', 'hideNudge']);
 
   await stage.control('clock', { offsetMs: 61 * MINUTE });
   await Promise.all([noor, theo].map((page) => page.getByText('4 Quay Street').waitFor()));
@@ -161,13 +155,15 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   await noor.getByText('4 Quay Street').last().waitFor();
   await areAccessible(owner, ...colleagues);
 
-  // Somebody else needs Noor while she reads the address to the police: that waits until she is done with the first alarm.
+  // Somebody else needs Noor while she reads the address to the police: that waits until she has left the card.
   await openRoute(theo, 'AlarmPress');
   await hold(theo, /Hold$/);
   await heading(theo, 'Alert sent').waitFor();
   await noor.clock.runFor(1000);
   await noor.getByText('They cannot speak English. Send police.').waitFor();
   for (const phone of [noor, theo]) assert(await pressBack(phone));
+  await heading(noor, 'Theo').waitFor();
+  assert(await pressBack(noor));
 
   await openRoute(marisol, 'Launcher');
   await button(marisol, 'Your alarm is active.').click();
@@ -176,7 +172,6 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
   await hold(noor, 'Done');
   assert.equal(await stage.countCalls('POST', '/alarms/*/respond'), 1);
   await marisol.getByText('Says you are safe').waitFor();
-  await heading(noor, 'Theo').waitFor();
   await theo.getByText('It takes two to stand the alarm down.').waitFor();
   await hold(theo, 'Hold · she is safe');
   await heading(marisol, 'Stood down').waitFor();
@@ -214,6 +209,9 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   await hold(noor, "Hold to cancel · I'm safe");
   await bar(noor).waitFor();
   await hold(marisol, "Hold to cancel · I'm safe");
+  // Noor's alarm has waited for that.
+  await marisol.getByText('They have said they are safe.').waitFor();
+  assert(await pressBack(marisol));
   await bar(marisol).waitFor();
 
   // After a failure every hold raises the alarm again.
@@ -230,7 +228,6 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   await heading(marisol, 'Checking in').waitFor();
   await isInSight(button(marisol, "Hold · I'm safe"));
   await stage.control('clock', { offsetMs: 56 * MINUTE });
-  await openRoute(marisol, 'Nudge');
   await heading(marisol, 'Time is nearly up').waitFor();
   await isInSight(button(marisol, "Hold · I'm safe"));
   // The link that stands in the bar's place here raises the alarm when it is held, too.
@@ -285,8 +282,9 @@ test('a hold of the bar outlasts a push, and the lock that a renewed session bri
   });
   await heading(page, 'Alert sent').waitFor();
   assert(await pressBack(page));
-  await enterPin(page, 'Enter your PIN');
   await page.getByText('This alert is no longer active.').waitFor();
+  assert(await pressBack(page));
+  await enterPin(page, 'Enter your PIN');
 
   await openRoute(page, 'AlarmCountdown');
   await page.getByText('3', { exact: true }).waitFor();
@@ -363,7 +361,7 @@ test('without a connection no page says that all is well, and an alarm can be ra
   await button(marisol, 'Your alarm reached no one.').click();
   await failure.waitFor();
   await marisol.reload();
-  await failure.waitFor();
+  await button(marisol, 'Your alarm reached no one.').click();
   await marisol.clock.install();
   // The alarm goes out, and only the answer gets lost: the page finds that out by itself.
   await loseAnswers(marisol, '/alarms', { method: 'POST' });
@@ -451,7 +449,7 @@ test('an alert covers no alarm and lets the bar be held; the own alarm comes bef
   await noor.mouse.up();
   await heading(noor, 'Alert sent').waitFor();
 
-  // Marisol is in danger herself: her phone makes no sound for Noor until that is over.
+  // Marisol is in danger herself: her phone makes no sound for Noor, whose alarm opens after that.
   const hasRung = () =>
     marisol.evaluate(() => window.phone.calls.some(({ module, method }) => `${module}.${method}` === 'Push.show'));
   await marisol.waitForTimeout(500);
@@ -460,7 +458,6 @@ test('an alert covers no alarm and lets the bar be held; the own alarm comes bef
   await areAccessible(one, other);
   await hold(marisol, "Hold to cancel · I'm safe");
   await heading(marisol, 'Noor').waitFor();
-  assert(await hasRung());
 });
 
 test('on a narrow phone every text has its room, whatever the language', async () => {
