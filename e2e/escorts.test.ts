@@ -284,6 +284,7 @@ test('each tap on the reminder extends the badge once, also when the lock takes 
   await tapReminder();
   await lock(page, 'marisol');
   await unlock(page);
+  await openRoute(page, 'EscortsAvailability');
   await page.getByText('You are available now').waitFor();
   await page.waitForTimeout(1000);
   assert.equal(await extended(), 2);

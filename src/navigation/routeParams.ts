@@ -30,8 +30,8 @@ interface RouteParams {
   ShoutCompose: { editId?: string } | undefined;
   /** `focusPublish` scrolls to the card that publishes the listing. */
   Escorts: { focusPublish?: boolean } | undefined;
-  /** `renew` extends the badge, once for each `tap` on its reminder. */
-  EscortsAvailability: { renew?: boolean; tap?: number } | undefined;
+  /** `renew` extends the badge, once. */
+  EscortsAvailability: { renew?: boolean } | undefined;
   /** With an id: the page of that listing. */
   EscortsBrowse: { profileId?: string } | undefined;
   EscortsThread: { conversationId: string; counterpartyName: string; status: string };

@@ -9,15 +9,12 @@ import { showToast } from '#/ui/toast';
 import { endLive, getLive, type LiveState, setLive } from '../client';
 import { taps } from '../taps';
 
-/** The last reminder tap that extended the badge. After the app lock, the page is opened again for the same tap. */
-let lastTap: number | undefined;
-
 /** The state of the "Available now" badge, and the calls that change it. */
 export function useBadge() {
   const t = useT();
   const { token } = useAuth();
   const { navigation } = useStack();
-  const { renew, tap } = useRoute<RouteProp<RootParamList, 'EscortsAvailability'>>().params ?? {};
+  const { renew } = useRoute<RouteProp<RootParamList, 'EscortsAvailability'>>().params ?? {};
   const badge = useLoaded(getLive);
   const on = useChange();
   const off = useChange();
@@ -36,16 +33,12 @@ export function useBadge() {
     }
   }
 
-  const renewOnce = useEffectEvent(() => {
-    if (tap !== undefined && tap === lastTap) return;
-    lastTap = tap;
-    void change(renewal, setLive(token, badge.value), t('escortsListing.renewed'));
-  });
+  const renewNow = useEffectEvent(() => void change(renewal, setLive(token, badge.value), t('escortsListing.renewed')));
   useEffect(() => {
     if (!renew) return;
-    navigation.setParams({ renew: undefined, tap: undefined });
-    renewOnce();
-  }, [navigation, renew, tap]);
+    navigation.setParams({ renew: undefined });
+    renewNow();
+  }, [navigation, renew]);
 
   return {
     ...badge,

@@ -11,7 +11,7 @@ import { nudgeMinutesLeft, type PanicRoute } from '../push/rules';
 
 let isLaunchFollowed = false;
 
-/** Over the user's own alarm, a raise or an emergency card a sound would give her away, also on a silent phone. */
+/** An alarm sounds on a silent phone, too: over the user's own, a raise or an emergency card it would give her away. */
 function hasToBeSilent() {
   const { layer, inSight } = order.get();
   return holds.isUnderWay() || (layer === 'stack' && inSight === 'own');
@@ -32,7 +32,7 @@ export function useSafetyPushes() {
   const opened = useEffectEvent((page: PanicRoute) => ask(page, true));
   const arrived = useEffectEvent((page: PanicRoute, data: PushData) => {
     if (!token && !isLoading) return;
-    if (page.route === 'Nudge' && !hasToBeSilent()) showNudgeNotification(nudgeMinutesLeft(data));
+    if (page.route === 'Nudge') showNudgeNotification(nudgeMinutesLeft(data));
     if (page.route === 'AlarmAlert' && !hasToBeSilent()) {
       const { ownerName } = page.params;
       const title = ownerName ? t('push.alarm_title_named', { owner_name: ownerName }) : t('push.alarm_title');
