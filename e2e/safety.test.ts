@@ -285,6 +285,7 @@ test('a hold of the bar outlasts a push, and the lock that a renewed session bri
   await page.getByText('This alert is no longer active.').waitFor();
   assert(await pressBack(page));
   await enterPin(page, 'Enter your PIN');
+  await bar(page).waitFor();
 
   await openRoute(page, 'AlarmCountdown');
   await page.getByText('3', { exact: true }).waitFor();

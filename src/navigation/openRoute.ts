@@ -6,13 +6,15 @@ import { navigationRef, openOnTop } from './root';
 import type { Destination, RouteArguments } from './routeParams';
 import { createRouteRequests, type RouteRequest } from './routeRequests';
 
-/** A call for help that has waited for longer was perhaps pressed the night before: no alarm may count down by itself then. */
+/** A call for help that has waited for longer may be of last night: then no alarm counts down by itself. */
 const HELP_LASTS_MS = 60 * 60_000;
+
+const inSight = () => order.page()?.key ?? order.get().layer;
 
 /** The one door through which anything opens that no screen has opened. */
 function open(request: RouteRequest, since: number): boolean {
   if (!navigationRef.isReady()) return false;
-  const before = order.page()?.key;
+  const before = inSight();
   if ('show' in request) {
     request.show();
   } else {
@@ -22,7 +24,7 @@ function open(request: RouteRequest, since: number): boolean {
     openOnTop(isOld ? { ...request, route: 'AlarmPress' } : request, request.inPlaceOf);
   }
   order.hasMoved();
-  if (order.page()?.key === before) return true;
+  if (inSight() === before) return true;
   // On a phone it stays when the field that it belongs to is covered, and would hide the lower half of an alarm.
   Keyboard.dismiss();
   // Whoever taps a notification expects its page.

@@ -12,7 +12,7 @@ const LAUNCH_ACTION_ROUTES: Record<string, RouteRequest | undefined> = {
   nudge: { route: 'Nudge' },
 };
 
-/** The page of the waiting launch action. Without a session only a call for help leads anywhere: to the emergency number. */
+/** The page of the waiting launch action. Without a session a call for help leads to the emergency number, others nowhere. */
 export async function takeLaunchAction(hasSession: boolean): Promise<RouteRequest | undefined> {
   const action = (await consumePanicLaunchAction()) ?? '';
   const request = Object.hasOwn(LAUNCH_ACTION_ROUTES, action) ? LAUNCH_ACTION_ROUTES[action] : undefined;
