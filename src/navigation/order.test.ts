@@ -6,7 +6,7 @@ type Facts = Parameters<typeof orderOf>[0];
 const NOTHING: Facts = { gate: false, messenger: 'closed', pin: false, ownAlarm: false, isRaising: false };
 const page = (route: StandingPage['route'], params?: object) => ({ page: { route, params } });
 
-/** What opens over it, of what comes by itself, a colleague's alarm, what was tapped for, and the outcome of a raise. */
+/** What opens over it. */
 test.each<[string, Partial<Facts>, string]>([
   ['an ordinary page', page('Launcher'), 'byItself alarm asked outcome'],
   ['the messenger', { ...page('AlarmTruth'), ownAlarm: true, messenger: 'open' }, 'byItself alarm asked outcome'],

@@ -46,8 +46,8 @@ const isSame = (one: RouteRequest, other: RouteRequest) =>
 
 /**
  * Pages that were asked for by something other than a screen: a push, a notification's button, an alarm just raised. They
- * open one at a time, each when nothing in front keeps it back, however long that takes. `open` answers false when a gate
- * took the stack away at the last moment.
+ * open one at a time, each when nothing in front keeps it back, however long that takes. `open` answers false when there
+ * is no stack.
  */
 export function createRouteRequests(
   open: (request: RouteRequest, since: number) => boolean,

@@ -3,8 +3,8 @@ import { deafSecond, order } from '#/navigation';
 import { push } from '#/platform/push';
 
 /**
- * The notification of a colleague's alarm that has arrived while the app was in front, perhaps with the phone on a table.
- * It goes when the alarm's page is touched or left; a gate that takes the page away does not leave it.
+ * The notification of a colleague's alarm that has arrived while the app was in front: the phone may lie on a table. It goes
+ * when the alarm's page is touched or left. A gate that takes the page away does not leave it.
  */
 export const alarmNotice = {
   hide({ name, params }: { name: string; params?: object }): void {

@@ -10,7 +10,7 @@ import { useRenewalReminder } from './useRenewalReminder';
 import { useSafetyPushes } from './useSafetyPushes';
 import { useSharedTexts } from './useSharedTexts';
 
-/** Opens the pages that pushes, notification buttons, links, shared texts and calls lead to. `isOpen`: no gate is up. */
+/** Opens what pushes, notification buttons, links, shared texts and calls lead to. `isOpen`: no gate is up. */
 export function useRoutingFromOutside(isOpen: boolean) {
   const { user } = useAuth();
   useEffect(() => routeRequests.setUser(user?.id), [user?.id]);
