@@ -1,6 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { onAppActive } from '#/platform/appState';
+import { push } from '#/platform/push';
 import { readSafety, type SafetyCardState } from '../strip/readSafety';
 import { ownAlarm } from './ownAlarm';
 
@@ -27,11 +28,11 @@ export function useSafetyNeedsApp(isAsked: boolean): boolean {
     };
     void ask();
     const timer = setInterval(ask, LOOK_AGAIN_MS);
-    const stop = onAppActive((isActive) => void (isActive && ask()));
+    const stops = [onAppActive((isActive) => void (isActive && ask())), push.onReceived(() => void ask())];
     return () => {
       isCurrent = false;
       clearInterval(timer);
-      stop();
+      for (const stop of stops) stop();
     };
   }, [isAsked, token]);
 
