@@ -17,6 +17,8 @@ export function useGate(isStarting: boolean): Gate | null {
   const hasSession = token !== null;
 
   const inSight = useSyncExternalStore(order.subscribe, () => order.get().inSight);
+  // When the session ends, that page gives way to the emergency number.
+  const hasOwnAlarm = useSyncExternalStore(order.subscribe, () => order.page()?.name === 'AlarmTruth');
   const isRaising = useSyncExternalStore(holds.subscribe, holds.isUnderWay);
   const isAwaited = useSyncExternalStore(routeRequests.subscribe, routeRequests.needApp);
   const safetyNeedsApp = useSafetyNeedsApp(forceUpdate);
@@ -26,7 +28,7 @@ export function useGate(isStarting: boolean): Gate | null {
       isLoading: isStarting,
       hasSession,
       // Without a session the page of a check-in would otherwise stay for ever.
-      needsApp: isRaising || isAwaited || inSight === 'own' || (hasSession && inSight === 'safety'),
+      needsApp: isRaising || isAwaited || inSight === 'own' || (hasSession ? inSight === 'safety' : hasOwnAlarm),
       forceUpdate: forceUpdate && !safetyNeedsApp,
       languagePicked: language.picked,
       disclaimerAccepted: disclaimer.accepted,
