@@ -16,6 +16,7 @@ function setUp(seed: number) {
   const wait = () => new Promise<void>((resolve) => setTimeout(resolve, random(50)));
   const media = createSimulatedMedia(wait);
   const offers: string[] = [];
+  let sent = 0;
   const phones = new Map<string, GroupCallEngine>();
   /** How often each signal arrives. */
   const network = { copies: 1 };
@@ -24,7 +25,10 @@ function setUp(seed: number) {
   const failing = { answers: 0, microphones: [] as string[] };
   const send = (from: string, to: string, signal: GroupCallSignal) => {
     if (signal.t === 'offer') offers.push(`${from} to ${to}`);
-    for (let copy = 0; copy < network.copies; copy += 1) wait().then(() => phones.get(to)?.incoming(from, signal));
+    sent += 1;
+    const sentAt = sent;
+    for (let copy = 0; copy < network.copies; copy += 1)
+      wait().then(() => phones.get(to)?.incoming(from, signal, sentAt));
   };
   for (const name of names) {
     const engine = new GroupCallEngine({
@@ -223,6 +227,51 @@ test('a call whose caller has vanished stops ringing; those who talk go on, and 
   expect([ann, bob, cleo, dan].map(({ state }) => state.phase)).toEqual(['connected', 'connected', 'idle', 'idle']);
   cleo.incoming('ann', { t: 'invite', gcid: gcid ?? '', g: 'g' });
   expect(cleo.state.phase).toBe('idle');
+});
+
+test('who has missed, declined or left the call of a group joins it by calling the group', async () => {
+  const { ann, bob, cleo, dan } = setUp(1);
+  const phones = [ann, bob, cleo, dan];
+  const connections = () => phones.map(({ state }) => state.connected.length);
+  ann.place('g');
+  await settle();
+  bob.join();
+  cleo.hangup();
+  await jest.advanceTimersByTimeAsync(45_000);
+  for (const phone of [cleo, dan]) phone.place('g');
+  await settle();
+  expect(connections()).toEqual([3, 3, 3, 3]);
+  bob.hangup();
+  await settle();
+  bob.place('g');
+  await settle();
+  expect(connections()).toEqual([3, 3, 3, 3]);
+
+  for (const phone of phones) phone.hangup();
+  await settle();
+  ann.place('g');
+  await settle();
+  expect(dan.state.phase).toBe('ringing');
+});
+
+test('an invitation that is read late does not ring, and its call can be joined for an hour', async () => {
+  const { ann, cleo, dan } = setUp(1);
+  const invitation = (gcid: string, minutesAgo: number) => {
+    cleo.incoming('ann', { t: 'invite', gcid, g: 'g' }, undefined, minutesAgo * 60_000);
+    expect(cleo.state.phase).toBe('idle');
+    cleo.place('g');
+    return cleo.state.gcid;
+  };
+  expect(invitation('x', 59)).toBe('x');
+  expect(ann.state.phase).toBe('idle');
+  // The phone of its caller has died: the next call rings.
+  await jest.advanceTimersByTimeAsync(11_000);
+  cleo.hangup();
+  cleo.place('g');
+  await settle();
+  expect([cleo.state.gcid === 'x', dan.state.phase]).toEqual([false, 'ringing']);
+  cleo.hangup();
+  expect(invitation('y', 61)).not.toBe('y');
 });
 
 test.each(seeds(200))('whatever members do at any moment, those in a call hear each other (%i)', async (seed) => {

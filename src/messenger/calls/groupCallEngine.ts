@@ -33,12 +33,26 @@ interface Leg {
   /** An offer that arrived before the media had started. */
   offer?: string;
   isAnswered?: boolean;
+  madeAt: number;
+}
+
+/** The call that a member is in. */
+interface Place {
+  gcid: string;
+  groupId: string;
+  /** Phones that die during a call do not say that they leave it. */
+  until: number;
 }
 
 /** A member whose connection was lost, or could not be made, is called again after this pause. */
 const RETRY_PAUSE_MS = 2000;
 const KEPT_CANDIDATES = 100;
-const REMEMBERED_LEAVES = 50;
+/** An invitation that was on its way for longer does not ring. */
+const LONGEST_RING_DELAY_MS = 5 * 60_000;
+const LONGEST_STAY_MS = 60 * 60_000;
+/** A phone that takes longer to connect has died. */
+const LONGEST_CONNECTING_MS = 10_000;
+const REMEMBERED_TURNS = 100;
 
 export interface GroupCallEngineDeps {
   send(peer: string, signal: GroupCallSignal): void;
@@ -63,10 +77,12 @@ export class GroupCallEngine {
   /** Offers made in this call. One that comes again must not replace the connection that it has led to. */
   private readonly offers = new Set<string>();
   /**
-   * Members who have left or declined, this one included, with the call's id. A call cannot be joined again, so their
-   * delayed signals are ignored, and a repeated invitation does not ring.
+   * When each member, this one included, last joined or left a call. What others sent before that is out of date, since
+   * signals may be delayed, and an invitation to a call that has rung here does not ring again.
    */
-  private readonly gone = new Set<string>();
+  private readonly turns = new Map<string, number>();
+  /** The calls that other members are in. A call that has rung in vain can be joined later. */
+  private readonly places = new Map<string, Place>();
   private isMuted = false;
   private ringTimer: ReturnType<typeof setTimeout> | undefined;
   private ringsUntil = 0;
@@ -81,10 +97,21 @@ export class GroupCallEngine {
     return this.current.phase === 'connected';
   }
 
+  /** Joins the call that the group has, or else begins one. */
   place(groupId: string) {
     if (this.inCall || this.current.phase === 'ringing' || this.deps.isBusy?.()) return;
-    const gcid = newCallId();
     this.isMuted = false;
+    const callOf = (member: string) => {
+      const place = this.places.get(member);
+      return place?.groupId === groupId && place.until > Date.now() ? place.gcid : undefined;
+    };
+    const others = this.othersIn(groupId);
+    const present = others.map(callOf).find(Boolean);
+    if (present) {
+      const participants = others.filter((member) => callOf(member) === present);
+      return this.enter(present, groupId, participants);
+    }
+    const gcid = newCallId();
     this.set({ ...initialGroupCallState, phase: 'connected', gcid, groupId });
     this.tellOthers(groupId, { t: 'invite', gcid, g: groupId });
   }
@@ -133,12 +160,13 @@ export class GroupCallEngine {
     for (const { media } of this.legs.values()) media.setSpeaker(on);
   }
 
-  incoming(sender: string, signal: GroupCallSignal) {
+  /** `sentAt` orders the signals of one member; `heldFor` is how long this one was on its way, in milliseconds. */
+  incoming(sender: string, signal: GroupCallSignal, sentAt = Date.now(), heldFor = 0) {
+    if (sentAt < (this.turns.get(`${signal.gcid} ${sender}`) ?? 0)) return;
+    if (signal.t === 'join' || signal.t === 'leave') this.noteTurn(sender, signal.gcid, sentAt);
+    this.notePlace(sender, signal, heldFor);
+    if (signal.t === 'invite') return this.onInvitation(sender, signal.gcid, signal.g, heldFor);
     const { gcid, groupId } = this.current;
-    const membership = `${signal.gcid} ${sender}`;
-    if (this.gone.has(membership)) return;
-    if (signal.t === 'leave') this.noteGone(sender, signal.gcid);
-    if (signal.t === 'invite') return this.onInvitation(sender, signal.gcid, signal.g);
     if (!groupId || signal.gcid !== gcid || !this.othersIn(groupId).includes(sender)) return;
     switch (signal.t) {
       case 'join':
@@ -172,9 +200,9 @@ export class GroupCallEngine {
    * Two members may call their group at the same moment. The call with the greater id stands, as between two people: it
    * takes the place of one that rings, and of an own call that is still empty.
    */
-  private onInvitation(sender: string, gcid: string, group: string) {
+  private onInvitation(sender: string, gcid: string, group: string, heldFor: number) {
     if (this.deps.isBusy?.() || !this.othersIn(group).includes(sender)) return;
-    if (this.gone.has(`${gcid} ${this.deps.myId()}`)) return;
+    if (heldFor > LONGEST_RING_DELAY_MS || this.turns.has(`${gcid} ${this.deps.myId()}`)) return;
     // The sender has left the present call, since members are in one call at a time; the signal may be delayed.
     if (gcid > (this.current.gcid ?? gcid)) this.onLeft(sender);
     const { groupId, participants, gcid: present } = this.current;
@@ -184,6 +212,16 @@ export class GroupCallEngine {
     if (!present || !this.inCall) return this.ring(gcid, group, sender);
     this.tellOthers(group, { t: 'leave', gcid: present });
     this.enter(gcid, group, [sender]);
+  }
+
+  private notePlace(member: string, signal: GroupCallSignal, heldFor: number) {
+    const { t, gcid } = signal;
+    if (t === 'leave' && this.places.get(member)?.gcid === gcid) this.places.delete(member);
+    if (t !== 'invite' && t !== 'join') return;
+    const known = [this.current, ...this.places.values()].find((call) => call.gcid === gcid);
+    const groupId = t === 'invite' ? signal.g : known?.groupId;
+    if (!groupId || !this.othersIn(groupId).includes(member)) return;
+    this.places.set(member, { gcid, groupId, until: Date.now() + LONGEST_STAY_MS - heldFor });
   }
 
   /** The caller's phone may end without a word, so the ringing ends by itself. The call of the others goes on. */
@@ -207,14 +245,18 @@ export class GroupCallEngine {
     const { phase, participants } = this.current;
     const left = participants.filter((other) => other !== peer);
     if (left.length === participants.length) return;
+    this.set({ participants: left });
     if (phase === 'ringing' && left.length === 0) this.end();
-    else this.set({ participants: left });
   }
 
   private end() {
     clearTimeout(this.ringTimer);
-    if (this.current.gcid) this.noteGone(this.deps.myId(), this.current.gcid);
-    for (const { media } of this.legs.values()) media.close();
+    const { gcid, connected } = this.current;
+    if (gcid) this.noteTurn(this.deps.myId(), gcid, Date.now());
+    for (const [peer, { media, madeAt }] of this.legs) {
+      media.close();
+      if (!connected.includes(peer) && Date.now() - madeAt > LONGEST_CONNECTING_MS) this.places.delete(peer);
+    }
     this.legs.clear();
     this.candidates.clear();
     this.offers.clear();
@@ -227,9 +269,9 @@ export class GroupCallEngine {
     this.deps.onState(this.current);
   }
 
-  private noteGone(member: string, gcid: string) {
-    this.gone.add(`${gcid} ${member}`);
-    for (const oldest of [...this.gone].slice(0, -REMEMBERED_LEAVES)) this.gone.delete(oldest);
+  private noteTurn(member: string, gcid: string, at: number) {
+    this.turns.set(`${gcid} ${member}`, at);
+    for (const oldest of [...this.turns.keys()].slice(0, -REMEMBERED_TURNS)) this.turns.delete(oldest);
   }
 
   private othersIn(groupId: string) {
@@ -248,7 +290,13 @@ export class GroupCallEngine {
   private ensureLeg(peer: string, offer?: string) {
     if (this.legs.has(peer)) return;
     this.addParticipant(peer);
-    const leg: Leg = { media: this.deps.createMedia(), isStarted: false, isDescribed: false, offer };
+    const leg: Leg = {
+      media: this.deps.createMedia(),
+      isStarted: false,
+      isDescribed: false,
+      offer,
+      madeAt: Date.now(),
+    };
     this.legs.set(peer, leg);
     this.withLeg(
       peer,

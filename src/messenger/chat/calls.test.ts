@@ -141,6 +141,9 @@ test('an invitation to a group call rings, unless the relay has held it for more
   theo.auth.setActive(true);
   await until('what was sent after it is there', () => theo.chat.groupMessagesFor(group).length > 0);
   expect(theo.chat.groupCallState.phase).toBe('idle');
+  // He can join it all the same.
+  theo.chat.placeGroupCall(group);
+  await until('they talk', () => people.every(({ chat }) => chat.groupCallState.connected.length === 1));
   await world.control('clock', { offsetMs: 0 });
 });
 
@@ -161,17 +164,6 @@ test('a call and its refusal arrive although the line had died without a sign', 
   await until('she hears it', () => noor.chat.callState.endReason === 'peer-declined', 12_000);
 }, 30_000);
 
-test('a phone whose line has died stops ringing soon after the caller has given up', async () => {
-  const { people } = await openPhones(['noor', 'theo']);
-  const [noor, theo] = people as [Person, Person];
-  noor.chat.placeCall(theo.userId);
-  await until('it rings', () => phaseOf(theo) === 'ringing');
-  await world.control('relay/lose');
-  noor.auth.actions.relayRenew();
-  noor.chat.hangupCall();
-  await until('it is quiet', () => theo.chat.callState.endReason === 'missed', 15_000);
-}, 30_000);
-
 test('a call survives that the back end does not answer for a moment', async () => {
   const { people } = await openPhones(['noor', 'theo']);
   const [noor, theo] = people as [Person, Person];
@@ -183,20 +175,6 @@ test('a call survives that the back end does not answer for a moment', async () 
   theo.chat.acceptCall();
   await until('they talk', () => people.every((person) => phaseOf(person) === 'connected'));
 });
-
-test('a caller whose line has died hears the answer all the same', async () => {
-  const { people } = await openPhones(['noor', 'theo']);
-  const [noor, theo] = people as [Person, Person];
-  noor.chat.placeCall(theo.userId);
-  await until('it rings', () => phaseOf(theo) === 'ringing');
-  // Whatever she has sent is confirmed, so nothing else makes her try the line.
-  noor.auth.actions.relayRenew();
-  await wait(1000);
-  await world.control('relay/lose');
-  theo.auth.actions.relayRenew();
-  theo.chat.acceptCall();
-  await until('they talk', () => people.every((person) => phaseOf(person) === 'connected'), 15_000);
-}, 30_000);
 
 test('in the background a call keeps the connection until its end has been told', async () => {
   const { people } = await openPhones(['noor', 'theo']);

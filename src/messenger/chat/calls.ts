@@ -4,7 +4,7 @@ import { growingPauses } from '#/base/wait';
 import { type CallEndRecord, CallEngine, LONGEST_WAIT_FOR_CALLER_MS } from '../calls/callEngine';
 import { callLabel, callOutcome } from '../calls/callLog';
 import type { CallMedia } from '../calls/callMedia.types';
-import { type CallState, inCall, initialCallState, RING_TIMEOUT_MS } from '../calls/callState';
+import { type CallState, inCall, initialCallState } from '../calls/callState';
 import { GroupCallEngine, initialGroupCallState } from '../calls/groupCallEngine';
 import { type CallSignal, callSignalEnvelope, type GroupCallSignal, groupCallSignalEnvelope } from '../core/envelope';
 import type { RelaySendOptions } from '../core/relay';
@@ -16,9 +16,9 @@ import type { CallLogEntry } from './records';
 
 /** Takes the call signals that arrive. The caller has dropped offers from people who are not accepted. */
 export interface CallSignals {
-  /** `heldFor` is how long the relay had the signal, in milliseconds, and `text` the envelope as it came. */
-  onSignal(peer: string, signal: CallSignal, arrival: { heldFor: number; sentAt?: number; text: string }): void;
-  onGroupSignal(peer: string, signal: GroupCallSignal, heldFor: number): void;
+  /** `text` is the envelope as it came, and `sentAt` when the relay got it, by its own clock. */
+  onSignal(peer: string, signal: CallSignal, text: string, sentAt?: number): void;
+  onGroupSignal(peer: string, signal: GroupCallSignal, sentAt?: number): void;
 }
 
 const rowId = (cid: string) => `call-${cid}`;
@@ -30,16 +30,11 @@ const MOST_KEPT_SIGNALS = { beginning: '', count: 50 };
 
 export type Calls = ReturnType<typeof createCalls>;
 
-/** Invitations to group calls that the relay has held for longer than this do not ring. */
-const LONGEST_RING_DELAY_MS = 5 * 60_000;
-
-/** A caller gives up after 45 seconds, so an offer that the relay has held for longer than this is a missed call. */
-const LONGEST_OFFER_DELAY_MS = RING_TIMEOUT_MS - 5000;
-
-/** A phone that rings, or calls, hears nothing else, so it would not notice that its connection has died. */
-const RENEWAL_WHILE_WAITING_MS = 10_000;
-/** After that, no phone rings any more with a group's call. */
-const LONGEST_WAIT_MS = LONGEST_RING_DELAY_MS + RING_TIMEOUT_MS;
+/**
+ * An offer that the relay has held for longer than this is a missed call. Its caller gave up after 45 seconds; the rest is
+ * for servers whose clocks differ.
+ */
+const LONGEST_OFFER_DELAY_MS = 3 * 60_000;
 
 /** How often the back end is asked for the relay servers of a call's sound. */
 const MOST_ATTEMPTS = 3;
@@ -129,30 +124,9 @@ export function createCalls(context: EngineContext, conversations: Conversations
     },
   });
 
-  let renewal: ReturnType<typeof setTimeout> | undefined;
-  let waitingSince: number | undefined;
-  /** On a dead connection the other one's answer, or end, is lost, and only another connection brings it. */
-  function renewWhileWaiting() {
-    const { phase, connected } = groupCall.state;
-    const isAlone = phase === 'connected' && connected.length === 0;
-    const isWaiting = isAlone || [call.state.phase, phase].some((one) => one === 'ringing' || one === 'dialing');
-    if (isWaiting && renewal !== undefined) return;
-    clearTimeout(renewal);
-    renewal = undefined;
-    waitingSince = isWaiting ? (waitingSince ?? Date.now()) : undefined;
-    if (waitingSince === undefined || Date.now() - waitingSince > LONGEST_WAIT_MS) return;
-    renewal = setTimeout(() => {
-      renewal = undefined;
-      // A slow line may still be carrying a photo, which would go again.
-      if (context.relay.relayCarriedBy() <= Date.now()) context.relay.relayRenew();
-      renewWhileWaiting();
-    }, RENEWAL_WHILE_WAITING_MS);
-  }
-
   const isCalling = () => inCall(call.state) || call.awaitsCaller || groupCall.state.phase !== 'idle';
   /** In the background the connection stays for as long as there is a call, and until its end has been told. */
   async function followConnection() {
-    renewWhileWaiting();
     if (isCalling()) return context.relay.relayKeep(true);
     await signalling.left();
     if (!isCalling()) context.relay.relayKeep(false);
@@ -182,8 +156,12 @@ export function createCalls(context: EngineContext, conversations: Conversations
     fileCall({ cid, peerId, role: 'callee', endReason: 'missed', connected: false, durationMs: 0, endedAt: now() });
   }
 
-  function onOffer(peer: string, offer: CallSignal, heldFor: number, sentAt?: number) {
+  /** How long the relay had a signal, in milliseconds. */
+  const delayOf = (sentAt?: number) => (sentAt === undefined ? 0 : rest.clock.now() - sentAt);
+
+  function onOffer(peer: string, offer: CallSignal, sentAt?: number) {
     const { cid } = offer;
+    const heldFor = delayOf(sentAt);
     // Where the phone's clock is behind the relay's, the relay's time may lie in the future.
     const isPast = sentAt !== undefined && sentAt <= now();
     if (!offeredAt.has(cid)) offeredAt.set(cid, isPast ? sentAt : now() - heldFor);
@@ -259,19 +237,18 @@ export function createCalls(context: EngineContext, conversations: Conversations
 
   return {
     signals: {
-      onSignal(peer, signal, { heldFor, sentAt, text }) {
+      onSignal(peer, signal, text, sentAt) {
         const { t, cid } = signal;
         // It comes again after its end.
         if (messages.has(peer, rowId(cid))) return;
-        if (t === 'offer') onOffer(peer, signal, heldFor, sentAt);
+        if (t === 'offer') onOffer(peer, signal, sentAt);
         else call.onSignal(peer, signal);
         if (call.state.phase !== 'ringing' || call.state.cid !== cid || sentAt === undefined) return;
         const id = t === 'ice' ? signal.cand : t;
         store.waiting.hold(callTopic(cid), id, { from: peer, text, sentAt }, MOST_KEPT_SIGNALS);
       },
-      onGroupSignal(peer, signal, heldFor) {
-        const isOver = signal.t === 'invite' && heldFor > LONGEST_RING_DELAY_MS;
-        if (seams().createCallMedia && !isOver) groupCall.incoming(peer, signal);
+      onGroupSignal(peer, signal, sentAt) {
+        if (seams().createCallMedia) groupCall.incoming(peer, signal, sentAt, delayOf(sentAt));
       },
     } satisfies CallSignals,
 

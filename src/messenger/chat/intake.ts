@@ -3,7 +3,7 @@ import { growingPauses } from '#/base/wait';
 import { ignoreEnvelope } from '../core/envelope';
 import { createPace } from '../core/pace';
 import type { RelayFrame } from '../core/relay';
-import { relayTime } from '../core/relayClock';
+import { relayTime } from '../core/relayTime';
 import { type EngineContext, sendQuietly } from './engineContext';
 import type { Arrival, Receiving } from './receiving';
 import { KeyChangeHold, type Safety } from './safety';
@@ -21,7 +21,7 @@ export function createIntake(
   context: EngineContext,
   { receiving, safety, unreadable }: { receiving: Receiving; safety: Safety; unreadable: Unreadable },
 ) {
-  const { store, relay, rest } = context;
+  const { store, relay } = context;
   const { processed } = store;
   /** Ids of frames that are being handled. A second delivery meanwhile is ignored. */
   const inWork = new Set<string>();
@@ -41,7 +41,6 @@ export function createIntake(
   async function handle({ id, ciphertext, src, ts }: MessageFrame): Promise<boolean> {
     const hold = new KeyChangeHold();
     const sentAt = relayTime(ts);
-    const heldFor = rest.clock.ageOf(sentAt);
     await pace();
     const result = await context.manager().onCiphertext(ciphertext, src, hold, sentAt);
     // Shown before the message is filed, so that the notice stands above it.
@@ -50,7 +49,7 @@ export function createIntake(
     if ('rejected' in result) return true;
     const { peerId } = result;
     if ('text' in result) {
-      onMessage(peerId, result.text, id, { heldFor: heldFor(), sentAt, device: result.fromDevice });
+      onMessage(peerId, result.text, id, { sentAt, device: result.fromDevice });
       await store.stored();
       await result.filed();
       return true;

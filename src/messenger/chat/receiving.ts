@@ -68,8 +68,6 @@ interface Parts {
 
 /** How a message came. Neither is known of one that was stored meanwhile. */
 export interface Arrival {
-  /** How long the relay had it, in milliseconds. */
-  heldFor?: number;
   /** When the relay got it, by its own clock. */
   sentAt?: number;
   /** The sender's device, where it named one. */
@@ -82,7 +80,7 @@ export type Receiving = ReturnType<typeof createReceiving>;
 
 /** Files decrypted envelopes. A repeated one changes nothing. */
 export function createReceiving(context: EngineContext, parts: Parts) {
-  const { me, store, rest, now } = context;
+  const { me, store, now } = context;
   const { messages, byGroup, subjects, shoutRefByPeer, promotedShouts, accepted, blocked, waiting, changes } = store;
   const { conversations, directory, people, reading, threadSettings, groups, history, calls } = parts;
   const assembler = new MediaAssembler();
@@ -173,11 +171,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
    * Gives true when a repeated message was missing here. Messages of blocked people are dropped, but not the keys and
    * changes of common groups, which other members' messages depend on.
    */
-  function file(
-    from: string,
-    text: string,
-    { sentAt, heldFor = rest.clock.ageOf(sentAt)(), device }: Arrival,
-  ): boolean {
+  function file(from: string, text: string, { sentAt, device }: Arrival): boolean {
     // Where the phone's clock is behind the relay's, only the time of arrival makes sense.
     const sent: Sent = sentAt !== undefined && sentAt <= now() ? { sentAt } : {};
     const envelope = parseEnvelope(text);
@@ -214,11 +208,11 @@ export function createReceiving(context: EngineContext, parts: Parts) {
         return false;
       case 'call':
         if (envelope.s.t !== 'offer' || (accepted.has(from) && !isBlocked)) {
-          calls.onSignal(from, envelope.s, { heldFor, sentAt, text });
+          calls.onSignal(from, envelope.s, text, sentAt);
         }
         return false;
       case 'gcall':
-        if (!isBlocked) calls.onGroupSignal(from, envelope.s, heldFor);
+        if (!isBlocked) calls.onGroupSignal(from, envelope.s, sentAt);
         return false;
       case 'gsk':
       case 'g':

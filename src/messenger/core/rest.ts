@@ -1,3 +1,4 @@
+import { createBackEndClock } from '#/api/backEndClock';
 import {
   ApiError,
   DEFAULT_TIMEOUT_MS,
@@ -12,7 +13,6 @@ import { config } from '#/base/config';
 import { ignoreFailure } from '#/base/inBackground';
 import { startCounting } from '#/platform/elapsed';
 import { fetchUncached } from '#/platform/fetch';
-import { createRelayClock } from './relayClock';
 
 interface RequestOptions {
   method?: 'GET' | 'POST' | 'DELETE';
@@ -119,7 +119,7 @@ export function createRest(base: string) {
   let openAgain: ((session: string) => Promise<string>) | undefined;
   let opening: Promise<void> | undefined;
   let sinceOpened = () => Number.POSITIVE_INFINITY;
-  const clock = createRelayClock();
+  const clock = createBackEndClock();
 
   /** Calls that fail together share one new session. Where that is refused as well, another would not help. */
   async function renew(session: string) {
