@@ -118,7 +118,7 @@ test('a shout goes up without its phone number, and its answer leads into the me
   await sheet.getByRole('textbox').fill('Mine is in Headingley, and kind.');
   await assertAccessible(reader.page);
   // The app ends before the messenger has signed in: the answer goes out the next time.
-  await stage.control('rules', { path: '/messenger/messages/auth/handoff', status: 503, times: 1 });
+  await stage.control('rules', { path: '/messenger/messages/auth/handoff', status: 503, times: 2 });
   await button(sheet, 'Send to Messages').click();
   await reader.page.waitForTimeout(600);
   await reader.page.reload();

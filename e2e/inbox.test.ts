@@ -75,11 +75,21 @@ test('a double tap blocks one person; a notification that starts the app leads t
   await page.getByText('It is theo').last().waitFor();
 });
 
-test('a sign-in that failed is tried again when the app comes back', async () => {
-  await stage.control('rules', { path: '/messenger/messages/auth/handoff', status: 401, times: 1 });
+test('a sign-in without an answer is tried again by itself, a refused one when Messages is opened again', async () => {
+  const path = '/messenger/messages/auth/handoff';
+  await stage.control('rules', { path, status: 503, times: 2 });
+  const first = await openMessages('theo');
+  await button(first.page, 'New').waitFor();
+
+  await stage.control('rules', { path, status: 401, times: 1 });
   const { page } = await openMessages('noor');
-  await page.getByText('Open Messages from your Kestrava app to sign in.').waitFor();
+  const landing = page.getByText('Open Messages from your Kestrava app to sign in.');
+  await landing.waitFor();
   await page.evaluate(() => window.phone.background());
   await page.evaluate(() => window.phone.foreground());
+  await page.waitForTimeout(500);
+  await landing.waitFor();
+  await tab(page, 'Apps').click();
+  await tab(page, 'Messages').click();
   await button(page, 'New').waitFor();
 });

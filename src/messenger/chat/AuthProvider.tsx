@@ -13,7 +13,7 @@ type MessengerAuthContextValue = MessengerAuthState & MessengerAuth['actions'] &
 export const MessengerAuthContext = createContext<MessengerAuthContextValue | null>(null);
 
 export function AuthProvider({ handoffToken, children }: { handoffToken: string | null; children: ReactNode }) {
-  const { openNonce, newHandoff } = useContext(TileContext);
+  const { openNonce, newHandoff, onSignIn } = useContext(TileContext);
   const isHidden = openNonce === 0;
   const [auth] = useState(() =>
     createMessengerAuth({ rest, records, url: config.messengerUrl, newHandoff, startsHidden: isHidden }),
@@ -21,7 +21,7 @@ export function AuthProvider({ handoffToken, children }: { handoffToken: string 
   const state = useSyncExternalStore(auth.subscribe, auth.get);
 
   useEffect(() => {
-    auth.start(handoffToken);
+    auth.start(handoffToken).then((end) => end && onSignIn?.(end));
   }, [auth, handoffToken]);
 
   // The main app may know the user by another id. With her account, it also erases what is kept under this one.

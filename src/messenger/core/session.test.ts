@@ -26,8 +26,8 @@ async function enter(username: string, { phone = createTestPhone(), active = tru
   open.push(auth);
   if (!active) auth.setActive(false);
   const token = await newHandoff();
-  await auth.start(token);
-  return { ...auth, phone, token, rest };
+  const end = await auth.start(token);
+  return { ...auth, phone, token, rest, newHandoff, end };
 }
 
 const addresses = async () => {
@@ -45,15 +45,17 @@ test('a hand-off token opens a session once; a refused one leaves the messenger 
   const url = `${standIn.server.url}/messenger`;
   const late = createMessengerAuth({ rest: createRest(url), records: createTestPhone().store, url });
   for (const token of [noor.token, null]) {
-    await late.start(token);
+    expect(await late.start(token)).toBe('refused');
     expect(late.get()).toMatchObject({ authState: 'signedout', session: null });
   }
 });
 
-test('a lost packet does not keep anybody out', async () => {
+test('a sign-in without an answer says so, and another token opens the session', async () => {
   const path = '/messenger/messages/auth/handoff';
   await standIn.ask('POST', '/control/rules', { path, drop: true, times: 1 });
-  expect((await enter('noor')).get().authState).toBe('authed');
+  const noor = await enter('noor');
+  expect([noor.end, noor.get().authState]).toEqual(['unanswered', 'signedout']);
+  expect([await noor.start(await noor.newHandoff()), noor.get().authState]).toEqual(['done', 'authed']);
 });
 
 test('a session that the back end ends in mid-use is opened again, once for all calls, and nobody notices', async () => {
@@ -150,22 +152,4 @@ test('what the user has just set replaces the session only when it is news', asy
   noor.actions.applyFindable(false);
   noor.actions.applyUsername('noor_2');
   expect(noor.get().session).toEqual({ ...session, findable: false, username: 'noor_2' });
-});
-
-test('out of sight, a sign-in that goes unanswered is tried again less and less often', async () => {
-  jest.useFakeTimers();
-  const newHandoff = jest.fn(async () => 'token');
-  const rest = { ...createRest('http://127.0.0.1'), redeemHandoff: () => Promise.reject(new Error('no answer')) };
-  const options = { rest, records: createTestPhone().store, url: 'http://127.0.0.1', newHandoff, startsHidden: true };
-  const auth = createMessengerAuth(options);
-  open.push(auth);
-  void auth.start('token');
-  await jest.advanceTimersByTimeAsync(3_600_000);
-  expect(newHandoff.mock.calls.length).toBeLessThan(30);
-  // Once Messages is opened, the failure stands on the page.
-  auth.holdAccount();
-  newHandoff.mockClear();
-  await jest.advanceTimersByTimeAsync(660_000);
-  expect(newHandoff.mock.calls.length).toBeGreaterThan(10);
-  jest.useRealTimers();
 });

@@ -1,5 +1,5 @@
 import { ignoreFailure, inBackground } from '#/base/inBackground';
-import { growingPauses, wait } from '#/base/wait';
+import { growingPauses } from '#/base/wait';
 import type { RecordStore } from './recordStore';
 import { RelayClient, RelayDevice, type RelayFrame, type RelaySendOptions, type RelayStatus } from './relay';
 import { type MessengerSession, presentToken, type Rest, statusOf } from './rest';
@@ -15,15 +15,10 @@ const EARLY_ROOM = 100;
 
 const LONGEST_PAUSE_MS = 60_000;
 
-/** Pauses before a sign-in without an answer is repeated. */
-const SIGN_IN_PAUSES_MS = [1000, 3000];
-/**
- * Between the attempts that go on after the landing page has come up. Out of sight, the pauses grow, slowly: a call may
- * be waiting.
- */
-const LATER_PAUSE_MS = 5000;
-const LONGEST_HIDDEN_PAUSE_MS = 10 * 60_000;
-const isRefusal = (error: unknown) => Math.floor((statusOf(error) ?? 0) / 100) === 4;
+/** A sign-in without an answer can be tried again, with another token: the back end may have used up the first one. */
+export type SignInEnd = 'done' | 'refused' | 'unanswered';
+const endOf = (error: unknown): SignInEnd =>
+  Math.floor((statusOf(error) ?? 0) / 100) === 4 ? 'refused' : 'unanswered';
 
 interface MessengerAuthOptions {
   rest: Rest;
@@ -227,54 +222,24 @@ export function createMessengerAuth(options: MessengerAuthOptions) {
     subscribeTaken: taken.add,
   };
 
-  async function signIn(token: string, isWanted: () => boolean): Promise<'done' | 'refused' | 'unanswered'> {
-    for (let attempt = 0; isWanted(); attempt += 1) {
-      try {
-        await actions.signInWithHandoff(token);
-        return 'done';
-      } catch (error) {
-        const pause = SIGN_IN_PAUSES_MS[attempt];
-        // A refusal at a later attempt may mean that an earlier one has arrived, and used up the token.
-        if (isRefusal(error) && attempt === 0) return 'refused';
-        if (isRefusal(error) || pause === undefined) return 'unanswered';
-        await wait(pause);
-      }
-    }
-    return 'unanswered';
-  }
-
-  /** Goes on until the line is back. The first token may be too old by then, or used up by a call without an answer. */
-  async function keepTrying(isWanted: () => boolean) {
-    for (let pause = LATER_PAUSE_MS; newHandoff && !signedIn; ) {
-      await wait(pause);
-      if (!isWanted()) return;
-      pause = isHolder ? LATER_PAUSE_MS : Math.min(1.25 * pause, LONGEST_HIDDEN_PAUSE_MS);
-      try {
-        await actions.signInWithHandoff(await newHandoff());
-        signedIn = true;
-      } catch (error) {
-        if (isRefusal(error)) return;
-      }
-    }
-  }
+  const signIn = (token: string) => actions.signInWithHandoff(token).then((): SignInEnd => 'done', endOf);
 
   return {
     get: () => state,
     subscribe: changes.add,
     actions,
 
-    /** Signs in with the main app's token unless that has succeeded before. */
-    async start(handoffToken: string | null) {
-      if (signedIn) return;
+    /** Signs in with the main app's token unless that has succeeded before. Gives nothing where a later call does. */
+    async start(handoffToken: string | null): Promise<SignInEnd | undefined> {
+      if (signedIn) return 'done';
       run += 1;
       const current = run;
-      const isWanted = () => current === run && !closed;
-      const end = handoffToken === null ? 'refused' : await signIn(handoffToken, isWanted);
-      if (!isWanted()) return;
+      const end = handoffToken === null ? 'refused' : await signIn(handoffToken);
+      if (current !== run || closed) return undefined;
       signedIn = end === 'done';
       // The landing page shows the failure.
       if (!signedIn) set({ authState: 'signedout' });
-      if (end === 'unanswered') void keepTrying(isWanted);
+      return end;
     },
 
     holdAccount,

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useMessagesTile } from '#/navigation';
@@ -21,21 +21,15 @@ import { useSeams } from './useSeams';
 export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   const { theme } = useTheme();
   const t = useT();
-  const { openNonce, close } = useMessagesTile();
-  const { handoff, hasFailed, retry, renew, giveUp } = useHandoff(openNonce === 0);
+  const { close } = useMessagesTile();
   const [isActive, setActive] = useState(isAppActive);
   useEffect(() => onAppActive(setActive), []);
+  const { handoff, hasFailed, retry, onSignIn, giveUp } = useHandoff(isInFront && isActive, isActive);
 
   // Its pages protect the window when they gain focus, and keep that while the messenger is hidden.
   useEffect(() => {
     if (isInFront) secureScreen.setSecure?.(true);
   }, [isInFront]);
-
-  // What has failed out of sight is not shown as it was: the messenger tries anew when it, or the app, is opened.
-  const tryAnew = useEffectEvent(() => hasFailed && retry());
-  useEffect(() => {
-    if (isActive) tryAnew();
-  }, [isActive, openNonce]);
 
   // Taken here, too, while the messenger has no pages yet: the press must not reach the app below.
   useEffect(() => {
@@ -64,7 +58,7 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   }, [isInFront]);
 
   useKeptAnswers();
-  const seams = { ...useSeams(isInFront && isActive, scanCode), onUnreadable: giveUp };
+  const seams = { ...useSeams(isInFront && isActive, scanCode), onSignIn, onUnreadable: giveUp };
 
   if (hasFailed) {
     return (
@@ -88,7 +82,7 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
       <BackgroundField />
       <Covered by={isScanning} style={styles.fill}>
         <ErrorBoundary onFailure={giveUp}>
-          <MessagesTile handoffToken={handoff} seams={seams} openNonce={openNonce} onRefused={renew} />
+          <MessagesTile handoffToken={handoff} seams={seams} />
         </ErrorBoundary>
       </Covered>
       {isScanning && <QrScanner onResult={endScan} onCancel={() => endScan(null)} />}

@@ -2,15 +2,16 @@ import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ApiError } from '#/api/http';
 import { handoffToken } from '#/api/launcher';
-import { ignoreFailure } from '#/base/inBackground';
+import { useMessagesTile } from '#/navigation';
 import { errorReporting } from '#/platform/errorReporting';
+import { push } from '#/platform/push';
+import type { SignInEnd } from '../core/session';
 import { MintFailed, mintWithRetry } from './mint';
 
-type MintState = 'idle' | 'minting' | 'done';
-
-/** How often a token is asked for while the failure stands on the page. Out of sight, the pauses grow slowly. */
-const LATER_MS = 10_000;
-const LONGEST_HIDDEN_MS = 10 * 60_000;
+/** How often another token is asked for while the messenger is needed and no answer has come. */
+const NEXT_TRY_MS = 10_000;
+/** How long a call rings. */
+const RING_MS = 45_000;
 
 function report(error: unknown) {
   const last = error instanceof MintFailed ? error.last : error;
@@ -27,96 +28,86 @@ function report(error: unknown) {
 }
 
 /**
- * The token with which the messenger signs in: fetched once, whatever happens to the main token later. `isHidden`: the
- * user has not opened Messages.
+ * The token with which the messenger signs in: fetched once, whatever happens to the main token later. Where that or the
+ * sign-in gets no answer, another one is fetched while the messenger is needed; after a refusal only when the user opens
+ * it again. `isInSight`: a person can see the messenger.
  */
-export function useHandoff(isHidden: boolean) {
+export function useHandoff(isInSight: boolean, isActive: boolean) {
   const { token } = useAuth();
-  const present = useRef(token);
-  const isMounted = useRef(true);
-  const state = useRef<MintState>('idle');
+  const { openNonce } = useMessagesTile();
+  /** Also null once the host is gone. */
+  const present = useRef<string | null>(null);
+  /** A token is being fetched, or the messenger is signing in with one. */
+  const isBusy = useRef(false);
   const [handoff, setHandoff] = useState<string | null>(null);
-  const [hasFailed, setFailed] = useState(false);
-  /** The failure was that of the line, or of the back end, and may pass. */
-  const [isWaiting, setWaiting] = useState(false);
-  const [retries, setRetries] = useState(0);
-  const mint = async () => {
-    if (!present.current) throw new Error('signed out');
-    return (await handoffToken(present.current, 'messenger')).token;
-  };
+  const [end, setEnd] = useState<SignInEnd>();
+  // What the user has not opened was started for a call.
+  const [calledAt, setCalledAt] = useState(() => (openNonce === 0 ? Date.now() : 0));
 
   useEffect(() => {
     present.current = token;
+    return () => {
+      present.current = null;
+    };
+  }, [token]);
+
+  async function ask() {
+    if (!present.current) throw new Error('signed out');
+    return (await handoffToken(present.current, 'messenger')).token;
+  }
+  function mint(minting: () => Promise<string>, onFailed?: (error: unknown) => void) {
+    if (isBusy.current || !present.current) return;
+    isBusy.current = true;
+    minting().then(setHandoff, (error) => {
+      isBusy.current = false;
+      if (!present.current) return;
+      const last = error instanceof MintFailed ? error.last : error;
+      setEnd(last instanceof ApiError && last.isRefusal ? 'refused' : 'unanswered');
+      onFailed?.(error);
+    });
+  }
+  function begin() {
+    setEnd(undefined);
+    mint(() => mintWithRetry(ask, () => present.current !== null), report);
+  }
+
+  function finish(next: SignInEnd) {
+    isBusy.current = false;
+    setEnd(next);
+  }
+
+  useEffect(() => {
+    if (!handoff && !end) begin();
   }, [token]);
   useEffect(() => {
-    isMounted.current = true;
-    return () => {
-      isMounted.current = false;
-    };
-  }, []);
+    if (end && end !== 'done') begin();
+  }, [openNonce]);
 
+  useEffect(
+    () =>
+      push.onReceived(({ event_type: event }) => {
+        if (event === 'messages.incoming_call') setCalledAt(Date.now());
+      }),
+    [],
+  );
   useEffect(() => {
-    if (state.current !== 'idle' || !token) return;
-    state.current = 'minting';
-    setFailed(false);
-    setWaiting(false);
-    mintWithRetry(mint, () => isMounted.current && present.current !== null).then(
-      (minted) => {
-        state.current = 'done';
-        if (isMounted.current) setHandoff(minted);
-      },
-      (error) => {
-        if (!isMounted.current) return;
-        state.current = 'idle';
-        if (!present.current) return;
-        setFailed(true);
-        setWaiting(true);
-        report(error);
-      },
-    );
-  }, [token, retries]);
-
-  useEffect(() => {
-    if (!isWaiting) return;
-    const tryAgain = async () => {
-      const minted = await mint();
-      if (!isMounted.current || state.current !== 'idle') return;
-      state.current = 'done';
-      setWaiting(false);
-      setFailed(false);
-      setHandoff(minted);
-    };
-    let timer: ReturnType<typeof setTimeout>;
-    const schedule = (pause: number) => {
-      timer = setTimeout(() => {
-        tryAgain().catch(ignoreFailure);
-        schedule(isHidden ? Math.min(1.25 * pause, LONGEST_HIDDEN_MS) : pause);
-      }, pause);
-    };
-    schedule(LATER_MS);
-    return () => clearTimeout(timer);
-  }, [isWaiting, isHidden]);
+    if (end !== 'unanswered') return;
+    const isNeeded = () => isInSight || Date.now() - calledAt < RING_MS;
+    if (isActive || isNeeded()) mint(ask);
+    const timer = setInterval(() => isNeeded() && mint(ask), NEXT_TRY_MS);
+    return () => clearInterval(timer);
+  }, [end, isActive, isInSight, calledAt]);
 
   return {
     handoff,
-    hasFailed,
-    retry() {
-      if (state.current !== 'idle') return;
-      setFailed(false);
-      setRetries(retries + 1);
-    },
-    /** The messenger cannot open with it, or could not be drawn. */
+    hasFailed: handoff === null && end !== undefined,
+    retry: begin,
+    /** How the messenger's sign-in with the token has ended. */
+    onSignIn: finish,
+    /** The messenger could not be drawn, or its records not be read. */
     giveUp() {
-      state.current = 'idle';
       setHandoff(null);
-      setFailed(true);
-    },
-    /** The messenger back end did not take the token: a new one is fetched. */
-    renew() {
-      if (state.current !== 'done') return;
-      state.current = 'idle';
-      setHandoff(null);
-      setRetries(retries + 1);
+      finish('refused');
     },
   };
 }

@@ -3,6 +3,7 @@ import type { MessagesBackupSummary } from '#/api/backupState';
 import type { CallLine, CallPhase, InboundThread } from '#/navigation';
 import type { CallMedia } from '../calls/callMedia.types';
 import type { ChatMedia } from '../core/media';
+import type { SignInEnd } from '../core/session';
 
 export type { CallPhase };
 
@@ -45,6 +46,8 @@ export interface TileSeams {
   bottomBarInset?: number;
   lang?: 'en' | 'pt' | 'es' | 'th';
 
+  /** How the messenger's sign-in with the main app's token has ended. */
+  onSignIn?(end: SignInEnd): void;
   /** Another token of the main app's, for when the messenger's session has ended. */
   newHandoff?(): Promise<string>;
   /** The stored chats were sealed with a key that this build does not have. The host takes the messenger away. */
