@@ -88,7 +88,6 @@ export const VALUES = {
   'crypto.multiDevice.{id}': 'messages',
   shareCode: 'messages',
   shareCodeUser: 'messages',
-  shareCodeInDoubt: 'messages',
   // Written by older versions, for whoever used the phone then.
   'sec:*': 'messages',
 } as const satisfies Rows;

@@ -63,13 +63,11 @@ test('a leg that is closed while the microphone is asked for leaves none open', 
   expect([connections[0]?.addStream.mock.calls.length, track.stop.mock.calls.length]).toEqual([0, 1]);
 });
 
-test('a refused microphone is told, and asked for again by the next call', async () => {
+test('a refused microphone is asked for again by the next call', async () => {
   jest.mocked(captureMicrophone).mockRejectedValueOnce(new Error('refused'));
-  const onNoMicrophone = jest.fn();
-  const [one, two] = [createCallMedia(onNoMicrophone), createCallMedia()];
+  const [one, two] = [createCallMedia(), createCallMedia()];
   const both = await Promise.allSettled([one.start(options, events()), two.start(options, events())]);
   expect(both.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
-  expect(onNoMicrophone).toHaveBeenCalledTimes(1);
   for (const leg of [one, two]) leg.close();
   await one.start(options, events());
   expect(captureMicrophone).toHaveBeenCalledTimes(2);

@@ -7,8 +7,8 @@ import { acquireMicrophone, releaseMicrophone } from './microphone';
 /** How long a connection that was lost may take to come back. */
 const RECOVERY_WINDOW_MS = 8000;
 
-/** One peer connection with this phone's microphone. `onNoMicrophone` hears that it was refused, or is missing. */
-export function createCallMedia(onNoMicrophone?: () => void): CallMedia {
+/** One peer connection with this phone's microphone. */
+export function createCallMedia(): CallMedia {
   let connection: PeerConnection | undefined;
   let events: CallMediaEvents | undefined;
   let stream: AudioStream | undefined;
@@ -63,10 +63,7 @@ export function createCallMedia(onNoMicrophone?: () => void): CallMedia {
         },
       );
       connection = own;
-      const captured = await acquireMicrophone().catch((error) => {
-        onNoMicrophone?.();
-        throw error;
-      });
+      const captured = await acquireMicrophone();
       // The leg was closed while the microphone was asked for.
       if (connection !== own) return releaseMicrophone();
       stream = captured;

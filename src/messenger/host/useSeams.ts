@@ -22,7 +22,6 @@ import {
   stopVoiceRecording,
 } from '#/platform/native/voiceNote';
 import { bannerRoom, floatingBarClearance } from '#/ui/frame';
-import { showSecureAlert } from '#/ui/modal';
 import { createCallMedia } from '../calls/callMedia';
 import { forwardMessagesDiagnostic } from '../core/diagnostics';
 import type { TileSeams } from '../seams/tileSeams';
@@ -113,8 +112,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
     },
     onBadgeCounts: tile.reportBadgeCounts,
 
-    createCallMedia: () =>
-      createCallMedia(() => showSecureAlert('Microphone access', 'Allow the microphone to talk on a call.')),
+    createCallMedia,
     registerCallHandlers: calls.register,
     reportIncomingCall: notice.ring,
     updateNativeCall: (callId, state) => incomingCall.updateCall?.(callId, state),

@@ -2,7 +2,7 @@ import { ApiError } from '#/api/http';
 import { createShareCode } from './shareCode';
 
 const LOST = new ApiError(0, 'no answer');
-const UNKNOWN = new ApiError(404, '/messages/sharecode/redeem -> 404', undefined, undefined, true);
+const REFUSED = new ApiError(429, '/messages/sharecode -> 429', undefined, undefined, true);
 
 function setUp(stored: Record<string, unknown>, exists = true) {
   const values = new Map(Object.entries(stored));
@@ -22,17 +22,19 @@ function setUp(stored: Record<string, unknown>, exists = true) {
 
 test.each([
   ['the code of this account shows', { shareCode: 'mine', shareCodeUser: 'u1' }, 'mine'],
-  ['a code of an older install counts as this account’s', { shareCode: 'old' }, 'old'],
+  ['a code without an owner shows if it leads to this account', { shareCode: 'old' }, 'old'],
   ['another account’s code is never shown', { shareCode: 'hers', shareCodeUser: 'u2' }, null],
 ])('%s', async (_, stored, expected) => {
-  expect(await setUp(stored).code.find()).toBe(expected);
+  const { code, redeem } = setUp(stored);
+  expect([await code.find(), await code.find()]).toEqual([expected, expected]);
+  expect(redeem).toHaveBeenCalledTimes('shareCodeUser' in stored ? 0 : 1);
 });
 
 test('only an account without a code gets one unasked', async () => {
   const { code, make, values } = setUp({}, false);
   expect(await code.find()).toBe('new');
   expect(make).toHaveBeenCalledTimes(1);
-  expect(Object.fromEntries(values)).toEqual({ shareCode: 'new', shareCodeUser: 'u1', shareCodeInDoubt: false });
+  expect(Object.fromEntries(values)).toEqual({ shareCode: 'new', shareCodeUser: 'u1' });
 });
 
 test('an answer that says nothing makes no new code', async () => {
@@ -48,23 +50,13 @@ test('a new code shows even when the phone cannot keep it', async () => {
   expect(await code.mint()).toBe('new');
 });
 
-const MINE = { shareCode: 'mine', shareCodeUser: 'u1' };
-
-test('after a lost answer the code on the phone shows only if it still works', async () => {
-  const { code, make, redeem } = setUp(MINE);
-  make.mockRejectedValue(LOST);
-  expect(await code.mint()).toBe('mine');
-  redeem.mockRejectedValueOnce(UNKNOWN);
-  expect(await code.mint()).toBeNull();
-});
-
-test('a code that may have ended is looked up again on another day', async () => {
-  const { code, make, redeem } = setUp(MINE);
-  make.mockRejectedValue(LOST);
-  redeem.mockRejectedValue(LOST);
-  await expect(code.mint()).rejects.toBe(LOST);
-  await expect(code.find()).rejects.toBe(LOST);
-  redeem.mockRejectedValue(UNKNOWN);
-  expect(await code.find()).toBeNull();
-  expect(make).toHaveBeenCalledTimes(1);
+test.each([
+  ['refused', REFUSED, 'mine'],
+  ['unanswered', LOST, null],
+])('when another code is %s, the present one shows only if it still works', async (_, error, expected) => {
+  const { code, make, redeem } = setUp({ shareCode: 'mine', shareCodeUser: 'u1' });
+  make.mockRejectedValue(error);
+  await code.mint().catch(() => {});
+  expect(await code.find()).toBe(expected);
+  expect([make.mock.calls.length, redeem.mock.calls.length]).toEqual([1, 0]);
 });

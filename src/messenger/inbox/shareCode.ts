@@ -6,8 +6,6 @@ import type { Rest } from '../core/rest';
 /** The code that this phone made last, and the account it belongs to. Older versions kept no owner. */
 const CODE = 'shareCode';
 const OWNER = 'shareCodeUser';
-/** Set while a new code is being made: after a lost answer the one on this phone may have ended. */
-const DOUBT = 'shareCodeInDoubt';
 
 /**
  * Whether the back end itself says that a code has no owner. A limit on calls, the end of the session or a bad line says
@@ -27,28 +25,23 @@ interface Options {
 
 /** The account's contact code. The back end keeps one and never returns it; a new one ends the old. */
 export function createShareCode({ records, rest, session, userId }: Options) {
-  /** A code that works leads to its owner. */
-  const works = (code: string) =>
-    rest.redeemShareCode(session, code).then(
-      (found) => found.userId === userId,
-      (error) => {
-        if (leadsNowhere(error)) return false;
-        throw error;
-      },
-    );
-
-  /** The code on this phone, if it still works as far as can be known. */
-  async function known(): Promise<string | null> {
-    const [code, owner, isInDoubt] = await Promise.all([
-      records.loadPlain<string>(CODE),
-      records.loadPlain<string>(OWNER),
-      records.loadPlain<boolean>(DOUBT),
-    ]);
-    if (!code || (owner && owner !== userId)) return null;
-    if (!isInDoubt) return code;
-    if (!(await works(code))) return null;
-    await records.savePlain(DOUBT, false);
+  async function keep(code: string) {
+    // It works also when it cannot be stored.
+    await Promise.allSettled([records.savePlain(OWNER, userId), records.savePlain(CODE, code)]);
     return code;
+  }
+
+  /** The account's code, where this phone has made it. */
+  async function known(): Promise<string | null> {
+    const [code, owner] = await Promise.all([records.loadPlain<string>(CODE), records.loadPlain<string>(OWNER)]);
+    if (!code || owner) return owner === userId ? code : null;
+    const found = await rest.redeemShareCode(session, code).catch((error) => {
+      if (leadsNowhere(error)) return null;
+      throw error;
+    });
+    if (found?.userId === userId) return keep(code);
+    await (found ? records.savePlain(OWNER, found.userId) : records.savePlain(CODE, null));
+    return null;
   }
 
   async function exists(): Promise<boolean> {
@@ -57,22 +50,13 @@ export function createShareCode({ records, rest, session, userId }: Options) {
     return answer.exists;
   }
 
-  /** Null where the answer got lost: the account may have a code then that this phone does not know. */
-  async function mint(): Promise<string | null> {
-    await Promise.allSettled([records.savePlain(DOUBT, true)]);
-    const outcome = await settle(rest.mintShareCode(session));
-    if (outcome.end === 'done') {
-      const { code } = outcome.answer;
-      // The code works also when it could not be stored.
-      await Promise.allSettled([
-        records.savePlain(OWNER, userId),
-        records.savePlain(CODE, code),
-        records.savePlain(DOUBT, false),
-      ]);
-      return code;
-    }
+  /** Without an answer the code on this phone may have ended, so it is forgotten before another one is asked for. */
+  async function mint(): Promise<string> {
     const before = await known();
-    if (before || (await exists())) return before;
+    await Promise.allSettled([records.savePlain(CODE, null)]);
+    const outcome = await settle(rest.mintShareCode(session));
+    if (outcome.end === 'done') return keep(outcome.answer.code);
+    if (outcome.end === 'refused' && before) return keep(before);
     throw outcome.error;
   }
 
