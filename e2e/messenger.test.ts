@@ -123,6 +123,11 @@ test('photos, voice notes and one-time messages', async () => {
 
   await button(noor.page, 'Add to message').click();
   await button(noor.page, /^One-time/).click();
+  // A touch of the microphone by mistake sends nothing, and leaves the setting for what comes next.
+  await noor.page.mouse.move(microphone.x + 20, microphone.y + 20);
+  await noor.page.mouse.down();
+  await noor.page.mouse.up();
+  await field(noor.page, /^One-time message/).waitFor();
   await write(noor.page, 'The door code is 4711');
   await button(theo.page, /opens once/).click();
   await shows(theo.page, 'The door code is 4711');

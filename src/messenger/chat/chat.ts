@@ -84,7 +84,8 @@ export interface ChatActions {
   readMedia(media: KeptMedia): Promise<ChatMedia | null>;
   openOneTime(peer: string, message: string): void;
   openGroupOneTime(group: string, message: string): void;
-  setSubject(peer: string, subject: string): void;
+  /** Null clears it. */
+  setSubject(peer: string, subject: string | null): void;
   sendTyping(peer: string): void;
   markRead(peer: string): void;
 

@@ -53,7 +53,7 @@ export function createThreadSettings(context: EngineContext) {
       setTimer: (peer: string, seconds: number) => timers.set(peer, seconds),
       setGroupTimer: (group: string, seconds: number) => groupTimers.set(group, seconds),
 
-      setSubject(peer: string, subject: string) {
+      setSubject(peer: string, subject: string | null) {
         if (!peer) return;
         // The later one counts on both phones, and the peer's clock may be ahead.
         const ts = Math.max(now(), (subjects.get(peer)?.ts ?? 0) + 1);

@@ -158,7 +158,7 @@ function useRecorder({ isOneTime, setOneTime, sendMedia }: Attachments): Recorde
       // The one-time setting applies to this note and is then turned off.
       prepareSend() {
         if (isOneTime) setOneTime(false);
-        return (note) => sendMedia(note, isOneTime);
+        return (note) => (note ? sendMedia(note, isOneTime) : isOneTime && setOneTime(true));
       },
     }),
   );

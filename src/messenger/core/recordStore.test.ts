@@ -169,6 +169,7 @@ test('a large record is stored in the background too, where a phone runs no time
 
 test.each([
   ['a fresh install', {}, null],
+  ['an install whose user has answered a shout', { 'sec:u:shoutAnswers': 'x' }, null],
   ['an install with traces of the messenger', { 'crypto.deviceId.u': '"d"' }, false],
   ['a switch that was set', { shareCode: '"c"', readReceipts: 'true' }, true],
 ])('read receipts on %s', async (_, stored, expected) => {

@@ -278,9 +278,15 @@ export function createRecordStore({ storage, files, credentials, atRestBaseKey }
 
 const isSealed = (key: string) => key.startsWith('sec:');
 
-/** Installs from before the setting existed: their users never agreed to send read receipts. */
+/**
+ * Installs from before the setting existed: their users never agreed to send read receipts. An answer to a Shout post is
+ * kept before the messenger has ever been open.
+ */
 const isMessengerTrace = (key: string) =>
-  isSealed(key) || key.startsWith('crypto.') || key === 'secPurgedV2' || key === 'shareCode';
+  (isSealed(key) && !key.endsWith(':shoutAnswers')) ||
+  key.startsWith('crypto.') ||
+  key === 'secPurgedV2' ||
+  key === 'shareCode';
 
 function readKey(text: string) {
   const key = hexToBytes(text);

@@ -21,7 +21,7 @@ export function SetSubject() {
   const [text, setText] = useState(params.current ?? '');
 
   const save = () => {
-    setSubject(params.peerId, text.trim());
+    setSubject(params.peerId, text.trim() || null);
     goBack();
   };
   return (

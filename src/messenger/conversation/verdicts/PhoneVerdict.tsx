@@ -30,8 +30,7 @@ interface Props {
 /** What the client reports say of each phone number in a text. A warning is as wide as the thread. */
 export function PhoneVerdict({ text, out }: Props) {
   const verdicts = useContext(VerdictContext);
-  // Most texts hold no number and need neither a lookup nor a subscription.
-  const numbers = /\d.*\d.*\d/s.test(text) ? numbersIn(text) : [];
+  const numbers = numbersIn(text);
   return verdicts && numbers.length > 0 ? <Lines verdicts={verdicts} numbers={numbers} out={out} /> : null;
 }
 

@@ -13,7 +13,7 @@ function setUp(stop: () => Promise<typeof note | null> = async () => note) {
       return stop();
     },
     cancel: () => calls.push('cancel'),
-    prepareSend: () => () => calls.push('send'),
+    prepareSend: () => (sent) => sent && calls.push('send'),
   });
   return { recorder, calls };
 }

@@ -23,8 +23,8 @@ interface RecorderHost {
   start(): boolean;
   stop(): Promise<ChatMedia | null>;
   cancel(): void;
-  /** Called when the recording ends. Gives the function that sends the note once its content has been read. */
-  prepareSend(): (note: ChatMedia) => void;
+  /** Called when the recording ends. Gives the function that sends the note; null where there is none worth sending. */
+  prepareSend(): (note: ChatMedia | null) => void;
 }
 
 const IDLE: RecorderState = { isRecording: false, elapsed: 0, isArmed: false, isLocked: false };
@@ -46,8 +46,7 @@ export function createRecorder(now: () => number = Date.now) {
 
   async function send(ended: Promise<ChatMedia | null>) {
     const deliver = host?.prepareSend();
-    const note = await ended;
-    if (note) deliver?.(note);
+    deliver?.(await ended);
   }
 
   function finish({ isForced = false, isCancelled = false } = {}) {
