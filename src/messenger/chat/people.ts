@@ -24,7 +24,7 @@ export function createPeople(
   { store, now }: Pick<EngineContext, 'store' | 'now'>,
   { onSaved }: { onSaved(person: PersonRecord): void },
 ) {
-  const { peers, people, safety, accepted, blocked, messages } = store;
+  const { peers, people, safety, accepted, blocked, messages, lastRead } = store;
   /** How contact began, by user id. Moves into the contact record when that is made. */
   const pendingNotes = new Map<string, ProvenanceNote>();
 
@@ -81,8 +81,10 @@ export function createPeople(
     const hasThread = messages.rows(user).some(({ system }) => system !== 'phoneChanged');
     if (person.saved && !blocked.has(user) && !hasThread) accepted.set(user, true);
   }
-  // Earlier versions did not accept them. Who has no entry was saved here, and the conversation deleted.
-  for (const [user, person] of people.entries()) if (peers.has(user)) adoptPerson(user, person);
+  // Earlier versions did not accept them. Whoever was read here, or has no entry any more, has written and got a name.
+  for (const [user, person] of people.entries()) {
+    if (peers.has(user) && !lastRead.has(user)) adoptPerson(user, person);
+  }
 
   const steps = {
     setPeer,
