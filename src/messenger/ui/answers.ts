@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { createDoubleTap } from '#/ui/doubleTap';
 import { useIsInSight } from '#/ui/reader';
 
@@ -11,7 +11,8 @@ export const answers = createDoubleTap();
 /** Inside each page: they take no press when it has just come to the front, or a question over it was answered. */
 export function HoldsAnswers() {
   const isInSight = useIsInSight();
-  useEffect(() => {
+  // At once: the second tap may already be waiting.
+  useLayoutEffect(() => {
     if (isInSight) answers.note();
   }, [isInSight]);
   return null;
