@@ -101,6 +101,9 @@ test('the app is used without looking, and each thing that happens is said once'
   await act(async () => theo.chat.send(MARISOL, 'Are you home?'));
   await reader.press('@theo');
   await reader.find(/^@theo: Are you home\?, /);
+  // Some buttons take no second tap of a double one.
+  const afterDoubleTap = () => act(() => new Promise<void>((resolve) => setTimeout(resolve, 600)));
+  await afterDoubleTap();
   await reader.press('Accept');
   await reader.type('Message', 'Yes');
   await reader.press('Send');
@@ -111,8 +114,7 @@ test('the app is used without looking, and each thing that happens is said once'
   expect(await reader.hear('Incoming call')).toEqual(['Call with @theo', 'Incoming call']);
   await reader.press('Accept');
   await reader.find('Mute, off');
-  // At first, the buttons take no second tap of a double one.
-  await act(() => new Promise<void>((resolve) => setTimeout(resolve, 600)));
+  await afterDoubleTap();
   await reader.press('Mute, off');
   await reader.find('Mute, on');
   expect(reader.read().filter((words) => words.startsWith('@theo:'))).toEqual([]);
