@@ -24,7 +24,7 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   const { close } = useMessagesTile();
   const [isActive, setActive] = useState(isAppActive);
   useEffect(() => onAppActive(setActive), []);
-  const { handoff, hasFailed, retry, onSignIn, giveUp } = useHandoff(isInFront && isActive, isActive);
+  const { handoff, hasFailed, retry, newHandoff, onSignIn, giveUp } = useHandoff(isInFront && isActive, isActive);
 
   // Its pages protect the window when they gain focus, and keep that while the messenger is hidden.
   useEffect(() => {
@@ -58,7 +58,7 @@ export function MessagesHost({ isInFront }: { isInFront: boolean }) {
   }, [isInFront]);
 
   useKeptAnswers();
-  const seams = { ...useSeams(isInFront && isActive, scanCode), onSignIn, onUnreadable: giveUp };
+  const seams = { ...useSeams(isInFront && isActive, scanCode), newHandoff, onSignIn, onUnreadable: giveUp };
 
   if (hasFailed) {
     return (

@@ -51,7 +51,7 @@ export function useHandoff(isInSight: boolean, isActive: boolean) {
     };
   }, [token]);
 
-  async function ask() {
+  async function newHandoff() {
     if (!present.current) throw new Error('signed out');
     return (await handoffToken(present.current, 'messenger')).token;
   }
@@ -68,7 +68,7 @@ export function useHandoff(isInSight: boolean, isActive: boolean) {
   }
   function begin() {
     setEnd(undefined);
-    mint(() => mintWithRetry(ask, () => present.current !== null), report);
+    mint(() => mintWithRetry(newHandoff, () => present.current !== null), report);
   }
 
   function finish(next: SignInEnd) {
@@ -93,8 +93,8 @@ export function useHandoff(isInSight: boolean, isActive: boolean) {
   useEffect(() => {
     if (end !== 'unanswered') return;
     const isNeeded = () => isInSight || Date.now() - calledAt < RING_MS;
-    if (isActive || isNeeded()) mint(ask);
-    const timer = setInterval(() => isNeeded() && mint(ask), NEXT_TRY_MS);
+    if (isActive || isNeeded()) mint(newHandoff);
+    const timer = setInterval(() => isNeeded() && mint(newHandoff), NEXT_TRY_MS);
     return () => clearInterval(timer);
   }, [end, isActive, isInSight, calledAt]);
 
@@ -102,6 +102,7 @@ export function useHandoff(isInSight: boolean, isActive: boolean) {
     handoff,
     hasFailed: handoff === null && end !== undefined,
     retry: begin,
+    newHandoff,
     /** How the messenger's sign-in with the token has ended. */
     onSignIn: finish,
     /** The messenger could not be drawn, or its records not be read. */

@@ -3,7 +3,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { persistBackupState } from '#/api/backupState';
 import { isSessionOver } from '#/api/client';
-import { handoffToken } from '#/api/launcher';
 import { reportPresence, setMutedThreads } from '#/api/notifications';
 import { getPresenceDeviceId } from '#/api/presence';
 import { inBackground } from '#/base/inBackground';
@@ -79,11 +78,6 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
     bottomBarInset: tile.hasBar ? floatingBarClearance(bottom) + banner : 0,
     lang: lang as TileSeams['lang'],
 
-    async newHandoff() {
-      const now = present.get();
-      if (!now) throw new Error('signed out');
-      return (await handoffToken(now, 'messenger')).token;
-    },
     getBackupPassword,
     passwordChangedAt,
     onBackupState(summary) {
