@@ -37,13 +37,6 @@ export class ApiError extends Error {
 /** For an answer without what the app cannot do without. */
 export const unreadable = () => new ApiError(0, messages.wentWrong);
 
-/** An answer that holds what the call asks for. */
-export async function whole<Answer>(call: Promise<Answer | null>, isWhole: (answer: Answer) => boolean) {
-  const answer = await call;
-  if (answer === null || !isWhole(answer)) throw unreadable();
-  return answer;
-}
-
 /** Whether the back end itself has refused a call with one of these statuses. */
 export const isRefusal = (error: unknown, ...statuses: number[]): boolean =>
   error instanceof ApiError && error.isRefusal && statuses.includes(error.status);
