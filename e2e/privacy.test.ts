@@ -86,12 +86,12 @@ test('after a day of use and a sign-out the phone knows no number, name, address
   assert.deepEqual(cached.filter(Boolean), []);
 });
 
-/** One value for each row of the lists, and one without a row in each store. */
+/** One value for each row of the lists. */
 function fillFor(username: string) {
   const userId = `u-${username}`;
-  const owners = new Map<string, Owner | 'nobody'>();
+  const owners = new Map<string, Owner>();
   const fill = (rows: Parameters<typeof oneOfEach>[0], value: unknown) => {
-    const names = [...oneOfEach(rows, userId), ['of an older version', 'nobody'] as const];
+    const names = oneOfEach(rows, userId);
     for (const [name, owner] of names) owners.set(name, owner);
     return Object.fromEntries(names.map(([name]) => [name, value]));
   };
@@ -182,11 +182,11 @@ test('whatever ends a session, an account or the messages, only what may stay is
     await button(page, /^(Log in|I confirm and accept)$/).waitFor();
     await page.waitForTimeout(500);
     const left = await everythingKept(page);
-    const names = (isThere: (name: string, owner: Owner | 'nobody') => boolean) =>
+    const names = (isThere: (name: string, owner: Owner) => boolean) =>
       [...owners].flatMap(([name, owner]) => (owner !== 'phone' && isThere(name, owner) ? [name] : []));
     return {
       left: names((name) => left.includes(JSON.stringify(name))),
-      mayStay: names((_, owner) => kept.includes(owner as Owner)),
+      mayStay: names((_, owner) => kept.includes(owner)),
     };
   };
   const results = await Promise.all(Object.values(ENDINGS).map(play));

@@ -243,7 +243,10 @@ test('a wrong password can be replaced; without the wizard the older form leads 
   await press(page, 'Submit ID for verification');
   await arrive(page, 'Application submitted');
 
-  // Approved meanwhile: the app begins at the welcome page when she comes back to it.
+  // The page stays while she looks at other apps. The phone's back button leads to the way in.
   await putAway(page);
+  await page.waitForTimeout(500);
+  await heading(page, 'Application submitted').waitFor();
+  await pressBack(page);
   await button(page, 'Create account').waitFor();
 });

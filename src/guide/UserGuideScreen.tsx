@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
-import { Image, Pressable, ScrollView, Text, View } from 'react-native';
+import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import kestravaIcon from '#/assets/images/kestrava-icon-512.png';
 import { guideLanguage, type LanguageId, useLanguage } from '#/i18n';
@@ -127,15 +127,19 @@ function GuideCard({ badge, title, line, lang, onLanguage, action, icon, onOpen 
           >
             <Text style={styles.languageName}>{`🌐 ${name} ▾`}</Text>
           </Pressable>
-          <Pressable
-            role="button"
-            aria-label={title}
-            onPress={onOpen}
-            style={({ pressed }) => [styles.open, pressed && styles.pressed]}
-          >
+          <View style={styles.open}>
             {icon && <Ionicons aria-hidden name={icon} size={16} color={theme.accentInk} />}
-            <Text style={styles.openLabel}>{icon ? action : `${action} ›`}</Text>
-          </Pressable>
+            <Text aria-hidden style={styles.openLabel}>
+              {icon ? action : `${action} ›`}
+            </Text>
+            {/* Over its words, not around them: they would contradict the button's label. */}
+            <Pressable
+              role="button"
+              aria-label={title}
+              onPress={onOpen}
+              style={({ pressed }) => [StyleSheet.absoluteFill, pressed && styles.pressedOpen]}
+            />
+          </View>
         </View>
       </View>
     </View>
@@ -199,10 +203,12 @@ const useStyles = themedStyles((theme) => ({
     gap: 8,
     paddingHorizontal: spacing.md,
     borderRadius: radius.pill,
+    overflow: 'hidden',
     backgroundColor: theme.accent,
   },
   openLabel: { ...typography.button, color: theme.accentInk },
   pressed: { opacity: 0.7 },
+  pressedOpen: { backgroundColor: 'rgba(0, 0, 0, 0.3)' },
   verified: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, paddingVertical: 8 },
   verifiedText: { ...typography.caption, lineHeight: 18, flexShrink: 1, color: theme.textSecondary },
 }));
