@@ -351,3 +351,14 @@ test('an unfinished sign-up and a wrong password start no session', async () => 
   expect(app.session.actions.getBackupPassword()).toBeNull();
   expect(await app.getToken()).toBeNull();
 });
+
+test('an application that is refused reads so although an earlier one is in review; accepted without a word, it waits', async () => {
+  const { session } = await startApp();
+  const application = { email: 'marisol@example.com', password: 'kestrava-demo' };
+  await standIn.ask('POST', '/control/account', { username: 'marisol', status: 'pending' });
+  await rule({ path: '/auth/register', status: 409, body: { error: { message: 'Too dark.' } }, times: 1 });
+  await expect(session.actions.register(application)).rejects.toThrow('Too dark.');
+  await rule({ path: '/auth/register', status: 200, body: {} });
+  await expect(session.actions.register(application)).resolves.toEqual({});
+  expect(session.get()).toMatchObject({ token: null, user: null });
+});
