@@ -9,7 +9,8 @@ test.each([
   ['email', 'mailto:dan@example.com?subject=Tonight', 'dan@example.com'],
   ['username', '\u2068dan_the_man\u2069', 'dan_the_man'],
   ['username', 'https://example.com/profiles/dan_the_man/', 'dan_the_man'],
-  ['username', 'example.com/@dan?from=/share', '@dan'],
+  ['username', 'https://example.com/@dan?from=/share', '@dan'],
+  ['username', ' dave/london ', 'dave/london'],
   ['username', 'dan#1234', 'dan#1234'],
   ['username', 'dan.', 'dan.'],
 ] as const)('of the %s %j, %j is searched', (type, typed, searched) => {

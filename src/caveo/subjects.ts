@@ -18,7 +18,7 @@ const READERS: Record<IdentifierType, (text: string) => string> = {
       .replace(/^[\s<("']+|[\s>)"'.,;:!]+$/g, ''),
   // The address of a profile page ends in the name, with or without a slash or what a shared link carries behind it.
   username: (text) =>
-    text.includes('/')
+    /^http/i.test(text)
       ? text
           .replace(/[?#].*$/, '')
           .replace(/\/+$/, '')

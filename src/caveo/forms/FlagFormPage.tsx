@@ -5,9 +5,8 @@ import { ErrorBanner } from '#/ui/kit';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { CaveoPage } from '../parts/CaveoPage';
-import { FormProblems, type ProblemTexts } from './FormProblems';
+import { type FieldProblem, FormState } from './FormState';
 import type { Tone } from './fields';
-import type { FieldName } from './rules';
 
 interface Props {
   tab: 'ReportForm' | 'GreenFlagForm';
@@ -17,8 +16,7 @@ interface Props {
   subtitle: string;
   /** Why the form could not be sent, where no field is to blame. It stays in sight however far the form is scrolled. */
   message: string | null;
-  problems: ProblemTexts;
-  firstProblem: { field: FieldName } | null;
+  problem: FieldProblem | null;
   isLocked: boolean;
   onBack?: () => void;
   children: ReactNode;
@@ -29,7 +27,7 @@ const ABOVE = spacing.md;
 
 /** The page of both forms. */
 export function FlagFormPage({ title, subtitle, message, children, ...rest }: Props) {
-  const { problems, firstProblem, isLocked, ...page } = rest;
+  const { problem, isLocked, ...page } = rest;
   const styles = useStyles();
   const scroll = useRef<ScrollView>(null);
   const form = useRef<View>(null);
@@ -53,7 +51,7 @@ export function FlagFormPage({ title, subtitle, message, children, ...rest }: Pr
             </Text>
             <Text style={styles.subtitle}>{subtitle}</Text>
           </View>
-          <FormProblems value={{ problems, first: firstProblem, scrollTo, isLocked }}>{children}</FormProblems>
+          <FormState value={{ problem, scrollTo, isLocked }}>{children}</FormState>
         </View>
       </ScrollView>
     </FlagPage>

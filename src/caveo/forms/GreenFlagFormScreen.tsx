@@ -8,7 +8,7 @@ import { CategoryChips } from './CategoryChips';
 import { FlagFormPage, SubmittedPage } from './FlagFormPage';
 import { AboutField, AccountField, AnonymityNote, FlagField, LineField, SideBySide } from './fields';
 import { LatestFlags } from './LatestFlags';
-import { EMPTY_GREEN_FLAG, type FlagFields, greenFlagInput, greenFlagProblems, toggle } from './rules';
+import { EMPTY_GREEN_FLAG, type FlagFields, greenFlagInput, greenFlagProblem, toggle } from './rules';
 import { useFlagForm } from './useFlagForm';
 
 const MAX_CATEGORIES = 4;
@@ -16,7 +16,7 @@ const MAX_CATEGORIES = 4;
 const FORM = {
   flagType: 'green',
   empty: EMPTY_GREEN_FLAG,
-  problemsOf: greenFlagProblems,
+  problemOf: greenFlagProblem,
   send: (token: string, fields: FlagFields, known?: readonly ClientReport[]) =>
     createGreenFlag(token, greenFlagInput(fields), known),
   signedOut: 'greenFlagForm.you_must_be_logged_in',

@@ -5,7 +5,7 @@ import { useT } from '#/i18n';
 import { showSecureAlert } from '#/ui/modal';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import type { ReportPhoto } from '../client';
-import { FormProblems } from './FormProblems';
+import { FormState } from './FormState';
 import { FlagField } from './fields';
 import { MAX_PHOTOS, type PhotoSource } from './photos';
 
@@ -22,7 +22,7 @@ export function PhotoField({ photos, isPicking, onPick, onRemove }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const { isLocked } = useContext(FormProblems);
+  const { isLocked } = useContext(FormState);
 
   const choosePhotoSource = () =>
     showSecureAlert(t('reportForm.add_a_photo'), undefined, [

@@ -13,13 +13,13 @@ import { PhotoField } from './PhotoField';
 import { MAX_PHOTOS, type PhotoSource, pickPhotos } from './photos';
 import { QuickFacts } from './QuickFacts';
 import { factsForCategories, MAX_CATEGORIES } from './quickFacts';
-import { EMPTY_RED_FLAG, type RedFlagFields, redFlagInput, redFlagProblems, toggle } from './rules';
+import { EMPTY_RED_FLAG, type RedFlagFields, redFlagInput, redFlagProblem, toggle } from './rules';
 import { useFlagForm } from './useFlagForm';
 
 const FORM = {
   flagType: 'red',
   empty: EMPTY_RED_FLAG,
-  problemsOf: redFlagProblems,
+  problemOf: redFlagProblem,
   send: (token: string, fields: RedFlagFields, known?: readonly ClientReport[]) =>
     createReport(token, redFlagInput(fields), known),
   signedOut: 'reportForm.you_must_be_logged_in',

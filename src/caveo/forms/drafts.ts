@@ -22,6 +22,8 @@ export function openDraft<Fields extends FlagFields>(
   return [known ?? { ...(unnamed ?? empty), ...subject }, ...others];
 }
 
-/** What is left once a flag has been sent. */
-export const withoutDraft = <Fields extends FlagFields>(drafts: FlagDrafts<Fields>, sent: Subject) =>
-  drafts.filter((draft) => !isSameSubject(draft, sent) && isBegun(draft));
+/** Empties the form of a flag that has been sent. What was begun about others is kept until they are opened again. */
+export const afterSending = <Fields extends FlagFields>(drafts: FlagDrafts<Fields>, empty: Fields, sent: Subject) =>
+  drafts
+    .map((draft) => (isSameSubject(draft, sent) ? empty : draft))
+    .filter((draft, index) => index === 0 || isBegun(draft));

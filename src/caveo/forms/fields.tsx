@@ -11,7 +11,7 @@ import { enteredNumber } from '#/ui/phoneNumbers';
 import { radius, themedStyles, typography, useTheme } from '#/ui/theme';
 import { TypeChips } from '../parts/TypeChips';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
-import { FormProblems } from './FormProblems';
+import { FormState } from './FormState';
 import { type FieldName, typeFigures } from './rules';
 
 export type Tone = 'accent' | 'success';
@@ -29,24 +29,25 @@ interface FieldProps {
 
 /** One question of a form, with what is wrong with its answer. */
 export function FlagField({ name, input, ...rest }: FieldProps) {
-  const { problems, first, scrollTo } = useContext(FormProblems);
+  const { problem, scrollTo } = useContext(FormState);
+  const mine = problem?.field === name ? problem : null;
   const box = useRef<View>(null);
   useEffect(() => {
-    if (first?.field !== name || !box.current) return;
+    if (!mine || !box.current) return;
     input?.current?.focus();
     scrollTo(box.current);
-  }, [first]);
+  }, [mine]);
   return (
     <View ref={box}>
-      <Field error={problems[name]} {...rest} />
+      <Field error={mine?.text} {...rest} />
     </View>
   );
 }
 
 /** What an input shows of the form's state. */
 function useInputState(name: FieldName) {
-  const { problems, isLocked } = useContext(FormProblems);
-  return { isWrong: problems[name] !== undefined, readOnly: isLocked };
+  const { problem, isLocked } = useContext(FormState);
+  return { isWrong: problem?.field === name, readOnly: isLocked };
 }
 
 /** Two fields in one row, or one below the other where they would cut what is written in them. */

@@ -1,7 +1,7 @@
 import { translate } from '#/i18n';
 import { mainDictionary } from '#/i18n/dictionaries';
 import { RED_FLAG_CATEGORIES } from '../vocabulary';
-import { openDraft, withoutDraft } from './drafts';
+import { afterSending, openDraft } from './drafts';
 import {
   factKey,
   factLabel,
@@ -15,9 +15,9 @@ import {
   EMPTY_GREEN_FLAG,
   EMPTY_RED_FLAG,
   greenFlagInput,
-  greenFlagProblems,
+  greenFlagProblem,
   redFlagInput,
-  redFlagProblems,
+  redFlagProblem,
   typeFigures,
 } from './rules';
 import { countWords } from './words';
@@ -45,8 +45,7 @@ const GREEN = {
 test.each([
   [{ value: ' ' }, 'activelabel_is_required'],
   [{ value: '+44 (0)7700 900123' }, 'please_enter_a_valid_phone'],
-  [{ value: '07700 90012' }, 'please_enter_a_valid_phone'],
-  [{ value: '07700 900123 1' }, 'please_enter_a_valid_phone'],
+  [{ value: '0701 234 567' }, null],
   [{ value: '141 07700 900123' }, null],
   [{ type: 'email', value: 'a@bc' }, 'please_enter_a_valid_email'],
   [{ type: 'email', value: 'a b@c.d' }, 'please_enter_a_valid_email'],
@@ -57,11 +56,11 @@ test.each([
   [{ details: WORDS.replace(' ', '') }, 'please_write_at_least_20'],
   [{ date: '7/3/2025' }, 'please_enter_the_date_as'],
   [{ date: '31/02/2025', time: '9:30' }, 'please_enter_the_date_as'],
+  [{ date: '31/02/2025', details: '' }, 'please_write_at_least_20'],
   [{ time: '24:00' }, 'please_enter_the_time_as'],
   [{ date: ' ', time: ' ' }, null],
 ] as const)('a red flag with %j breaks the rule %j', (changes, key) => {
-  const [problem] = redFlagProblems({ ...RED, ...changes } as typeof RED);
-  expect(problem?.key ?? null).toBe(key && `reportForm.${key}`);
+  expect(redFlagProblem({ ...RED, ...changes } as typeof RED)?.key ?? null).toBe(key && `reportForm.${key}`);
 });
 
 test.each([
@@ -74,15 +73,7 @@ test.each([
   [{ details: ' \n ' }, 'a_short_note_is_required'],
   [{ details: 'Kind.' }, null],
 ])('a green flag with %j breaks the rule %j', (changes, key) => {
-  expect(greenFlagProblems({ ...GREEN, ...changes })[0]?.key ?? null).toBe(key && `greenFlagForm.${key}`);
-});
-
-test('an empty form names what is missing, each at its field', () => {
-  expect(redFlagProblems(EMPTY_RED_FLAG)).toEqual([
-    { field: 'value', key: 'reportForm.activelabel_is_required', label: 'searchType.phone' },
-    { field: 'categories', key: 'reportForm.please_select_exactly_two_categories' },
-    { field: 'details', key: 'reportForm.please_write_at_least_20' },
-  ]);
+  expect(greenFlagProblem({ ...GREEN, ...changes })?.key ?? null).toBe(key && `greenFlagForm.${key}`);
 });
 
 test('a flag about somebody else leaves what was begun behind it, and what holds only a number goes', () => {
@@ -91,7 +82,6 @@ test('a flag about somebody else leaves what was begun behind it, and what holds
   const drafts = openDraft([touched, begun], EMPTY_GREEN_FLAG, { type: 'phone', value: '07700 900456' });
   expect(drafts.map(({ value }) => value)).toEqual(['07700 900456', '07700 900123']);
   expect(openDraft(drafts, EMPTY_GREEN_FLAG, begun)).toEqual([begun]);
-  expect(withoutDraft([begun, touched], begun)).toEqual([]);
 });
 
 test('a flag from the search takes up what was written about the same client, or about nobody yet', () => {
@@ -101,7 +91,11 @@ test('a flag from the search takes up what was written about the same client, or
   const drafts = openDraft([other, unnamed], EMPTY_GREEN_FLAG, searched);
   expect(drafts).toEqual([{ ...unnamed, ...searched }, other]);
   expect(openDraft(drafts, EMPTY_GREEN_FLAG, { type: 'phone', value: '07700 900123' })[0]?.details).toBe('He was');
-  expect(withoutDraft(drafts, { type: 'phone', value: '07700 900123' })).toEqual([other]);
+  // Once it is sent the form is empty, and the other one waits behind it.
+  expect(afterSending(drafts, EMPTY_GREEN_FLAG, { type: 'phone', value: '07700 900123' })).toEqual([
+    EMPTY_GREEN_FLAG,
+    other,
+  ]);
 });
 
 test('a red flag travels with its second category and its facts in English, then the member’s words', () => {

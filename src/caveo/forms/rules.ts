@@ -2,7 +2,6 @@ import type { TextKey } from '#/i18n';
 import { isEmail } from '#/ui/emailAddress';
 import { isValidPhoneNumberShape } from '#/ui/phoneNumbers';
 import type { GreenFlagInput, RedFlagInput, ReportPhoto } from '../client';
-import { isMistyped } from '../lookup/numbers';
 import { identifierIn } from '../subjects';
 import {
   getCategoryOption,
@@ -56,16 +55,16 @@ export const EMPTY_RED_FLAG: RedFlagFields = { ...EMPTY_GREEN_FLAG, facts: [], p
 
 const isBlank = (text: string) => text.trim() === '';
 
-function subjectProblems(form: 'reportForm' | 'greenFlagForm', { type, value }: FlagFields): Problem[] {
+function subjectProblem(form: 'reportForm' | 'greenFlagForm', { type, value }: FlagFields): Problem | null {
   const text = identifierIn(type, value);
   const label = IDENTIFIER_OPTIONS.find((option) => option.type === type)?.label;
-  if (!text) return [{ field: 'value', key: `${form}.activelabel_is_required`, label }];
+  if (!text) return { field: 'value', key: `${form}.activelabel_is_required`, label };
   const isPossible = {
-    phone: isValidPhoneNumberShape(text) && !isMistyped(text),
+    phone: isValidPhoneNumberShape(text),
     email: isEmail(text),
     username: text.length >= 2,
   };
-  return isPossible[type] ? [] : [{ field: 'value', key: `${form}.please_enter_a_valid_${type}` }];
+  return isPossible[type] ? null : { field: 'value', key: `${form}.please_enter_a_valid_${type}` };
 }
 
 /** The list without the item, or with it at its end. */
@@ -74,27 +73,26 @@ export const toggle = (list: readonly string[], item: string): string[] =>
 
 type Rule = [isBroken: boolean, field: FieldName, key: TextKey];
 
-/** What is wrong with a red flag, in the order of its fields. */
-export const redFlagProblems = (fields: RedFlagFields): Problem[] => [
-  ...subjectProblems('reportForm', fields),
-  ...broken([
+function firstBroken(rules: Rule[]): Problem | null {
+  const [, field, key] = rules.find(([isBroken]) => isBroken) ?? [];
+  return field && key ? { field, key } : null;
+}
+
+/** The first thing that is wrong with a red flag. */
+export const redFlagProblem = (fields: RedFlagFields): Problem | null =>
+  subjectProblem('reportForm', fields) ??
+  firstBroken([
     [fields.categories.length !== MAX_CATEGORIES, 'categories', 'reportForm.please_select_exactly_two_categories'],
-    // Without a category there are no facts to tick.
-    [
-      fields.categories.length > 0 && fields.facts.length < MIN_QUICK_FACTS,
-      'facts',
-      'reportForm.tick_at_least_two_quick',
-    ],
+    [fields.facts.length < MIN_QUICK_FACTS, 'facts', 'reportForm.tick_at_least_two_quick'],
+    [countWords(fields.details) < MIN_DETAIL_WORDS, 'details', 'reportForm.please_write_at_least_20'],
     [!isBlank(fields.date) && !parseUkDateToIso(fields.date), 'date', 'reportForm.please_enter_the_date_as'],
     [!isBlank(fields.time) && !isValidTime(fields.time), 'time', 'reportForm.please_enter_the_time_as'],
-    [countWords(fields.details) < MIN_DETAIL_WORDS, 'details', 'reportForm.please_write_at_least_20'],
-  ]),
-];
+  ]);
 
-/** What is wrong with a green flag, in the order of its fields. */
-export const greenFlagProblems = (fields: FlagFields): Problem[] => [
-  ...subjectProblems('greenFlagForm', fields),
-  ...broken([
+/** The first thing that is wrong with a green flag. */
+export const greenFlagProblem = (fields: FlagFields): Problem | null =>
+  subjectProblem('greenFlagForm', fields) ??
+  firstBroken([
     [fields.categories.length === 0, 'categories', 'greenFlagForm.please_select_at_least_one'],
     [isBlank(fields.location), 'location', 'greenFlagForm.city_or_area_is_required'],
     [isBlank(fields.date), 'date', 'greenFlagForm.date_of_the_meeting_is'],
@@ -102,15 +100,7 @@ export const greenFlagProblems = (fields: FlagFields): Problem[] => [
     [isBlank(fields.time), 'time', 'greenFlagForm.time_of_the_meeting_is'],
     [!isValidTime(fields.time), 'time', 'greenFlagForm.please_enter_the_time_as'],
     [isBlank(fields.details), 'details', 'greenFlagForm.a_short_note_is_required'],
-  ]),
-];
-
-/** The first broken rule of each field. */
-function broken(rules: Rule[]): Problem[] {
-  const problems = new Map<FieldName, Problem>();
-  for (const [isBroken, field, key] of rules) if (isBroken && !problems.has(field)) problems.set(field, { field, key });
-  return [...problems.values()];
-}
+  ]);
 
 /** A report has one category of its own. The second one and the facts go into its text, in English for every reader. */
 export function redFlagInput(fields: RedFlagFields): RedFlagInput {

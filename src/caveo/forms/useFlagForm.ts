@@ -9,12 +9,11 @@ import { useDraft } from '#/ui/drafts';
 import { useLoaded, useSending } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { type ClientReport, getMyReports } from '../client';
-import { noteFiledFlag } from '../filedFlags';
 import { isSameSubject } from '../subjects';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
-import { type FlagDrafts, openDraft, withoutDraft } from './drafts';
-import type { ProblemTexts } from './FormProblems';
-import { complaintOf, type FieldName, type FlagFields, type Problem } from './rules';
+import { afterSending, type FlagDrafts, openDraft } from './drafts';
+import type { FieldProblem } from './FormState';
+import { complaintOf, type FlagFields, type Problem } from './rules';
 
 const LATEST = 3;
 
@@ -31,7 +30,7 @@ interface FlagFormParams {
 interface FlagForm<Fields extends FlagFields> {
   flagType: 'red' | 'green';
   empty: Fields;
-  problemsOf: (fields: Fields) => Problem[];
+  problemOf: (fields: Fields) => Problem | null;
   /** `known`: the member's latest flags of this colour, where they have loaded. */
   send: (token: string, fields: Fields, known?: readonly ClientReport[]) => Change;
   signedOut: TextKey;
@@ -48,8 +47,7 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
   const fields = drafts[0] ?? empty;
   const sending = useSending(`caveo.flags.${flagType}`);
   const [isSignedOut, setSignedOut] = useState(false);
-  const [problems, setProblems] = useState<ProblemTexts>({});
-  const [firstProblem, setFirstProblem] = useState<{ field: FieldName } | null>(null);
+  const [problem, setProblem] = useState<FieldProblem | null>(null);
   const [isSubmitted, setSubmitted] = useState(false);
 
   /** `sent` is a summary. */
@@ -64,7 +62,7 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
       made = typeof changes === 'function' ? changes(current) : changes;
       return [{ ...current, ...made }, ...others];
     });
-    setProblems((all) => Object.fromEntries(Object.entries(all).filter(([field]) => !(field in made))));
+    setProblem((shown) => (shown && shown.field in made ? null : shown));
   }
 
   useEffect(() => {
@@ -77,36 +75,30 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
   const { key: page } = useRoute();
   const isInSight = () => order.page()?.key === page;
 
-  function complain(found: [FieldName, string][]) {
-    setProblems(Object.fromEntries(found));
-    setFirstProblem(found[0] ? { field: found[0][0] } : null);
-  }
-
   async function submit() {
-    const found = form.problemsOf(fields);
-    complain(found.map(({ field, key, label }) => [field, t(key, label && { activeLabel: t(label) })]));
-    if (found.length > 0) return;
+    const found = form.problemOf(fields);
+    setProblem(found && { field: found.field, text: t(found.key, found.label && { activeLabel: t(found.label) }) });
+    if (found) return;
     setSignedOut(!token);
     if (!token) return;
     const outcome = await sending.send(summaryOf(fields), form.send(token, fields, latest?.reports));
     if (!outcome) return;
     if (outcome.end === 'done') {
-      update((all) => withoutDraft(all, fields));
-      noteFiledFlag(fields);
+      update((all) => afterSending(all, empty, fields));
       setSubmitted(true);
       if (!isInSight()) showToast(t(form.submitted));
       return void reload();
     }
     const complaint = complaintOf(outcome.error.details);
     if (!isInSight()) showToast(`${t(`caveoNav.${flagType}_flag`)}: ${wordsOf(outcome.error)}`);
-    else if (complaint?.field) complain([[complaint.field, complaint.message]]);
+    else if (complaint?.field) setProblem({ field: complaint.field, text: complaint.message });
   }
 
   /** Above the draft that it is about, unless a field says it. */
   function message(): string | null {
     if (isSignedOut && !token) return t(form.signedOut);
     const { failure } = sending;
-    if (!failure || Object.keys(problems).length > 0) return null;
+    if (!failure || problem) return null;
     return isAboutThis(failure.about) ? wordsOf(failure.error) : null;
   }
 
@@ -116,7 +108,7 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
     chooseType: (type: IdentifierType) => change({ type, value: '' } as Partial<Fields>),
     isBusy: sending.isBusy,
     /** What the form's page shows of how it goes. */
-    sending: { message: message(), problems, firstProblem, isLocked },
+    sending: { message: message(), problem, isLocked },
     submit,
     isSubmitted,
     startAgain: () => setSubmitted(false),

@@ -2,7 +2,7 @@ import { type CountryCode, getExampleNumber } from 'libphonenumber-js';
 import examples from 'libphonenumber-js/examples.mobile.json';
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
 import { type ContactCheckRow, contactTimeKey, sortRows } from './contacts';
-import { detectNumbers, isMistyped, normaliseGB, numbersFromText } from './numbers';
+import { detectNumbers, normaliseGB, numbersFromText } from './numbers';
 import { decodeResult } from './verdicts';
 
 const APP_KEY = 'f'.repeat(64);
@@ -106,22 +106,6 @@ describe('numbers in a text', () => {
     ['1 410 555 0123', undefined],
   ])('%j is the number %j, whether the caller hid her own or not', (dialled, e164) => {
     expect(normaliseGB(dialled)?.e164).toBe(e164);
-  });
-
-  test.each([
-    ['07700 90012', true],
-    ['07700 900123 1', true],
-    ['+44 (0)7700 90012', true],
-    ['0044 7700 9001234', true],
-    ['44 7700 900123', false],
-    ['+44 (0)7700 900123', false],
-    ['020 7946 012', false],
-    ['+7 700 900 12', false],
-    ['7700 90012', false],
-    ['+44+447700900123', true],
-    ['020 7946 0999, +447700900123', true],
-  ])('%j is a mistyped number: %j', (typed, expected) => {
-    expect(isMistyped(typed)).toBe(expected);
   });
 
   test('a text that is no number has no written form', () => {

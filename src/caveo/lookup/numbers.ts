@@ -34,16 +34,6 @@ const CALLER_ID_PREFIX = /^\s*(?:141|1470|[#*]31#)\D*(?=\+|0(?:\D*\d){8})/;
 
 export const withoutCallerIdPrefix = (typed: string): string => typed.replace(CALLER_ID_PREFIX, '');
 
-/**
- * Whether a number begins like a British mobile and has a figure too few or too many, or was pasted behind another one's
- * beginning: nobody is found under it.
- */
-export function isMistyped(typed: string): boolean {
-  const figures = typed.replace(/[^\d+]/g, '');
-  const [, fromThe7] = /^(?:(?:\+|00)?440?|0)(7\d*)$/.exec(figures) ?? [];
-  return figures.lastIndexOf('+') > 0 || (fromThe7 !== undefined && fromThe7.length !== 10);
-}
-
 /** A number as typed or stored: without a country code it is read as a British one. */
 export function normaliseGB(typed: string | null | undefined): { e164: string; display: string } | null {
   const text = withoutCallerIdPrefix(typed ?? '').trim();

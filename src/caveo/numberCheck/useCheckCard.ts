@@ -5,7 +5,6 @@ import { isSessionOver } from '#/api/client';
 import { useT } from '#/i18n';
 import { useStack } from '#/navigation';
 import { requestPhoneHistoryPermissions } from '#/platform/native/phoneHistory';
-import { useReturnToApp } from '#/ui/loading';
 import { checkRecentContacts } from '../lookup';
 import { isCheckOn, setCheckOn } from './checkSwitch';
 
@@ -18,8 +17,6 @@ export function useCheckCard() {
   const [flagged, setFlagged] = useState(0);
   const [isAsking, setAsking] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const [returns, setReturns] = useState(0);
-  useReturnToApp(() => setReturns((before) => before + 1));
 
   useFocusEffect(
     useCallback(() => {
@@ -37,7 +34,7 @@ export function useCheckCard() {
       return () => {
         isCurrent = false;
       };
-    }, [returns]),
+    }, []),
   );
 
   return {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useLoaded, useReturnToApp } from '#/ui/loading';
+import { useLoaded } from '#/ui/loading';
 import { checkRecentContacts } from '../lookup';
 
 async function checkNow() {
@@ -7,14 +7,10 @@ async function checkNow() {
   return { rows, checkedAt: Date.now() };
 }
 
-/**
- * Checks the recent texts and calls each time the page comes to the front, when the app comes back to it, and when the
- * list is pulled down.
- */
+/** Checks the recent texts and calls each time the page comes to the front, and when the list is pulled down. */
 export function useTextsCalls() {
   const { value, hasFailed, isLoading, reload } = useLoaded(checkNow);
   const [isRefreshing, setRefreshing] = useState(false);
-  useReturnToApp(reload);
   const isOutdated = hasFailed || (isLoading && !isRefreshing);
 
   return {

@@ -10,6 +10,7 @@ import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { TypeChips } from '../parts/TypeChips';
 import { VerdictLine } from '../parts/VerdictLine';
 import { IDENTIFIER_OPTIONS, type IdentifierOption } from '../vocabulary';
+import type { SearchHistoryEntry } from './history';
 import type { useSearch } from './useSearch';
 
 /** A search asks for a user name in fewer words than a report does. */
@@ -20,13 +21,11 @@ const SEARCH_TYPE_OPTIONS = IDENTIFIER_OPTIONS.map(
 
 interface Props {
   search: ReturnType<typeof useSearch>;
-  /** Opens the keyboard at once. */
-  autoFocus: boolean;
   /** Stands between the search and what was searched before. */
   children: ReactNode;
 }
 
-export function MainView({ search, autoFocus, children }: Props) {
+export function MainView({ search, children }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -46,7 +45,6 @@ export function MainView({ search, autoFocus, children }: Props) {
         keyboardType={option?.keyboardType}
         autoCapitalize="none"
         autoCorrect={false}
-        autoFocus={autoFocus}
         // A whole number has to stay in sight, however narrow the phone is.
         maxFontSizeMultiplier={1.3}
         wrapperStyle={styles.field}
@@ -87,7 +85,7 @@ export function MainView({ search, autoFocus, children }: Props) {
 }
 
 interface RowProps {
-  entry: Props['search']['history'][number];
+  entry: SearchHistoryEntry;
   onPress: () => void;
 }
 
@@ -96,7 +94,7 @@ function HistoryRow({ entry, onPress }: RowProps) {
   const { theme } = useTheme();
   return (
     <Pressable role="button" onPress={onPress} style={({ pressed }) => pressed && styles.pressed}>
-      <VerdictLine verdict={entry.verdict} count={entry.reportCount}>
+      <VerdictLine verdict={entry.outcome} count={entry.reportCount}>
         <View style={styles.entry}>
           <Ionicons name="time-outline" size={18} color={theme.textMuted} />
           <Text style={styles.value}>{entry.value}</Text>

@@ -41,10 +41,10 @@ const asKnown = ({ type, searched }: SearchAnswer) =>
 
 function Flagged({ answer }: { answer: SearchAnswer }) {
   const t = useT();
-  const { redFlags, greenFlags, redFlagCount, greenFlagCount } = answer;
+  const { redFlags, greenFlags } = answer;
   return (
     <>
-      <CountsLine redCount={redFlagCount} greenCount={greenFlagCount} />
+      <CountsLine redCount={redFlags.length} greenCount={greenFlags.length} />
       <Verdict tone="danger" icon="warning-outline">
         {t('search.high_risk_do_not_engage')}
       </Verdict>
@@ -61,14 +61,14 @@ function Flagged({ answer }: { answer: SearchAnswer }) {
   );
 }
 
-function GreenOnly({ answer: { greenFlags, greenFlagCount } }: { answer: SearchAnswer }) {
+function GreenOnly({ answer: { greenFlags } }: { answer: SearchAnswer }) {
   const styles = useStyles();
   const t = useT();
   return (
     <>
-      <CountsLine redCount={0} greenCount={greenFlagCount} />
+      <CountsLine redCount={0} greenCount={greenFlags.length} />
       <Verdict tone="success" icon="happy-outline">
-        {t('search.green_experiences', { count: greenFlagCount })}
+        {t('search.green_experiences', { count: greenFlags.length })}
       </Verdict>
       <Text style={styles.note}>{t('search.a_good_experience_reported_by_2')}</Text>
       <Reports reports={greenFlags} tint="green" />

@@ -49,9 +49,7 @@ export function SearchScreen() {
         {answer ? (
           <ResultView answer={answer} onBack={search.goBack} />
         ) : (
-          <MainView search={search} autoFocus={!search.hasSearched && !params?.prefill}>
-            {phoneHistoryAvailable && <CheckCard {...check} />}
-          </MainView>
+          <MainView search={search}>{phoneHistoryAvailable && <CheckCard {...check} />}</MainView>
         )}
       </ScrollView>
     </CaveoPage>

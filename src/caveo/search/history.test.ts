@@ -1,8 +1,7 @@
 import { leaveSession } from '#/api/signOut';
 import { wait } from '#/base/wait';
 import { storage } from '#/platform/storage';
-import { filedFlags, noteFiledFlag } from '../filedFlags';
-import { createSearchHistory, SEARCH_HISTORY_KEY, type SearchHistoryEntry, verdictOf } from './history';
+import { createSearchHistory, SEARCH_HISTORY_KEY, type SearchHistoryEntry } from './history';
 
 const entry = (value: string, type: SearchHistoryEntry['type'] = 'phone', reportCount = 0): SearchHistoryEntry => ({
   type,
@@ -17,9 +16,9 @@ beforeEach(() => storage.remove(SEARCH_HISTORY_KEY));
 
 test('keeps the last ten different searches, the newest first', async () => {
   const history = createSearchHistory();
-  for (let index = 0; index < 11; index += 1) await history.add(entry(`n${index}`), 0);
-  await history.add(entry('n5', 'phone', 3), 0);
-  await history.add(entry('n5', 'username'), 0);
+  for (let index = 0; index < 11; index += 1) await history.add(entry(`n${index}`));
+  await history.add(entry('n5', 'phone', 3));
+  await history.add(entry('n5', 'username'));
   expect(values(history)).toEqual(['n5', 'n5', 'n10', 'n9', 'n8', 'n7', 'n6', 'n4', 'n3', 'n2']);
   expect(await stored()).toEqual(history.get());
 });
@@ -27,14 +26,14 @@ test('keeps the last ten different searches, the newest first', async () => {
 test('a search that ends before the store has answered loses nothing', async () => {
   await storage.set(SEARCH_HISTORY_KEY, JSON.stringify([entry('old')]));
   const history = createSearchHistory();
-  await Promise.all([history.add(entry('a'), 0), history.add(entry('b'), 0)]);
+  await Promise.all([history.add(entry('a')), history.add(entry('b'))]);
   expect(values(history)).toEqual(['b', 'a', 'old']);
 });
 
 test.each([['not JSON'], ['{"type":"phone"}'], ['null']])('reads %j as no history', async (text) => {
   await storage.set(SEARCH_HISTORY_KEY, text);
   const history = createSearchHistory();
-  await history.add(entry('a'), 0);
+  await history.add(entry('a'));
   expect(values(history)).toEqual(['a']);
 });
 
@@ -46,25 +45,6 @@ test('drops unreadable entries from the store, and writes nothing more once the 
   await leaveSession();
   await storage.remove(SEARCH_HISTORY_KEY);
   // The answer to a last search comes after its author has gone.
-  await history.add(entry('late'), 0);
+  await history.add(entry('late'));
   expect(await stored()).toBeNull();
-});
-
-test('"Nothing reported" stands beside a search for an hour, until a flag of her own or the end of the app', async () => {
-  const HOUR = 3600000;
-  const asked = Date.now();
-  const verdict = (typed: string, now = asked + 1) => verdictOf(entry(typed), now, filedFlags.get());
-  await storage.set(SEARCH_HISTORY_KEY, JSON.stringify([entry('07700 900999')]));
-  const history = createSearchHistory();
-  await history.add(entry('07700 900123'), asked);
-  await history.add(entry('07700 900456'), asked);
-  expect(verdict('07700 900999')).toBeNull();
-  expect([verdict('07700 900123', asked + HOUR - 1), verdict('07700 900123', asked + HOUR)]).toEqual(['clear', null]);
-  noteFiledFlag({ type: 'phone', value: '+44 7700-900123' });
-  expect([verdict('07700 900123'), verdict('07700 900456')]).toEqual([null, 'clear']);
-  // The search for him that follows may fail.
-  history.ask({ type: 'phone', value: '+447700900456' });
-  expect(verdict('07700 900456')).toBeNull();
-  // A warning never grows old.
-  expect(verdictOf(entry('07700 900123', 'phone', 2), asked + 99 * HOUR, [])).toBe('flagged');
 });

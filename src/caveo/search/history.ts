@@ -3,8 +3,6 @@ import { onSessionLeft } from '#/api/signOut';
 import { ignoreFailure } from '#/base/inBackground';
 import { createStore } from '#/base/store';
 import { storage } from '#/platform/storage';
-import { type filedFlags, isFlaggedSince } from '../filedFlags';
-import { isSameSubject, type Subject } from '../subjects';
 import type { IdentifierType } from '../vocabulary';
 
 export const SEARCH_HISTORY_KEY = 'caveo_search_history';
@@ -20,24 +18,6 @@ export interface SearchHistoryEntry {
 
 /** Changes at each sign-out: a history that was opened before is no longer stored. */
 let member = {};
-
-/** How long an answer without a red flag counts. */
-export const CLEAR_FOR_MS = 3600000;
-/** When each search was asked that found nothing. It ends with the app: tomorrow somebody may have been flagged. */
-let clearSince = new Map<string, number>();
-
-const keyOf = ({ type, value }: SearchHistoryEntry) => `${type} ${value}`;
-
-/** What may stand beside a search: a warning always, "Nothing reported" only while it is new and no flag has followed. */
-export function verdictOf(
-  entry: SearchHistoryEntry,
-  now: number,
-  flags: ReturnType<typeof filedFlags.get>,
-): SearchHistoryEntry['outcome'] | null {
-  if (entry.outcome === 'flagged') return 'flagged';
-  const since = clearSince.get(keyOf(entry));
-  return since !== undefined && now < since + CLEAR_FOR_MS && !isFlaggedSince(flags, entry, since) ? 'clear' : null;
-}
 
 /** The member's own searches, newest first. They are kept on this phone and sent nowhere. */
 export function createSearchHistory() {
@@ -61,14 +41,8 @@ export function createSearchHistory() {
   return {
     get,
     subscribe,
-    /** When a client is searched anew, "Nothing reported" ends, however he was typed: the answer may not come, or differ. */
-    ask(about: Subject) {
-      for (const entry of get()) if (isSameSubject(entry, about)) clearSince.delete(keyOf(entry));
-      set([...get()]);
-    },
-    /** Puts a search that was asked `at` this time at the head, in place of an earlier one for the same. */
-    async add(entry: SearchHistoryEntry, at: number) {
-      if (owner === member) clearSince.set(keyOf(entry), at);
+    /** Puts a search at the head, in place of an earlier one for the same. */
+    async add(entry: SearchHistoryEntry) {
       await loaded;
       const others = get().filter(({ type, value }) => type !== entry.type || value !== entry.value);
       set([entry, ...others].slice(0, SEARCH_HISTORY_MAX));
@@ -85,5 +59,4 @@ const forgetHistory = () => storage.remove(SEARCH_HISTORY_KEY).catch(ignoreFailu
 
 onSessionLeft(() => {
   member = {};
-  clearSince = new Map();
 });

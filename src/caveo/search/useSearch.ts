@@ -1,25 +1,17 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ApiError, messageOf } from '#/api/http';
 import { ignoreFailure } from '#/base/inBackground';
 import { useT } from '#/i18n';
-import { useReturnToApp } from '#/ui/loading';
-import { useClock } from '#/ui/useClock';
 import { getCaveoSession, type SearchResult, searchIdentifier } from '../client';
-import { filedFlags } from '../filedFlags';
 import { complaintOf } from '../forms/rules';
-import { isMistyped } from '../lookup/numbers';
 import { identifierIn } from '../subjects';
 import type { IdentifierType } from '../vocabulary';
-import { CLEAR_FOR_MS, createSearchHistory, type SearchHistoryEntry, verdictOf } from './history';
+import { createSearchHistory, type SearchHistoryEntry } from './history';
 
 /** The answer to a search, with the text that was searched. */
 export interface SearchAnswer extends SearchResult {
   searched: string;
-  askedAt: number;
-  /** The flags that had been filed when it was asked for. */
-  filedFlags: ReturnType<typeof filedFlags.get>;
 }
 
 /** How an answer is shown: its counts decide, whatever came with them. */
@@ -53,13 +45,10 @@ export function useSearch(params: Prefill | undefined) {
   const [type, setType] = useState<IdentifierType>('phone');
   const [text, setText] = useState('');
   const [isBusy, setBusy] = useState(false);
-  const [hasSearched, setSearched] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const [answer, setAnswer] = useState<SearchAnswer | null>(null);
   const [history] = useState(createSearchHistory);
   const entries = useSyncExternalStore(history.subscribe, history.get);
-  const flags = useSyncExternalStore(filedFlags.subscribe, filedFlags.get);
-  const now = useClock(entries);
   const lastSearch = useRef(0);
   const handled = useRef<Prefill | undefined>(undefined);
 
@@ -69,27 +58,16 @@ export function useSearch(params: Prefill | undefined) {
     if (!token || !searched) return;
     lastSearch.current += 1;
     const turn = lastSearch.current;
-    const before = filedFlags.get();
-    const askedAt = Date.now();
-    setSearched(true);
-    const refusal = t(`reportForm.please_enter_a_valid_${kind}`);
-    if (kind === 'phone' && isMistyped(searched)) {
-      setBusy(false);
-      setError(refusal);
-      return;
-    }
     setBusy(true);
     setError(null);
-    history.ask({ type: kind, value: searched });
     try {
       const result = await searchIdentifier(token, kind, searched);
-      void history.add(entryOf(kind, searched, result), askedAt);
-      if (turn === lastSearch.current) setAnswer({ ...result, searched, askedAt, filedFlags: before });
+      void history.add(entryOf(kind, searched, result));
+      if (turn === lastSearch.current) setAnswer({ ...result, searched });
     } catch (failure) {
       if (turn === lastSearch.current) {
-        setError(isImpossible(failure) ? refusal : messageOf(failure));
+        setError(isImpossible(failure) ? t(`reportForm.please_enter_a_valid_${kind}`) : messageOf(failure));
         // The button searches what stands in the field: a row of the history has left another client there.
-        setType(kind);
         setText(typed);
       }
     }
@@ -111,39 +89,18 @@ export function useSearch(params: Prefill | undefined) {
     setText(next);
   }
 
-  /** Puts a text into the field and searches it. An earlier answer goes at once: it would pass for the new one. */
-  function begin(kind: IdentifierType, next: string) {
-    goBack();
-    setType(kind);
-    edit(next);
-    if (next) void performSearch(kind, next);
-    else setSearched(false);
-  }
-
   useEffect(() => {
     if (!params || !token || handled.current === params) return;
     handled.current = params;
     const asked = params.prefill?.trim() ?? '';
     const isOnScreen = answer?.type === 'phone' && answer.searched === asked;
-    if (!isOnScreen || viewOf(answer) !== 'flagged') begin('phone', asked);
+    if (isOnScreen && viewOf(answer) === 'flagged') return;
+    // An earlier answer goes at once: it would pass for the new one.
+    goBack();
+    setType('phone');
+    setText(asked);
+    void performSearch('phone', asked);
   }, [params, token]);
-
-  /** When she comes back, a flag filed since may be about this very number, or the answer may be a night old. */
-  function renewAnswer() {
-    if (!answer) return;
-    const isWarning = viewOf(answer) === 'flagged';
-    const isOld = !isWarning && Date.now() >= answer.askedAt + CLEAR_FOR_MS;
-    if (!isOld && answer.filedFlags === filedFlags.get()) return;
-    const type = answer.type as IdentifierType;
-    // A warning stays on the page until the new answer is there.
-    if (isWarning) void performSearch(type, answer.searched);
-    else begin(type, answer.searched);
-  }
-  const isInFront = useIsFocused();
-  useEffect(() => {
-    if (isInFront) renewAnswer();
-  }, [isInFront]);
-  useReturnToApp(renewAnswer);
 
   // The sign-in to the back end runs while the user types.
   useEffect(() => {
@@ -154,18 +111,20 @@ export function useSearch(params: Prefill | undefined) {
     type,
     text,
     isBusy,
-    hasSearched,
     error,
     answer,
-    history: entries.map((entry) => ({ ...entry, verdict: verdictOf(entry, now, flags) })),
+    history: entries,
     edit,
     chooseType(next: IdentifierType) {
       setType(next);
       edit('');
     },
     search: () => void performSearch(type, text),
-    /** The field keeps its text, and with it its kind. */
-    searchAgain: ({ type: kind, value }: SearchHistoryEntry) => void performSearch(kind, value),
+    /** The field keeps its text. */
+    searchAgain({ type: kind, value }: SearchHistoryEntry) {
+      setType(kind);
+      void performSearch(kind, value);
+    },
     goBack,
     clearHistory: history.clear,
   };
