@@ -469,27 +469,43 @@ test('a save leaves out a line that was not added, and a price that names two', 
   await field(page, 'Length').last().fill('Dinner');
   await field(page, 'Incall').last().fill('150-200');
   await button(page, 'Save').click();
-  await page.waitForFunction(() => !document.querySelector('[aria-busy=true]'));
-  assert.equal(await field(page, 'Incall').last().inputValue(), '150-200');
-  await saved(page, 1);
+  await page.getByText(/^Not saved\./).waitFor();
+  await field(page, 'Incall').last().fill('');
+  await button(page, 'Save').click();
+  await page.getByText(/^Saved, without the rows/).waitFor();
+  assert.notEqual(await field(page, 'Length').last().inputValue(), 'Dinner');
 });
 
-test('a message that she reads costs no typed text, and a switch that was not saved reads as it is stored', async () => {
-  const { page } = await stage.openPhoneOf('marisol');
+test('what was changed and not saved ends with the page: visitors still see the listing as it was', async () => {
+  const { page } = await stage.openPhoneOf('marisol', { pin: PIN });
+  await openRoute(page, 'EscortsContact');
   const terms = field(page, 'Booking terms');
-  const messages = page.getByRole('switch', { name: 'Messages' });
-  await openRoute(page, 'EscortsContact');
+  const storedTerms = await terms.inputValue();
   await terms.fill('Dinner first.');
-  await messages.click();
-  assert.equal(await messages.isChecked(), false);
-  await openRoute(page, 'Launcher');
+  await page.getByRole('switch', { name: 'Messages' }).click();
+  await button(page, 'Back to Kestrava').click();
   await openRoute(page, 'EscortsContact');
-  assert.equal(await terms.inputValue(), 'Dinner first.');
-  assert.equal(await messages.isChecked(), true);
+  assert.equal(await terms.inputValue(), storedTerms);
+  assert(await page.getByRole('switch', { name: 'Messages' }).isChecked());
 
-  await button(page, 'Back').last().click();
-  await openRoute(page, 'EscortsContact');
-  assert.notEqual(await terms.inputValue(), 'Dinner first.');
+  // The lock spares what was typed, with its currency, and nothing else.
+  await openRoute(page, 'EscortsRates');
+  const rows = button(page, 'Remove this row');
+  await rows.first().waitFor();
+  const count = await rows.count();
+  await rows.first().click();
+  await button(page, 'Add a row').click();
+  await field(page, 'Length').last().fill('Dinner');
+  await field(page, 'Incall').last().fill('400');
+  await page.getByRole('radio', { name: 'EUR' }).click();
+  await lock(page, 'marisol');
+  await unlock(page);
+  await tab(page, 'Apps').waitFor();
+  await openRoute(page, 'EscortsRates');
+  await field(page, 'Length').last().waitFor();
+  assert.equal(await rows.count(), count + 1);
+  assert.equal(await field(page, 'Incall').last().inputValue(), '400');
+  assert(await page.getByRole('radio', { name: 'EUR' }).isChecked());
 });
 
 test('on a phone whose clock runs ahead the badge reads as visitors see it, and can be switched off', async () => {
@@ -533,21 +549,6 @@ test('neither a broken line nor the lock costs anything that was typed into an e
   await directory.getByText('Marisol').click();
   await directory.getByText('£1200').waitFor();
   await directory.getByText('I like long evenings.').waitFor();
-});
-
-test('who leaves an editor during a save that fails finds her words there again', async () => {
-  const { page } = await stage.openPhoneOf('marisol');
-  await cutLine('/provider/profile', 'PUT');
-  await openRoute(page, 'EscortsContact');
-  await field(page, 'Booking terms').fill('Dinner first.');
-  await button(page, 'Save').click();
-  await button(page, 'Back').last().click();
-  await page.waitForFunction(() => window.phone.calls.some(({ args }) => /Could not reach/.test(String(args[0]))));
-  await mendLine();
-  await openRoute(page, 'EscortsContact');
-  assert.equal(await field(page, 'Booking terms').inputValue(), 'Dinner first.');
-  await button(page, 'Save').click();
-  await saved(page, 1);
 });
 
 test('an application whose answer was lost leads on to the steps', async () => {

@@ -254,8 +254,8 @@ export async function getWorkingHours(token: Token): Promise<WorkingHoursWindow[
   const answer = await request<Wire | null>('/v1/provider/availability', { token });
   return recordsIn(answer?.windows).map(({ day_of_week, start_time, end_time }) => ({
     dayOfWeek: Number(day_of_week),
-    startTime: String(start_time),
-    endTime: String(end_time),
+    startTime: textOf(start_time),
+    endTime: textOf(end_time),
   }));
 }
 

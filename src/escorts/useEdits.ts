@@ -1,5 +1,5 @@
-import { useFocusEffect, useNavigation } from '@react-navigation/native';
-import { useCallback, useEffect, useState } from 'react';
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
 import { clearDrafts, useDraft } from '#/ui/drafts';
 
 const NONE = {};
@@ -9,26 +9,17 @@ const BEGINNING = 'escorts.edits.';
 export const forgetEdits = (): void => clearDrafts(BEGINNING);
 
 /**
- * The fields that were changed on a page and are not saved yet; the page shows them in place of the stored ones.
- *
- * What was typed (`edit`) stays in memory until it is saved or the user goes back from the page: the app lock, or a
- * message that she reads, takes the page away and keeps it. So does going back during a save, until that has worked.
- *
- * What was only chosen (`choose`) ends with each visit. A switch that was never saved must not read as if it had been.
+ * The fields that were changed on a page and are not saved yet; the page shows them in place of the stored ones. They end
+ * with the page, and only the app lock spares what was typed (`edit`). What was chosen, or taken away (`choose`), would
+ * read as if it had been saved.
  */
-export function useEdits<Fields extends object>(page: string, isSaving: boolean) {
+export function useEdits<Fields extends object>(page: string) {
   const typed = useDraft<Partial<Fields>>(BEGINNING + page, NONE);
   const [chosen, setChosen] = useState<Partial<Fields>>(NONE);
   const navigation = useNavigation();
   const { clear } = typed;
-  useEffect(
-    () =>
-      navigation.addListener('beforeRemove', ({ data: { action } }) => {
-        if (!isSaving && ['GO_BACK', 'POP'].includes(action.type)) clear();
-      }),
-    [navigation, clear, isSaving],
-  );
-  useFocusEffect(useCallback(() => setChosen(NONE), []));
+  // The lock takes the page away without this event.
+  useEffect(() => navigation.addListener('beforeRemove', clear), [navigation, clear]);
 
   return {
     edits: { ...typed.value, ...chosen },

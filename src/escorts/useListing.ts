@@ -22,10 +22,10 @@ export function useListing(page: string) {
   const { token } = useAuth();
   const stored = useLoaded(loadListing);
   const { isBusy: saving, make } = useChange();
-  const { edits, edit, choose, taken } = useEdits<EscortsListing>(page, saving);
+  const { edits, edit, choose, taken } = useEdits<EscortsListing>(page);
 
-  /** `said` is what the page says then; nothing where a part could not be saved. */
-  async function save(finish = same, said: string | null = 'Saved.') {
+  /** `said` is what the page says then. */
+  async function save(finish = same, said = 'Saved.') {
     if (!stored.value) return false;
     const complete = (listing: EscortsListing) => finish({ ...listing, ...edits });
     const outcome = await make(changeListing(token, complete), JSON.stringify(saveBody(complete(stored.value))));
@@ -37,7 +37,7 @@ export function useListing(page: string) {
     }
     stored.put(outcome.answer);
     taken(edits);
-    if (said) showToast(said);
+    showToast(said);
     return true;
   }
 

@@ -1,6 +1,6 @@
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
-import { useLoaded } from '#/ui/loading';
+import { useChange, useLoaded } from '#/ui/loading';
 import { RetryBox } from '#/ui/parts/RetryBox';
 import { getWorkingHours } from '../client';
 import { ListingScreen, Small } from '../kit';
@@ -17,6 +17,7 @@ export function EscortsAvailabilityScreen() {
   const { goBack } = useStack();
   const badge = useBadge();
   const week = useLoaded(loadWeek);
+  const saving = useChange();
   useSecureScreen(true);
   const error = badge.error ?? week.error;
   const isLoading = badge.isLoading || week.isLoading;
@@ -40,14 +41,16 @@ export function EscortsAvailabilityScreen() {
       {badge.value && !badge.hasFailed && (
         <BadgeCard
           state={badge.value}
-          busy={badge.busy}
+          busy={badge.busy ?? (saving.isBusy ? 'hours' : null)}
           onSwitchOn={() => void badge.switchOn()}
           onSwitchOff={() => void badge.switchOff()}
           onRunOut={() => void badge.reload()}
         />
       )}
       <Small>{t('escortsListing.only_badge')}</Small>
-      {week.value && <WorkingHours stored={week.value} onSaved={week.put} disabled={badge.busy !== null} />}
+      {week.value && (
+        <WorkingHours stored={week.value} onSaved={week.put} saving={saving} disabled={badge.busy !== null} />
+      )}
     </ListingScreen>
   );
 }

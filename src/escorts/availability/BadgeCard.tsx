@@ -14,7 +14,8 @@ const STROKE = 8;
 
 interface Props {
   state: LiveState;
-  busy: 'on' | 'off' | null;
+  /** What the page is doing: its other buttons wait. */
+  busy: 'on' | 'off' | 'hours' | null;
   onSwitchOn(): void;
   onSwitchOff(): void;
   /** By the phone's clock the badge has ended. */

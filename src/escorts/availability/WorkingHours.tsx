@@ -2,7 +2,7 @@ import { Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
-import { useChange } from '#/ui/loading';
+import type { useChange } from '#/ui/loading';
 import { Toggle } from '#/ui/parts/Toggle';
 import { themedStyles, typography } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
@@ -20,16 +20,16 @@ interface Edits {
 interface Props {
   stored: WeekHours;
   onSaved(week: WeekHours): void;
+  saving: ReturnType<typeof useChange>;
   /** Another request of the page is under way. */
   disabled: boolean;
 }
 
 /** Edits the weekly working hours of the listing. */
-export function WorkingHours({ stored, onSaved, disabled }: Props) {
+export function WorkingHours({ stored, onSaved, saving: { isBusy: isSaving, make }, disabled }: Props) {
   const t = useT();
   const { token } = useAuth();
-  const { isBusy: isSaving, make } = useChange();
-  const { edits, edit, choose, taken } = useEdits<Edits>('hours', isSaving);
+  const { edits, edit, choose, taken } = useEdits<Edits>('hours');
   const week: WeekHours = Object.fromEntries(
     DAYS.map(({ day }) => {
       const hours = { ...OFF, ...stored[day], ...edits.times?.[day] };

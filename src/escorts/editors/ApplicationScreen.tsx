@@ -42,7 +42,7 @@ export function EscortsApplicationScreen() {
   const categories = useCategories();
   const { value: areas = [], isFirstLoad: isLoadingAreas } = useLoaded(getAreas);
   const { isBusy: isSending, make } = useChange();
-  const { edits, edit, taken } = useEdits<Form>('application', isSending);
+  const { edits, edit, taken } = useEdits<Form>('application');
   useSecureScreen(true);
   const form = { ...EMPTY, ...edits };
   const canSend = form.workingName.trim() !== '' && form.category !== null && form.isEligible;

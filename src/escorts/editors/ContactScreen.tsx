@@ -21,7 +21,7 @@ export function EscortsContactScreen() {
   const t = useT();
   const editor = useListing('contact');
   const { fields, edit, choose } = editor;
-  const { edits, taken, ...sharing } = useEdits<Sharing>('contact.sharing', editor.saving);
+  const { edits, taken, ...sharing } = useEdits<Sharing>('contact.sharing');
   const withNumber = (listing: EscortsListing): EscortsListing => {
     const isShared = edits.isShared ?? listing.revealedContact !== null;
     return { ...listing, revealedContact: isShared ? (edits.number ?? listing.revealedContact ?? '') : null };

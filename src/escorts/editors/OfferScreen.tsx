@@ -13,15 +13,13 @@ import { useEdits } from '../useEdits';
 import { useListing } from '../useListing';
 import { EditorScreen } from './EditorScreen';
 
+/** By kind: what was added on the page. */
 interface Edits extends Record<AttributeKind, readonly string[]> {
+  removed: Partial<Record<AttributeKind, readonly string[]>>;
   /** Lines that are being typed. */
   nextDo: string;
   nextDont: string;
 }
-
-/** Neither a blank line nor one that is there already is added. */
-const withLine = (lines: readonly string[], line: string) =>
-  line.trim() && !lines.includes(line.trim()) ? [...lines, line.trim()] : lines;
 
 /** The vocabulary's options, then the chosen values that it lacks. */
 const withOwn = (offered: readonly { value: string; label: string }[], own: readonly string[]) => [
@@ -35,27 +33,36 @@ export function EscortsOfferScreen() {
   const t = useT();
   const editor = useListing('offer');
   const vocabulary = useLoaded(getVocabulary);
-  const { edits, edit, choose, taken } = useEdits<Edits>('offer.lists', editor.saving);
+  const { edits, edit, choose, taken } = useEdits<Edits>('offer.lists');
   const { sees = [], services = [], languages = [] } = vocabulary.value ?? {};
-  const listOf = (kind: AttributeKind) => edits[kind] ?? valuesOf(editor.fields, kind);
+  const listOf = (listing: EscortsListing, kind: AttributeKind) =>
+    [...new Set([...valuesOf(listing, kind), ...(edits[kind] ?? [])])].filter(
+      (value) => !edits.removed?.[kind]?.includes(value),
+    );
+
+  function change(kind: AttributeKind, value: string, isThere: boolean) {
+    const added = (edits[kind] ?? []).filter((other) => other !== value);
+    const removed = (edits.removed?.[kind] ?? []).filter((other) => other !== value);
+    const keep = kind === 'do' || kind === 'dont' ? edit : choose;
+    keep({ [kind]: isThere ? [...added, value] : added });
+    choose({ removed: { ...edits.removed, [kind]: isThere ? removed : [...removed, value] } });
+  }
 
   /** A line that was typed and not added yet stays in its field. */
   async function save() {
     const { nextDo, nextDont, ...lists } = edits;
     const replaceLists = (listing: EscortsListing) =>
-      ATTRIBUTE_KINDS.reduce((next, kind) => withKind(next, kind, lists[kind] ?? valuesOf(listing, kind)), listing);
+      ATTRIBUTE_KINDS.reduce((next, kind) => withKind(next, kind, listOf(listing, kind)), listing);
     if (await editor.save(replaceLists)) taken(lists);
   }
 
   const chips = (kind: AttributeKind, offered: { value: string; label: string }[]) => {
-    const chosen = listOf(kind);
+    const chosen = listOf(editor.fields, kind);
     return (
       <Chips
         options={withOwn(offered, chosen)}
         selected={chosen}
-        onToggle={(value) =>
-          choose({ [kind]: chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value] })
-        }
+        onToggle={(value) => change(kind, value, !chosen.includes(value))}
       />
     );
   };
@@ -74,16 +81,16 @@ export function EscortsOfferScreen() {
       <Label>{t('escortsListing.i_do')}</Label>
       <Lines
         kind="do"
-        lines={listOf('do')}
-        onChange={(lines) => edit({ do: lines })}
+        lines={listOf(editor.fields, 'do')}
+        onChange={change}
         next={edits.nextDo}
         onType={(nextDo) => edit({ nextDo })}
       />
       <Label>{t('escortsListing.i_do_not')}</Label>
       <Lines
         kind="dont"
-        lines={listOf('dont')}
-        onChange={(lines) => edit({ dont: lines })}
+        lines={listOf(editor.fields, 'dont')}
+        onChange={change}
         next={edits.nextDont}
         onType={(nextDont) => edit({ nextDont })}
       />
@@ -96,7 +103,7 @@ const taps = createDoubleTap();
 interface LinesProps {
   kind: 'do' | 'dont';
   lines: readonly string[];
-  onChange(lines: readonly string[]): void;
+  onChange(kind: 'do' | 'dont', line: string, isThere: boolean): void;
   /** The line that is being typed. */
   next?: string;
   onType(text: string): void;
@@ -110,12 +117,12 @@ function Lines({ kind, lines, onChange, next = '', onType }: LinesProps) {
   const prompt = t(`escortsListing.add_${kind}`);
 
   function add() {
-    const more = withLine(lines, next);
-    if (more !== lines) onChange(more);
+    const line = next.trim();
+    if (line && !lines.includes(line)) onChange(kind, line, true);
     onType('');
   }
 
-  const remove = (line: string) => taps.once(() => onChange(lines.filter((other) => other !== line)));
+  const remove = (line: string) => taps.once(() => onChange(kind, line, false));
 
   return (
     <View style={styles.lines}>

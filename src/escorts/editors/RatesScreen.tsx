@@ -5,12 +5,23 @@ import { useT } from '#/i18n';
 import { createDoubleTap } from '#/ui/doubleTap';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
+import { showToast } from '#/ui/toast';
 import { GhostButton, Label, Segments, Small } from '../kit';
-import type { EscortsListing } from '../listing/listing';
+import { usableRates } from '../listing/listing';
 import { useEdits } from '../useEdits';
 import { useListing } from '../useListing';
 import { EditorScreen } from './EditorScreen';
-import { faultsOf, hasUnreadablePrice, newRow, type RateRow, type RateTable, ratesOf, SYMBOLS, tableOf } from './rates';
+import {
+  isBegun,
+  newRow,
+  type RateRow,
+  type RateTable,
+  ratesOf,
+  SYMBOLS,
+  tableOf,
+  unreadablePrices,
+  withChanged,
+} from './rates';
 
 const CURRENCY_OPTIONS = [
   { value: 'GBP', label: 'GBP £' },
@@ -23,38 +34,51 @@ const NARROWEST_TABLE = 340;
 
 const taps = createDoubleTap();
 
+/** `rows` are those that were typed into. */
+interface Edits extends RateTable {
+  removed: readonly number[];
+}
+
 /** Edits the rates: a row for each length of a booking. */
 export function EscortsRatesScreen() {
   const t = useT();
   const styles = useStyles();
   const editor = useListing('rates');
-  const { edits, edit, choose, taken } = useEdits<RateTable>('rates.table', editor.saving);
-  const table = { ...tableOf(editor.fields.rates), ...edits };
-  const { rows, currency } = table;
-  /** The rows that the last save could not store as they stand. Their wrong fields are marked until they are mended. */
-  const [leftOut, setLeftOut] = useState<readonly number[]>([]);
+  const { edits, edit, choose, taken } = useEdits<Edits>('rates.table');
+  const stored = tableOf(editor.fields.rates);
+  const { rows: typed = [], removed = [] } = edits;
+  const currency = edits.currency ?? stored.currency;
+  const all = withChanged(stored.rows, typed);
+  const rows = all.filter(({ key }) => !removed.includes(key));
+  /** The last save was refused: the prices that name no amount are marked until they are mended. */
+  const [wasRefused, setRefused] = useState(false);
   const [added, setAdded] = useState<number | null>(null);
   const { width, fontScale } = useWindowDimensions();
   const isTable = width / fontScale >= NARROWEST_TABLE;
 
-  const change = (key: number, changes: Partial<RateRow>) =>
-    edit({ rows: rows.map((row) => (row.key === key ? { ...row, ...changes } : row)) });
+  /** With the currency that it stands in: after the app lock it must not read as another one. */
+  const change = (row: RateRow) => edit({ rows: withChanged(typed, [row]), currency });
 
   function addRow() {
-    const row = newRow(rows);
-    edit({ rows: [...rows, row] });
+    const row = newRow([...all.map(({ key }) => key), ...removed]);
+    change(row);
     setAdded(row.key);
   }
 
-  const removeRow = (removed: RateRow) => taps.once(() => edit({ rows: rows.filter((row) => row !== removed) }));
+  const removeRow = (row: RateRow) =>
+    taps.once(() => {
+      if (typed.includes(row)) edit({ rows: typed.filter((other) => other !== row) });
+      choose({ removed: [...removed, row.key] });
+    });
 
   async function save() {
-    const unfinished = rows.filter((row) => faultsOf(row).length > 0);
-    setLeftOut(unfinished.map(({ key }) => key));
-    if (rows.some(hasUnreadablePrice)) return;
-    const withRates = (listing: EscortsListing) => ({ ...listing, rates: ratesOf(table) });
-    const isStored = await editor.save(withRates, unfinished.length > 0 ? null : undefined);
-    if (isStored) taken(unfinished.length > 0 ? { currency: edits.currency } : edits);
+    const isRefused = rows.some((row) => unreadablePrices(row).length > 0);
+    setRefused(isRefused);
+    if (isRefused) return showToast('Not saved. Write one amount in each price.');
+    const rates = usableRates(ratesOf({ rows, currency }));
+    const isWhole = rates.length === rows.filter(isBegun).length;
+    const said = isWhole ? 'Saved.' : 'Saved, without the rows that lack a length or a price.';
+    if (await editor.save((listing) => ({ ...listing, rates }), said)) taken(edits);
   }
 
   return (
@@ -74,8 +98,8 @@ export function EscortsRatesScreen() {
           isTable={isTable}
           symbol={SYMBOLS[currency] ?? ''}
           isNew={row.key === added}
-          faults={leftOut.includes(row.key) ? faultsOf(row) : []}
-          onChange={(changes) => change(row.key, changes)}
+          faults={wasRefused ? unreadablePrices(row) : []}
+          onChange={(changes) => change({ ...row, ...changes })}
           onRemove={() => removeRow(row)}
         />
       ))}
@@ -85,7 +109,10 @@ export function EscortsRatesScreen() {
         label={t('escortsListing.currency')}
         options={CURRENCY_OPTIONS}
         value={currency}
-        onChange={(next) => choose({ currency: next })}
+        onChange={(next) => {
+          choose({ currency: next });
+          if (typed.length > 0) edit({ currency: next });
+        }}
       />
       <Small>{t('escortsListing.paid_directly')}</Small>
     </EditorScreen>
@@ -100,7 +127,7 @@ interface RowProps {
   /** It was just added: its length is what comes next. */
   isNew: boolean;
   /** The fields to mark as wrong. */
-  faults: ReturnType<typeof faultsOf>;
+  faults: ReturnType<typeof unreadablePrices>;
   onChange(changes: Partial<RateRow>): void;
   onRemove(): void;
 }
@@ -139,7 +166,7 @@ function Row({ row, isTable, symbol, isNew, faults, onChange, onRemove }: RowPro
           onChangeText={(label) => onChange({ label })}
           maxLength={80}
           autoFocus={isNew}
-          style={[styles.field, faults.includes('label') && styles.wrong]}
+          style={styles.field}
         />
       </View>
       {isTable && prices}

@@ -1,4 +1,4 @@
-import { faultsOf, readAmount } from './rates';
+import { type RateRow, readAmount, unreadablePrices, withChanged } from './rates';
 
 test.each([
   ['120', 120],
@@ -18,11 +18,13 @@ test.each([
   expect(readAmount(text)).toBe(amount);
 });
 
-test('a row waits to be finished while it lacks its length or its price, or names two in one field', () => {
-  const row = { key: 0, label: '1 hour', incall: '200', outcall: '' };
-  expect(faultsOf(row)).toEqual([]);
-  expect(faultsOf({ ...row, incall: '' })).toEqual(['incall', 'outcall']);
-  expect(faultsOf({ ...row, label: ' ' })).toEqual(['label']);
-  expect(faultsOf({ ...row, outcall: '250-300' })).toEqual(['outcall']);
-  expect(faultsOf({ ...row, label: '', incall: '' })).toEqual([]);
+test('a row that was typed into keeps its place, and a new one stands last', () => {
+  const [one, two, three] = [0, 1, 2].map((key) => ({ key, label: String(key), incall: '', outcall: '' })) as [
+    RateRow,
+    RateRow,
+    RateRow,
+  ];
+  const typed = { ...one, label: 'typed' };
+  expect(withChanged([one, two], [three, typed])).toEqual([typed, two, three]);
+  expect(unreadablePrices({ ...one, incall: '150-200', outcall: ' ' })).toEqual(['incall']);
 });

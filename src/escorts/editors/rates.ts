@@ -29,8 +29,13 @@ export function tableOf(rates: readonly ListingRate[]): RateTable {
   };
 }
 
-export const newRow = (rows: readonly RateRow[]): RateRow => ({
-  key: Math.max(-1, ...rows.map(({ key }) => key)) + 1,
+/** The rows with those that were changed in their places, and new ones behind them. */
+export const withChanged = (rows: readonly RateRow[], changed: readonly RateRow[]): RateRow[] => [
+  ...new Map([...rows, ...changed].map((row) => [row.key, row])).values(),
+];
+
+export const newRow = (usedKeys: readonly number[]): RateRow => ({
+  key: Math.max(-1, ...usedKeys) + 1,
   label: '',
   incall: '',
   outcall: '',
@@ -62,21 +67,9 @@ export const ratesOf = ({ rows, currency }: RateTable): ListingRate[] =>
     position,
   }));
 
-/** A typed price that is none. Saving without it would take the one away that visitors see. */
-const isUnreadable = (price: string) => price.trim() !== '' && readAmount(price) === null;
+/** The prices of a row that are typed and name no amount. Saving without them would take away those that visitors see. */
+export const unreadablePrices = (row: RateRow) =>
+  (['incall', 'outcall'] as const).filter((place) => row[place].trim() !== '' && readAmount(row[place]) === null);
 
-export const hasUnreadablePrice = ({ incall, outcall }: RateRow): boolean => [incall, outcall].some(isUnreadable);
-
-type Field = 'label' | 'incall' | 'outcall';
-
-/** The fields that keep a row from being stored as it stands. A blank row lacks nothing: it is left out. */
-export function faultsOf({ label, incall, outcall }: RateRow): Field[] {
-  if (`${label}${incall}${outcall}`.trim() === '') return [];
-  const isPriced = readAmount(incall) !== null || readAmount(outcall) !== null;
-  const isWrong = (price: string) => !isPriced || isUnreadable(price);
-  return [
-    ...(label.trim() === '' ? (['label'] as const) : []),
-    ...(isWrong(incall) ? (['incall'] as const) : []),
-    ...(isWrong(outcall) ? (['outcall'] as const) : []),
-  ];
-}
+/** Whether anything was typed into a row. */
+export const isBegun = ({ label, incall, outcall }: RateRow): boolean => `${label}${incall}${outcall}`.trim() !== '';
