@@ -61,17 +61,21 @@ test('a story waits for a moderator, then a reader reacts to it and reports it',
   await stage.control('ovelo/review', { decision: 'approve' });
   const reader = await openOvelo('noor');
   await reader.page.getByText(STORY).waitFor();
-  await stage.control('rules', { path: '/ovelo/v1/posts/*', delayMs: 2000, times: 1 });
   await button(reader.page, /^Sending love/)
     .first()
     .click();
-  // Shown before the back end has answered.
-  await button(reader.page, 'Sending love, selected').waitFor({ timeout: 1500 });
+  await button(reader.page, 'Sending love, selected').waitFor();
   await button(reader.page, 'Sending love, selected').locator('..').getByText('1', { exact: true }).waitFor();
   await assertAccessible(reader.page);
   await button(reader.page, 'More options').first().click();
   const sheet = reader.page.getByRole('dialog', { name: 'Report this story' });
   assert(await button(sheet, 'Send report').isDisabled());
+  // Each opening of the sheet begins anew.
+  await sheet.getByRole('textbox').fill('He is');
+  await pressBack(reader.page);
+  await sheet.waitFor({ state: 'detached' });
+  await button(reader.page, 'More options').first().click();
+  assert.equal(await sheet.getByRole('textbox').inputValue(), '');
   await sheet.getByRole('radio', { name: 'Scam or fake' }).click();
   await assertAccessible(reader.page);
   await stage.control('rules', { path: '/ovelo/v1/posts/*/report', status: 500, times: 1 });

@@ -26,7 +26,6 @@ export function ShoutReportSheet({ postId, ...rest }: Props) {
     <ReportSheet
       reasons={REPORT_REASONS}
       {...rest}
-      about={postId}
       title={t('shoutReport.title')}
       subtitle={t('shoutReport.subtitle')}
       report={(reason, note) => reportShout(token, postId, reason, note)}

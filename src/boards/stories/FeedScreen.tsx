@@ -35,20 +35,13 @@ export function FeedScreen() {
         canPull
         empty={<EmptyState icon="book-outline" title={t('feed.no_stories_yet_be_the')} />}
         renderItem={(story) => (
-          <PostCard
-            story={story}
-            offered={feed.offered}
-            reactions={feed.reactions}
-            onReact={feed.react}
-            onReport={({ id }) => setReported(id)}
-          />
+          <PostCard story={story} offered={feed.offered} onReact={feed.react} onReport={({ id }) => setReported(id)} />
         )}
       />
       {reported && (
         <ReportSheet
           reasons={REPORT_REASONS}
           key={reported}
-          about={reported}
           title={t('oveloReport.title')}
           subtitle={t('oveloReport.subtitle')}
           report={(reason, note) => reportPost(token, reported, reason, note)}

@@ -1,31 +1,28 @@
-import { useDeferredValue, useState, useSyncExternalStore } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { TextLink } from '#/ui/parts/TextLink';
 import { radius, spacing, themedStyles, typography } from '#/ui/theme';
 import { MoreButton } from '../parts/MoreButton';
-import type { ReactionConfig } from './client';
+import type { OveloPost, ReactionConfig } from './client';
 import { REACTION_BAR_HEIGHT, ReactionBar } from './ReactionBar';
-import { type LoadedStory, type Reactions, reactionsOf } from './reactions';
 import { previewOf, relativeTime } from './rules';
 
 interface Props {
-  story: LoadedStory;
+  /** The age on the card is worked out for the time of its load. */
+  story: OveloPost & { loadedAt: number };
   offered: readonly ReactionConfig[];
-  reactions: Reactions;
-  onReact(story: LoadedStory, key: string): void;
-  onReport(story: LoadedStory): void;
+  onReact(story: OveloPost, key: string): void;
+  onReport(story: OveloPost): void;
 }
 
 const HOLD_MS = 350;
 
-/** One story. It subscribes to its own reaction, so that a tap redraws this card alone. */
-export function PostCard({ story, offered, reactions, onReact, onReport }: Props) {
+/** One story. */
+export function PostCard({ story, offered, onReact, onReport }: Props) {
   const styles = useStyles();
   const t = useT();
   const [isUnfolded, setUnfolded] = useState(false);
-  const reaction = useSyncExternalStore(reactions.subscribe, () => reactions.get().get(story.id));
-  const { mine, counts } = reactionsOf(story, reaction);
   // The text is drawn first, since it decides the card's height. The rest is deferred, which keeps scrolling smooth.
   const isWhole = useDeferredValue(true, false);
   const preview = previewOf(story.body);
@@ -61,7 +58,12 @@ export function PostCard({ story, offered, reactions, onReact, onReport }: Props
         />
       )}
       {isWhole ? (
-        <ReactionBar reactions={offered} counts={counts} myReaction={mine} onReact={(key) => onReact(story, key)} />
+        <ReactionBar
+          reactions={offered}
+          counts={story.reaction_counts ?? {}}
+          myReaction={story.my_reaction ?? null}
+          onReact={(key) => onReact(story, key)}
+        />
       ) : (
         <View style={styles.reactionsToCome} />
       )}

@@ -23,7 +23,6 @@ export function EscortsReportSheet({ target: { title, name, targetType, targetRe
   const { token } = useAuth();
   return (
     <ReportSheet
-      about={targetRef}
       title={title}
       subtitle={t('escortsReport.subtitle', { name })}
       reasons={REPORT_REASONS}

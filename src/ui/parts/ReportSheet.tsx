@@ -3,9 +3,8 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import type { Change } from '#/api/outcome';
 import { type TextKey, useT } from '#/i18n';
-import { useDraft } from '#/ui/drafts';
 import { ErrorBanner } from '#/ui/kit/ErrorBanner';
-import { useSending } from '#/ui/loading';
+import { useChange } from '#/ui/loading';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { ActionButton } from './ActionButton';
@@ -20,8 +19,6 @@ export interface ReportReason {
 }
 
 interface Props {
-  /** What is reported. The note about it is kept until it has been sent: the app lock may take the sheet away. */
-  about: string;
   title: string;
   subtitle: string;
   /** In the order in which they are offered. */
@@ -37,15 +34,14 @@ interface Props {
 }
 
 /** Tells the moderators what is wrong with something that a member has written. */
-export function ReportSheet({ about, title, subtitle, reasons, report, onSent, onClose, ...rest }: Props) {
+export function ReportSheet({ title, subtitle, reasons, report, onSent, onClose, ...rest }: Props) {
   const { bottomInset, longestNote } = rest;
   const styles = useStyles();
   const t = useT();
   const [chosen, setChosen] = useState<string | null>(null);
-  const { value: note, set: setNote, clearSent } = useDraft(`report.${about}`, '');
-  const sending = useSending(`report.${about}`);
-  const written = `${chosen} ${note}`;
-  const { failure } = sending;
+  const [note, setNote] = useState('');
+  const [error, setError] = useState<string | null>(null);
+  const { isBusy, make } = useChange();
   const isOpen = useRef(true);
   useEffect(() => {
     isOpen.current = true;
@@ -56,13 +52,14 @@ export function ReportSheet({ about, title, subtitle, reasons, report, onSent, o
 
   async function send() {
     if (!chosen) return;
-    const outcome = await sending.send(written, report(chosen, note));
+    setError(null);
+    const outcome = await make(report(chosen, note));
     if (!outcome) return;
     if (outcome.end !== 'done') {
+      setError(outcome.error.message);
       if (!isOpen.current) showToast(outcome.error.message);
       return;
     }
-    clearSent(note);
     onSent();
     // Closed while it was sending: by now the caller may show the sheet of another report.
     if (isOpen.current) onClose();
@@ -76,9 +73,8 @@ export function ReportSheet({ about, title, subtitle, reasons, report, onSent, o
       tabBarRoom={bottomInset}
       footer={
         <>
-          {/* Not while she changes it: with the keyboard up the room is for the note. */}
-          {failure?.about === written && <ErrorBanner message={failure.error.message} />}
-          <ActionButton label={t('oveloReport.send')} busy={sending.isBusy} disabled={!chosen} onPress={send} />
+          <ErrorBanner message={error} />
+          <ActionButton label={t('oveloReport.send')} busy={isBusy} disabled={!chosen} onPress={send} />
         </>
       }
     >
@@ -100,7 +96,11 @@ export function ReportSheet({ about, title, subtitle, reasons, report, onSent, o
       </View>
       <TextArea
         value={note}
-        onChangeText={setNote}
+        onChangeText={(text) => {
+          setNote(text);
+          // With the keyboard up the room is for the note.
+          setError(null);
+        }}
         maxLength={longestNote}
         placeholder={t('oveloReport.note_placeholder')}
         aria-label={t('oveloReport.note_placeholder')}
