@@ -74,7 +74,7 @@ export function EscortsRatesScreen() {
   async function save() {
     const isRefused = rows.some((row) => unreadablePrices(row).length > 0);
     setRefused(isRefused);
-    if (isRefused) return showToast('Not saved. Write one amount in each price.');
+    if (isRefused) return showToast('Not saved. Write each price as one amount, such as 150.');
     const rates = usableRates(ratesOf({ rows, currency }));
     const isWhole = rates.length === rows.filter(isBegun).length;
     const said = isWhole ? 'Saved.' : 'Saved, without the rows that lack a length or a price.';
