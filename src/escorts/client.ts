@@ -220,7 +220,11 @@ export const changeListing = (token: Token, change: ListingChange): Change<Escor
 
 /** Deletes the listing and its photos. The account stays. */
 export const discardDraft = (token: Token): Change => ({
-  send: () => request('/v1/provider/profile', { token, method: 'DELETE' }),
+  async send() {
+    await request('/v1/provider/profile', { token, method: 'DELETE' });
+    // The next listing may have the same id.
+    saves = [];
+  },
   find: async () => (await getMe(token)).providerStatus === 'none',
 });
 
