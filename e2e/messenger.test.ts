@@ -42,12 +42,18 @@ async function find(page: Page, handle: string) {
   await button(page, 'Message them').click();
 }
 
+async function accept(page: Page) {
+  await button(page, 'Accept').waitFor();
+  await afterDoubleTap(page);
+  await button(page, 'Accept').click();
+}
+
 /** Two people who have accepted each other, with the conversation open on both phones. */
 async function openPair() {
   const [noor, theo] = await Promise.all([open('noor'), open('theo')]);
   await find(noor.page, 'theo');
   await write(noor.page, 'Hello Theo');
-  await button(theo.page, 'Accept').click();
+  await accept(theo.page);
   await write(theo.page, 'Hello Noor');
   await shows(noor.page, 'Hello Noor');
   return { noor, theo };
@@ -78,8 +84,7 @@ test('a stranger writes by code; what is sent while her phone is off arrives lat
   await theo.page.goto(address);
   await tab(theo.page, /Messages$/).click();
   await shows(theo.page, 'Waiting on you');
-  await afterDoubleTap(theo.page);
-  await button(theo.page, 'Accept').click();
+  await accept(theo.page);
   await shows(theo.page, 'Are you working tonight?');
   await shows(theo.page, 'Somebody asks for you');
   await shows(noor.page, 'Read');
@@ -182,7 +187,7 @@ test('two people compare safety words and call each other, with a third in a gro
   await back(noor.page);
   await find(noor.page, 'ploy');
   await write(noor.page, 'Join us');
-  await button(ploy.page, 'Accept').click();
+  await accept(ploy.page);
   await write(ploy.page, 'Gladly');
   await shows(noor.page, 'Gladly');
   await back(noor.page);
