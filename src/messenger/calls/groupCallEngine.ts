@@ -40,7 +40,6 @@ interface Leg {
 interface Place {
   gcid: string;
   groupId: string;
-  /** Phones that die during a call do not say that they leave it. */
   until: number;
 }
 
@@ -49,8 +48,9 @@ const RETRY_PAUSE_MS = 2000;
 const KEPT_CANDIDATES = 100;
 /** An invitation that was on its way for longer does not ring. */
 const LONGEST_RING_DELAY_MS = 5 * 60_000;
+/** A phone that dies during a call does not say that it leaves: after so long without a sign of it, it counts as gone. */
 const LONGEST_STAY_MS = 60 * 60_000;
-/** A phone that takes longer to connect has died. */
+/** The same for a phone to which no connection came about. */
 const LONGEST_CONNECTING_MS = 10_000;
 const REMEMBERED_TURNS = 100;
 
@@ -81,7 +81,7 @@ export class GroupCallEngine {
    * signals may be delayed, and an invitation to a call that has rung here does not ring again.
    */
   private readonly turns = new Map<string, number>();
-  /** The calls that other members are in. A call that has rung in vain can be joined later. */
+  /** Where the other members are, so that a call that has rung in vain, or was left, can be joined. */
   private readonly places = new Map<string, Place>();
   private isMuted = false;
   private ringTimer: ReturnType<typeof setTimeout> | undefined;
