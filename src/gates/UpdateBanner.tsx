@@ -1,33 +1,42 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useT } from '#/i18n';
-import { bannerRoom, FOOTER_GAP, floatingBarClearance, isBannerHidden } from '#/ui/frame';
+import { FOOTER_GAP, footerBarTop } from '#/ui/frame';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { useHasKeyboard } from '#/ui/useHasKeyboard';
 import { useUpdate } from './UpdateProvider';
 
 const EDGE = 12;
+const GAPS = 26;
 
-/** Offers a newer build, floating above the tab bar until it is dismissed. */
-export function UpdateBanner() {
+interface Props {
+  /** The floating tab bar is in sight, and the banner stands above it. */
+  barVisible?: boolean;
+  /** Told how much higher pages have to end, with the gaps around the banner. */
+  onRoom(room: number): void;
+}
+
+/** Offers a newer build until it is dismissed. */
+export function UpdateBanner({ barVisible = false, onRoom }: Props) {
   const { updateAvailable, bannerDismissed, release, installUpdate, dismissBanner } = useUpdate();
   const { theme } = useTheme();
   const styles = useStyles();
   const t = useT();
-  const insets = useSafeAreaInsets();
-  const isHidden = useSyncExternalStore(isBannerHidden.subscribe, isBannerHidden.get);
-  const isShown = updateAvailable && !bannerDismissed && !isHidden;
+  const { bottom } = useSafeAreaInsets();
+  const hasKeyboard = useHasKeyboard();
+  const isShown = updateAvailable && !bannerDismissed && !hasKeyboard;
   useEffect(() => {
-    if (isShown) return () => bannerRoom.set(0);
-  }, [isShown]);
+    if (isShown) return () => onRoom(0);
+  }, [isShown, onRoom]);
   if (!isShown) return null;
 
   const canInstall = Boolean(release?.apkUrl);
   return (
     <View
-      style={[styles.banner, { bottom: floatingBarClearance(insets.bottom) }]}
-      onLayout={({ nativeEvent: { layout } }) => bannerRoom.set(layout.height + FOOTER_GAP)}
+      style={[styles.banner, { bottom: barVisible ? footerBarTop(bottom) + FOOTER_GAP : bottom + EDGE }]}
+      onLayout={({ nativeEvent: { layout } }) => onRoom(layout.height + GAPS)}
     >
       <Ionicons name="arrow-up-circle-outline" size={24} color={theme.accent} />
       <Text style={styles.title}>{t('account.update_available')}</Text>

@@ -1,10 +1,9 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useEffect } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BalancedText } from '#/platform/balancedText';
 import { keyboardScroll } from '#/platform/scrolling';
-import { isBannerHidden, ScreenContainer, ScreenHeader, useCrampedWindow } from '#/ui/frame';
+import { ScreenContainer, ScreenHeader, useCrampedWindow } from '#/ui/frame';
 import { openAddress } from '#/ui/links';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type CrisisCard, CrisisContent } from './crisisContent';
@@ -25,10 +24,6 @@ export function Crisis({ cardId, onChoose, onClose }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const { top } = useSafeAreaInsets();
-  useEffect(() => {
-    isBannerHidden.set(true);
-    return () => isBannerHidden.set(false);
-  }, []);
   const card = CrisisContent.cards.find(({ id }) => id === cardId);
   return (
     <ScreenContainer

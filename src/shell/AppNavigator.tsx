@@ -92,6 +92,7 @@ export function AppNavigator() {
   const isMessengerShown = isMessengerVisible && gate === null;
   const isCallHidden = useSteadyUnderFinger(messenger.callPhase === 'taken' && !isMessengerShown);
   const insets = useSafeAreaInsets();
+  const [bannerRoom, setBannerRoom] = useState(0);
   const hiddenBar = useHiddenBar(gate === 'update');
   const isSplashOver = gate !== 'splash';
   const GateScreen = gate && GATE_SCREENS[gate]();
@@ -105,6 +106,8 @@ export function AppNavigator() {
   // An alert may have been open when something weightier came up: it would take the first tap there. Those of the other
   // gates belong to them.
   const inSight = useSyncExternalStore(order.subscribe, () => order.get().inSight);
+  // Where an alarm's page has no bar, its place raises one.
+  const hasBanner = inSight === 'page' && !isPinShown && (isMessengerShown || !facts?.weight);
   useLayersWait(gate === null ? inSight !== 'page' : gate === 'lock' || gate === 'update');
   useScreenshotAllowance(route, messenger.visible);
   useNotificationRegistration();
@@ -125,8 +128,10 @@ export function AppNavigator() {
   return (
     <View style={[styles.window, { backgroundColor: theme.background }]} {...touches}>
       {isCallHidden && <CallLine onOpen={gate === null ? messenger.showCall : undefined} />}
-      <SafeAreaInsetsContext value={isCallHidden ? { ...insets, top: 0 } : insets}>
-        <View style={styles.fill} {...hiddenBar}>
+      <View style={styles.fill} {...hiddenBar}>
+        <SafeAreaInsetsContext
+          value={{ ...insets, top: isCallHidden ? 0 : insets.top, bottom: insets.bottom + bannerRoom }}
+        >
           <Covered by={isMessengerShown} style={styles.fill} pointerEvents={isMessengerShown ? 'none' : 'auto'}>
             {GateScreen ? (
               <GateScreen />
@@ -153,15 +158,15 @@ export function AppNavigator() {
             </View>
           )}
           <DeafSecond hasRaisingFoot={!isMessengerShown && !isPinShown && gate === null && hasRaisingFoot(route)} />
-          {gate === null && activeTab && (
-            // The messenger and the pages with colours of their own are dark by day, too.
-            <NightColors isOn={isMessengerShown || !!facts?.palette}>
-              <HomeTabBar active={activeTab} navigation={tabBarNavigation} />
-              {!isPinShown && messenger.callPhase === 'none' && <UpdateBanner />}
-            </NightColors>
-          )}
-        </View>
-      </SafeAreaInsetsContext>
+        </SafeAreaInsetsContext>
+        {gate === null && (
+          // The messenger and the pages with colours of their own are dark by day, too.
+          <NightColors isOn={isMessengerShown || !!facts?.palette}>
+            {activeTab && <HomeTabBar active={activeTab} navigation={tabBarNavigation} />}
+            {hasBanner && <UpdateBanner barVisible={!!activeTab} onRoom={setBannerRoom} />}
+          </NightColors>
+        )}
+      </View>
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { persistBackupState } from '#/api/backupState';
@@ -20,7 +20,7 @@ import {
   stopVoiceNote,
   stopVoiceRecording,
 } from '#/platform/native/voiceNote';
-import { bannerRoom, floatingBarClearance } from '#/ui/frame';
+import { floatingBarClearance } from '#/ui/frame';
 import { createCallMedia } from '../calls/callMedia';
 import { forwardMessagesDiagnostic } from '../core/diagnostics';
 import type { TileSeams } from '../seams/tileSeams';
@@ -35,7 +35,6 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
   const tile = useMessagesTile();
   const { lang } = useLanguage();
   const { bottom } = useSafeAreaInsets();
-  const banner = useSyncExternalStore(bannerRoom.subscribe, bannerRoom.get);
   // Functions made under an older access token use the present one.
   const [present] = useState(() => createStore(token));
   useEffect(() => present.set(token), [present, token]);
@@ -75,7 +74,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
       navigateRoot('Search', { prefill: number });
     },
 
-    bottomBarInset: tile.hasBar ? floatingBarClearance(bottom) + banner : 0,
+    bottomBarInset: tile.hasBar ? floatingBarClearance(bottom) : 0,
     lang: lang as TileSeams['lang'],
 
     getBackupPassword,

@@ -1,4 +1,3 @@
-import { useSyncExternalStore } from 'react';
 import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { AccessibleApp } from '#/api/launcher';
@@ -6,7 +5,7 @@ import { useAccessibleApps } from '#/gates';
 import { type PlainRoute, useSecureScreen, useStack } from '#/navigation';
 import { SafetyCard } from '#/safety';
 import { kestravaLockup, kestravaLockupTint } from '#/ui/brand';
-import { bannerRoom, FOOTER_GAP, footerBarTop, ScreenContainer } from '#/ui/frame';
+import { FOOTER_GAP, footerBarTop, ScreenContainer } from '#/ui/frame';
 import { outsideAddress } from '#/ui/links';
 import { spacing, useTheme } from '#/ui/theme';
 import { HomeTourCard } from './HomeTourCard';
@@ -29,8 +28,7 @@ export function LauncherScreen() {
   const { apps } = useAccessibleApps();
   const { width, height, fontScale } = useWindowDimensions();
   const { top, bottom } = useSafeAreaInsets();
-  const banner = useSyncExternalStore(bannerRoom.subscribe, bannerRoom.get);
-  const free = height - top - footerBarTop(bottom) - banner - SAFETY_ROOM;
+  const free = height - top - footerBarTop(bottom) - SAFETY_ROOM;
   const room = shareRoom(free, fontScale, Math.min(fontScale, largestName(width)));
 
   const show = (route: PlainRoute) => {

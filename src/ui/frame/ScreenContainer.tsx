@@ -1,9 +1,8 @@
-import { createContext, type ReactNode, useSyncExternalStore } from 'react';
+import { createContext, type ReactNode } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { type Edge, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { spacing, useTheme } from '#/ui/theme';
 import { BackgroundField } from './BackgroundField';
-import { bannerRoom } from './bannerRoom';
 import { useAppPalette } from './palettes';
 import { footerBarTop } from './tabBarMetrics';
 
@@ -24,7 +23,6 @@ export const SidePaddingContext = createContext(0);
 export function ScreenContainer({ children, style, edges = bothEdges, homeBar = false, ...rest }: Props) {
   const { theme, backgroundId } = useTheme();
   const insets = useSafeAreaInsets();
-  const banner = useSyncExternalStore(bannerRoom.subscribe, bannerRoom.get);
   const palette = useAppPalette();
   const ground = palette?.ground ?? theme.background;
   const hasPicture = !palette && backgroundId !== 'none';
@@ -49,7 +47,7 @@ export function ScreenContainer({ children, style, edges = bothEdges, homeBar = 
           styles.content,
           { backgroundColor: hasPicture ? 'transparent' : ground },
           style,
-          homeBar && { paddingBottom: footerBarTop(insets.bottom) + banner },
+          homeBar && { paddingBottom: footerBarTop(insets.bottom) },
         ]}
       >
         <SidePaddingContext value={sidePadding}>{children}</SidePaddingContext>

@@ -1,5 +1,4 @@
 export { BackgroundField } from './BackgroundField';
-export { bannerRoom, isBannerHidden } from './bannerRoom';
 export { homeRoute, setHomeRoute } from './homeRoute';
 export { useCrampedWindow, useLowWindow } from './lowWindow';
 export * from './palettes';
