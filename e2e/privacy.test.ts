@@ -34,7 +34,7 @@ test('after a day of use and a sign-out the phone knows no number, name, address
   await signIn(page, 'marisol');
   await press(/^Caveo/);
   await press('I understand');
-  await page.keyboard.type('07700 900123');
+  await page.getByPlaceholder('+44 7700 900000').fill('07700 900123');
   await press('Search phone');
   await page.getByText('High risk: do not engage').waitFor();
 
