@@ -73,7 +73,7 @@ const config: ExpoConfig = {
       {
         icon: `${images}/notification-icon.png`,
         color: '#e4566e',
-        sounds: ['./src/assets/sounds/alarm.wav', './src/assets/sounds/incoming_call.wav'],
+        sounds: ['alarm', 'incoming_call', 'ringback'].map((name) => `./src/assets/sounds/${name}.wav`),
         defaultChannel: 'general',
       },
     ],

@@ -11,7 +11,11 @@ const CALL = 'call';
 
 let isUp = false;
 
-const sendSoundTo = (sound: CallSound | null) => inBackground(setCallSound(sound));
+function sendSoundTo(sound: CallSound) {
+  inBackground(setCallSound(sound));
+  // After the audio library, which would send a headset's sound elsewhere.
+  if (callService) inBackground(callService.setSound(sound === 'loudspeaker'));
+}
 
 /** She is heard after she has left the app, too. */
 async function keepMicrophone() {
@@ -35,7 +39,7 @@ export const callSession: CallSession = {
   },
   end() {
     isUp = false;
-    sendSoundTo(null);
+    inBackground(setCallSound(null));
     if (callService) inBackground(callService.stop());
     inBackground(deactivateKeepAwake(CALL));
   },

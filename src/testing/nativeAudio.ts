@@ -76,14 +76,25 @@ export function playAudio() {
  * phone ends an app whose service shows its notification in a channel that does not exist.
  */
 export function playCallService(channels: Map<string, object>) {
-  const phone = { isRunning: false, ring: null as string | null, hasCrashed: false, felt: [] as number[][] };
+  const phone = {
+    isRunning: false,
+    ring: null as string | null,
+    /** While people talk. Music plays only where this is null. */
+    sound: null as 'quiet' | 'loud' | null,
+    hasCrashed: false,
+    felt: [] as number[][],
+  };
   play('CallService', {
     start: async (_title: string, channel: string) => {
       phone.isRunning = true;
       phone.hasCrashed ||= !channels.has(channel);
     },
+    setSound: async (isLoud: boolean) => {
+      phone.sound = isLoud ? 'loud' : 'quiet';
+    },
     stop: async () => {
       phone.isRunning = false;
+      phone.sound = null;
     },
     startRing: async (sound: string) => {
       phone.ring = sound;

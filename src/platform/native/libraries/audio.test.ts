@@ -103,11 +103,17 @@ test("with the repository's own module a call rings as the phone does, and is he
   modules.callAudio.stopRingtone();
   expect(service.ring).toBeNull();
 
+  // A player of the audio library would let music play again when it ends, which is when somebody answers.
+  modules.callAudio.startRingback();
   modules.callSession.begin();
   await settle();
-  expect([service.isRunning, service.hasCrashed]).toEqual([true, false]);
+  expect([service.ring, phone.sounding(), service.sound]).toEqual(['ringback', 0, 'quiet']);
+  modules.callAudio.stopRingback();
+  expect([service.isRunning, service.hasCrashed, service.ring]).toEqual([true, false, null]);
+  modules.callSession.setLoudspeaker?.(true);
+  expect(service.sound).toBe('loud');
   modules.callSession.end();
-  expect(service.isRunning).toBe(false);
+  expect([service.isRunning, service.sound]).toEqual([false, null]);
   // A call that ends at once leaves no service behind.
   modules.callSession.begin();
   modules.callSession.end();

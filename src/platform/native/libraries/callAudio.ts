@@ -31,14 +31,14 @@ function createRing(sound: number, playsInSilentMode: boolean) {
   };
 }
 
-const createPhoneRing = (service: CallService) => ({
-  start: () => inBackground(service.startRing('incoming_call')),
+const createPhoneRing = (service: CallService, sound: string, isOwnCall: boolean) => ({
+  start: () => inBackground(service.startRing(sound, isOwnCall)),
   stop: () => inBackground(service.stopRing()),
 });
 
-/** As loud as the phone rings; the audio library knows only the volume of music. */
-const incoming = callService ? createPhoneRing(callService) : createRing(ringtone, false);
-const outgoing = createRing(ringback, true);
+/** The audio library knows only the volume of music, and lets other music play again between the ring and the talk. */
+const incoming = callService ? createPhoneRing(callService, 'incoming_call', false) : createRing(ringtone, false);
+const outgoing = callService ? createPhoneRing(callService, 'ringback', true) : createRing(ringback, true);
 
 export const callAudio: CallAudio = {
   startRingtone: incoming.start,

@@ -16,6 +16,7 @@ class CallServiceModule : Module() {
     get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
 
   private var ring: MediaPlayer? = null
+  private var callSound: CallSound? = null
 
   override fun definition() = ModuleDefinition {
     Name("CallService")
@@ -30,16 +31,25 @@ class CallServiceModule : Module() {
       true
     }
 
+    AsyncFunction("setSound") { isLoud: Boolean ->
+      val sound = callSound ?: CallSound(context).also { callSound = it }
+      sound.set(isLoud)
+    }
+
     AsyncFunction("stop") {
+      callSound?.end()
       context.stopService(Intent(context, CallService::class.java))
     }
 
-    AsyncFunction("startRing") { sound: String ->
+    AsyncFunction("startRing") { sound: String, isOwnCall: Boolean ->
       stopRing()
       ring = MediaPlayer().apply {
         setAudioAttributes(
           AudioAttributes.Builder()
-            .setUsage(AudioAttributes.USAGE_NOTIFICATION_RINGTONE)
+            .setUsage(
+              if (isOwnCall) AudioAttributes.USAGE_VOICE_COMMUNICATION_SIGNALLING
+              else AudioAttributes.USAGE_NOTIFICATION_RINGTONE
+            )
             .setContentType(AudioAttributes.CONTENT_TYPE_SONIFICATION)
             .build()
         )
@@ -65,7 +75,10 @@ class CallServiceModule : Module() {
       true
     }
 
-    OnDestroy { stopRing() }
+    OnDestroy {
+      stopRing()
+      callSound?.end()
+    }
   }
 
   private fun stopRing() {
