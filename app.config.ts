@@ -84,8 +84,7 @@ const config: ExpoConfig = {
     // Other apps can share text into this one, for the check of the numbers in it.
     ['expo-sharing', { android: { enabled: true, singleShareMimeTypes: ['text/plain'] } }],
     '@sentry/react-native/expo',
-    './scripts/rootComponent.ts',
-    './scripts/sendOnce.ts',
+    './scripts/androidSources.ts',
     './scripts/callService.ts',
   ],
   experiments: { reactCompiler: true },

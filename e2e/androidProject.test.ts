@@ -1,13 +1,22 @@
 import assert from 'node:assert/strict';
 import { spawnSync } from 'node:child_process';
-import { copyFileSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import {
+  copyFileSync,
+  existsSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { after, before, test } from 'node:test';
 import { fileURLToPath } from 'node:url';
 import type { AndroidConfig } from 'expo/config-plugins';
-import { expo, expoEnvironment } from '../scripts/run.mjs';
+import { expoEnvironment, prebuild } from '../scripts/run.mjs';
 import { headersFor } from '../src/platform/fetch.ts';
 
 const require = createRequire(import.meta.url);
@@ -17,6 +26,7 @@ const autolinking = require.resolve('expo-modules-autolinking/bin/expo-modules-a
 const root = fileURLToPath(new URL('..', import.meta.url));
 const project = mkdtempSync(join(tmpdir(), 'kestrava-android-'));
 const main = join(project, 'android/app/src/main');
+const gradle = join(project, 'android/app/build.gradle');
 
 type Manifest = AndroidConfig.Manifest.AndroidManifest['manifest'];
 interface Declared {
@@ -48,18 +58,28 @@ function merged(declared: (manifest: Manifest) => Declared[] | undefined): strin
   return [...new Set(names)].filter((name) => !removed.includes(name)).sort();
 }
 
+function build() {
+  const env = { ...process.env, ...expoEnvironment };
+  const { status, stderr } = spawnSync(process.execPath, prebuild, { cwd: project, encoding: 'utf8', env });
+  assert.equal(status, 0, stderr);
+}
+
+/** A source of the app in the generated project. */
+const sourceLines = (name: string) =>
+  readFileSync(join(main, 'java/app/kestrava', name), 'utf8')
+    .split('\n')
+    .map((line) => line.trim());
+
 before(async () => {
   // The project is generated beside the repository, which keeps a developer's own `android` folder.
   for (const name of readdirSync(root)) {
     if (name === 'package.json') copyFileSync(join(root, name), join(project, name));
     else if (!['android', 'dist', '.git', '.expo'].includes(name)) symlinkSync(join(root, name), join(project, name));
   }
-  const { status, stderr } = spawnSync(process.execPath, [...expo, 'prebuild', '-p', 'android', '--no-install'], {
-    cwd: project,
-    encoding: 'utf8',
-    env: { ...process.env, ...expoEnvironment },
-  });
-  assert.equal(status, 0, stderr);
+  build();
+  // Every later build finds the project as the developer has left it.
+  writeFileSync(gradle, readFileSync(gradle, 'utf8').replace('androiddebugkey', 'ownkey'));
+  build();
 
   own = await readManifest(join(main, 'AndroidManifest.xml'));
   const packages = join(root, 'node_modules');
@@ -99,6 +119,24 @@ test('the app asks for the permissions that it uses, and no library adds one', (
   );
   const writing = own['uses-permission']?.find((permission) => nameOf(permission).endsWith('WRITE_EXTERNAL_STORAGE'));
   assert.equal(writing?.$['android:maxSdkVersion' as never], '28');
+});
+
+test('a later build keeps the signing key, and adds nothing twice', () => {
+  assert.match(readFileSync(gradle, 'utf8'), /ownkey/);
+  const services = (own.application?.[0]?.service ?? []).map(nameOf);
+  assert.equal(new Set(services).size, services.length);
+  for (const source of ['MainActivity.kt', 'MainApplication.kt']) {
+    const added = sourceLines(source).filter((line) => /^(if \(saved|setIntent|SendOnce|add\()/.test(line));
+    assert.equal(added.length, 2, source);
+  }
+});
+
+test('an ended app forgets what had opened it before, and no other app can stand in its place', () => {
+  const start = sourceLines('MainActivity.kt');
+  const forgets = start.findIndex((line) => /^if \(savedInstanceState != null .*\) intent = .*Intent\(\)$/.test(line));
+  assert(forgets > 0 && forgets < start.indexOf('super.onCreate(null)'));
+  const activity = own.application?.[0]?.activity?.find((declared) => nameOf(declared) === '.MainActivity');
+  assert.equal(activity?.$['android:taskAffinity'], '');
 });
 
 test('nothing of the app goes into a backup or to a new phone', () => {
@@ -147,26 +185,33 @@ test('the service that keeps the microphone on during a call is declared and bui
 test('the sounds of alarms and calls lie where their channels look, and pushes without a channel have one', () => {
   const channels = readFileSync(join(root, 'src/platform/native/libraries/channels.ts'), 'utf8');
   const sounds = [...channels.matchAll(/sound: '(.+?)'/g)].map(([, sound = '']) => sound);
-  assert.deepEqual(
-    sounds.map((sound) => existsSync(join(main, 'res/raw', sound))),
-    [true, true],
-  );
+  assert.equal(sounds.length, 2);
+  // The last one is heard by somebody who calls.
+  for (const sound of [...sounds, 'ringback.wav']) assert(existsSync(join(main, 'res/raw', sound)), sound);
   const settings = own.application?.[0]?.['meta-data'] as Declared[];
   const fallback = settings.find((setting) => nameOf(setting).endsWith('default_notification_channel_id'));
   assert(channels.includes(`id: '${fallback?.$['android:value']}'`));
 });
 
-test('the HTTP client is told, before anything asks for the network, to send some calls only once', () => {
-  const sources = join(main, 'java/app/kestrava');
-  const start = readFileSync(join(sources, 'MainApplication.kt'), 'utf8')
-    .split('\n')
-    .map((line) => line.trim());
+test('the HTTP client takes off the headers that tell it how to send a call, from the first one on', () => {
+  const start = sourceLines('MainApplication.kt');
   assert.equal(start.indexOf('loadReactNative(this)'), start.indexOf('SendOnce.install(this)') + 1);
-  const [header = 'none'] = Object.keys(headersFor({ method: 'POST' })).slice(-1);
-  const client = readFileSync(join(sources, 'SendOnce.java'), 'utf8');
-  assert(client.includes(`"${header}"`), header);
+  const client = sourceLines('SendOnce.java').join('\n');
+  const [, ...headers] = Object.keys(headersFor({ method: 'POST', limitMs: 1 }));
+  assert.equal(headers.length, 2);
+  for (const header of headers) {
+    const constant = new RegExp(`String (\\w+) = "${header}"`).exec(client)?.[1];
+    assert(client.includes(`.removeHeader(${constant})`), header);
+  }
   // Neither five waiting calls, nor a silent address, nor a connection that has died unnoticed may hold up an alarm.
   assert.match(client, /setMaxRequestsPerHost\(/);
   assert.match(client, /\.connectTimeout\(CONNECT_SECONDS/);
   assert.match(client, /\.pingInterval\(PING_SECONDS/);
+});
+
+test('web pages are refused camera and microphone', () => {
+  const start = sourceLines('MainApplication.kt');
+  // The last package that has a view of this name gives it.
+  assert(start.indexOf('add(WebPages())') > start.indexOf('PackageList(this).packages.apply {'));
+  assert.match(sourceLines('WebPages.java').join('\n'), /onPermissionRequest\(.*\) \{\nrequest\.deny\(\);/);
 });

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs';
-import { expo, expoEnvironment, node } from './run.mjs';
+import { expo, expoEnvironment, node, prebuild } from './run.mjs';
 import { installPackages } from './setup.mjs';
 
 const sdk = process.env.ANDROID_HOME;
@@ -17,4 +17,5 @@ The project in android/ signs releases with a debug key that everybody has. Befo
 your own under signingConfigs in android/app/build.gradle.
 `);
 installPackages();
+node(prebuild, expoEnvironment);
 node([...expo, 'run:android'], expoEnvironment);

@@ -46,11 +46,15 @@ const withPhonePrivacy: ConfigPlugin = (config) =>
     manifest['uses-permission'] = [...others, { $: { ...writing, 'tools:replace': 'android:maxSdkVersion' } as never }];
 
     // Calls are audio only: no screen is shared.
+    const services = (application.service ?? []).filter(({ $ }) => $['android:name'] !== SCREEN_SHARING);
     const service = { 'android:name': SCREEN_SHARING, 'tools:node': 'remove' };
-    application.service = [...(application.service ?? []), { $: service as never }];
+    application.service = [...services, { $: service as never }];
+
+    const activity = AndroidConfig.Manifest.getMainActivityOrThrow(mod.modResults);
+    // Up to Android 9 another app could otherwise put a page of its own in this one's place, and ask for the PIN.
+    activity.$['android:taskAffinity'] = '';
 
     // The plugin for shared text adds a filter for several files at once, which here has no type to accept.
-    const activity = AndroidConfig.Manifest.getMainActivityOrThrow(mod.modResults);
     activity['intent-filter'] = activity['intent-filter']?.filter(
       ({ action }) => action?.[0]?.$['android:name'] !== 'android.intent.action.SEND_MULTIPLE',
     );

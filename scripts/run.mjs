@@ -15,6 +15,9 @@ export const expoEnvironment = {
 
 export const expo = [join(root, 'node_modules/expo/bin/cli')];
 
+/** Brings the Android project in line with the settings, and keeps what a developer has changed in it. */
+export const prebuild = [...expo, 'prebuild', '-p', 'android', '--no-install', '--no-clean'];
+
 /** Runs a command to its end; a failure ends this process with the same status. */
 export function run(command, args, env = {}, cwd = root) {
   const { status, error } = spawnSync(command, args, { cwd, stdio: 'inherit', env: { ...process.env, ...env } });

@@ -1,12 +1,15 @@
 package app.kestrava;
 
 import android.content.Context;
+import android.os.PowerManager;
 import com.facebook.react.modules.network.NetworkingModule;
 import com.facebook.react.modules.network.OkHttpClientProvider;
 import com.facebook.react.modules.websocket.WebSocketModule;
 import java.io.IOException;
 import java.util.concurrent.TimeUnit;
+import okhttp3.Call;
 import okhttp3.Dispatcher;
+import okhttp3.EventListener;
 import okhttp3.Interceptor;
 import okhttp3.MediaType;
 import okhttp3.OkHttpClient;
@@ -24,6 +27,9 @@ import okio.BufferedSink;
  */
 final class SendOnce implements Interceptor {
   private static final String HEADER = "Kestrava-Send-Once";
+
+  /** How many milliseconds a call may take, its whole answer included. */
+  private static final String LIMIT_HEADER = "Kestrava-Time-Limit";
 
   /** A host may have several addresses, which are tried in turn: without a limit one that is silent hides the others. */
   private static final int CONNECT_SECONDS = 5;
@@ -54,6 +60,7 @@ final class SendOnce implements Interceptor {
         .dispatcher(dispatcher)
         .connectTimeout(CONNECT_SECONDS, TimeUnit.SECONDS)
         .pingInterval(PING_SECONDS, TimeUnit.SECONDS)
+        .eventListener(new TimeLimit(context))
         .addInterceptor(new SendOnce())
         .build();
   }
@@ -61,11 +68,32 @@ final class SendOnce implements Interceptor {
   @Override
   public Response intercept(Chain chain) throws IOException {
     Request request = chain.request();
-    if (request.header(HEADER) == null) return chain.proceed(request);
-    // A DELETE comes without a body, and there would be nothing to mark.
-    RequestBody body = request.body() == null ? RequestBody.create(new byte[0]) : request.body();
-    return chain.proceed(
-        request.newBuilder().removeHeader(HEADER).method(request.method(), new OneShotBody(body)).build());
+    Request.Builder sent = request.newBuilder().removeHeader(HEADER).removeHeader(LIMIT_HEADER);
+    if (request.header(HEADER) != null) {
+      // A DELETE comes without a body, and there would be nothing to mark.
+      RequestBody body = request.body() == null ? RequestBody.create(new byte[0]) : request.body();
+      sent.method(request.method(), new OneShotBody(body));
+    }
+    return chain.proceed(sent.build());
+  }
+
+  /** The script's own timers stand still while the phone is locked, and this client's while it sleeps. */
+  private static final class TimeLimit extends EventListener {
+    private final PowerManager.WakeLock awake;
+
+    TimeLimit(Context context) {
+      PowerManager power = (PowerManager) context.getSystemService(Context.POWER_SERVICE);
+      awake = power.newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "kestrava:call");
+      awake.setReferenceCounted(false);
+    }
+
+    @Override
+    public void callStart(Call call) {
+      String limit = call.request().header(LIMIT_HEADER);
+      if (limit == null) return;
+      call.timeout().timeout(Long.parseLong(limit), TimeUnit.MILLISECONDS);
+      awake.acquire(Long.parseLong(limit));
+    }
   }
 
   private static final class OneShotBody extends RequestBody {

@@ -30,6 +30,22 @@ test.each([
   expect(isTimeout(failure)).toBe(true);
 });
 
+test('a call ends while the phone is locked, although the timers of the script stand still', async () => {
+  const { setTimeout } = globalThis;
+  const asked: string[] = [];
+  jest.useFakeTimers();
+  // As the phone's HTTP client does with this header.
+  const fetch = jest.spyOn(globalThis, 'fetch').mockImplementation((_, request) => {
+    const limit = new Headers(request?.headers).get('Kestrava-Time-Limit') ?? 'none';
+    asked.push(limit);
+    return new Promise((_, fail) => void setTimeout(() => fail(new Error('timeout')), Number(limit)));
+  });
+  await expect(fetchWithTimeout(url, {}, 80, 1, 60)).rejects.toThrow('timeout');
+  expect(asked).toEqual(['60', '80']);
+  fetch.mockRestore();
+  jest.useRealTimers();
+});
+
 test('an attempt without an answer is repeated, an answer of any status is not', async () => {
   answers.push(hang, (response) => response.writeHead(500).end('down'), hang);
   await expect(fetchWithTimeout(url, {}, 5000, 1, 60)).resolves.toEqual({ status: 500, ok: false, text: 'down' });

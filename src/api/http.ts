@@ -107,7 +107,7 @@ export async function fetchWithTimeout(
 }
 
 const sendOnce = (url: string, { until, ...request }: HttpRequest, limitMs: number): Promise<HttpAnswer> =>
-  withTimeLimit(limitMs, (signal) => readWhole(url, request, signal), until);
+  withTimeLimit(limitMs, (signal) => readWhole(url, { ...request, limitMs }, signal), until);
 
 /** Ends `work` after `limitMs`, or when `until` says so, with an error that `isTimeout` knows. */
 export async function withTimeLimit<Result>(
@@ -134,7 +134,11 @@ export async function withTimeLimit<Result>(
   }
 }
 
-async function readWhole(url: string, request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer> {
+async function readWhole(
+  url: string,
+  request: HttpRequest & { limitMs: number },
+  signal: AbortSignal,
+): Promise<HttpAnswer> {
   const askedAt = Date.now();
   const response = await fetchUncached(url, { ...request, signal });
   noteAnswerDate(response.headers.get('date'), askedAt, Date.now());

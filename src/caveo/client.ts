@@ -235,6 +235,7 @@ export async function createShareCard(token: Token, type: string, value: string)
         method: 'POST',
         headers: { Authorization: `Bearer ${session}`, 'Content-Type': 'application/json' },
         body: JSON.stringify({ type, value }),
+        limitMs: DEFAULT_TIMEOUT_MS,
         signal,
       });
       const body = await response.arrayBuffer().catch(() => new ArrayBuffer(0));

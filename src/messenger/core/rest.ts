@@ -160,6 +160,7 @@ export function createRest(base: string) {
         method,
         headers: { 'content-type': 'application/json', ...(session && { authorization: `Bearer ${session}` }) },
         body: body && JSON.stringify(body),
+        limitMs: DEFAULT_TIMEOUT_MS,
         signal,
       });
       const text = await response.text();

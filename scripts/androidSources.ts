@@ -1,0 +1,65 @@
+import { copyFileSync, mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { type ConfigPlugin, withDangerousMod, withMainActivity, withMainApplication } from 'expo/config-plugins';
+
+const SOURCES = ['SendOnce.java', 'WebPages.java'];
+
+/** Puts code before a line of a generated source, unless an earlier run has. */
+function addBefore(source: string, line: string, code: string): string {
+  const start = source.indexOf(line);
+  if (start < 0) throw new Error(`The generated project has no line that begins with "${line}"`);
+  const indent = source.slice(source.lastIndexOf('\n', start) + 1, start);
+  return source.includes(code) ? source : `${source.slice(0, start)}${code}\n${indent}${source.slice(start)}`;
+}
+
+const withSources: ConfigPlugin = (config) =>
+  withDangerousMod(config, [
+    'android',
+    (mod) => {
+      const folder = join(mod.modRequest.platformProjectRoot, 'app/src/main/java/app/kestrava');
+      mkdirSync(folder, { recursive: true });
+      for (const name of SOURCES) copyFileSync(join(__dirname, 'android', name), join(folder, name));
+      return mod;
+    },
+  ]);
+
+const withApplication: ConfigPlugin = (config) =>
+  withMainApplication(config, (mod) => {
+    const { contents } = mod.modResults;
+    const sending = addBefore(contents, 'loadReactNative(this)', 'SendOnce.install(this)');
+    mod.modResults.contents = addBefore(sending, '// Packages that cannot be autolinked yet', 'add(WebPages())');
+    return mod;
+  });
+
+/**
+ * Android starts an app that it has ended with the intent that had opened it before: a push, a link or a shared text that
+ * was dealt with long ago.
+ */
+const FORGET_OLD_INTENT =
+  'if (savedInstanceState != null || intent.flags and android.content.Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0) ' +
+  'intent = android.content.Intent()';
+
+/** The intent that such a start was made for follows before the script runs, which asks for the link in it later. */
+const TAKE_NEW_INTENT = `override fun onNewIntent(intent: android.content.Intent) {
+    setIntent(intent)
+    super.onNewIntent(intent)
+  }
+`;
+
+const withActivity: ConfigPlugin = (config) =>
+  withMainActivity(config, (mod) => {
+    // index.ts registers the root component under this name.
+    const named = mod.modResults.contents.replace(
+      /getMainComponentName\(\): String = "[^"]*"/,
+      'getMainComponentName(): String = "CaveoApp"',
+    );
+    if (!named.includes('"CaveoApp"')) throw new Error('MainActivity names no root component');
+    const forgetting = addBefore(named, 'super.onCreate(null)', FORGET_OLD_INTENT);
+    mod.modResults.contents = addBefore(forgetting, 'override fun onCreate(', TAKE_NEW_INTENT);
+    return mod;
+  });
+
+/** What the generated project's own sources have to do besides, and the sources in `android/`. */
+const withAndroidSources: ConfigPlugin = (config) => withActivity(withApplication(withSources(config)));
+
+export default withAndroidSources;
