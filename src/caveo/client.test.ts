@@ -160,6 +160,19 @@ test('a card is asked for once and arrives as a picture; its refusal keeps the b
   expect(await calls('/caveo/share/card')).toHaveLength(5);
 });
 
+test('half a card is none: on a phone a broken line looks like its end', async () => {
+  const { fetch } = globalThis;
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+    const response = await fetch(...call);
+    const read = response.arrayBuffer.bind(response);
+    response.arrayBuffer = async () => (await read()).slice(0, 200);
+    return response;
+  });
+  expect(await failureOf(caveo.createShareCard(marisol, 'phone', '07700 900123'))).toMatchObject({
+    message: 'Could not read the card image.',
+  });
+});
+
 test('a flag can be filed while the list of her flags is refused', async () => {
   await rule({ method: 'GET', path: '/caveo/reports/mine', status: 403 });
   const flag = {

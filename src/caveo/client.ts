@@ -224,8 +224,12 @@ export async function searchIdentifier(token: Token, type: string, value: string
   };
 }
 
-const PNG_SIGNATURE = [0x89, 0x50, 0x4e, 0x47];
-const isPng = (bytes: Uint8Array) => PNG_SIGNATURE.every((byte, index) => bytes[index] === byte);
+const PNG_START = [0x89, 0x50, 0x4e, 0x47];
+/** The closing chunk. A phone hands out half a picture as a whole one when the line breaks. */
+const PNG_END = [0x49, 0x45, 0x4e, 0x44, 0xae, 0x42, 0x60, 0x82];
+const isWholePng = (bytes: Uint8Array) =>
+  PNG_START.every((byte, index) => bytes[index] === byte) &&
+  PNG_END.every((byte, index) => bytes[bytes.length - PNG_END.length + index] === byte);
 
 /** Has a warning card drawn. Each card counts towards a daily limit, so nothing is sent twice by itself. */
 export async function createShareCard(token: Token, type: string, value: string): Promise<{ base64: string }> {
@@ -245,6 +249,6 @@ export async function createShareCard(token: Token, type: string, value: string)
     }),
   );
   if (status < 200 || status > 299) throw answerError(status, bytesToUtf8(bytes));
-  if (!isPng(bytes)) throw new ApiError(0, 'Could not read the card image.');
+  if (!isWholePng(bytes)) throw new ApiError(0, 'Could not read the card image.');
   return { base64: bytesToBase64(bytes) };
 }

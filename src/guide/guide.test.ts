@@ -12,16 +12,19 @@ beforeAll(async () => {
 afterAll(() => standIn.server.close());
 
 test('the phone keeps one guide: the last one, of this version, if it is not too long', async () => {
+  const page = (length: number) => '</html>'.padStart(length, 'x');
   await storage.set('guide.html:en:0.1', 'old');
-  await guide.writeGuideHtmlCache('en', 'english');
-  await guide.writeGuideHtmlCache('pt', 'x'.repeat(guide.GUIDE_CACHE_MAX_CHARS));
+  await guide.writeGuideHtmlCache('en', page(10));
+  await guide.writeGuideHtmlCache('pt', page(guide.GUIDE_CACHE_MAX_CHARS));
+  // The line broke.
+  await guide.writeGuideHtmlCache('pt', '<html><h1>Guia');
   expect(await storage.names()).toEqual(['guide.html:pt:5.9']);
   expect([await guide.readGuideHtmlCache('en'), (await guide.readGuideHtmlCache('pt'))?.length]).toEqual([
     null,
     1800000,
   ]);
 
-  await guide.writeGuideHtmlCache('pt', 'x'.repeat(guide.GUIDE_CACHE_MAX_CHARS + 1));
+  await guide.writeGuideHtmlCache('pt', page(guide.GUIDE_CACHE_MAX_CHARS + 1));
   expect(await storage.names()).toEqual([]);
 });
 

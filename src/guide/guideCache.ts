@@ -17,8 +17,12 @@ export async function readGuideHtmlCache(lang: LanguageId): Promise<string | nul
   }
 }
 
-/** Keeps one guide on the phone: the last one fetched, for the running version of the app. */
+/**
+ * Keeps one guide on the phone: the last one fetched, for the running version of the app. A phone hands out half a page as
+ * a whole one when the line breaks, and what is kept is never fetched again.
+ */
 export async function writeGuideHtmlCache(lang: LanguageId, html: string): Promise<void> {
+  if (!/<\/html>/i.test(html)) return;
   try {
     const own = keyOf(lang);
     const isKept = html.length <= GUIDE_CACHE_MAX_CHARS;
