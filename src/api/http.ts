@@ -186,7 +186,7 @@ export function answerError(status: number, text: string): ApiError {
 interface UploadRequest {
   method: string;
   headers?: Record<string, string>;
-  body: FormData;
+  body: FormData | Uint8Array<ArrayBuffer>;
   withCredentials?: boolean;
 }
 

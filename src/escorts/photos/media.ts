@@ -1,4 +1,4 @@
-import { fetchWithTimeout, isUnreadable } from '#/api/http';
+import { isUnreadable, uploadWithProgress } from '#/api/http';
 import { type Change, newEntry } from '#/api/outcome';
 import { base64ToBytes } from '#/platform/crypto';
 import { nativeUploadVideo, type PickedImage, type PickedVideo } from '#/platform/native/mediaPicker';
@@ -111,13 +111,15 @@ export const uploadPhoto = (token: string | null, photo: PickedImage, media: rea
     const position = Math.max(photos.length, ...photos.map((item) => item.position + 1));
     const bytes = new Uint8Array(base64ToBytes(withoutGaps(photo.base64 ?? '')));
     await upload(token, 'Could not upload. Check your connection and try again.', (session) =>
-      fetchWithTimeout(
+      uploadWithProgress(
         `${ESCORTS_BASE}/v1/provider/media/upload?position=${position}`,
         {
           method: 'POST',
           headers: { Authorization: `Bearer ${session}`, 'Content-Type': photo.mime || 'image/jpeg' },
           body: bytes,
         },
+        undefined,
+        PHOTO_LIMIT_MS,
         PHOTO_LIMIT_MS,
       ),
     );
