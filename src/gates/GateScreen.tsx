@@ -1,8 +1,9 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type { ReactNode } from 'react';
-import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BalancedText } from '#/platform/balancedText';
 import { accentTint, type IconName, ScreenContainer, useLowWindow } from '#/ui/frame';
+import { AboveKeyboard } from '#/ui/parts/AboveKeyboard';
 import { ActionButton, type ActionButtonProps } from '#/ui/parts/ActionButton';
 import { useTakesFocus } from '#/ui/reader';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
@@ -22,7 +23,7 @@ export function GateScreen({ children, footer, hasKeyboard = false }: Props) {
   return (
     <NightTheme>
       <ScreenContainer>
-        <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+        <AboveKeyboard>
           <View style={styles.fill}>
             <ScrollView
               {...watch}
@@ -39,7 +40,7 @@ export function GateScreen({ children, footer, hasKeyboard = false }: Props) {
             )}
           </View>
           {footer && <View style={styles.footer}>{footer}</View>}
-        </KeyboardAvoidingView>
+        </AboveKeyboard>
       </ScreenContainer>
     </NightTheme>
   );

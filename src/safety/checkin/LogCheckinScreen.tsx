@@ -1,9 +1,10 @@
-import { KeyboardAvoidingView, ScrollView, Text, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
 import { type PlainRoute, useSecureScreen, useStack } from '#/navigation';
 import { BalancedText } from '#/platform/balancedText';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppTextInput, Card } from '#/ui/kit';
+import { AboveKeyboard } from '#/ui/parts/AboveKeyboard';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Chip } from '#/ui/parts/Chip';
 import { SaidText } from '#/ui/reader';
@@ -23,7 +24,7 @@ export function LogCheckinScreen() {
   return (
     <ScreenContainer>
       <ScreenHeader title={t('checkin.title')} />
-      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+      <AboveKeyboard>
         <ScrollView
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
@@ -59,7 +60,7 @@ export function LogCheckinScreen() {
             />
           </View>
         </ScrollView>
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
     </ScreenContainer>
   );
 }
@@ -168,7 +169,6 @@ function Obstacle({ text, button, onPress, isBusy = false }: ObstacleProps) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  fill: { flex: 1 },
   column: { flexGrow: 1, gap: spacing.md, paddingVertical: spacing.md },
   intro: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   tall: { minHeight: 76, paddingTop: 12, paddingBottom: 12, textAlignVertical: 'top' },

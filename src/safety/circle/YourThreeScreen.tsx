@@ -1,11 +1,12 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { KeyboardAvoidingView, ScrollView, Text, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { BalancedText } from '#/platform/balancedText';
 import { useDraft } from '#/ui/drafts';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { AppTextInput } from '#/ui/kit';
+import { AboveKeyboard } from '#/ui/parts/AboveKeyboard';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { Sliding } from '#/ui/parts/Sliding';
 import { SaidText } from '#/ui/reader';
@@ -34,7 +35,7 @@ export function YourThreeScreen() {
   return (
     <ScreenContainer>
       <ScreenHeader title={t('yourThree.title')} onBack={goBack} />
-      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+      <AboveKeyboard>
         <ScrollView
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
@@ -73,7 +74,7 @@ export function YourThreeScreen() {
           </View>
           <PhoneSos />
         </ScrollView>
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
     </ScreenContainer>
   );
 }

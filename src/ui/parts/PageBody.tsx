@@ -1,14 +1,8 @@
 import { type ReactNode, type RefObject, useRef } from 'react';
-import {
-  KeyboardAvoidingView,
-  type LayoutChangeEvent,
-  ScrollView,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { type LayoutChangeEvent, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { keyboardScroll } from '#/platform/scrolling';
 import { spacing } from '#/ui/theme';
+import { AboveKeyboard } from './AboveKeyboard';
 import { SlidingBanner } from './SlidingBanner';
 
 interface Props {
@@ -50,7 +44,7 @@ export function PageBody({ children, footer, centred = false, message, lowest = 
     </View>
   );
   return (
-    <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+    <AboveKeyboard>
       <SlidingBanner message={message} inset={spacing.sm} />
       <ScrollView
         {...keyboardScroll}
@@ -68,7 +62,7 @@ export function PageBody({ children, footer, centred = false, message, lowest = 
         {isCramped && actions}
       </ScrollView>
       {!isCramped && actions}
-    </KeyboardAvoidingView>
+    </AboveKeyboard>
   );
 }
 

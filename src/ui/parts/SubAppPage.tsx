@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { KeyboardAvoidingView } from 'react-native';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { useHasKeyboard } from '#/ui/useHasKeyboard';
+import { AboveKeyboard } from './AboveKeyboard';
 
 type HeaderProps = Parameters<typeof ScreenHeader>[0];
 
@@ -17,9 +17,7 @@ export function SubAppPage({ bar, children, ...header }: Props) {
   return (
     <ScreenContainer edges={bar ? ['top'] : ['top', 'bottom']} style={{ paddingHorizontal: 0 }}>
       <ScreenHeader {...header} />
-      <KeyboardAvoidingView behavior="padding" style={{ flex: 1 }}>
-        {children}
-      </KeyboardAvoidingView>
+      <AboveKeyboard>{children}</AboveKeyboard>
       {!hasKeyboard && bar}
     </ScreenContainer>
   );
