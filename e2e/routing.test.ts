@@ -1,7 +1,18 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { button, heading, openRoute, type Phone, PIN, passFirstStart, setTestStage, signIn, tab } from './harness.ts';
+import {
+  button,
+  heading,
+  openRoute,
+  type Phone,
+  PIN,
+  passFirstStart,
+  pressBack,
+  setTestStage,
+  signIn,
+  tab,
+} from './harness.ts';
 
 const stage = setTestStage();
 
@@ -69,6 +80,20 @@ test('a button of the check-in notification calls for help behind the lock', asy
   await page.getByText('3', { exact: true }).waitFor();
   await button(page, 'Cancel').click();
   await launcher(page).waitFor();
+});
+
+test('an alarm opens at the next start where the tap on its notification was lost, until its page was seen', async () => {
+  const { page: marisol } = await stage.openPhoneOf('marisol');
+  await openRoute(marisol, 'AlarmCountdown');
+  await heading(marisol, 'Alert sent').waitFor();
+
+  const { page: noor } = await stage.openPhoneOf('noor');
+  await heading(noor, 'Marisol').waitFor();
+  assert(await pressBack(noor));
+  await noor.reload();
+  await button(noor, /Marisol needs help/).waitFor();
+  await noor.waitForTimeout(800);
+  assert.equal(await heading(noor, 'Marisol').count(), 0);
 });
 
 test('without a session the same button opens the emergency card, and no push leads anywhere', async () => {

@@ -17,5 +17,6 @@ export { NudgeScreen } from './checkin/NudgeScreen';
 export { InvitationScreen } from './circle/InvitationScreen';
 export { YourThreeScreen } from './circle/YourThreeScreen';
 export { DrillScreen } from './drill/DrillScreen';
+export { findMissed } from './missed';
 export { readerAction, useRaiseAction } from './readerAction';
 export { SafetyCard } from './strip/SafetyCard';

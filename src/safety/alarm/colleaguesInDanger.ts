@@ -34,6 +34,12 @@ export function noteSeen(id: string): void {
   if (seen.at(-1) !== id) keep([...without(id), id]);
 }
 
+/** The colleague's alarm that the back end tells of, unless the user has had it in front of her. */
+export async function getUnseenAlarm(token: string): Promise<IncomingAlarm | null> {
+  const [alarm] = await Promise.all([getIncomingAlarm(token), restored]);
+  return alarm && !seen.includes(alarm.id) ? alarm : null;
+}
+
 /**
  * The colleague whom the launcher names. The back end tells of one alarm alone, and of several that the user has seen the
  * others could not be found again: they take turns, and the one that she saw longest ago comes next.

@@ -7,6 +7,7 @@ jest.mock('#/api/checkinNotification', () => ({
   showSessionNotification: jest.fn(),
 }));
 jest.mock('#/safety', () => ({
+  findMissed: jest.fn(async () => []),
   getCurrentCheckin: jest.fn(async () => ({ id: 'c1', state: 'running' })),
 }));
 jest.mock('#/navigation/messenger/MessagesTileProvider', () => {
@@ -21,10 +22,12 @@ jest.mock('#/navigation/messenger/MessagesTileProvider', () => {
 });
 
 import { act, renderHook } from '@testing-library/react-native';
+import { AppState } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
 import { holds, routeRequests, useMessagesTile } from '#/navigation';
 import { push } from '#/platform/push';
+import { findMissed } from '#/safety';
 import { useRoutingFromOutside } from './useRoutingFromOutside';
 
 const setToken = (token: string | null, isLoading = false) =>
@@ -82,6 +85,23 @@ test('a tapped alarm waits for the sign-in without its owner’s name, and one t
   expect(show).toHaveBeenCalledTimes(1);
   stop();
   ask.mockRestore();
+});
+
+test('a page to which a lost tap was to lead opens at the start and at each return, without a sound', async () => {
+  jest.mocked(findMissed).mockResolvedValue([{ route: 'AlarmAlert', params: { alarmId: 'a1' } }]);
+  const ask = jest.spyOn(routeRequests, 'ask').mockImplementation(() => {});
+  const show = jest.spyOn(push, 'show').mockClear();
+  const listen = jest.spyOn(AppState, 'addEventListener').mockClear();
+  setToken('token');
+  renderHook(() => useRoutingFromOutside(false));
+  await settle();
+  expect(ask).toHaveBeenCalledTimes(1);
+  for (const state of ['background', 'active'] as const) for (const [, tell] of listen.mock.calls) tell(state);
+  await settle();
+  expect(ask).toHaveBeenCalledTimes(2);
+  expect(show).not.toHaveBeenCalled();
+  ask.mockRestore();
+  jest.mocked(findMissed).mockResolvedValue([]);
 });
 
 test('a call that arrives while the app starts rings once it is known who is signed in', async () => {

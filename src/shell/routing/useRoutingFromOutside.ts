@@ -6,6 +6,7 @@ import { useCallsFromOutside } from './useCallsFromOutside';
 import { useCheckinNotification } from './useCheckinNotification';
 import { useLaunchActions } from './useLaunchActions';
 import { useMessagesFromOutside } from './useMessagesFromOutside';
+import { useMissedPages } from './useMissedPages';
 import { useRenewalReminder } from './useRenewalReminder';
 import { useSafetyPushes } from './useSafetyPushes';
 import { useSharedTexts } from './useSharedTexts';
@@ -15,6 +16,7 @@ export function useRoutingFromOutside(isOpen: boolean) {
   const { user } = useAuth();
   useEffect(() => routeRequests.setUser(user?.id), [user?.id]);
   useSafetyPushes();
+  useMissedPages();
   useEndOfSession();
   useLaunchActions();
   useMessagesFromOutside();
