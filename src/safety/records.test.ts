@@ -1,7 +1,7 @@
 jest.mock('#/api/client', () => ({ apiRequest: jest.fn(), isSessionOver: () => false }));
 
 import { apiRequest } from '#/api/client';
-import { getAlarm, isAlarmOver, raiseAlarm } from './alarm/client';
+import { getAlarm, getCurrentAlarm, isAlarmOver, raiseAlarm } from './alarm/client';
 import { getCurrentCheckin } from './checkin/client';
 import { getAskedYou, getCircle, inviteByMemberId } from './circle/client';
 
@@ -24,11 +24,16 @@ test('ids that the back end sends as numbers are text in the app, and go back as
   expect(apiRequest).toHaveBeenLastCalledWith('/alarms', expect.objectContaining({ body: { session_id: 6 } }));
 });
 
-test('an answer that leaves the check-in out tells of none, one without a record fails', async () => {
+test.each([
+  ['check-in', getCurrentCheckin],
+  ['alarm', getCurrentAlarm],
+])('an answer that leaves the %s out tells of none, one without a record fails', async (_, read) => {
   answer({});
-  expect(await getCurrentCheckin('token')).toBeNull();
+  expect(await read('token')).toBeNull();
   jest.mocked(apiRequest).mockResolvedValue(null);
-  await expect(getCurrentCheckin('token')).rejects.toThrow('went wrong');
+  await expect(read('token')).rejects.toThrow('went wrong');
+});
+
 });
 
 test('a colleague’s alarm that nobody has answered goes on waiting for her', async () => {

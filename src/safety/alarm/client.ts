@@ -2,7 +2,7 @@ import { apiRequest } from '#/api/client';
 import { ApiError, isRefusal, messages, unreadable, withTimeLimit } from '#/api/http';
 import type { Change } from '#/api/outcome';
 import { idOf, type SentId } from '#/api/records';
-import { readRecord } from '../records';
+import { readMember, readRecord } from '../records';
 import { isLive, wasRaisedSince } from './rules';
 
 export type AlarmAnswer = 'calling' | 'going' | 'safe';
@@ -81,7 +81,8 @@ export function raiseAlarm(token: string, checkinId?: SentId): Change<Alarm> {
 export const getAlarm = async (token: string, id: string) => alarmOf(await apiRequest(pathOf(id), { token }));
 
 /** The user's own alarm, or null. */
-export const getCurrentAlarm = async (token: string) => alarmOf(await apiRequest('/alarms/current', { token }));
+export const getCurrentAlarm = async (token: string) =>
+  alarmOf({ alarm: await readMember(token, '/alarms/current', 'alarm') });
 
 /** An alarm, or null when the back end itself says that there is none for the user. */
 export const readAlarm = (token: string, id?: string): Promise<Alarm | null> =>
