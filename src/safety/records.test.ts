@@ -1,7 +1,9 @@
 jest.mock('#/api/client', () => ({ apiRequest: jest.fn(), isSessionOver: () => false }));
 
 import { apiRequest } from '#/api/client';
-import { getAlarm, getCurrentAlarm, isAlarmOver, raiseAlarm } from './alarm/client';
+import { ApiError } from '#/api/http';
+import { settle } from '#/api/outcome';
+import { getAlarm, getCurrentAlarm, isAlarmOver, raiseAlarm, standDownAlarm } from './alarm/client';
 import { getCurrentCheckin } from './checkin/client';
 import { getAskedYou, getCircle, inviteByMemberId } from './circle/client';
 
@@ -34,6 +36,10 @@ test.each([
   await expect(read('token')).rejects.toThrow('went wrong');
 });
 
+test('an alarm that the back end does not find yet is not taken for ended', async () => {
+  const failures = [503, 404].map((status) => new ApiError(status, '', undefined, undefined, true));
+  for (const failure of failures) jest.mocked(apiRequest).mockRejectedValueOnce(failure);
+  expect(await settle(standDownAlarm('token', 'a'))).toMatchObject({ end: 'unknown' });
 });
 
 test('a colleague’s alarm that nobody has answered goes on waiting for her', async () => {

@@ -115,8 +115,9 @@ export const standDownAlarm = (token: string, id: string, until?: AbortSignal): 
   send: () =>
     apiRequest(pathOf(id, '/stand-down'), { method: 'POST', token, idempotent: true, isHeldFor: true, until }),
   async find() {
-    const alarm = await readAlarm(token, id);
-    return !alarm || !isLive(alarm);
+    // One that is not found may have been raised just now: the back end's reads are behind its changes.
+    const alarm = await getAlarm(token, id);
+    return alarm !== null && !isLive(alarm);
   },
 });
 
