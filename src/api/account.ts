@@ -79,7 +79,11 @@ export function deleteAccount(token: string, userId: string): Change {
     },
     find: () =>
       getMe(token).then(
-        () => false,
+        () => {
+          // What ends the session from now on may be something else.
+          wasThere = false;
+          return false;
+        },
         async (error) => {
           // With the account its sessions end. One that had ended before says nothing of the account.
           if (!wasThere || !isRefusal(error, 401)) throw error;

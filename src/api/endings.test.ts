@@ -270,6 +270,22 @@ test.each<[string, readonly (Owner | 'noor')[], (phone: Filled['phone']) => Prom
       await app.session.actions.logout(app.session.get().token);
     },
   ],
+  [
+    'asked for a deletion that never arrived, and does so again once another phone has signed her out',
+    SIGNED_OUT,
+    async ({ start }) => {
+      const app = await start();
+      const make = app.createAttempts();
+      const { token, user } = app.session.get();
+      const change = () => make(app.deleteAccount(token ?? '', user?.id ?? ''));
+      await rule({ path: '/users/me', method: 'DELETE', status: 503, times: 1 });
+      expect(await change()).toMatchObject({ end: 'unknown' });
+      await rule({ path: '/users/me', ...ENDED, status: 401 });
+      expect((await change()).end).not.toBe('done');
+      await until(() => app.session.get().token === null);
+      await app.session.actions.logout(token);
+    },
+  ],
 ])('when a member %s, only what may stay is left', async (_, kept, end) => {
   const { phone, left, of } = await fill();
   await end(phone);
