@@ -17,7 +17,7 @@ export function BackupDetail() {
   const backup = useBackup();
   const count = useChat((chat) => chat.savedForBackup().length);
   const [question, setQuestion] = useState<Question>();
-  const { enabled, lastBackedUpAt, needsPassword, replacesCopy, hasRecoveryPhrase, phraseOnly } = backup;
+  const { enabled, lastBackedUpAt, needsPassword, isCopyLocked, hasRecoveryPhrase, phraseOnly } = backup;
   const now = useClock(lastBackedUpAt);
   let state = 'Not backed up yet';
   if (needsPassword) state = 'Not backed up yet. Log out and sign in again to start it.';
@@ -25,7 +25,7 @@ export function BackupDetail() {
 
   let isOn = 'Off, they only exist on this phone.';
   if (enabled) isOn = 'On, encrypted before it leaves this phone.';
-  else if (replacesCopy) isOn = 'Off. The backup that you did not unlock stays until a new one replaces it.';
+  else if (isCopyLocked) isOn = 'Off. The backup that you did not unlock stays until a new one replaces it.';
 
   return (
     <Screen>

@@ -60,13 +60,13 @@ export function useBackup() {
 }
 
 function FirstQuestion() {
-  const { isAsking, needsPassword, replacesCopy, enableBackup, declineBackup } = useBackup();
+  const { isAsking, needsPassword, isCopyLocked, enableBackup, declineBackup } = useBackup();
   const isTurn = useTurn(isAsking);
   return (
     isTurn && (
       <FirstSaveBackupSheet
         needsPassword={needsPassword}
-        replacesCopy={replacesCopy}
+        replacesCopy={isCopyLocked}
         onGotIt={enableBackup}
         onDecline={declineBackup}
       />

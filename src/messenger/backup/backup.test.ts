@@ -136,7 +136,7 @@ test('"Start with nobody" lasts until the app ends, and only "Got it" replaces t
   first.finishRestore();
   next.chat.savePerson('u-marisol', 'Marisol');
   await until('the question stands', () => first.get().isAsking);
-  expect(first.get().replacesCopy).toBe(true);
+  expect(first.get().isCopyLocked).toBe(true);
   await wait(300);
   expect(await first.copy()).toEqual(copy);
   first.close();
@@ -147,7 +147,7 @@ test('"Start with nobody" lasts until the app ends, and only "Got it" replaces t
   second.finishRestore();
   second.enableBackup();
   await second.isSent();
-  expect(second.get().replacesCopy).toBe(false);
+  expect(second.get().isCopyLocked).toBe(false);
   second.close();
   const last = await world.open('noor');
   await start(last, { password: 'other' }).phase('restored');
@@ -398,6 +398,7 @@ test('a copy that another phone has begun anew is not overwritten, and asks for 
   noor.chat.savePerson('u-marisol', 'Marisol');
   await until('it is off', () => !locked.get().enabled);
   expect([await locked.copy(), locked.get().isAsking, locked.get().restorePhase]).toEqual([copy, false, 'proceed']);
+  expect(locked.get().isCopyLocked).toBe(true);
   // Whoever turns it on again is told.
   locked.enableBackup();
   await locked.phase('failed');

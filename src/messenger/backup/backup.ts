@@ -23,8 +23,8 @@ interface BackupView {
   phraseOnly: boolean;
   /** Nothing can lock a backup before the next sign-in: the password is in memory only until the app ends. */
   needsPassword: boolean;
-  /** The next upload replaces a copy that was never opened. */
-  replacesCopy: boolean;
+  /** The server has a copy that was not opened here. */
+  isCopyLocked: boolean;
   restorePhase: RestorePhase;
   restoreCount: number;
   restoreHasRecovery: boolean;
@@ -59,7 +59,7 @@ export function createBackup(options: BackupOptions) {
     hasRecoveryPhrase: false,
     phraseOnly: false,
     needsPassword: false,
-    replacesCopy: false,
+    isCopyLocked: false,
     restorePhase: 'checking',
     restoreCount: 0,
     restoreHasRecovery: false,
@@ -80,7 +80,7 @@ export function createBackup(options: BackupOptions) {
       hasRecoveryPhrase,
       phraseOnly: hasRecoveryPhrase && !wrappedKey,
       needsPassword: !copy.canLock(),
-      replacesCopy: copy.isGivenUp,
+      isCopyLocked: copy.isLocked,
       isAsking: capable && isOpen && savedCount > 0 && !explained && !copy.unopened,
     });
     const summary: MessagesBackupSummary = { enabled, savedCount, hasRecoveryPhrase };
@@ -236,7 +236,7 @@ export function createBackup(options: BackupOptions) {
         copy.giveUp();
         showPhase('proceed');
         // Makes this phone's own key while the password is in memory.
-        if (copy.isGivenUp) inBackground(run('upload'));
+        if (copy.isLocked) inBackground(run('upload'));
       },
     },
 

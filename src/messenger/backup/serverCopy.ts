@@ -161,9 +161,9 @@ export function createServerCopy({ kept, people, client, session, password }: Su
     get unopened() {
       return isGivenUp ? null : unopened;
     },
-    /** The next upload replaces a copy that was never opened. */
-    get isGivenUp() {
-      return isGivenUp;
+    /** Also after "Start with nobody", when the next upload replaces it. */
+    get isLocked() {
+      return unopened !== null;
     },
     /** How many people the copy that was opened last has brought. */
     get restoreCount() {
