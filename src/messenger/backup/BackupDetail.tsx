@@ -20,7 +20,7 @@ export function BackupDetail() {
   const { enabled, lastBackedUpAt, needsPassword, isCopyLocked, hasRecoveryPhrase, phraseOnly } = backup;
   const now = useClock(lastBackedUpAt);
   let state = 'Not backed up yet';
-  if (needsPassword) state = 'Not backed up yet. Log out and sign in again to start it.';
+  if (needsPassword) state = 'Not backed up yet. To start it, log out, sign in again and open Messages.';
   else if (lastBackedUpAt !== undefined) state = `Last backed up ${timeSince(lastBackedUpAt, now, 'just now')}`;
 
   let isOn = 'Off, they only exist on this phone.';

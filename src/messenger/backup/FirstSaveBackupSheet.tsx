@@ -23,8 +23,9 @@ export function FirstSaveBackupSheet({ needsPassword, replacesCopy, onGotIt, onD
     <BottomSheet title={title} onClose={onDecline} bottomInset={bottom} isFirm>
       <SheetTitle>{title}</SheetTitle>
       <SheetText>
-        {needsPassword ? 'Log out and sign in again to start it. Then, if' : 'So if'} you lose this phone or reinstall,
-        you get them back. There are no phone numbers here to re-import, so without this they would be gone.
+        {needsPassword
+          ? 'If you lose this phone or reinstall, they are gone. To back them up, log out, sign in again and open Messages.'
+          : 'So if you lose this phone or reinstall, you get them back. There are no phone numbers here to re-import, so without this they would be gone.'}
       </SheetText>
       {replacesCopy && !needsPassword && (
         <SheetMark tone="danger">
