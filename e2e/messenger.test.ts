@@ -239,6 +239,7 @@ test('a draft stays, and the back button takes what lies on top', async () => {
   await pressBack(page);
   await button(page, 'Accept').click();
   await page.getByRole('timer').waitFor();
+  await afterDoubleTap(page);
   await pressBack(page);
   // The call goes on above the launcher, and a tap on it leads back.
   await button(page, 'Check in on me').waitFor();
