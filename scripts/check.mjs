@@ -6,5 +6,7 @@ installPackages();
 for (const project of ['tsconfig.json', 'tsconfig.browser.json', 'tsconfig.node.json']) {
   node(['node_modules/typescript/bin/tsc', '-p', project]);
 }
-// Style, mistakes, and the borders between the folders.
+// Which folder may import which.
+node(['lint/imports.mjs']);
+// Style and mistakes.
 node(['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings', '.']);
