@@ -65,6 +65,7 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
   let counter = 0;
   const deps: SendOrchestratorDeps = {
     me: () => 'me',
+    isClosed: () => false,
     manager: () => ({
       ensureSelfSync: async () => {},
       ensurePeersHeld: (peers) => world.checks(peers),

@@ -61,6 +61,8 @@ interface FileDelivery {
 export interface SendOrchestratorDeps {
   /** The user id of the account. */
   me(): string;
+  /** Closing the chats ends what is under way, which is no failure. */
+  isClosed(): boolean;
   manager(): (HeldManager & { reportRateLimited(name: string, scope: 'self' | 'peer'): void }) | undefined;
   groupKeys(): GroupKeyStore;
   /** Never fails. */
@@ -159,8 +161,10 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
         return await deps.fanoutSend(recipient, envelope, { ...relayOptions(about), after }, copy, context);
       } catch (error) {
         const err = errorText(error);
-        log.warn('group', 'fan-out send failed', err);
-        deps.diag('group_send_failed', { stage, err });
+        if (!deps.isClosed()) {
+          log.warn('group', 'fan-out send failed', err);
+          deps.diag('group_send_failed', { stage, err });
+        }
         return { reached: false, complete: false };
       }
     }

@@ -60,6 +60,7 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
 
   const orchestrator = createSendOrchestrator({
     me: () => me,
+    isClosed: context.isClosed,
     manager: context.manager,
     groupKeys: () => store.groupKeys,
     persistGroupKeys: store.keepGroupKeys,

@@ -135,6 +135,7 @@ export async function createPerson(meeting: Meeting, username: string, { silence
 
   const orchestrator = createSendOrchestrator({
     me: () => userId,
+    isClosed: () => false,
     manager: () => app.manager,
     groupKeys: () => keys,
     persistGroupKeys: async () => {},
