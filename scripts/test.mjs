@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { mkdtempSync, readdirSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expo, expoEnvironment, node, root } from './run.mjs';
+import { node, root } from './run.mjs';
 import { installBrowser, installPackages } from './setup.mjs';
 
 // npm test            everything, with the page built first
@@ -11,9 +11,7 @@ installPackages();
 installBrowser();
 unitTests();
 
-if (!process.argv.includes('--built')) {
-  node([...expo, 'export', '-p', 'web', '--output-dir', 'dist'], { ...expoEnvironment, CI: '1' });
-}
+if (!process.argv.includes('--built')) buildPage();
 const testsIn = (folder) =>
   readdirSync(join(root, folder))
     .filter((name) => name.endsWith('.test.ts'))
@@ -37,6 +35,17 @@ function unitTests() {
   const failed = testResults.filter(({ status }) => status === 'failed').map(({ name }) => name);
   console.log(`\nOnce more, one at a time: ${failed.join(', ')}\n`);
   node([jest, '--runInBand', '--runTestsByPath', ...failed]);
+}
+
+/** What the build says is read only where it has failed. */
+function buildPage() {
+  const { status, stdout, stderr } = spawnSync(process.execPath, ['scripts/build.mjs', 'web'], {
+    cwd: root,
+    encoding: 'utf8',
+  });
+  if (status === 0) return;
+  console.error(stdout + stderr);
+  process.exit(1);
 }
 
 function browserTests(files, atOnce) {

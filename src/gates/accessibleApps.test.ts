@@ -65,6 +65,8 @@ test('an answer that an earlier session asked for comes too late', async () => {
 const tokenOf = (sub: string) => `.${btoa(JSON.stringify({ sub }))}.`;
 
 test('who signs in again finds her list at once, another user does not', async () => {
+  // Without a list, the next attempts would outlive the test.
+  jest.useFakeTimers();
   const { myApps, accessibleApps } = await start(JSON.stringify({ userId: 'marisol', apps: [caveo] }));
   myApps.mockRejectedValue(new Error('offline'));
   await accessibleApps.load(tokenOf('marisol'));

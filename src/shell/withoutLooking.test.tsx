@@ -1,4 +1,4 @@
-import { act, render } from '@testing-library/react-native';
+import { act, render, screen } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { DEMO_PASSWORD } from '../../standin/seed';
 import { createSimulatedMedia } from '../messenger/calls/testing/simulatedMedia';
@@ -120,4 +120,6 @@ test('the app is used without looking, and each thing that happens is said once'
   expect(reader.read().filter((words) => words.startsWith('@theo:'))).toEqual([]);
   await reader.press('End');
   expect(await reader.hear('Call ended')).toEqual(['Connecting…', 'Connected', 'Call ended']);
+  // What the back ends still answer is no part of the test.
+  screen.unmount();
 }, 400_000);

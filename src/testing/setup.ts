@@ -34,6 +34,9 @@ jest.mock('react-native-nitro-modules', () => ({}));
 jest.mock('../platform/native/libraries', () => ({ standIns: {}, standInEvents: {} }));
 jest.mock('../platform/callSession', () => ({ callSession: { begin() {}, setLoudspeaker() {}, end() {} } }));
 
+// The phone asks for less motion: no animation goes on after a test that has ended.
+jest.mock('../ui/reducedMotion', () => ({ useReducedMotion: () => true }));
+
 jest.mock('react-native-keychain', () => {
   const entries = new Map<string, Credential>();
   const service = (options?: { service?: string }) => options?.service ?? '';

@@ -13,6 +13,7 @@ afterAll(() => world.close());
 
 test('a screen is drawn again when what it shows has changed, and only then', async () => {
   const noor = await world.open('noor');
+  await world.open('theo');
   const drawn: string[] = [];
   function Thread({ peer }: { peer: string }) {
     const rows = useChat((chat) => chat.messagesFor(peer));

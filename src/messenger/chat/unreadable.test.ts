@@ -4,10 +4,12 @@ import { openChatStore } from './store/chatStore';
 import { createUnreadable } from './unreadable';
 
 const phone = createTestPhone();
+const opened: { close(): Promise<void> }[] = [];
 
 async function open() {
   const now = () => 1000;
   const store = await openChatStore(phone.store, 'me', now);
+  opened.push(store);
   const acknowledged: string[] = [];
   const relay = { relayRecv: (id: string) => void acknowledged.push(id) };
   const context = { store, relay, now } as unknown as EngineContext;
@@ -18,6 +20,7 @@ async function open() {
 }
 
 beforeEach(() => phone.values.clear());
+afterEach(() => Promise.all(opened.splice(0).map((store) => store.close())));
 
 test('messages that cannot be opened are counted until they have come again', async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
