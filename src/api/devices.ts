@@ -23,8 +23,10 @@ export interface SignedInDevice {
   lastActive: number;
 }
 
+export const getDeviceId = (): DeviceInfo['deviceId'] => deviceInfo.deviceId || null;
+
 export const getDeviceInfo = (): DeviceInfo => ({
-  deviceId: deviceInfo.deviceId || null,
+  deviceId: getDeviceId(),
   label: deviceInfo.label || 'This phone',
   platform: deviceInfo.platform || 'android',
 });

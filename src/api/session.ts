@@ -15,7 +15,7 @@ import {
   registerSessionInvalidHandler,
   setRefreshDeviceId,
 } from './client';
-import { getDeviceInfo, registerDevice } from './devices';
+import { getDeviceId, getDeviceInfo, registerDevice } from './devices';
 import { createFarewell } from './farewell';
 import { ApiError, isRefusal, messages, parseJson, withTimeLimit } from './http';
 import { answerOf, createAttempts } from './outcome';
@@ -269,7 +269,7 @@ export function createSession() {
     subscribe,
     /** Restores the stored session and connects the HTTP client; returns what disconnects it. */
     start() {
-      setRefreshDeviceId(getDeviceInfo().deviceId);
+      setRefreshDeviceId(getDeviceId());
       const mine = beginEra();
       registerSessionInvalidHandler(() => {
         if (get().token) inBackground(leave(true));

@@ -2,13 +2,13 @@ import { useIsFocused } from '@react-navigation/native';
 import { useState } from 'react';
 import { ActivityIndicator, Image, Text, View } from 'react-native';
 import icon from '#/assets/images/vendry-icon-1024.png';
-import { config } from '#/base/config';
 import { useMaintenanceGate } from '#/gates';
 import { useT } from '#/i18n';
 import { SiteEraser } from '#/platform/siteEraser';
 import { Website } from '#/platform/webPage';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { SHOP_BASE_URL } from './address';
 import { useEntrance } from './useEntrance';
 
 /** The web shop, with its user signed in. A page that does not load is the site's, or the web view's, to explain. */
@@ -23,7 +23,7 @@ export function ShopScreen() {
     <ScreenContainer edges={['top']} style={styles.frame}>
       <ScreenHeader title={t('shop.vendry')} logo={icon} />
       <View style={styles.site}>
-        {mustErase && <SiteEraser url={config.shopUrl} onDone={onErased} />}
+        {mustErase && <SiteEraser url={SHOP_BASE_URL} onDone={onErased} />}
         {address && (
           <Website
             url={address}

@@ -2,9 +2,8 @@ import { useEffect, useState } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
 import { handoffToken } from '#/api/launcher';
-import { config } from '#/base/config';
 import { ignoreFailure, inBackground } from '#/base/inBackground';
-import { shopAddress } from './address';
+import { SHOP_BASE_URL, shopAddress } from './address';
 import { isClean, noteClean } from './siteData';
 
 /** The shop's address for one opening of its page, and whether an earlier user's site data must be erased first. */
@@ -24,7 +23,7 @@ export function useEntrance() {
       ]);
       if (!isCurrent) return;
       setMustErase(!isErased);
-      setAddress(shopAddress(config.shopUrl, handoff?.token, bottom));
+      setAddress(shopAddress(SHOP_BASE_URL, handoff?.token, bottom));
     }
     void prepare();
     return () => {
