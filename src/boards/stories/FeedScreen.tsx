@@ -5,11 +5,9 @@ import { useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
 import { EmptyState } from '#/ui/parts/EmptyState';
 import { PageList } from '#/ui/parts/PageList';
-import { ReportSheet } from '#/ui/parts/ReportSheet';
 import { showToast } from '#/ui/toast';
-import { REPORT_REASONS } from '../report/reasons';
-import { reportPost } from './client';
 import { OveloPage } from './OveloPage';
+import { OveloReportSheet } from './OveloReportSheet';
 import { PostCard } from './PostCard';
 import { useFeed } from './useFeed';
 
@@ -39,12 +37,10 @@ export function FeedScreen() {
         )}
       />
       {reported && (
-        <ReportSheet
-          reasons={REPORT_REASONS}
+        <OveloReportSheet
           key={reported}
-          title={t('oveloReport.title')}
-          subtitle={t('oveloReport.subtitle')}
-          report={(reason, note) => reportPost(token, reported, reason, note)}
+          postId={reported}
+          token={token}
           onSent={() => showToast(t('oveloReport.sent'))}
           onClose={() => setReported(null)}
         />

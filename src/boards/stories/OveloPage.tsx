@@ -10,15 +10,19 @@ const TABS = [
   { route: 'OveloMy', label: 'oveloNav.my_ovelo', icon: 'person-outline', activeIcon: 'person' },
 ] as const satisfies readonly Tab[];
 
+type TabRoute = (typeof TABS)[number]['route'];
+
+const OveloBottomNav = ({ active }: { active: TabRoute }) => <TabRow tabs={TABS} active={active} />;
+
 interface Props {
   title: string;
   /** The tab that this page is; pages further in have no bar. */
-  tab?: (typeof TABS)[number]['route'];
+  tab?: TabRoute;
   onBack?: () => void;
   children: ReactNode;
 }
 
 /** The frame of every Ovelo page. */
 export const OveloPage = ({ tab, ...page }: Props) => (
-  <SubAppPage {...page} logo={logo} bar={tab && <TabRow tabs={TABS} active={tab} />} />
+  <SubAppPage {...page} logo={logo} bar={tab && <OveloBottomNav active={tab} />} />
 );

@@ -41,7 +41,7 @@ export interface ReactionConfig {
 
 export type ReactionResult = Required<Pick<OveloPost, 'my_reaction' | 'reaction_counts'>>;
 
-const { request } = createHandoffClient({
+export const { getSession: getOveloSession, request: oveloRequest } = createHandoffClient({
   targetApp: 'ovelo',
   name: 'Ovelo',
   baseUrl: OVELO_BASE,
@@ -67,7 +67,7 @@ const withCursor = (path: string, cursor?: string | null) =>
 
 /** An entry that cannot be shown is left out. An answer without a list fails: it would read as "no stories". */
 async function getPage(token: Token, path: string): Promise<OveloPage> {
-  const page = await request<Partial<OveloPage> | null>(path, { token });
+  const page = await oveloRequest<Partial<OveloPage> | null>(path, { token });
   if (!Array.isArray(page?.items)) throw unreadable();
   const stories = recordsIn<OveloPost>(page.items).map((story) => ({
     ...withTexts(story, 'username', 'body', 'state', 'reject_reason'),
@@ -97,14 +97,14 @@ async function findStory(getStories: typeof getFeed, token: Token, postId: strin
 const SENT_STATES: readonly unknown[] = ['approved', 'pending', 'auto_held'];
 
 export const createPost = (token: Token, body: string): Change => ({
-  send: () => request('/v1/posts', { token, method: 'POST', body: { body } }),
+  send: () => oveloRequest('/v1/posts', { token, method: 'POST', body: { body } }),
   find: async () =>
     (await getMyPosts(token)).items.some((story) => story.body === body && SENT_STATES.includes(story.state)),
 });
 
 /** The list of the member's own stories may still hold it, marked as deleted. */
 export const deletePost = (token: Token, postId: string): Change => ({
-  send: () => request(storyPath(postId), { token, method: 'DELETE' }),
+  send: () => oveloRequest(storyPath(postId), { token, method: 'DELETE' }),
   async find() {
     const story = await findStory(getMyPosts, token, postId);
     return !story || story.state === 'removed_by_author';
@@ -113,16 +113,19 @@ export const deletePost = (token: Token, postId: string): Change => ({
 
 /** No call tells whether a report has arrived. */
 export const reportPost = (token: Token, postId: string, reason: string, note?: string): Change => ({
-  send: () => request(`${storyPath(postId)}/report`, { token, method: 'POST', body: reportBody(reason, note) }),
+  send: () => oveloRequest(`${storyPath(postId)}/report`, { token, method: 'POST', body: reportBody(reason, note) }),
 });
 
-/** Sets the member's reaction to a story; null removes it. */
-export const setReaction = (token: Token, postId: string, wanted: string | null): Change<ReactionResult> => ({
+/** Sets the member's reaction to a story. */
+export const setReaction = (token: Token, postId: string, key: string) => changeReaction(token, postId, key);
+export const clearReaction = (token: Token, postId: string) => changeReaction(token, postId, null);
+
+const changeReaction = (token: Token, postId: string, wanted: string | null): Change<ReactionResult> => ({
   async send() {
     const path = `${storyPath(postId)}/reaction`;
     const answer = await (wanted === null
-      ? request<ReactionResult | null>(path, { token, method: 'DELETE' })
-      : request<ReactionResult | null>(path, { token, method: 'PUT', body: { reaction_key: wanted } }));
+      ? oveloRequest<ReactionResult | null>(path, { token, method: 'DELETE' })
+      : oveloRequest<ReactionResult | null>(path, { token, method: 'PUT', body: { reaction_key: wanted } }));
     if (!isRecord(answer?.reaction_counts)) throw unreadable();
     return answer;
   },
@@ -134,9 +137,12 @@ export const setReaction = (token: Token, postId: string, wanted: string | null)
 
 /** The reactions on offer, in the order in which they are shown. */
 export async function getReactionsConfig(token: Token): Promise<ReactionConfig[]> {
-  const answer = await request<ReactionConfig[] | { reactions?: ReactionConfig[] } | null>('/v1/reactions/config', {
-    token,
-  });
+  const answer = await oveloRequest<ReactionConfig[] | { reactions?: ReactionConfig[] } | null>(
+    '/v1/reactions/config',
+    {
+      token,
+    },
+  );
   const all = Array.isArray(answer) ? answer : (answer?.reactions ?? []);
   return all.filter((reaction) => reaction?.enabled === true).sort((a, b) => a.order - b.order);
 }

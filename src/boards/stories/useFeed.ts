@@ -3,7 +3,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { settle } from '#/api/outcome';
 import { usePages } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
-import { getFeed, getReactionsConfig, type OveloPost, type ReactionConfig, setReaction } from './client';
+import { clearReaction, getFeed, getReactionsConfig, type OveloPost, type ReactionConfig, setReaction } from './client';
 
 /** The stories that are live, page after page, with the reactions on offer and the member's own. */
 export function useFeed() {
@@ -22,7 +22,7 @@ export function useFeed() {
 
   /** Gives a reaction to a story, or takes it back. The story shows it once the back end has answered. */
   async function react({ id, my_reaction }: OveloPost, key: string) {
-    const outcome = await settle(setReaction(token, id, my_reaction === key ? null : key));
+    const outcome = await settle(my_reaction === key ? clearReaction(token, id) : setReaction(token, id, key));
     if (outcome.end !== 'done') return showToast(outcome.error.message);
     const { my_reaction: mine, reaction_counts } = outcome.answer;
     change((stories) =>
