@@ -18,7 +18,7 @@ async function draft({ ask }: Scene<App>) {
 const firstEnquiry = async ({ app, token }: Scene<App>) => (await app.getConversations(token))[0]?.id ?? '';
 
 const ROWS: Rows<App> = {
-  'save the listing': ({ app, token }) => app.changeListing(token, (listing) => ({ ...listing, bio: 'New words.' })),
+  'save the listing': ({ app, token }) => app.saveListing(token, (listing) => ({ ...listing, bio: 'New words.' })),
   'apply for a listing': async ({ app, tokenOf }) =>
     app.startApplication(await tokenOf('noor'), { workingName: 'Noor', category: 'women' }),
   async 'send the listing to review'(scene) {
@@ -46,13 +46,13 @@ const ROWS: Rows<App> = {
     const id = await firstEnquiry(scene);
     return app.sendConversationMessage(token, id, 'With pleasure.', await app.getConversationMessages(token, id));
   },
-  'archive an enquiry': async (scene) => scene.app.setArchived(scene.token, await firstEnquiry(scene), true),
-  'block a member': async (scene) => scene.app.setBlocked(scene.token, await firstEnquiry(scene), true),
+  'archive an enquiry': async (scene) => scene.app.archiveConversation(scene.token, await firstEnquiry(scene)),
+  'block a member': async (scene) => scene.app.blockConversation(scene.token, await firstEnquiry(scene)),
   async 'unblock a member'(scene) {
     const { app, token, made } = scene;
     const id = await firstEnquiry(scene);
-    await made(app.setBlocked(token, id, true));
-    return app.setBlocked(token, id, false);
+    await made(app.blockConversation(token, id));
+    return app.unblockConversation(token, id);
   },
 };
 

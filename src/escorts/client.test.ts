@@ -70,9 +70,9 @@ test('an answer without a profile is no empty listing: a save would write it ove
 test('a save that the back end shows late is there at once, and the next one does not undo it', async () => {
   await standIn.ask('POST', '/control/loose-answers', { on: true });
   await client.getListing(marisol);
-  await settle(client.changeListing(marisol, (listing) => ({ ...listing, bio: 'New words.' })));
+  await settle(client.saveListing(marisol, (listing) => ({ ...listing, bio: 'New words.' })));
   expect(await client.getListing(marisol)).toMatchObject({ bio: 'New words.' });
-  await settle(client.changeListing(marisol, (listing) => ({ ...listing, contactTerms: 'New terms.' })));
+  await settle(client.saveListing(marisol, (listing) => ({ ...listing, contactTerms: 'New terms.' })));
   await standIn.ask('POST', '/control/loose-answers', { on: false });
   const { body } = (await standIn.ask('GET', '/control/requests')).body.findLast(
     ({ method }: { method: string }) => method === 'PUT',
@@ -83,11 +83,11 @@ test('a save that the back end shows late is there at once, and the next one doe
 test('saves of two pages at once keep both changes, and what is loaded meanwhile shows them', async () => {
   await standIn.ask('POST', '/control/rules', { method: 'PUT', path: '/escorts/v1/provider/profile', delayMs: 100 });
   const saves = [
-    client.changeListing(marisol, (listing) => ({ ...listing, bio: 'New words.' })),
-    client.changeListing(marisol, () => {
+    client.saveListing(marisol, (listing) => ({ ...listing, bio: 'New words.' })),
+    client.saveListing(marisol, () => {
       throw new Error('refused');
     }),
-    client.changeListing(marisol, (listing) => ({ ...listing, contactTerms: 'New terms.' })),
+    client.saveListing(marisol, (listing) => ({ ...listing, contactTerms: 'New terms.' })),
   ].map((change) => change.send());
   const loaded = client.getListing(marisol);
   const outcomes = await Promise.allSettled(saves);

@@ -103,7 +103,11 @@ export function escortsRefusal(status: number, answer: string, fallback = `Reque
   return new EscortsError(status, words, undefined, asText(record.code) ?? asText(error));
 }
 
-export const { request, withSession } = createHandoffClient({
+export const {
+  getSession: getEscortsSession,
+  request: escortsRequest,
+  withSession,
+} = createHandoffClient({
   targetApp: 'escorts',
   name: 'Escorts',
   baseUrl: ESCORTS_BASE,
@@ -120,16 +124,16 @@ export const { request, withSession } = createHandoffClient({
 
 /** An answer without the list that was asked for fails: it would read as an empty one. */
 export async function getList(token: Token, path: string, name: string): Promise<Wire[]> {
-  const list = (await request<Wire | null>(path, { token }))?.[name];
+  const list = (await escortsRequest<Wire | null>(path, { token }))?.[name];
   if (!Array.isArray(list)) throw unreadable();
   return recordsIn(list);
 }
 
 export const post = (token: Token, path: string, body?: HandoffRequest['body']) =>
-  request(path, { token, method: 'POST', body });
+  escortsRequest(path, { token, method: 'POST', body });
 
 export async function getMe(token: Token): Promise<EscortsMe> {
-  const me = (await request<Wire | null>('/v1/me', { token })) ?? {};
+  const me = (await escortsRequest<Wire | null>('/v1/me', { token })) ?? {};
   if (typeof me.providerStatus !== 'string') throw unreadable();
   return {
     identityUserId: String(me.identityUserId ?? ''),
@@ -143,7 +147,7 @@ export async function getMe(token: Token): Promise<EscortsMe> {
 }
 
 export async function getAreas(token: Token): Promise<Area[]> {
-  const answer = await request<Wire | null>('/v1/areas', { token });
+  const answer = await escortsRequest<Wire | null>('/v1/areas', { token });
   return recordsIn(answer?.areas).map(({ id, city, area_name }) => ({
     id: id as Area['id'],
     label: [city, area_name].filter(textOf).join(', '),
@@ -151,14 +155,14 @@ export async function getAreas(token: Token): Promise<Area[]> {
 }
 
 export async function getDistricts(token: Token): Promise<District[]> {
-  const answer = await request<Wire | null>('/v1/districts', { token });
+  const answer = await escortsRequest<Wire | null>('/v1/districts', { token });
   return recordsIn(answer?.districts)
     .map(districtFrom)
     .sort((one, other) => one.position - other.position);
 }
 
 export async function getVocabulary(token: Token): Promise<ListingVocabulary> {
-  const answer = await request<Wire | null>('/v1/listing/vocabulary', { token });
+  const answer = await escortsRequest<Wire | null>('/v1/listing/vocabulary', { token });
   if (!answer) throw unreadable();
   return {
     sees: textsIn(answer.sees),
@@ -186,7 +190,7 @@ let saves: readonly { id: string; change: ListingChange; until: number }[] = [];
 
 /** An answer without a profile fails: it would read as an empty listing, and be saved over the real one. */
 async function readListing(token: Token): Promise<EscortsListing> {
-  const answer = await request<Wire | null>('/v1/provider/profile', { token });
+  const answer = await escortsRequest<Wire | null>('/v1/provider/profile', { token });
   if (!answer?.profile) throw unreadable();
   const listing = listingFromProfile(answer);
   saves = saves.filter(({ id, until }) => id === listing.id && Date.now() < until);
@@ -200,11 +204,11 @@ const isSame = (one: EscortsListing, other: EscortsListing) =>
  * Changes the listing and answers it as it is stored then. The whole listing is written each time, so it is read first
  * (another phone may have changed it), and saves of several pages follow one another.
  */
-export const changeListing = (token: Token, change: ListingChange): Change<EscortsListing> => ({
+export const saveListing = (token: Token, change: ListingChange): Change<EscortsListing> => ({
   send() {
     const save = lastSave.then(async () => {
       const changed = change(await readListing(token));
-      await request('/v1/provider/profile', { token, method: 'PUT', body: saveBody(changed) });
+      await escortsRequest('/v1/provider/profile', { token, method: 'PUT', body: saveBody(changed) });
       saves = [...saves, { id: changed.id, change, until: Date.now() + LATE_MS }];
       return readListing(token).catch(() => changed);
     });
@@ -221,7 +225,7 @@ export const changeListing = (token: Token, change: ListingChange): Change<Escor
 /** Deletes the listing and its photos. The account stays. */
 export const discardDraft = (token: Token): Change => ({
   async send() {
-    await request('/v1/provider/profile', { token, method: 'DELETE' });
+    await escortsRequest('/v1/provider/profile', { token, method: 'DELETE' });
     // The next listing may have the same id.
     saves = [];
   },
@@ -236,7 +240,7 @@ export const startApplication = (token: Token, application: Application): Change
 /** Sends the listing to the reviewers, and answers its status then. */
 export const submitProfile = (token: Token): Change<ProviderStatus> => ({
   async send() {
-    const answer = await request<Wire | null>('/v1/provider/profile/submit', { token, method: 'POST' });
+    const answer = await escortsRequest<Wire | null>('/v1/provider/profile/submit', { token, method: 'POST' });
     const { status } = (answer?.profile ?? answer ?? {}) as Wire;
     return textOf(status) || 'pending_approval';
   },
@@ -248,14 +252,14 @@ export const submitProfile = (token: Token): Change<ProviderStatus> => ({
 
 export const setPaused = (token: Token, paused: boolean): Change<{ paused: boolean }> => ({
   async send() {
-    const answer = await request<Wire | null>('/v1/provider/pause', { token, method: 'POST', body: { paused } });
+    const answer = await escortsRequest<Wire | null>('/v1/provider/pause', { token, method: 'POST', body: { paused } });
     return { paused: answer?.paused === undefined ? paused : answer.paused === true };
   },
   find: async () => (await readListing(token)).paused === paused && { paused },
 });
 
-export async function getWorkingHours(token: Token): Promise<WorkingHoursWindow[]> {
-  const answer = await request<Wire | null>('/v1/provider/availability', { token });
+export async function getAvailability(token: Token): Promise<WorkingHoursWindow[]> {
+  const answer = await escortsRequest<Wire | null>('/v1/provider/availability', { token });
   return recordsIn(answer?.windows).map(({ day_of_week, start_time, end_time }) => ({
     dayOfWeek: Number(day_of_week),
     startTime: textOf(start_time),
@@ -271,13 +275,13 @@ const asText = (windows: readonly WorkingHoursWindow[]) =>
     .join();
 
 export const saveWorkingHours = (token: Token, windows: WorkingHoursWindow[]): Change => ({
-  send: () => request('/v1/provider/availability', { token, method: 'PUT', body: { windows } }),
-  find: async () => asText(await getWorkingHours(token)) === asText(windows),
+  send: () => escortsRequest('/v1/provider/availability', { token, method: 'PUT', body: { windows } }),
+  find: async () => asText(await getAvailability(token)) === asText(windows),
 });
 
 /** An answer that does not say whether the badge is on fails: it would read as off. */
 export async function getLive(token: Token): Promise<LiveState> {
-  const { live, expiresAt } = (await request<LiveState | null>('/v1/provider/live', { token })) ?? {};
+  const { live, expiresAt } = (await escortsRequest<LiveState | null>('/v1/provider/live', { token })) ?? {};
   const isOn = live === undefined ? Boolean(expiresAt) : live;
   if (live === undefined && !isOn) throw unreadable();
   return { live: isOn, expiresAt };
@@ -287,7 +291,7 @@ export async function getLive(token: Token): Promise<LiveState> {
 export const setLive = (token: Token, before: LiveState | undefined): Change<LiveState> => ({
   send: async () => ({
     live: true,
-    ...(await request<LiveState | null>('/v1/provider/live', { token, method: 'POST' })),
+    ...(await escortsRequest<LiveState | null>('/v1/provider/live', { token, method: 'POST' })),
   }),
   async find() {
     const now = await getLive(token);
@@ -304,7 +308,7 @@ export const endLive = (token: Token): Change<LiveState> => ({
 });
 
 export async function getCounts(token: Token): Promise<ListingCounts> {
-  const counts = await request<Wire | null>('/v1/provider/counts', { token });
+  const counts = await escortsRequest<Wire | null>('/v1/provider/counts', { token });
   if (!counts) throw unreadable();
   return { views: Number(counts.views) || 0, saves: Number(counts.saves) || 0 };
 }
@@ -315,8 +319,8 @@ export async function getMedia(token: Token): Promise<ListingMedia[]> {
   return (await getList(token, '/v1/provider/media', 'media')).map(mediaFrom);
 }
 
-const placeMedia = (token: Token, id: string, position: number): Change => ({
-  send: () => request(mediaPath(id), { token, method: 'PUT', body: { position } }),
+const setMediaPosition = (token: Token, id: string, position: number): Change => ({
+  send: () => escortsRequest(mediaPath(id), { token, method: 'PUT', body: { position } }),
   find: async () => (await getMedia(token)).some((item) => item.id === id && item.position === position),
 });
 
@@ -330,13 +334,13 @@ export const orderMedia = (
     const photos = ids.flatMap((id) => media.find((item) => item.id === id) ?? []);
     const calls = reorderCalls(photos);
     // One lost answer must not leave half an order.
-    for (const { id, position } of calls) await answerOf(settle(placeMedia(token, id, position)));
+    for (const { id, position } of calls) await answerOf(settle(setMediaPosition(token, id, position)));
     const placed = new Map(calls.map(({ id, position }) => [id, position]));
     return media.map((item) => ({ ...item, position: placed.get(item.id) ?? item.position }));
   },
 });
 
 export const deleteMedia = (token: Token, id: string): Change => ({
-  send: () => request(mediaPath(id), { token, method: 'DELETE' }),
+  send: () => escortsRequest(mediaPath(id), { token, method: 'DELETE' }),
   find: async () => (await getMedia(token)).every((item) => item.id !== id),
 });

@@ -1,7 +1,7 @@
 import { useAuth } from '#/api/AuthProvider';
 import { useChange, useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
-import { changeListing, getListing, getMe } from './client';
+import { getListing, getMe, saveListing } from './client';
 import { type EscortsListing, listingFromProfile, saveBody } from './listing/listing';
 import { useEdits } from './useEdits';
 
@@ -28,7 +28,7 @@ export function useListing(page: string) {
   async function save(finish = same, said = 'Saved.') {
     if (!stored.value) return false;
     const complete = (listing: EscortsListing) => finish({ ...listing, ...edits });
-    const outcome = await make(changeListing(token, complete), JSON.stringify(saveBody(complete(stored.value))));
+    const outcome = await make(saveListing(token, complete), JSON.stringify(saveBody(complete(stored.value))));
     if (!outcome) return false;
     if (outcome.end !== 'done') {
       const { code, message } = outcome.error;

@@ -2,14 +2,14 @@ import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
 import { RetryBox } from '#/ui/parts/RetryBox';
-import { getWorkingHours } from '../client';
+import { getAvailability } from '../client';
 import { ListingScreen, Small } from '../kit';
 import { BadgeCard } from './BadgeCard';
 import { weekOf } from './hours';
 import { useBadge } from './useBadge';
 import { WorkingHours } from './WorkingHours';
 
-const loadWeek = async (token: string) => weekOf(await getWorkingHours(token));
+const loadWeek = async (token: string) => weekOf(await getAvailability(token));
 
 /** The "Available now" badge and the weekly working hours. */
 export function EscortsAvailabilityScreen() {

@@ -15,7 +15,7 @@ import { TextArea } from '#/ui/parts/TextArea';
 import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { askToBlock } from './askToBlock';
-import { type EnquiryMessage, setBlocked } from './client';
+import { blockConversation, type EnquiryMessage } from './client';
 import { EscortsReportSheet, type ReportTarget } from './EscortsReportSheet';
 import { dayLabel, firstOfDays, isClosed } from './labels';
 import { MessageBubble } from './MessageBubble';
@@ -62,7 +62,7 @@ export function EscortsThreadScreen() {
         style: 'destructive',
         onPress: () =>
           askToBlock(name, t, async () => {
-            const outcome = await settle(setBlocked(token, conversationId, true));
+            const outcome = await settle(blockConversation(token, conversationId));
             if (outcome.end === 'done') goBack();
             return outcome;
           }),

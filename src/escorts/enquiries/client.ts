@@ -1,7 +1,7 @@
 import { unreadable } from '#/api/http';
 import { type Change, newEntry } from '#/api/outcome';
 import type { Wire } from '#/api/records';
-import { getList, post, request, type Token } from '../client';
+import { escortsRequest, getList, post, type Token } from '../client';
 import { blockedFrom, enquiryFrom, messageFrom } from '../records';
 
 export interface EnquiryConversation {
@@ -58,7 +58,11 @@ export const sendConversationMessage = (
   known: readonly EnquiryMessage[] | undefined,
 ): Change<EnquiryMessage> => ({
   async send() {
-    const answer = await request<Wire | null>(enquiryPath(id, 'messages'), { token, method: 'POST', body: { body } });
+    const answer = await escortsRequest<Wire | null>(enquiryPath(id, 'messages'), {
+      token,
+      method: 'POST',
+      body: { body },
+    });
     if (!answer?.id) throw unreadable();
     return messageFrom({ ...answer, sender: 'me', body });
   },
@@ -69,15 +73,23 @@ export const sendConversationMessage = (
 
 export const markConversationRead = (token: Token, id: string) => post(token, enquiryPath(id, 'read'));
 
-export const setArchived = (token: Token, id: string, archived: boolean): Change => ({
-  send: () => post(token, enquiryPath(id, archived ? 'archive' : 'unarchive')),
-  find: async () => (await getConversations(token)).some((other) => other.id === id && other.archived === archived),
-});
+const archiving =
+  (action: string, archived: boolean) =>
+  (token: Token, id: string): Change => ({
+    send: () => post(token, enquiryPath(id, action)),
+    find: async () => (await getConversations(token)).some((other) => other.id === id && other.archived === archived),
+  });
+export const archiveConversation = archiving('archive', true);
+export const unarchiveConversation = archiving('unarchive', false);
 
-export const setBlocked = (token: Token, id: string, blocked: boolean): Change => ({
-  send: () => post(token, enquiryPath(id, blocked ? 'block' : 'unblock')),
-  find: async () => (await getBlockedConversations(token)).some((other) => other.id === id) === blocked,
-});
+const blocking =
+  (action: string, blocked: boolean) =>
+  (token: Token, id: string): Change => ({
+    send: () => post(token, enquiryPath(id, action)),
+    find: async () => (await getBlockedConversations(token)).some((other) => other.id === id) === blocked,
+  });
+export const blockConversation = blocking('block', true);
+export const unblockConversation = blocking('unblock', false);
 
 /** No call tells whether a report has arrived. */
 export function submitSafetyReport(token: Token, { details, ...report }: SafetyReport): Change {

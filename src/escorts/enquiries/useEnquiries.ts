@@ -4,12 +4,14 @@ import { createDoubleTap } from '#/ui/doubleTap';
 import { useLoaded, useReturnToApp } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import {
+  archiveConversation,
   type BlockedEnquiry,
+  blockConversation,
   type EnquiryConversation,
   getBlockedConversations,
   getConversations,
-  setArchived,
-  setBlocked,
+  unarchiveConversation,
+  unblockConversation,
 } from './client';
 
 const taps = createDoubleTap();
@@ -44,7 +46,7 @@ export function useEnquiries() {
 
     async setArchived({ id }: EnquiryConversation, archived: boolean) {
       if (taps.isSecond()) return;
-      const outcome = await change(setArchived(token, id, archived), () => {
+      const outcome = await change((archived ? archiveConversation : unarchiveConversation)(token, id), () => {
         // The next enquiry comes up under the finger.
         taps.note();
         open.change((all) => all.map((other) => (other.id === id ? { ...other, archived } : other)));
@@ -53,13 +55,13 @@ export function useEnquiries() {
     },
 
     block: ({ id, counterparty }: EnquiryConversation) =>
-      change(setBlocked(token, id, true), () => {
+      change(blockConversation(token, id), () => {
         open.change((all) => all.filter((other) => other.id !== id));
         blocked.change((all) => [...all, { id, counterparty, blocked_at: new Date().toISOString() }]);
       }),
 
     unblock: ({ id }: BlockedEnquiry) =>
-      change(setBlocked(token, id, false), () => {
+      change(unblockConversation(token, id), () => {
         blocked.change((all) => all.filter((other) => other.id !== id));
         void open.reload();
       }),

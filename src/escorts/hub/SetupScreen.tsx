@@ -10,14 +10,24 @@ import { loadListing } from '../useListing';
 import { countPhotos } from './overview';
 import { ProgressBar } from './ProgressBar';
 
-const STEPS = {
-  name: { label: 'escortsListing.step_name', route: 'EscortsAboutYou' },
-  district: { label: 'escortsListing.step_district', route: 'EscortsDistrict' },
-  offer: { label: 'escortsListing.step_offer', route: 'EscortsOffer' },
-  photos: { label: 'escortsListing.step_photos', route: 'EscortsMedia' },
-  rates: { label: 'escortsListing.step_rates', route: 'EscortsRates' },
-  contact: { label: 'escortsListing.step_contact', route: 'EscortsContact' },
-} as const satisfies Record<SetupStep, { label: TextKey; route: RouteName }>;
+export const STEP_LABEL = {
+  name: 'escortsListing.step_name',
+  district: 'escortsListing.step_district',
+  offer: 'escortsListing.step_offer',
+  photos: 'escortsListing.step_photos',
+  rates: 'escortsListing.step_rates',
+  contact: 'escortsListing.step_contact',
+} as const satisfies Record<SetupStep, TextKey>;
+
+/** The editor of each step. */
+export const STEP_ROUTE = {
+  name: 'EscortsAboutYou',
+  district: 'EscortsDistrict',
+  offer: 'EscortsOffer',
+  photos: 'EscortsMedia',
+  rates: 'EscortsRates',
+  contact: 'EscortsContact',
+} as const satisfies Record<SetupStep, RouteName>;
 
 /** Leads through the six steps that make a listing. */
 export function EscortsSetupScreen() {
@@ -45,7 +55,7 @@ export function EscortsSetupScreen() {
           <Small>{t('escortsListing.steps_done', { done })}</Small>
           <PrimaryButton
             label={t('escortsListing.continue')}
-            onPress={() => (next ? navigate(STEPS[next].route) : navigate('Escorts', { focusPublish: true }))}
+            onPress={() => (next ? navigate(STEP_ROUTE[next]) : navigate('Escorts', { focusPublish: true }))}
           />
         </>
       }
@@ -58,13 +68,13 @@ export function EscortsSetupScreen() {
             <Pressable
               key={step}
               role="button"
-              onPress={() => navigate(STEPS[step].route)}
+              onPress={() => navigate(STEP_ROUTE[step])}
               style={({ pressed }) => [styles.step, pressed && styles.pressed]}
             >
               <View style={[styles.number, isStepDone && styles.numberDone]}>
                 <Text style={[styles.digit, isStepDone && styles.stateDone]}>{index + 1}</Text>
               </View>
-              <Text style={styles.label}>{t(STEPS[step].label)}</Text>
+              <Text style={styles.label}>{t(STEP_LABEL[step])}</Text>
               <Text style={[styles.state, isStepDone && styles.stateDone]}>
                 {t(isStepDone ? 'escortsListing.done' : 'escortsListing.to_do')}
               </Text>
