@@ -82,7 +82,6 @@ export function playCallService(channels: Map<string, object>) {
     /** While people talk. Music plays only where this is null. */
     sound: null as 'quiet' | 'loud' | null,
     hasCrashed: false,
-    felt: [] as number[][],
   };
   play('CallService', {
     start: async (_title: string, channel: string) => {
@@ -102,7 +101,6 @@ export function playCallService(channels: Map<string, object>) {
     stopRing: async () => {
       phone.ring = null;
     },
-    vibrate: async (pattern: number[]) => void phone.felt.push(pattern),
   });
   return phone;
 }

@@ -9,9 +9,6 @@ import { ownAlarm } from './ownAlarm';
 
 export const PANIC_REENTRY_MS = 1500;
 
-/** Three long buzzes, unlike those of a hold: with the phone in a pocket the user feels that nobody has been told. */
-const feelFailure = () => vibrate([0, 700, 300, 700, 300, 700]);
-
 /** Raises that wait for their answer, by check-in. A second raise for the same check-in waits for the same answer. */
 const underWay = new Map<SentId | undefined, Promise<RouteRequest>>();
 
@@ -19,10 +16,7 @@ const underWay = new Map<SentId | undefined, Promise<RouteRequest>>();
 export function raise(token: string | null, checkinId?: SentId): Promise<RouteRequest> {
   const earlier = underWay.get(checkinId);
   if (earlier) return earlier;
-  if (!token || isSessionOver(token)) {
-    feelFailure();
-    return Promise.resolve(emergencyCard);
-  }
+  if (!token || isSessionOver(token)) return Promise.resolve(emergencyCard);
   ownAlarm.raiseBegins(checkinId);
   const letPagesOpen = holds.keepPagesBack();
   const outcome = send(token, checkinId).finally(() => {
@@ -49,7 +43,6 @@ async function send(token: string, checkinId?: SentId): Promise<RouteRequest> {
     ownAlarm.confirm(outcome.answer);
     return statusOf(outcome.answer.id);
   }
-  feelFailure();
   if (!isSessionOver(token)) return statusOf();
   ownAlarm.clear();
   return address ? { ...emergencyCard, params: { address } } : emergencyCard;

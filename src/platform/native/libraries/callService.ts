@@ -15,8 +15,6 @@ export interface CallService {
    */
   startRing(sound: string, isOwnCall: boolean): Promise<unknown>;
   stopRing(): Promise<unknown>;
-  /** Also while the app is away or the screen is off. Pauses and pulses take turns, in milliseconds. */
-  vibrate(pattern: number[]): Promise<unknown>;
 }
 
 /** The module of this repository (`modules/call-service`); null in a build without it. */

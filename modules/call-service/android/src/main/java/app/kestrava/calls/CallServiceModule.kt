@@ -5,12 +5,11 @@ import android.content.Intent
 import android.media.AudioAttributes
 import android.media.MediaPlayer
 import android.net.Uri
-import android.os.Vibrator
 import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
-/** What calls and alarms need of the phone and no library offers. Its interface is in `src/platform/native/libraries/callService.ts`. */
+/** What calls need of the phone and no library offers. Its interface is in `src/platform/native/libraries/callService.ts`. */
 class CallServiceModule : Module() {
   private val context: Context
     get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
@@ -63,15 +62,6 @@ class CallServiceModule : Module() {
 
     AsyncFunction("stopRing") {
       stopRing()
-      true
-    }
-
-    AsyncFunction("vibrate") { pattern: LongArray ->
-      val vibrator = context.getSystemService(Context.VIBRATOR_SERVICE) as Vibrator
-      // While the app is away, Android lets only alarms and calls vibrate.
-      val asAlarm = AudioAttributes.Builder().setUsage(AudioAttributes.USAGE_ALARM).build()
-      @Suppress("DEPRECATION")
-      vibrator.vibrate(pattern, -1, asAlarm)
       true
     }
 
