@@ -5,7 +5,7 @@ export { holds } from './holds';
 export { type CallLine, callLine } from './messenger/callLine';
 export { MessagesTileProvider, useMessagesTile } from './messenger/MessagesTileProvider';
 export type { CallPhase, InboundThread } from './messenger/overlay';
-export { emergencyCard, openOutcome, openRoute, routeRequests } from './openRoute';
+export { emergencyCard, openOutcome, routeRequests } from './openRoute';
 export { COMES, FRONT, order } from './order';
 export { type HomeTab, isSamePage, pageFacts, pageId, ROUTE_NAMES, type RouteName } from './pages';
 export { afterTouches, HOLD_MS, type RestingFinger, watchRestingFinger } from './restingFinger';

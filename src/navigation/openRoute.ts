@@ -1,9 +1,8 @@
 import { Keyboard } from 'react-native';
 import { deafSecond } from './deafSecond';
 import { order } from './order';
-import { pageFacts, type RouteName } from './pages';
+import { pageFacts } from './pages';
 import { navigationRef, openOnTop } from './root';
-import type { Destination, RouteArguments } from './routeParams';
 import { createRouteRequests, type RouteRequest } from './routeRequests';
 
 /** A call for help that has waited for longer may be of last night: then no alarm counts down by itself. */
@@ -37,10 +36,6 @@ order.subscribe(routeRequests.look);
 
 /** Shows the emergency number: without a session there is no circle to alarm. */
 export const emergencyCard = { route: 'NineNineNine' } satisfies RouteRequest;
-
-/** Opens a page of the main stack when its turn has come. */
-export const openRoute = <Name extends RouteName>(route: Name, ...[params]: RouteArguments<Name>): void =>
-  routeRequests.ask({ route, params } as Destination);
 
 /** Opens the page with the outcome of an action once it is known, in place of the page on which the user took it. */
 export async function openOutcome(outcome: RouteRequest | Promise<RouteRequest>, inPlaceOf?: string): Promise<void> {

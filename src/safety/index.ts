@@ -3,8 +3,6 @@ import './alarm/ownAlarm';
 
 export { AlertScreen } from './alarm/AlertScreen';
 export { CountdownScreen } from './alarm/CountdownScreen';
-export { isAlarmOver } from './alarm/client';
-export { checkOwnAlarm, reopenFailedRaise } from './alarm/ownAlarm';
 export { PressScreen } from './alarm/PressScreen';
 export { raisePanicAlarm } from './alarm/raise';
 export { TruthScreen } from './alarm/TruthScreen';

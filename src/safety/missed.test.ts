@@ -29,7 +29,7 @@ test("a colleague's alarm is missed until its page has been seen, whatever else 
   const page = { route: 'AlarmAlert', params: { alarmId: 'a', ownerName: 'Noor' } };
   expect(await findMissed('token')).toEqual([page]);
   expect(await findMissed('token')).toEqual([page]);
-  noteSeen('a');
+  noteSeen('a', { id: 'a', state: 'active', recipients: [] });
   expect(await findMissed('token')).toEqual([]);
 });
 

@@ -2,7 +2,7 @@ import { isSessionOver } from '#/api/client';
 import type { Destination } from '#/navigation';
 import { getUnseenAlarm } from './alarm/colleaguesInDanger';
 import { type CheckinSession, getCurrentCheckin } from './checkin/client';
-import { progressOf } from './strip/readSafety';
+import { progressOf } from './strip/rules';
 
 const NUDGE_MINUTES = 10;
 

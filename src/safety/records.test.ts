@@ -3,7 +3,7 @@ jest.mock('#/api/client', () => ({ apiRequest: jest.fn(), isSessionOver: () => f
 import { apiRequest } from '#/api/client';
 import { ApiError } from '#/api/http';
 import { settle } from '#/api/outcome';
-import { getAlarm, getCurrentAlarm, isAlarmOver, raiseAlarm, standDownAlarm } from './alarm/client';
+import { getAlarm, getCurrentAlarm, raiseAlarm, standDownAlarm } from './alarm/client';
 import { getCurrentCheckin } from './checkin/client';
 import { getAskedYou, getCircle, inviteByMemberId } from './circle/client';
 
@@ -40,11 +40,4 @@ test('an alarm that the back end does not find yet is not taken for ended', asyn
   const failures = [503, 404].map((status) => new ApiError(status, '', undefined, undefined, true));
   for (const failure of failures) jest.mocked(apiRequest).mockRejectedValueOnce(failure);
   expect(await settle(standDownAlarm('token', 'a'))).toMatchObject({ end: 'unknown' });
-});
-
-test('a colleague’s alarm that nobody has answered goes on waiting for her', async () => {
-  answer({ alarm: { id: 'a', state: 'timed_out' } });
-  expect(await isAlarmOver('token', 'a')).toBe(false);
-  answer({ alarm: { id: 'a', state: 'stood_down' } });
-  expect(await isAlarmOver('token', 'a')).toBe(true);
 });

@@ -48,7 +48,7 @@ const GATE_SCREENS: Record<Gate, () => ComponentType> = {
 /** Modules run when they are first used. Used here, those of the first page run while the splash stands, not after it. */
 const loadFirstPage = () => [MainStack, ROUTE_SCREENS, HomeTabBar];
 
-/** Where others have the tab bar, the page of an alarm or a check-in has what raises one. */
+/** Where others have the tab bar, the page of an alarm or a check-in has what raises one, or nothing. */
 const hasRaisingFoot = (route?: RouteName) =>
   route !== undefined && route !== 'NineNineNine' && pageFacts(route).weight !== undefined;
 

@@ -73,7 +73,7 @@ test('the app is used without looking, and each thing that happens is said once'
     'Ploy: No phone we can reach',
   ]);
   await reader.press('Hold to cancel');
-  expect(await reader.hear('Stood down')).toEqual(['Stood down']);
+  expect(await reader.hear('Done')).toEqual(['Done']);
 
   // A colleague's alarm.
   const noor = await act(() => world.standIn.as('noor'));

@@ -13,7 +13,6 @@ import { HoldButton } from '../hold/HoldButton';
 import { AnswerTile } from '../parts/AnswerTile';
 import { EqualRow } from '../parts/EqualRow';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
-import { RaiseLink } from '../parts/RaiseLink';
 import { useParams } from '../useParams';
 import type { Alarm } from './client';
 import { CardLink, RedPage } from './RedPage';
@@ -36,8 +35,6 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   const colleague = useColleaguesAlarm(alarmId);
   const { alarm, hasFailed, isLoading, reload } = colleague;
   const close = <TextLink tone="onRed" label={t('panic.close')} onPress={colleague.close} />;
-  // The page comes up by itself: whoever was about to hold the tab bar, being in danger too, finds the same in its place.
-  const raise = <RaiseLink onRed />;
   const unsure = hasFailed && <OutOfDateNotice onRed isKnown={!!alarm} isLoading={isLoading} onRetry={reload} />;
   const name = (alarm?.owner_name ?? ownerName)?.trim();
   const plea = name ? t('safety.alarm_title_named', { name }) : t('safety.alarm_title');
@@ -46,7 +43,6 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   if (!alarm && unsure) {
     return (
       <RedPage
-        raise={raise}
         footer={
           <>
             {close}
@@ -61,7 +57,7 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   }
   if (alarm === undefined) {
     return (
-      <RedPage raise={raise}>
+      <RedPage>
         <Person name={ownerName} needsHelp={false} />
         <Waiting color={theme.dangerInk} />
       </RedPage>
@@ -69,23 +65,23 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   }
   if (alarm === null) {
     return (
-      <RedPage centred raise={raise} footer={close}>
+      <RedPage centred footer={close}>
         <SaidText style={styles.message}>{t('alarmAlert.gone')}</SaidText>
       </RedPage>
     );
   }
   const isStoodDown = alarm.state === 'stood_down';
-  const answers = isStoodDown && !colleague.hasMarkedSafe ? close : <Answers {...colleague} alarm={alarm} />;
+  const answers = isStoodDown ? close : <Answers {...colleague} alarm={alarm} />;
   // An empty footer then keeps what scrolls clear of the tab bar's place.
   const isLow = room < ADDRESS_HEIGHT;
   return (
-    <RedPage raise={raise} footer={isLow ? <View /> : answers}>
+    <RedPage footer={isLow ? <View /> : answers}>
       <Owner alarm={alarm} />
       {unsure}
       {isStoodDown ? (
         <SaidText style={styles.message}>{t('alarmAlert.said_safe')}</SaidText>
       ) : (
-        <SafeMarks marks={Math.max(safeMarks(alarm), colleague.hasMarkedSafe ? 1 : 0)} />
+        <SafeMarks marks={safeMarks(alarm)} />
       )}
       {isLow && answers}
     </RedPage>
@@ -161,10 +157,10 @@ function SafeMarks({ marks }: { marks: number }) {
 
 type AnswersProps = { alarm: Alarm } & Pick<
   ReturnType<typeof useColleaguesAlarm>,
-  'ownAnswer' | 'error' | 'tell' | 'isMarkingSafe' | 'hasMarkedSafe' | 'markSafe'
+  'ownAnswer' | 'error' | 'tell' | 'isMarkingSafe' | 'markSafe'
 >;
 
-function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, hasMarkedSafe, markSafe }: AnswersProps) {
+function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: AnswersProps) {
   const styles = useStyles();
   const t = useT();
   const number = dialable(alarm.call_number);
@@ -200,14 +196,7 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, hasMarkedSafe, 
         />
       </EqualRow>
       <CardLink address={alarm.address ?? ''} />
-      <HoldButton
-        label={t('alarmAlert.hold_safe')}
-        tone="onDanger"
-        onHold={markSafe}
-        disabled={isMarkingSafe}
-        isDone={hasMarkedSafe}
-        ends
-      />
+      <HoldButton label={t('alarmAlert.hold_safe')} tone="safe" onHold={markSafe} disabled={isMarkingSafe} ends />
     </>
   );
 }

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { useT } from '#/i18n';
-import { holds, openRoute, useSecureScreen, useStack } from '#/navigation';
+import { holds, useSecureScreen } from '#/navigation';
 import { onAppActive } from '#/platform/appState';
 import { SaidText } from '#/ui/reader';
 import { themedStyles, useTheme } from '#/ui/theme';
@@ -13,9 +13,6 @@ import { useRaise } from './useRaise';
 
 const FROM = 3;
 
-/** How the cross and the phone's back button take a page away. */
-const LEAVING = ['GO_BACK', 'POP'];
-
 /** Raises the alarm after three seconds unless the user leaves before that. */
 export function CountdownScreen() {
   const { sessionId } = useParams<'AlarmCountdown'>() ?? {};
@@ -23,7 +20,6 @@ export function CountdownScreen() {
   const { theme } = useTheme();
   const t = useT();
   const hasSession = useAuth().token !== null;
-  const { navigation } = useStack();
   const { isRaising, start } = useRaise(sessionId);
   const count = useCountdown(FROM);
   const isOver = count === 0 || isRaising;
@@ -48,21 +44,6 @@ export function CountdownScreen() {
 
   // A phone that is put away stops the count, and the user no longer sees the cross.
   useEffect(() => onAppActive((isActive) => void (isActive || raise())), []);
-
-  // A gate takes the page away without asking, unlike the user who leaves it: the countdown then starts anew.
-  const askAgain = useEffectEvent(() => {
-    if (!isDue) openRoute('AlarmCountdown', { sessionId });
-  });
-  useEffect(() => {
-    let isLeft = false;
-    const stop = navigation.addListener('beforeRemove', ({ data }) => {
-      isLeft = LEAVING.includes(data.action.type);
-    });
-    return () => {
-      stop();
-      if (!isLeft) askAgain();
-    };
-  }, [navigation]);
 
   return (
     <RaisePage closeLabel={t('countdown.cancel')}>

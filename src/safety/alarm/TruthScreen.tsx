@@ -28,19 +28,15 @@ type Own = ReturnType<typeof useOwnAlarm>;
 
 function OwnAlarm({ alarmId }: { alarmId?: string }) {
   const own = useOwnAlarm(alarmId);
-  const { alarm, isUnconfirmed, isDone } = own;
-  const isUp = !!alarm && (isLive(alarm) || isDone);
+  const { alarm, isUnconfirmed } = own;
+  const isUp = !!alarm && isLive(alarm);
   // What an earlier alarm has come to says nothing of one that was meant to go out since.
   const report = isUp || !isUnconfirmed ? alarm : null;
-
-  // An alarm may be up while the one that was meant to go out just now has not been confirmed. And whoever has ended it,
-  // the user may still be in danger. The hold stays in its place whatever the page learns while it is held.
-  const canRaise = !isUp || isUnconfirmed || isDone;
   return (
     <RedPage
       centred={!report}
       footer={report ? <ReportFooter {...own} alarm={report} isUp={isUp} /> : <Footer {...own} />}
-      raise={canRaise && <RaiseAgain {...own} />}
+      raise={isUnconfirmed && <RaiseAgain {...own} />}
     >
       {report ? <Report {...own} alarm={report} /> : <NoReport {...own} />}
     </RedPage>
@@ -98,14 +94,7 @@ function RaiseAgain({ isRaising, checkinId }: Pick<Own, 'isRaising' | 'checkinId
   );
 }
 
-function ReportFooter({
-  alarm,
-  isUp,
-  isEnding,
-  isDone,
-  hasNotEnded,
-  standDown,
-}: Own & { alarm: Alarm; isUp: boolean }) {
+function ReportFooter({ alarm, isUp, isEnding, hasNotEnded, standDown }: Own & { alarm: Alarm; isUp: boolean }) {
   const styles = useStyles();
   const t = useT();
   const card = <CardLink address={alarm.address || undefined} />;
@@ -121,14 +110,7 @@ function ReportFooter({
     <>
       {hasNotEnded && <SaidText style={styles.error}>{t('alarmTruth.cancel_error')}</SaidText>}
       {card}
-      <HoldButton
-        label={t('alarmTruth.hold_cancel')}
-        tone="safe"
-        onHold={standDown}
-        disabled={isEnding}
-        isDone={isDone}
-        ends
-      />
+      <HoldButton label={t('alarmTruth.hold_cancel')} tone="safe" onHold={standDown} disabled={isEnding} ends />
     </>
   );
 }

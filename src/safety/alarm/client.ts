@@ -120,12 +120,3 @@ export const standDownAlarm = (token: string, id: string, until?: AbortSignal): 
     return alarm !== null && !isLive(alarm);
   },
 });
-
-/**
- * The alarm has been ended, or is none that the user may see. One that nobody has answered is not over for her: its owner
- * may still need help.
- */
-export async function isAlarmOver(token: string, id: string): Promise<boolean> {
-  const alarm = await readAlarm(token, id);
-  return !alarm || alarm.state === 'stood_down';
-}

@@ -1,9 +1,10 @@
+import { isSessionOver } from '#/api/client';
 import { parseJson } from '#/api/http';
 import type { SentId } from '#/api/records';
 import { onSessionLeft } from '#/api/signOut';
 import { ignoreFailure } from '#/base/inBackground';
 import { createStore } from '#/base/store';
-import { openRoute, order } from '#/navigation';
+import { order } from '#/navigation';
 import { startCounting } from '#/platform/elapsed';
 import { storage } from '#/platform/storage';
 import { READS_LAG_MS } from '../records';
@@ -12,62 +13,52 @@ import { isLive, wasRaisedSince } from './rules';
 
 const KEY = 'kestrava_unconfirmed_raise';
 
-/** After this time an alarm may have been answered and ended, and the back end names it no more. */
-const MAY_HAVE_ENDED_MS = 5 * 60_000;
-
-/** After this time a raise that has failed is no longer what presses most. */
-const PRESSES_MS = 30 * 60_000;
-
 /** An alarm that was meant to go out. As far as the app knows, it has reached no one. */
 export interface UnconfirmedRaise {
   /** Milliseconds since 1970. */
   at: number;
   checkinId?: SentId;
-  /** The back end has said since that it knows of no such alarm. */
-  isMissing?: true;
 }
 
 interface OwnAlarm {
   unconfirmed: UnconfirmedRaise | null;
-  /** The app was ended before the answer to a raise came, and so long ago that its alarm may be over. */
-  isInterrupted: boolean;
   /** Raises whose answer is not there yet. */
   raises: number;
   /** The user's own alarm, as the back end has last named it, for as long as it is live. */
   live: Alarm | null;
+  /** The last one, if it has ended without an answer. */
+  unanswered: Alarm | null;
   /** The alarm that the user has ended last. A reading that still has it as live was asked for before that. */
   endedId?: string;
 }
 
 const { get, patch, subscribe } = createStore<OwnAlarm>({
   unconfirmed: null,
-  isInterrupted: false,
   raises: 0,
   live: null,
+  unanswered: null,
 });
 
 subscribe(() => order.tell({ ownAlarm: get().live !== null || get().unconfirmed !== null }));
 
 function setUnconfirmed(unconfirmed: UnconfirmedRaise | null) {
-  if (unconfirmed === get().unconfirmed && !get().isInterrupted) return;
-  patch({ unconfirmed, isInterrupted: false });
+  if (unconfirmed === get().unconfirmed) return;
+  patch({ unconfirmed });
   const written = unconfirmed ? storage.set(KEY, JSON.stringify(unconfirmed)) : storage.remove(KEY);
   written.catch(ignoreFailure);
 }
 
-const restored = storage
+void storage
   .get(KEY)
   .catch(() => null)
   .then((text) => {
     const raise = parseJson(text ?? '') as UnconfirmedRaise | null;
-    if (typeof raise?.at !== 'number' || get().unconfirmed) return;
-    if (raise.isMissing || Date.now() - raise.at < MAY_HAVE_ENDED_MS) patch({ unconfirmed: raise });
-    else patch({ isInterrupted: true });
+    if (typeof raise?.at === 'number' && !get().unconfirmed) patch({ unconfirmed: raise });
   });
 
 function clear() {
   setUnconfirmed(null);
-  patch({ live: null });
+  patch({ live: null, unanswered: null });
 }
 onSessionLeft(clear);
 
@@ -85,7 +76,7 @@ export const ownAlarm = {
     nextRaise.abort();
     nextRaise = new AbortController();
     // The first of several attempts counts: its alarm may have gone out although the answer got lost.
-    setUnconfirmed({ at: Date.now(), checkinId, ...get().unconfirmed, isMissing: undefined });
+    setUnconfirmed({ at: Date.now(), checkinId, ...get().unconfirmed });
     patch({ raises: get().raises + 1 });
   },
   /** For whatever would end an alarm: the user may be in danger again before it has reached the back end. */
@@ -95,24 +86,23 @@ export const ownAlarm = {
   confirm(alarm: Alarm) {
     sinceRaise = startCounting();
     setUnconfirmed(null);
-    patch({ live: alarm, endedId: undefined });
+    patch({ live: alarm, unanswered: null, endedId: undefined });
   },
   /**
    * What the back end says of the alarm with this id or, without one, of the user's current alarm. Its reads may not know
    * yet of one that was raised just now.
    */
   note(alarm: Alarm | null, id?: string) {
-    const { unconfirmed, isInterrupted, raises, live, endedId } = get();
+    const { unconfirmed, live, endedId } = get();
     const isUp = alarm !== null && isLive(alarm) && alarm.id !== endedId;
     if (isUp) patch({ live: alarm });
     else if (live && (alarm?.id === live.id || ((!id || id === live.id) && sinceRaise() > READS_LAG_MS)))
       patch({ live: null });
 
+    patch({ unanswered: alarm?.state === 'timed_out' ? alarm : null });
+
     // One that has ended since had gone out, too.
-    const isOut = unconfirmed !== null && alarm !== null && wasRaisedSince(alarm, unconfirmed.at);
-    if (isOut || (isInterrupted && !id)) setUnconfirmed(null);
-    else if (unconfirmed && !unconfirmed.isMissing && !isUp && !id && raises === 0)
-      setUnconfirmed({ ...unconfirmed, isMissing: true });
+    if (unconfirmed && alarm && wasRaisedSince(alarm, unconfirmed.at)) setUnconfirmed(null);
   },
   /** The user is safe, or has read that the alarm did not go out. A raise that is under way may still fail. */
   forget(ended?: Alarm) {
@@ -124,24 +114,9 @@ export const ownAlarm = {
   clear,
 };
 
-/** A colleague's alarm then comes before it. */
-export const isLongAgo = ({ at }: UnconfirmedRaise): boolean => Date.now() - at > PRESSES_MS;
-
 /** Reads the user's own alarm: without an id, the current one. */
 export async function readOwnAlarm(token: string, id?: string): Promise<Alarm | null> {
   const alarm = await readAlarm(token, id);
-  ownAlarm.note(alarm, id);
+  if (!isSessionOver(token)) ownAlarm.note(alarm, id);
   return alarm;
-}
-
-/** Others may end the user's alarm while none of its pages is open. */
-export async function checkOwnAlarm(token: string): Promise<void> {
-  if (get().live) await readOwnAlarm(token);
-}
-
-/** Shows once more that an alarm did not go out: after a gate has taken its page away, and after a restart. */
-export async function reopenFailedRaise(): Promise<void> {
-  await restored;
-  const { unconfirmed, isInterrupted, raises } = get();
-  if ((unconfirmed || isInterrupted) && raises === 0) openRoute('AlarmTruth');
 }

@@ -11,15 +11,14 @@ jest.mock('#/navigation', () => ({
   emergencyCard: { route: 'NineNineNine' },
   holds: jest.requireActual('#/navigation/holds').holds,
   openOutcome: jest.fn((outcome) => outcome),
-  openRoute: jest.fn(),
   order: { tell: jest.fn() },
 }));
 jest.mock('#/platform/feedback', () => ({ vibrate: jest.fn() }));
 
-import { openOutcome, openRoute } from '#/navigation';
+import { openOutcome } from '#/navigation';
 import { vibrate } from '#/platform/feedback';
 import type { Alarm } from './client';
-import { ownAlarm, reopenFailedRaise } from './ownAlarm';
+import { ownAlarm } from './ownAlarm';
 import { PANIC_REENTRY_MS, raise, raisePanicAlarm } from './raise';
 
 const start = Date.parse('2026-05-01T20:00:00Z');
@@ -86,24 +85,18 @@ test('who raises the same alarm again waits for the one that is out', async () =
 test.each<[string, () => Promise<Alarm | null>]>([
   ['fails', () => Promise.reject(new Error())],
   ['gives no alarm', () => Promise.resolve(null)],
-])('a raise that %s is kept, and its page opens again, until one of hers is out', async (_, result) => {
+])('a raise that %s is kept until one of hers is out', async (_, result) => {
   mockRaise.mockImplementationOnce(result);
   expect(await raise('token', 'c1')).toMatchObject({ route: 'AlarmTruth' });
-  // It is felt in a pocket, too.
-  expect(vibrate).toHaveBeenCalledWith([0, 700, 300, 700, 300, 700]);
   jest.advanceTimersByTime(60_000);
   ownAlarm.note({ ...alarm, state: 'timed_out', raised_at: at(-3600) });
   // Raised a minute before this one was meant to go out.
   ownAlarm.note({ ...alarm, raised_at: at(-60), now: at(60) });
-  await reopenFailedRaise();
-  expect(openRoute).toHaveBeenCalledWith('AlarmTruth');
   expect(ownAlarm.get().unconfirmed).toMatchObject({ at: start, checkinId: 'c1' });
 
   // The answer had got lost, not the alarm.
   ownAlarm.note({ ...alarm, raised_at: at(2), now: at(60) });
   expect(ownAlarm.get().unconfirmed).toBeNull();
-  await reopenFailedRaise();
-  expect(openRoute).toHaveBeenCalledTimes(1);
 });
 
 test('a raise whose answer is lost leads to the alarm that is out', async () => {
@@ -151,22 +144,12 @@ test('who leaves the page of a failure during the next raise still hears that th
   expect(ownAlarm.get().unconfirmed).toBeNull();
 });
 
-const MINUTE = 60_000;
-
-test.each([
-  ['a minute ago may not have left', MINUTE, undefined, true],
-  ['an hour ago may have been answered and ended', 60 * MINUTE, undefined, false],
-  ['an hour ago never left, as the back end had said', 60 * MINUTE, true, true],
-])('after a restart, a raise of %s', async (_, age, isMissing, hasFailed) => {
+test('a raise that has failed is still known after a restart', async () => {
   await jest.isolateModulesAsync(async () => {
     const { storage } = require('#/platform/storage') as typeof import('#/platform/storage');
-    await storage.set('kestrava_unconfirmed_raise', JSON.stringify({ at: start - age, isMissing }));
+    await storage.set('kestrava_unconfirmed_raise', JSON.stringify({ at: start, checkinId: 'c1' }));
     const app = require('./ownAlarm') as typeof import('./ownAlarm');
-    const { openRoute: open } = require('#/navigation') as typeof import('#/navigation');
-    await app.reopenFailedRaise();
-    expect(open).toHaveBeenCalledWith('AlarmTruth');
-    app.ownAlarm.note(null);
-    expect(app.ownAlarm.get()).toMatchObject({ isInterrupted: false });
-    expect(app.ownAlarm.get().unconfirmed !== null).toBe(hasFailed);
+    await jest.advanceTimersByTimeAsync(0);
+    expect(app.ownAlarm.get().unconfirmed).toEqual({ at: start, checkinId: 'c1' });
   });
 });

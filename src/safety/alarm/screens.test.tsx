@@ -17,7 +17,6 @@ jest.mock('#/navigation', () => {
     ...hold,
     ...jest.requireActual('#/navigation/messenger/callLine'),
     order: { tell() {} },
-    openRoute: jest.fn(),
     openOutcome: jest.fn((outcome) => outcome),
     useSecureScreen: () => {},
     useStack: () => stack,
@@ -28,11 +27,10 @@ jest.mock('#/platform/links', () => ({ openLink: jest.fn(async () => {}) }));
 jest.mock('#/platform/push', () => ({
   push: { onReceived: jest.fn(() => () => {}), onOpened: jest.fn(() => () => {}) },
 }));
-jest.mock('./raise', () => ({ raise: jest.fn(() => new Promise(() => {})) }));
 jest.mock('../useParams', () => ({ useParams: jest.fn() }));
 const mockBackEnd = { read: jest.fn(), seen: jest.fn(), respond: jest.fn() };
 jest.mock('#/api/client', () => ({
-  ...jest.requireActual('#/api/client'),
+  isSessionOver: () => false,
   async apiRequest(path: string, { method, body }: { method?: string; body?: { response: string } }) {
     if (!method) return { alarm: await mockBackEnd.read() };
     if (path.endsWith('/seen')) return mockBackEnd.seen();
@@ -41,16 +39,14 @@ jest.mock('#/api/client', () => ({
 }));
 
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { registerRefreshHandlers } from '#/api/client';
 import { ApiError } from '#/api/http';
 import { push } from '#/platform/push';
 import { useParams } from '../useParams';
 import { AlertScreen } from './AlertScreen';
 import type { Alarm } from './client';
-import { raise } from './raise';
 import { TruthScreen } from './TruthScreen';
 
-const { openRoute, stack } = jest.requireMock('#/navigation');
+const { stack } = jest.requireMock('#/navigation');
 const { useIsFocused } = jest.requireMock('@react-navigation/native');
 const { navigate } = stack;
 const { read, seen, respond } = mockBackEnd;
@@ -191,28 +187,17 @@ test('an answer that comes after the alarm was stood down says so', async () => 
   screen.getByText('They have said they are safe.');
 });
 
-test('that an answer did not arrive is also told where the lock has taken the page away meanwhile', async () => {
-  let fail = () => {};
-  respond.mockReturnValueOnce(new Promise((_, reject) => (fail = () => reject(lost))));
-  const { unmount } = render(<AlertScreen />);
-  await settle();
-  await tap("I'm going");
-  unmount();
-  await act(async () => fail());
-  expect(openRoute).toHaveBeenCalledWith('AlarmAlert', { alarmId: 'a' });
+test('that an answer did not arrive stands there until the next one is sent', async () => {
+  respond.mockRejectedValueOnce(lost);
   render(<AlertScreen />);
   await settle();
+  await tap("I'm going");
   screen.getByText('Could not send your status to them. Try again.');
   await tap("I'm going");
   expect(screen.queryByText(/Could not send/)).toBeNull();
 });
 
 test('after the lock the address is there without a connection, and the page says that it may be out of date', async () => {
-  registerRefreshHandlers({
-    readRefreshToken: async () => null,
-    onTokensRefreshed: async () => {},
-    newestFor: (token) => token,
-  });
   const { unmount } = render(<AlertScreen />);
   await settle();
   unmount();
@@ -221,7 +206,6 @@ test('after the lock the address is there without a connection, and the page say
   await settle();
   screen.getByText('4 Quay Street');
   screen.getByText('Could not check your status');
-  registerRefreshHandlers(null);
 });
 
 test('an ended alarm whose end was read does not come back when the alarm above it is closed', async () => {
@@ -240,28 +224,4 @@ test('an ended alarm whose end was read does not come back when the alarm above 
     page.rerender(<AlertScreen />);
   }
   expect(navigate).toHaveBeenCalledWith('Launcher');
-});
-
-test('an alarm can be raised while the back end does not say whether one is up', async () => {
-  read.mockReturnValue(new Promise(() => {}));
-  render(<TruthScreen />);
-  await settle();
-  expect(button('Hold to raise the alarm')).toBeEnabled();
-});
-
-test('where an alarm has ended, another can be raised, whatever the page learns during the hold', async () => {
-  jest.useFakeTimers();
-  read.mockResolvedValue(alarm({ state: 'stood_down' }));
-  render(<TruthScreen />);
-  await settle();
-  screen.getByText('Stood down');
-  const finger = { nativeEvent: { changedTouches: [{ identifier: 1, pageX: 0, pageY: 0 }] } };
-  fireEvent(button('Hold to raise the alarm'), 'touchStart', finger);
-  await act(() => jest.advanceTimersByTimeAsync(1000));
-  read.mockResolvedValue(null);
-  await hear('alarm_update');
-  screen.getByText('No alarm is active.');
-  await act(() => jest.advanceTimersByTimeAsync(1000));
-  expect(raise).toHaveBeenCalledTimes(1);
-  jest.useRealTimers();
 });

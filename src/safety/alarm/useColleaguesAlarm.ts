@@ -6,16 +6,13 @@ import { createAttempts } from '#/api/outcome';
 import { onSessionLeft } from '#/api/signOut';
 import { inBackground } from '#/base/inBackground';
 import type { TextKey } from '#/i18n';
-import { openRoute } from '#/navigation';
 import { startCounting } from '#/platform/elapsed';
 import { useLoaded } from '#/ui/loading';
-import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
-import { useWayOut, useWayOutOnceDone } from '../useWayOut';
+import { useWayOut } from '../useWayOut';
 import { type Alarm, type AlarmAnswer, ackAlarm, readAlarm, respondAlarm, seenAlarm } from './client';
 import { noteSeen } from './colleaguesInDanger';
-import { useNeedsSession } from './useNeedsSession';
 
 const LOOK_AGAIN_MS = 20_000;
 /** The push of an alarm may be quicker than the back end's reads. For so long, one that is not found may still come. */
@@ -38,10 +35,10 @@ function createReader(id: string) {
     const alarm = await readAlarm(token, id);
     if (!alarm && !isSettled && age() < MAY_COME_MS) return undefined;
     isSettled = true;
-    if (!alarm) known.delete(id);
-    else if (!isSessionOver(token)) {
-      known.set(id, alarm);
-      noteSeen(id);
+    if (!isSessionOver(token)) {
+      if (alarm) known.set(id, alarm);
+      else known.delete(id);
+      noteSeen(id, alarm);
     }
     if (alarm && !isSeen) {
       isSeen = true;
@@ -57,18 +54,13 @@ function createReader(id: string) {
 /** A colleague's alarm, kept up to date while its page is in front, and the ways to answer it. */
 export function useColleaguesAlarm(alarmId: string) {
   const { token, user } = useAuth();
-  const { close } = useLeave();
+  const { finish, close } = useLeave();
   const [read] = useState(() => createReader(alarmId));
   const [before] = useState(() => known.get(alarmId));
   const { value, hasFailed, isLoading, reload } = useLoaded(read);
-  // The alarm on which the user has just marked its owner safe. That may have ended it.
-  const [marked, setMarked] = useState<Alarm>();
-  const current = value === undefined ? before : value;
-  const alarm = current ?? marked ?? current;
-  useNeedsSession(alarm?.address);
-  const { failure, fail, clear } = useFailure<TextKey>(`answer ${alarmId}`, () => openRoute('AlarmAlert', { alarmId }));
+  const alarm = value === undefined ? before : value;
+  const [error, setError] = useState<TextKey>();
   const [isMarkingSafe, setMarkingSafe] = useState(false);
-  useWayOutOnceDone(marked !== undefined, close);
   const [attempt] = useState(createAttempts);
   const [sent, setSent] = useState<AlarmAnswer | null>(null);
   const sending = useRef(new Set<AlarmAnswer>());
@@ -103,21 +95,20 @@ export function useColleaguesAlarm(alarmId: string) {
     if (!token || sending.current.has(answer)) return;
     sending.current.add(answer);
     latest.current = answer;
-    clear();
+    setError(undefined);
     const hasArrived = await send(answer);
     sending.current.delete(answer);
     // Another answer has been sent meanwhile: the page shows what came of that one.
     if (latest.current !== answer) return;
     if (hasArrived) setSent(answer);
-    else fail('alarmAlert.status_error');
+    else setError('alarmAlert.status_error');
   };
 
   const markSafe = async () => {
-    if (!token || !alarm) return;
     setMarkingSafe(true);
-    clear();
-    if (await send('safe')) setMarked(alarm);
-    else fail('alarmAlert.safe_error');
+    setError(undefined);
+    if (await send('safe')) finish();
+    else setError('alarmAlert.safe_error');
     setMarkingSafe(false);
   };
 
@@ -127,10 +118,9 @@ export function useColleaguesAlarm(alarmId: string) {
     isLoading,
     reload,
     ownAnswer,
-    error: failure,
+    error,
     tell,
     isMarkingSafe,
-    hasMarkedSafe: marked !== undefined,
     markSafe,
     close,
   };

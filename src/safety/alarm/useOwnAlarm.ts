@@ -1,15 +1,13 @@
+import { useRoute } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-import { openRoute } from '#/navigation';
+import { emergencyCard, openOutcome } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
-import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
-import { useWayOutOnceDone } from '../useWayOut';
-import { type Alarm, standDownAlarm } from './client';
+import { standDownAlarm } from './client';
 import { ownAlarm, readOwnAlarm } from './ownAlarm';
 import { isLive } from './rules';
-import { useNeedsSession } from './useNeedsSession';
 
 const LOOK_AGAIN_MS = 10_000;
 
@@ -26,7 +24,8 @@ function createReader(alarmId?: string) {
 /** The user's own alarm, kept up to date while its page is in front, and the way to end it. */
 export function useOwnAlarm(alarmId?: string) {
   const { token } = useAuth();
-  const { leaveForHome } = useLeave();
+  const { key } = useRoute();
+  const { finish } = useLeave();
   const { live, unconfirmed, raises } = useSyncExternalStore(ownAlarm.subscribe, ownAlarm.get);
   const [read] = useState(() => createReader(alarmId));
   const { value, hasFailed, isLoading, reload } = useLoaded(read);
@@ -34,12 +33,15 @@ export function useOwnAlarm(alarmId?: string) {
   const isShown = live && (!alarmId || live.id === alarmId);
   // A live alarm counts until the next raise begins; what this page has read of it may be older.
   const ended = value && isLive(value) ? undefined : value;
-  const [stoodDown, setStoodDown] = useState<Alarm | null>(null);
-  const alarm = isShown ? live : (stoodDown ?? ended);
-  const isDone = alarm !== null && alarm === stoodDown && unconfirmed === null;
-  const { failure, fail, clear } = useFailure<true>(`end ${alarm?.id}`, () => openRoute('AlarmTruth', { alarmId }));
-  useNeedsSession(alarm?.address);
-  useWayOutOnceDone(isDone, leaveForHome);
+  const alarm = isShown ? live : ended;
+  const [hasNotEnded, setNotEnded] = useState(false);
+
+  // When the session ends, the alarm can neither be followed nor ended: the 999 card takes the page's place.
+  const hasSession = token !== null;
+  const address = alarm?.address;
+  useEffect(() => {
+    if (!hasSession) void openOutcome({ ...emergencyCard, params: address ? { address } : undefined }, key);
+  }, [hasSession]);
 
   const isRaising = raises > 0;
   const look = useEffectEvent(reload);
@@ -54,15 +56,15 @@ export function useOwnAlarm(alarmId?: string) {
 
   const standDown = async () => {
     if (!token || !alarm) return;
-    clear();
+    setNotEnded(false);
     const until = ownAlarm.untilNextRaise();
     const outcome = await make(standDownAlarm(token, alarm.id, until), alarm.id);
     if (until.aborted) return;
     if (outcome?.end === 'done') {
       ownAlarm.forget(alarm);
-      setStoodDown({ ...alarm, state: 'stood_down' });
+      finish();
     } else if (outcome) {
-      fail(true);
+      setNotEnded(true);
     }
   };
 
@@ -76,9 +78,7 @@ export function useOwnAlarm(alarmId?: string) {
     isLoading,
     reload,
     isEnding,
-    /** She has just ended it. */
-    isDone,
-    hasNotEnded: failure === true,
+    hasNotEnded,
     standDown,
   };
 }

@@ -2,11 +2,10 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { onAppActive } from '#/platform/appState';
 import { push } from '#/platform/push';
-import { readSafety, type SafetyCardState } from '../strip/readSafety';
+import { safetyLine } from '../strip/safetyLine';
 import { ownAlarm } from './ownAlarm';
 
 const LOOK_AGAIN_MS = 20_000;
-const IDLE: SafetyCardState = { kind: 'idle' };
 
 /**
  * Whether an alarm or a running check-in needs the app, so that it must not be closed for an update. With `isAsked` the back
@@ -21,10 +20,10 @@ export function useSafetyNeedsApp(isAsked: boolean): boolean {
   useEffect(() => {
     if (!isAsked || !token) return setNeeds(true);
     let isCurrent = true;
-    let shown = IDLE;
     const ask = async () => {
-      shown = await readSafety(token, shown);
-      if (isCurrent) setNeeds(shown.kind !== 'idle' && shown.kind !== 'error');
+      await safetyLine.refresh(token);
+      const { kind } = safetyLine.get();
+      if (isCurrent) setNeeds(kind !== 'idle' && kind !== 'error');
     };
     void ask();
     const timer = setInterval(ask, LOOK_AGAIN_MS);

@@ -1,15 +1,15 @@
 import { useEffect, useRef } from 'react';
-import { Text, View } from 'react-native';
+import { Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
-import { useSecureScreen } from '#/navigation';
-import { ScreenContainer, ScreenHeader, useCrampedWindow } from '#/ui/frame';
+import { useSecureScreen, useStack } from '#/navigation';
+import { ScreenContainer, ScreenHeader } from '#/ui/frame';
+import { ActionButton } from '#/ui/parts/ActionButton';
 import { PageBody } from '#/ui/parts/PageBody';
 import { Waiting } from '#/ui/parts/Waiting';
 import { SaidText } from '#/ui/reader';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 import { BarBand } from '../parts/BarBand';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
-import { RaiseLink } from '../parts/RaiseLink';
 import { TextLinks } from '../parts/TextLinks';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
@@ -19,21 +19,29 @@ import { LOWEST_WINDOW, StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
 import { useExpiry } from './useExpiry';
 
+// Heights of the window, measured in letters of the usual size.
+/** In a lower one there is no empty ring: the title says that the time is up, and what can still be done needs the room. */
+const RING_HEIGHT = 700;
+/** In one that is lower still, the links scroll with the page: the time that is left needs the room. */
+const LINKS_HEIGHT = 600;
+
 /** The running check-in, or the one that has just run out. */
 export function ArmedScreen() {
   const styles = useStyles();
   const t = useT();
   const { leaveForHome, giveWayTo } = useLeave();
-  const own = useCheckin(leaveForHome);
+  const { navigate } = useStack();
+  const own = useCheckin();
   const { checkin, hasFailed, isLoading, reload } = own;
   const isExpired = checkin?.state === 'expired';
-  const isCramped = useCrampedWindow();
+  const { height, fontScale } = useWindowDimensions();
+  const room = height / fontScale;
   useSecureScreen(true);
   // When a check-in runs out, its alarm goes out, and the owner hears of that.
   useLiveUpdates(reload, ({ type }) => type === 'alarm_update');
   useExpiry(checkin, reload);
 
-  const isNone = checkin === null && !hasFailed && !own.isDone;
+  const isNone = checkin === null && !hasFailed;
   const hadCheckin = useRef(false);
   useEffect(() => {
     if (checkin) hadCheckin.current = true;
@@ -48,6 +56,14 @@ export function ArmedScreen() {
       </ScreenContainer>
     );
   }
+  const links = (
+    <TextLinks
+      links={[
+        [t('panic.your_three'), 'YourThree'],
+        [t('armed.card_999'), 'NineNineNine'],
+      ]}
+    />
+  );
   return (
     <ScreenContainer>
       <ScreenHeader title={t(isExpired ? 'armed.title_expired' : 'armed.title_running')} />
@@ -61,12 +77,14 @@ export function ArmedScreen() {
               errors={{ addTime: 'armed.add_time_error', safe: 'armed.safe_error' }}
               hint="armed.hold_safe_hint"
             />
-            <TextLinks
-              links={[
-                [t('panic.your_three'), 'YourThree'],
-                [t('armed.card_999'), 'NineNineNine'],
-              ]}
+            <ActionButton
+              outlined
+              tone="danger"
+              icon="warning"
+              label={t('armed.raise_now')}
+              onPress={() => navigate('AlarmPress', checkin ? { sessionId: checkin.id } : undefined)}
             />
+            {room >= LINKS_HEIGHT && links}
           </>
         }
       >
@@ -79,15 +97,13 @@ export function ArmedScreen() {
               {!!checkin.client_label && <Text style={styles.who}>{checkin.client_label}</Text>}
               {!!checkin.address && <Text style={styles.where}>{checkin.address}</Text>}
             </View>
-            {/* The title says that the time is up; what can still be done needs the room. */}
-            {!(isExpired && isCramped) && <CheckinRing checkin={checkin} />}
+            {!(isExpired && room < RING_HEIGHT) && <CheckinRing checkin={checkin} />}
           </>
         )}
         {isExpired && <SaidText style={styles.grace}>{t('armed.grace_note')}</SaidText>}
+        {room < LINKS_HEIGHT && links}
       </PageBody>
-      <BarBand>
-        <RaiseLink checkinId={checkin?.id} />
-      </BarBand>
+      <BarBand />
     </ScreenContainer>
   );
 }

@@ -15,7 +15,6 @@ import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { type CircleMember, getCircle } from '../circle/client';
 import { BarBand } from '../parts/BarBand';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
-import { RaiseLink } from '../parts/RaiseLink';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
 import { useWayOut } from '../useWayOut';
@@ -36,7 +35,7 @@ export function NudgeScreen() {
   const t = useT();
   const { close } = useLeave();
   const circle = useLoaded(getCircle);
-  const own = useCheckin(close);
+  const own = useCheckin();
   const { checkin, hasFailed } = own;
   const { height, fontScale } = useWindowDimensions();
   const isLowest = height / fontScale < LOWEST_WINDOW;
@@ -52,7 +51,7 @@ export function NudgeScreen() {
   useEffect(() => {
     if (checkin?.state === 'running') setHasRun(true);
   }, [checkin]);
-  const isOver = !hasFailed && !own.isDone && (checkin === null || (isExpired && !hasRun));
+  const isOver = !hasFailed && (checkin === null || (isExpired && !hasRun));
   useWayOut(isOver && own.isRead, close);
 
   if (!own.isHeld && (isOver || (!checkin && !hasFailed))) {
@@ -86,9 +85,7 @@ export function NudgeScreen() {
         {!isLowest && ring}
         {circle.value && <WhoIsAlerted members={circle.value} />}
       </PageBody>
-      <BarBand>
-        <RaiseLink checkinId={checkin?.id} />
-      </BarBand>
+      <BarBand />
     </ScreenContainer>
   );
 }

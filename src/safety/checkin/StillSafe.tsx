@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { type TextKey, useT } from '#/i18n';
-import { SaidText, useSaid } from '#/ui/reader';
+import { SaidText } from '#/ui/reader';
 import { themedStyles, typography } from '#/ui/theme';
 import { HoldButton } from '../hold/HoldButton';
 import { AddTime } from './AddTime';
@@ -10,32 +10,21 @@ import type { useCheckin } from './useCheckin';
 export const LOWEST_WINDOW = 450;
 
 interface Props
-  extends Pick<
-    ReturnType<typeof useCheckin>,
-    'isAdding' | 'isEnding' | 'isDone' | 'failed' | 'addTime' | 'sayIAmSafe'
-  > {
+  extends Pick<ReturnType<typeof useCheckin>, 'isAdding' | 'isEnding' | 'failed' | 'addTime' | 'sayIAmSafe'> {
   /** How each page says that it did not work. */
   errors: Record<'addTime' | 'safe', TextKey>;
   hint: TextKey;
 }
 
 /** The two ways to keep a check-in from raising the alarm. An error stands on top, so that no button moves. */
-export function StillSafe({ isAdding, isEnding, isDone, failed, addTime, sayIAmSafe, errors, hint }: Props) {
+export function StillSafe({ isAdding, isEnding, failed, addTime, sayIAmSafe, errors, hint }: Props) {
   const styles = useStyles();
   const t = useT();
-  useSaid(isDone && t('common.done'));
   return (
     <>
       {failed && <SaidText style={styles.error}>{t(errors[failed])}</SaidText>}
-      <AddTime disabled={isAdding || isEnding || isDone} onAdd={addTime} />
-      <HoldButton
-        label={t('armed.hold_safe')}
-        tone="safe"
-        onHold={sayIAmSafe}
-        disabled={isEnding}
-        isDone={isDone}
-        ends
-      />
+      <AddTime disabled={isAdding || isEnding} onAdd={addTime} />
+      <HoldButton label={t('armed.hold_safe')} tone="safe" onHold={sayIAmSafe} disabled={isEnding} ends />
       <Text style={styles.hint}>{t(hint)}</Text>
     </>
   );

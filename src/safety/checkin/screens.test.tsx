@@ -39,7 +39,6 @@ jest.mock('#/ui/frame', () => {
   return { ScreenContainer: View, ScreenHeader: View, useCrampedWindow: () => false, ...metrics };
 });
 jest.mock('../circle/client', () => ({ getCircle: async () => [] }));
-jest.mock('../alarm/raise', () => ({ raise: jest.fn(() => new Promise(() => {})) }));
 const mockBackEnd = {
   read: jest.fn(),
   extend: jest.fn(),
@@ -56,7 +55,6 @@ jest.mock('#/api/client', () => ({
 }));
 
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { raise } from '../alarm/raise';
 import { ArmedScreen } from './ArmedScreen';
 import type { CheckinSession } from './client';
 import { lastCheckin } from './lastCheckin';
@@ -104,24 +102,17 @@ test.each([
   },
 );
 
-test('"I’m safe" does not wait for added time that is still out, whose end then shows nowhere', async () => {
+test('"I’m safe" does not wait for added time that is still out, and leads home', async () => {
   jest.useFakeTimers();
-  let refuse = () => {};
   read.mockResolvedValue(session);
-  extend.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(new Error()))));
+  extend.mockReturnValue(new Promise(() => {}));
   safe.mockImplementation(async () => read.mockResolvedValue(null));
   render(<ArmedScreen />);
   await settle();
   fireEvent(screen.getByRole('button', { name: "Hold · I'm safe" }), 'touchStart', finger);
   fireEvent.press(screen.getByRole('button', { name: '+15 min' }));
-  await act(() => jest.advanceTimersByTimeAsync(4000));
-  // The page says for a moment that it is done, and takes no second hold.
-  expect(screen.getByRole('button', { name: 'Done' })).toBeDisabled();
-  expect(navigate).not.toHaveBeenCalled();
-  await act(() => jest.advanceTimersByTimeAsync(500));
+  await act(() => jest.advanceTimersByTimeAsync(2000));
   expect(navigate).toHaveBeenCalledWith('Launcher');
-  await act(async () => refuse());
-  expect(screen.queryByText('Could not add time. Try again.')).toBeNull();
 });
 
 test('added time that had arrived after all takes its failure back', async () => {
@@ -154,7 +145,7 @@ test('a hold on the page of a check-in that runs out meanwhile still ends it', a
   expect(safe).toHaveBeenCalledTimes(1);
 });
 
-test('"I’m safe" that comes too late to end the alarm leads to the alarm, and does not say that it is done', async () => {
+test('"I’m safe" that comes too late to end the alarm leads to the alarm, not home', async () => {
   jest.useFakeTimers();
   read.mockResolvedValue({ ...session, state: 'expired' });
   safe.mockImplementation(async () => read.mockResolvedValue(null));
@@ -164,7 +155,7 @@ test('"I’m safe" that comes too late to end the alarm leads to the alarm, and 
   fireEvent(screen.getByRole('button', { name: "Hold · I'm safe" }), 'touchStart', finger);
   await act(() => jest.advanceTimersByTimeAsync(2000));
   expect(openOutcome).toHaveBeenCalledWith({ route: 'AlarmTruth', params: { alarmId: 'a1' } }, 'page');
-  expect(screen.queryByRole('button', { name: 'Done' })).toBeNull();
+  expect(navigate).not.toHaveBeenCalled();
 });
 
 test('a nudge stays until it is read whether the check-in, last known as run out, goes on', async () => {
@@ -179,15 +170,10 @@ test('a nudge stays until it is read whether the check-in, last known as run out
   screen.getByText('Hold for two seconds.');
 });
 
-test('a hold that raises the alarm outlasts the end of the check-in', async () => {
-  jest.useFakeTimers();
-  const dueSoon = { ...session, due_at: '2027-03-01T12:15:01Z' };
-  read.mockResolvedValueOnce(dueSoon).mockResolvedValue(null);
+test('an alarm that is raised from a check-in’s page is tied to that check-in', async () => {
+  read.mockResolvedValue(session);
   render(<ArmedScreen />);
-  await act(() => jest.advanceTimersByTimeAsync(1500));
-  fireEvent(screen.getByRole('button', { name: 'Raise the alarm now' }), 'touchStart', finger);
-  await act(() => jest.advanceTimersByTimeAsync(1900));
-  expect(raise).not.toHaveBeenCalled();
-  await act(() => jest.advanceTimersByTimeAsync(100));
-  expect(raise).toHaveBeenCalledWith('token', 'c');
+  await settle();
+  fireEvent.press(screen.getByRole('button', { name: 'Raise the alarm now' }));
+  expect(navigate).toHaveBeenCalledWith('AlarmPress', { sessionId: 'c' });
 });

@@ -1,20 +1,16 @@
 import { useRoute } from '@react-navigation/native';
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
 import { withTimeLimit } from '#/api/http';
-import { holds, openOutcome, openRoute } from '#/navigation';
+import { holds, openOutcome } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
 import { type Alarm, getCurrentAlarm } from '../alarm/client';
 import { ownAlarm } from '../alarm/ownAlarm';
 import { isLive } from '../alarm/rules';
-import { useNeedsSession } from '../alarm/useNeedsSession';
-import { useFailure } from '../useFailure';
-import { useWayOutOnceDone } from '../useWayOut';
+import { useLeave } from '../useLeave';
 import { type CheckinSession, endCheckin, extendCheckin, getCurrentCheckin } from './client';
 import { lastCheckin } from './lastCheckin';
-
-const reopen = () => openRoute('CheckinArmed');
 
 const ALARM_LOOK_MS = 2000;
 
@@ -29,42 +25,32 @@ async function findAlarmLeft(token: string, checkin: CheckinSession | null): Pro
   return alarm && isLive(alarm) ? alarm : null;
 }
 
-/**
- * The user's check-in and what she can do with it; `leave` is called a moment after she has ended it. The phone's own
- * notification follows every record that comes in.
- */
-export function useCheckin(leave: () => void) {
+/** The user's check-in and what she can do with it. The phone's own notification follows every record that comes in. */
+export function useCheckin() {
   const { token } = useAuth();
   const { key } = useRoute();
+  const { finish } = useLeave();
   const { value, hasFailed, isLoading, reload, lookUp, put } = useLoaded(getCurrentCheckin);
-  // Nothing that is held may vanish from under the finger, neither when the session ends nor when the check-in does.
+  // What is held must not vanish from under the finger when the check-in ends.
   const [shown, setShown] = useState<CheckinSession | null | undefined>(() => lastCheckin.get() ?? undefined);
-  const [isDone, setDone] = useState(false);
   const isHeld = useSyncExternalStore(holds.subscribe, holds.isUnderFinger);
-  const checkin = value === undefined || isDone || (isHeld && !value) ? shown : value;
+  const checkin = value === undefined || (isHeld && !value) ? shown : value;
   if (checkin !== shown) setShown(checkin);
-  useNeedsSession(checkin?.address);
   // Neither waits for the other: "I'm safe" counts at once, even where added time is still on its way.
   const adding = useChange();
   const ending = useChange();
-  const hasEnded = useRef(false);
-  useWayOutOnceDone(isDone, leave);
-  const notEnded = useFailure<true>(`end ${checkin?.id}`, reopen);
+  const [failure, setFailure] = useState<{ of: 'safe' | 'addTime'; dueAt?: string }>();
   // A later end tells that the time was added after all.
-  const notAdded = useFailure<true>(`extend ${checkin?.id} ${checkin?.due_at}`, reopen);
+  const isOutdated = failure?.of === 'addTime' && failure.dueAt !== checkin?.due_at;
 
   useEffect(() => {
-    if (checkin?.state === 'running' && !isDone) showSessionNotification(checkin, token);
+    if (checkin?.state === 'running') showSessionNotification(checkin, token);
     else if (checkin !== undefined) hideSessionNotification();
-  }, [checkin, token, isDone]);
+  }, [checkin, token]);
 
-  const clear = () => {
-    notEnded.clear();
-    notAdded.clear();
-  };
   /** It may arrive yet, and then the next record tells. */
-  const failAndLook = (failure: typeof notEnded) => {
-    failure.fail(true);
+  const failAndLook = (of: 'safe' | 'addTime') => {
+    setFailure({ of, dueAt: checkin?.due_at });
     void reload();
   };
 
@@ -77,38 +63,35 @@ export function useCheckin(leave: () => void) {
     reload,
     isAdding: adding.isBusy,
     isEnding: ending.isBusy,
-    /** She has just ended it. */
-    isDone,
     /** Something on the page is being held: the page must not change its form. */
     isHeld,
-    failed: notEnded.failure ? ('safe' as const) : notAdded.failure && ('addTime' as const),
+    failed: isOutdated ? undefined : failure?.of,
 
     async addTime(minutes: number) {
       if (!token) return;
-      clear();
+      setFailure(undefined);
       const known = checkin ?? (await lookUp());
-      if (known === undefined) return failAndLook(notAdded);
+      if (known === undefined) return failAndLook('addTime');
       const outcome = known && (await adding.make(extendCheckin(token, known, minutes), `${known.due_at} ${minutes}`));
-      if (!outcome || hasEnded.current) return;
+      if (!outcome) return;
       if (outcome.end === 'done') put(outcome.answer);
-      else failAndLook(notAdded);
+      else failAndLook('addTime');
     },
 
     async sayIAmSafe() {
       if (!token) return;
-      clear();
+      setFailure(undefined);
       const known = checkin ?? (await lookUp());
-      if (known === undefined) return failAndLook(notEnded);
+      if (known === undefined) return failAndLook('safe');
       // Null where none is running.
       const until = ownAlarm.untilNextRaise();
       const outcome = known && (await ending.make(endCheckin(token, known.id, until), `${known.id}`));
       if (outcome === undefined || until.aborted) return;
-      if (outcome && outcome.end !== 'done') return failAndLook(notEnded);
-      hasEnded.current = true;
+      if (outcome && outcome.end !== 'done') return failAndLook('safe');
       hideSessionNotification();
       const alarm = await findAlarmLeft(token, known);
       if (alarm) await openOutcome({ route: 'AlarmTruth', params: { alarmId: alarm.id } }, key);
-      else setDone(true);
+      else finish();
     },
   };
 }

@@ -2,7 +2,7 @@ jest.mock('@react-navigation/native', () => {
   const { useEffect } = jest.requireActual('react');
   return { useFocusEffect: (effect: () => void) => useEffect(effect, [effect]), useIsFocused: () => true };
 });
-jest.mock('#/navigation', () => ({ openRoute: jest.fn(), ...jest.requireActual('#/navigation/holds') }));
+jest.mock('#/navigation', () => jest.requireActual('#/navigation/holds'));
 jest.mock('#/api/AuthProvider', () => ({ useAuth: () => ({ token: 'token' }) }));
 jest.mock('../circle/client', () => ({ getCircle: async () => [{ reachable: true }] }));
 jest.mock('../records', () => ({ ...jest.requireActual('../records'), getDrillDone: async () => true }));
@@ -14,7 +14,6 @@ jest.mock('#/api/client', () => ({
 }));
 
 import { act, renderHook } from '@testing-library/react-native';
-import { openRoute } from '#/navigation';
 import { useStart } from './useStart';
 
 const MINUTE = 60_000;
@@ -55,15 +54,4 @@ test('the form is empty again after a start, and keeps everything after a failed
   mockStart.mockResolvedValueOnce(STARTED);
   await act(result.current.begin);
   expect(result.current).toMatchObject({ who: '', minutes: 60 });
-});
-
-test('a start that fails after the lock has taken the page away brings it back, with the reason', async () => {
-  let fail = () => {};
-  mockStart.mockReturnValueOnce(new Promise((_, reject) => (fail = () => reject(new Error()))));
-  const { result, unmount } = await fillIn();
-  act(() => void result.current.begin());
-  unmount();
-  await act(async () => fail());
-  expect(openRoute).toHaveBeenCalledWith('CheckinLog');
-  expect((await openPage()).result.current).toMatchObject({ who: 'Terrence', hasFailed: true });
 });

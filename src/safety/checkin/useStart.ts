@@ -1,12 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ensureFullScreenIntentPermission, showSessionNotification } from '#/api/checkinNotification';
-import { openRoute } from '#/navigation';
 import { useDraft } from '#/ui/drafts';
 import { useChange, useLoaded } from '#/ui/loading';
 import { getCircle } from '../circle/client';
 import { getDrillDone } from '../records';
-import { useFailure } from '../useFailure';
 import { useLeave } from '../useLeave';
 import { useWayOut } from '../useWayOut';
 import { startCheckin } from './client';
@@ -31,13 +29,11 @@ export function useStart() {
   const edit = (changes: Partial<typeof BLANK>) => draft.patch({ ...changes, editedAt: Date.now() });
   const { isBusy: isStarting, make } = useChange();
   const [isRunning, setRunning] = useState(false);
-  const { failure, fail, clear } = useFailure<true>('start', () => openRoute('CheckinLog'));
+  const [hasFailed, setFailed] = useState(false);
   useWayOut(isRunning, () => giveWayTo('CheckinArmed'), true);
 
   const dropOld = useEffectEvent(() => {
-    if (Math.abs(Date.now() - draft.value.editedAt) <= DRAFT_LASTS_MS) return;
-    draft.clear();
-    clear();
+    if (Math.abs(Date.now() - draft.value.editedAt) > DRAFT_LASTS_MS) draft.clear();
   });
   useEffect(() => dropOld(), []);
 
@@ -47,7 +43,7 @@ export function useStart() {
 
   const begin = async () => {
     if (!token || gate !== 'open') return;
-    clear();
+    setFailed(false);
     const plan = { client_label: who.trim(), address: where.trim(), minutes };
     const outcome = await make(startCheckin(token, plan), JSON.stringify(plan));
     if (!outcome) return;
@@ -55,7 +51,7 @@ export function useStart() {
       showSessionNotification(outcome.answer, token);
       void ensureFullScreenIntentPermission();
     } else if (outcome.error.status !== 409) {
-      return fail(true);
+      return setFailed(true);
     }
     // With 409, one runs already.
     draft.clear();
@@ -79,7 +75,7 @@ export function useStart() {
     isCheckingCircle: circle.isLoading,
     reloadCircle: circle.reload,
     isStarting,
-    hasFailed: failure === true,
+    hasFailed,
     begin,
   };
 }

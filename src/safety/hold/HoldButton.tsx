@@ -1,4 +1,3 @@
-import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { useT } from '#/i18n';
@@ -18,26 +17,16 @@ interface Props {
   ends?: boolean;
   /** Names the screen reader's action that stands for the hold; a click alone then does nothing. */
   action?: string;
-  /** It has done so: a tick says that, and the button takes no further hold. */
-  isDone?: boolean;
 }
 
 /** The confirm control of every act with consequences: it takes two seconds of holding. */
-export function HoldButton({ label, tone, disabled = false, isDone = false, ...hold }: Props) {
+export function HoldButton({ label, tone, disabled = false, ...hold }: Props) {
   const styles = useStyles();
   const t = useT();
   const [progress] = useState(() => new Animated.Value(0));
   return (
-    <HoldArea
-      {...hold}
-      label={isDone ? t('common.done') : label}
-      disabled={disabled || isDone}
-      progress={progress}
-      style={disabled && !isDone && styles.off}
-    >
-      {(isHolding) => (
-        <HoldFace label={isHolding ? t('panic.keep_holding') : label} tone={tone} progress={progress} isDone={isDone} />
-      )}
+    <HoldArea {...hold} label={label} disabled={disabled} progress={progress} style={disabled && styles.off}>
+      {(isHolding) => <HoldFace label={isHolding ? t('panic.keep_holding') : label} tone={tone} progress={progress} />}
     </HoldArea>
   );
 }
@@ -46,11 +35,10 @@ interface FaceProps {
   label: string;
   tone?: Tone;
   progress: Animated.Value;
-  isDone?: boolean;
 }
 
 /** What a hold looks like: its fill grows from the left, and the label stays on top. */
-export function HoldFace({ label, tone = 'go', progress, isDone = false }: FaceProps) {
+export function HoldFace({ label, tone = 'go', progress }: FaceProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const { ground, ink } = {
@@ -65,13 +53,7 @@ export function HoldFace({ label, tone = 'go', progress, isDone = false }: FaceP
       <Animated.View
         style={[styles.fill, tone === 'raise' && styles.darkFill, { transform: [{ scaleX: progress }] }]}
       />
-      {isDone ? (
-        <Ionicons aria-hidden name="checkmark-circle" size={32} color={ink} />
-      ) : (
-        <BalancedText style={[styles.label, tone === 'raise' && styles.largeLabel, { color: ink }]}>
-          {label}
-        </BalancedText>
-      )}
+      <BalancedText style={[styles.label, tone === 'raise' && styles.largeLabel, { color: ink }]}>{label}</BalancedText>
     </View>
   );
 }

@@ -4,14 +4,15 @@ import { useT } from '#/i18n';
 import type { Destination } from '#/navigation';
 import { initialOf } from '#/ui/avatars';
 import { accentTint } from '#/ui/frame';
-import { Waiting } from '#/ui/parts/Waiting';
 import { useReducedMotion } from '#/ui/reducedMotion';
 import { NightColors, radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { useRaiseAction } from '../readerAction';
 import { MinutesRing } from './MinutesRing';
-import { isAlarm, progressOf, type SafetyCardState } from './readSafety';
-import { lineOf, targetOf } from './rules';
+import { lineOf, progressOf, targetOf } from './rules';
+import type { SafetyCardState } from './safetyLine';
 import { useSafety } from './useSafety';
+
+const isAlarm = ({ kind }: SafetyCardState) => kind === 'alarm' || kind === 'ownAlarm';
 
 interface Props {
   open: (page: Destination) => void;
@@ -34,16 +35,12 @@ function Strip({ open, shown, isSeen, refresh }: Props & ReturnType<typeof useSa
   const raiseAction = useRaiseAction();
   const target = targetOf(shown);
   const line = lineOf(shown, t);
-  const isUnknown = shown.kind === 'unknown';
   const isInDanger = isAlarm(shown);
 
   return (
     <View style={styles.ground}>
       <Pressable
         role="button"
-        aria-label={line ? undefined : t('safety.checkin_title')}
-        aria-busy={isUnknown}
-        disabled={isUnknown}
         {...raiseAction}
         onPress={() => (target ? open(target) : refresh())}
         style={({ pressed }) => [
@@ -60,14 +57,7 @@ function Strip({ open, shown, isSeen, refresh }: Props & ReturnType<typeof useSa
         <Text style={[styles.line, isInDanger && styles.onAlarm]} numberOfLines={2} maxFontSizeMultiplier={1.3}>
           {line}
         </Text>
-        {!isUnknown && (
-          <Ionicons
-            aria-hidden
-            name="chevron-forward"
-            size={18}
-            color={isInDanger ? theme.white : theme.textSecondary}
-          />
-        )}
+        <Ionicons aria-hidden name="chevron-forward" size={18} color={isInDanger ? theme.white : theme.textSecondary} />
       </Pressable>
     </View>
   );
@@ -88,7 +78,7 @@ function Plate({ shown, isSeen }: { shown: SafetyCardState; isSeen: boolean }) {
       return (
         <View style={[styles.plate, styles.alarmPlate]}>
           <Text allowFontScaling={false} style={styles.initial}>
-            {initialOf(shown.ownerName?.trim() || 'H')}
+            {initialOf(shown.alarm.ownerName?.trim() || 'H')}
           </Text>
         </View>
       );
@@ -96,12 +86,6 @@ function Plate({ shown, isSeen }: { shown: SafetyCardState; isSeen: boolean }) {
       const { minutesLeft, elapsed } = progressOf(shown.session);
       return <MinutesRing minutes={minutesLeft} elapsed={elapsed} pulses={isSeen && !isStill} />;
     }
-    case 'unknown':
-      return (
-        <View style={styles.plate}>
-          <Waiting size="small" color={theme.textSecondary} />
-        </View>
-      );
     default:
       return (
         <View style={styles.plate}>

@@ -1,0 +1,82 @@
+import { isSessionOver } from '#/api/client';
+import { onSessionLeft } from '#/api/signOut';
+import { createStore } from '#/base/store';
+import { colleagueInDanger, lookForColleagues } from '../alarm/colleaguesInDanger';
+import { ownAlarm, readOwnAlarm } from '../alarm/ownAlarm';
+import { type CheckinSession, getCurrentCheckin, type IncomingAlarm } from '../checkin/client';
+import { type CircleMember, getCircle } from '../circle/client';
+
+type CheckinState =
+  { kind: 'idle' } | { kind: 'error' } | { kind: 'running'; session: CheckinSession; names: string[] };
+
+/** The most urgent safety fact about the user. */
+export type SafetyCardState =
+  | CheckinState
+  /** Without an id: one that the back end has not confirmed. */
+  | { kind: 'ownAlarm'; alarmId?: string; alarmState: 'open' | 'timed_out'; reachedNobody: boolean }
+  | { kind: 'alarm'; alarm: IncomingAlarm };
+
+const checkin = createStore<CheckinState>({ kind: 'idle' });
+
+/** An alarm that the phone knows of stays until an answer says that it is over. */
+function mostUrgent(): SafetyCardState {
+  const { live, unanswered, unconfirmed, raises } = ownAlarm.get();
+  const own = live ?? unanswered;
+  if (own) {
+    const reachedNobody = own.reachable_at_raise === 0;
+    return { kind: 'ownAlarm', alarmId: own.id, alarmState: live ? 'open' : 'timed_out', reachedNobody };
+  }
+  const alarm = colleagueInDanger.get();
+  if (alarm) return { kind: 'alarm', alarm };
+  if (unconfirmed && raises === 0) return { kind: 'ownAlarm', alarmState: 'open', reachedNobody: true };
+  return checkin.get();
+}
+
+const line = createStore(mostUrgent());
+for (const { subscribe } of [ownAlarm, colleagueInDanger, checkin]) subscribe(() => line.set(mostUrgent()));
+
+async function readCheckin(token: string): Promise<CheckinState> {
+  const session = await getCurrentCheckin(token);
+  if (session?.state !== 'running') return { kind: 'idle' };
+  return { kind: 'running', session, names: firstNames(await getCircle(token).catch(() => [])) };
+}
+
+/** All are asked at once: on a dead line each takes its time. */
+async function look(token: string): Promise<void> {
+  await Promise.allSettled([
+    readOwnAlarm(token),
+    lookForColleagues(token),
+    readCheckin(token)
+      .catch((): CheckinState => ({ kind: 'error' }))
+      .then((state) => {
+        if (!isSessionOver(token)) checkin.set(state);
+      }),
+  ]);
+}
+
+let underWay: Promise<void> | null = null;
+onSessionLeft(() => {
+  underWay = null;
+  checkin.set({ kind: 'idle' });
+});
+
+/** What the launcher's line says. */
+export const safetyLine = {
+  get: line.get,
+  subscribe: line.subscribe,
+  /** Asks the back end anew, unless an earlier question is still out. */
+  refresh(token: string): Promise<void> {
+    underWay ??= look(token).finally(() => {
+      underWay = null;
+    });
+    return underWay;
+  },
+};
+
+/** The people who would hear the alarm, each by the first of their names. */
+function firstNames(members: CircleMember[]) {
+  return members
+    .filter(({ state, reachable }) => state === 'accepted' && reachable)
+    .map(({ member_name }) => member_name?.trim().split(/\s+/)[0] ?? '')
+    .filter((name) => name);
+}
