@@ -339,7 +339,7 @@ test('without a connection no page says that all is well, and an alarm can be ra
     ['AlarmTruth', 'No alarm is active.'],
   ] as const) {
     await openRoute(marisol, route, { alarmId: 'unknown' });
-    await marisol.getByText('Could not check your status').last().waitFor();
+    await marisol.getByText('Check your connection.').last().waitFor();
     assert.equal(await marisol.getByText(claim).filter({ visible: true }).count(), 0, claim);
   }
   await openRoute(marisol, 'Launcher');
@@ -391,7 +391,7 @@ test("a gateway's 404 ends no alarm, marks nobody safe and signs nobody out", as
   await stage.control('rules', { path: '*', status: 404, body: { error: { code: 404, message: 'Not Found' } } });
 
   await noor.clock.runFor(20_000);
-  await noor.getByText('Could not check your status').waitFor();
+  await noor.getByText('Check your connection.').waitFor();
   await hold(noor, 'Hold · she is safe');
   await noor.getByText('Could not mark her safe. Try again.').waitFor();
   await noor.getByText('needs help', { exact: true }).waitFor();

@@ -28,6 +28,8 @@ interface Settings {
   isDisabled: boolean;
   /** Another click does not stop it: something else on the page does. */
   isFirm?: boolean;
+  /** Another click has stopped it. */
+  onStopped?(): void;
   /** Tells the area that a finger must not leave, if there is one. */
   measure(tell: (area: Area) => void): void;
 }
@@ -52,20 +54,17 @@ export function createSteadyHold({ start, tick, giveUp, complete }: HoldEffects,
   const fingers = new Set<string>();
   let rest: RestingFinger | undefined;
   let settings: Settings = { onHold() {}, isDisabled: false, measure() {} };
-  let hasHeld = false;
   let leftAt = Number.NEGATIVE_INFINITY;
   let area: Area | undefined;
   let lastMove: Touch | undefined;
 
   function begin(at: number, isClick: boolean) {
-    hasHeld = false;
     start(at, isClick);
     rest = watchRestingFinger(at, {
       holdMs,
       steps: [[holdMs / 2, tick]],
       onHeld() {
         rest = undefined;
-        hasHeld = true;
         complete();
         return settings.onHold();
       },
@@ -110,13 +109,11 @@ export function createSteadyHold({ start, tick, giveUp, complete }: HoldEffects,
     click(at: number) {
       if (fingers.size > 0 || at - leftAt < CLICK_DELAY_MS) return;
       if (!rest) begin(at, true);
-      else if (!settings.isFirm) rest.leave(at);
-    },
-    /** True for the press that a completed hold ends with. On a phone it is told before the finger's lifting. */
-    takePress(at: number) {
-      const isTaken = hasHeld || rest?.completesAt(at);
-      hasHeld = false;
-      return isTaken;
+      else if (!settings.isFirm) {
+        const isTooEarly = !rest.completesAt(at);
+        rest.leave(at);
+        if (isTooEarly) settings.onStopped?.();
+      }
     },
     end: () => rest?.end(),
   };

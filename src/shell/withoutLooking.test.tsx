@@ -56,9 +56,14 @@ test('the app is used without looking, and each thing that happens is said once'
   await reader.press('Check in on me');
   expect(await reader.hear('Check in on me')).toEqual(['Check in on me']);
   await reader.press('Hold to start');
-  expect(await reader.hear('Checking in')).toEqual(['Checking in']);
+  expect(await reader.hear('Checking in')).toEqual(['Keep holding', 'Checking in']);
+  // A second double tap stops it.
   await reader.press("Hold · I'm safe");
-  expect(await reader.hear('Done')).toEqual(['Done']);
+  await reader.press("Hold · I'm safe");
+  const stillOn = "That did not go through. You are still checked in. Hold I'm safe again.";
+  expect(await reader.hear(stillOn)).toEqual(['Keep holding', stillOn]);
+  await reader.press("Hold · I'm safe");
+  expect(await reader.hear('Done')).toEqual(['Keep holding', 'Done']);
 
   // An alarm: a second double tap does not stop it.
   await reader.choose('Apps', 'Raise the alarm now');
@@ -73,11 +78,13 @@ test('the app is used without looking, and each thing that happens is said once'
     'Ploy: No phone we can reach',
   ]);
   await reader.press('Hold to cancel');
-  expect(await reader.hear('Done')).toEqual(['Done']);
+  expect(await reader.hear('Done')).toEqual(['Keep holding', 'Done']);
 
   // A colleague's alarm.
   const noor = await act(() => world.standIn.as('noor'));
   const { alarm } = await act(async () => (await noor('POST', '/alarms', { session_id: null })).body);
+  // No push arrives here: the launcher's line tells of it.
+  expect(await reader.hear('Noor needs help')).toEqual(['Noor needs help']);
   await reader.press('Noor needs help');
   expect(await reader.hear('Noor needs help')).toEqual(['Noor needs help']);
   await reader.press("I'm going");

@@ -1,8 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useSyncExternalStore } from 'react';
-import { Text, useWindowDimensions, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { callLine, useSecureScreen } from '#/navigation';
+import { useSecureScreen } from '#/navigation';
 import { InitialAvatar } from '#/ui/avatars';
 import { openAddress } from '#/ui/links';
 import { TextLink } from '#/ui/parts/TextLink';
@@ -14,6 +13,7 @@ import { AnswerTile } from '../parts/AnswerTile';
 import { EqualRow } from '../parts/EqualRow';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { useParams } from '../useParams';
+import { useRoom } from '../useRoom';
 import type { Alarm } from './client';
 import { CardLink, RedPage } from './RedPage';
 import { dialable, safeMarks } from './rules';
@@ -35,7 +35,9 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   const colleague = useColleaguesAlarm(alarmId);
   const { alarm, hasFailed, isLoading, reload } = colleague;
   const close = <TextLink tone="onRed" label={t('panic.close')} onPress={colleague.close} />;
-  const unsure = hasFailed && <OutOfDateNotice onRed isKnown={!!alarm} isLoading={isLoading} onRetry={reload} />;
+  // Where a face has no room, a large sign has none either.
+  const hasSign = !alarm && room >= FACE_HEIGHT;
+  const unsure = hasFailed && <OutOfDateNotice onRed isKnown={!hasSign} isLoading={isLoading} onRetry={reload} />;
   const name = (alarm?.owner_name ?? ownerName)?.trim();
   const plea = name ? t('safety.alarm_title_named', { name }) : t('safety.alarm_title');
   useSaid(alarm ? alarm.state !== 'stood_down' && plea : alarm === undefined && hasFailed && plea);
@@ -71,11 +73,16 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
     );
   }
   const isStoodDown = alarm.state === 'stood_down';
-  const answers = isStoodDown ? close : <Answers {...colleague} alarm={alarm} />;
-  // An empty footer then keeps what scrolls clear of the tab bar's place.
+  const answers = !isStoodDown && <Answers {...colleague} alarm={alarm} />;
   const isLow = room < ADDRESS_HEIGHT;
+  const footer = (
+    <>
+      {!isLow && answers}
+      {isStoodDown ? close : <HoldSafe {...colleague} />}
+    </>
+  );
   return (
-    <RedPage footer={isLow ? <View /> : answers}>
+    <RedPage footer={footer}>
       <Owner alarm={alarm} />
       {unsure}
       {isStoodDown ? (
@@ -88,22 +95,13 @@ function ColleaguesAlarm({ alarmId, ownerName }: { alarmId: string; ownerName?: 
   );
 }
 
-// Where she is has to be read without scrolling. Heights are measured in letters of the usual size.
+// Where she is has to be read without scrolling.
 /** In a lower window the face is smaller. */
 const FULL_HEIGHT = 720;
 /** In a lower one there is none. */
 const FACE_HEIGHT = 620;
 /** In one that is lower still, the answers follow the address and scroll with it. */
 const ADDRESS_HEIGHT = 540;
-
-const CALL_LINE_HEIGHT = 48;
-
-/** The height that the page has. */
-function useRoom() {
-  const { height, fontScale } = useWindowDimensions();
-  const hasCall = useSyncExternalStore(callLine.subscribe, callLine.get) !== null;
-  return (height - (hasCall ? CALL_LINE_HEIGHT : 0)) / fontScale;
-}
 
 function Person({ name, needsHelp }: { name?: string | null; needsHelp: boolean }) {
   const styles = useStyles();
@@ -155,13 +153,9 @@ function SafeMarks({ marks }: { marks: number }) {
   );
 }
 
-type AnswersProps = { alarm: Alarm } & Pick<
-  ReturnType<typeof useColleaguesAlarm>,
-  'ownAnswer' | 'error' | 'tell' | 'isMarkingSafe' | 'markSafe'
->;
+type Colleague = ReturnType<typeof useColleaguesAlarm>;
 
-function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: AnswersProps) {
-  const styles = useStyles();
+function Answers({ alarm, ownAnswer, tell }: Pick<Colleague, 'ownAnswer' | 'tell'> & { alarm: Alarm }) {
   const t = useT();
   const number = dialable(alarm.call_number);
   const { address } = alarm;
@@ -172,23 +166,20 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
   };
   return (
     <>
-      {error && <SaidText style={styles.error}>{t(error)}</SaidText>}
       <EqualRow>
         <AnswerTile
-          onRed
           icon="call"
           label={t('panic.call')}
           onPress={number ? call : undefined}
+          whyNot={t('caveoCheck.b6_title')}
           isChosen={ownAnswer === 'calling'}
         />
         <AnswerTile
-          onRed
           icon="navigate"
           label={t('panic.directions')}
           onPress={address ? () => openAddress(`geo:0,0?q=${encodeURIComponent(address)}`) : undefined}
         />
         <AnswerTile
-          onRed
           icon="walk"
           label={t('panic.im_going')}
           onPress={() => tell('going')}
@@ -196,7 +187,23 @@ function Answers({ alarm, ownAnswer, error, tell, isMarkingSafe, markSafe }: Ans
         />
       </EqualRow>
       <CardLink address={alarm.address ?? ''} />
-      <HoldButton label={t('alarmAlert.hold_safe')} tone="safe" onHold={markSafe} disabled={isMarkingSafe} ends />
+    </>
+  );
+}
+
+function HoldSafe({ error, isMarkingSafe, markSafe }: Pick<Colleague, 'error' | 'isMarkingSafe' | 'markSafe'>) {
+  const styles = useStyles();
+  const t = useT();
+  return (
+    <>
+      {error && <SaidText style={styles.error}>{t(error)}</SaidText>}
+      <HoldButton
+        label={t('alarmAlert.hold_safe')}
+        tone="safe"
+        onHold={markSafe}
+        disabled={isMarkingSafe}
+        ends={t('alarmAlert.safe_error')}
+      />
     </>
   );
 }

@@ -10,6 +10,7 @@ import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme'
 import { HoldButton } from '../hold/HoldButton';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { useParams } from '../useParams';
+import { useRoom } from '../useRoom';
 import type { Alarm, AlarmRecipient } from './client';
 import { ownAlarm } from './ownAlarm';
 import { CardLink, RedPage } from './RedPage';
@@ -25,6 +26,9 @@ export function TruthScreen() {
 }
 
 type Own = ReturnType<typeof useOwnAlarm>;
+
+/** In a lower window the way to the 999 card scrolls with her three: how each has answered needs the room. */
+const CARD_HEIGHT = 640;
 
 function OwnAlarm({ alarmId }: { alarmId?: string }) {
   const own = useOwnAlarm(alarmId);
@@ -97,11 +101,11 @@ function RaiseAgain({ isRaising, checkinId }: Pick<Own, 'isRaising' | 'checkinId
 function ReportFooter({ alarm, isUp, isEnding, hasNotEnded, standDown }: Own & { alarm: Alarm; isUp: boolean }) {
   const styles = useStyles();
   const t = useT();
-  const card = <CardLink address={alarm.address || undefined} />;
+  const hasCard = useRoom() >= CARD_HEIGHT;
   if (!isUp) {
     return (
       <>
-        {card}
+        {hasCard && <ReportCard alarm={alarm} />}
         <HomeLink />
       </>
     );
@@ -109,11 +113,19 @@ function ReportFooter({ alarm, isUp, isEnding, hasNotEnded, standDown }: Own & {
   return (
     <>
       {hasNotEnded && <SaidText style={styles.error}>{t('alarmTruth.cancel_error')}</SaidText>}
-      {card}
-      <HoldButton label={t('alarmTruth.hold_cancel')} tone="safe" onHold={standDown} disabled={isEnding} ends />
+      {hasCard && <ReportCard alarm={alarm} />}
+      <HoldButton
+        label={t('alarmTruth.hold_cancel')}
+        tone="safe"
+        onHold={standDown}
+        disabled={isEnding}
+        ends={t('alarmTruth.cancel_error')}
+      />
     </>
   );
 }
+
+const ReportCard = ({ alarm }: { alarm: Alarm }) => <CardLink address={alarm.address || undefined} />;
 
 /** How the alarm stands, and how far it has come with each member. */
 function Report({ alarm, isUnconfirmed, hasFailed, isLoading, reload }: Own & { alarm: Alarm }) {
@@ -147,6 +159,7 @@ function Report({ alarm, isUnconfirmed, hasFailed, isLoading, reload }: Own & { 
       ) : (
         <Text style={styles.notice}>{t('alarmTruth.none_yet')}</Text>
       )}
+      {useRoom() < CARD_HEIGHT && <ReportCard alarm={alarm} />}
     </>
   );
 }

@@ -108,7 +108,7 @@ test.each([
     read.mockRejectedValueOnce(failure);
     await hear(type);
     button(hold);
-    screen.getByText('Could not check your status');
+    screen.getByText(/^Couldn’t reach the server/);
   }
   read.mockRejectedValueOnce(new ApiError(403, '', undefined, 'FORBIDDEN', true));
   await tap('Try again');
@@ -160,7 +160,7 @@ test('without a number to dial there is no call', async () => {
   read.mockResolvedValue(alarm({ call_number: 'ask Theo' }));
   render(<AlertScreen />);
   await settle();
-  expect(button('Call')).toBeDisabled();
+  expect(button('Call: No phone number found')).toBeDisabled();
 });
 
 test('of two answers the later one counts, whichever is heard first', async () => {
@@ -205,7 +205,7 @@ test('after the lock the address is there without a connection, and the page say
   render(<AlertScreen />);
   await settle();
   screen.getByText('4 Quay Street');
-  screen.getByText('Could not check your status');
+  screen.getByText(/^Couldn’t reach the server/);
 });
 
 test('an ended alarm whose end was read does not come back when the alarm above it is closed', async () => {

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { Text, useWindowDimensions, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
@@ -13,14 +13,14 @@ import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { TextLinks } from '../parts/TextLinks';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
+import { useRoom } from '../useRoom';
 import { useWayOut } from '../useWayOut';
 import { CheckinRing } from './CheckinRing';
 import { LOWEST_WINDOW, StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
 import { useExpiry } from './useExpiry';
 
-// Heights of the window, measured in letters of the usual size.
-/** In a lower one there is no empty ring: the title says that the time is up, and what can still be done needs the room. */
+/** In a lower window there is no empty ring: the title says that the time is up, and what can still be done needs the room. */
 const RING_HEIGHT = 700;
 /** In one that is lower still, the links scroll with the page: the time that is left needs the room. */
 const LINKS_HEIGHT = 600;
@@ -34,8 +34,7 @@ export function ArmedScreen() {
   const own = useCheckin();
   const { checkin, hasFailed, isLoading, reload } = own;
   const isExpired = checkin?.state === 'expired';
-  const { height, fontScale } = useWindowDimensions();
-  const room = height / fontScale;
+  const room = useRoom();
   useSecureScreen(true);
   // When a check-in runs out, its alarm goes out, and the owner hears of that.
   useLiveUpdates(reload, ({ type }) => type === 'alarm_update');

@@ -1,6 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { Text, useWindowDimensions, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { hideNudgeNotification } from '#/api/checkinNotification';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen } from '#/navigation';
@@ -17,6 +17,7 @@ import { BarBand } from '../parts/BarBand';
 import { OutOfDateNotice } from '../parts/OutOfDateNotice';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates } from '../useLiveUpdates';
+import { useRoom } from '../useRoom';
 import { useWayOut } from '../useWayOut';
 import { CheckinRing } from './CheckinRing';
 import type { CheckinSession } from './client';
@@ -37,8 +38,7 @@ export function NudgeScreen() {
   const circle = useLoaded(getCircle);
   const own = useCheckin();
   const { checkin, hasFailed } = own;
-  const { height, fontScale } = useWindowDimensions();
-  const isLowest = height / fontScale < LOWEST_WINDOW;
+  const isLowest = useRoom() < LOWEST_WINDOW;
   useSecureScreen(true);
   useFocusEffect(hideNudgeNotification);
 

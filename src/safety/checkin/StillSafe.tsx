@@ -24,7 +24,13 @@ export function StillSafe({ isAdding, isEnding, failed, addTime, sayIAmSafe, err
     <>
       {failed && <SaidText style={styles.error}>{t(errors[failed])}</SaidText>}
       <AddTime disabled={isAdding || isEnding} onAdd={addTime} />
-      <HoldButton label={t('armed.hold_safe')} tone="safe" onHold={sayIAmSafe} disabled={isEnding} ends />
+      <HoldButton
+        label={t('armed.hold_safe')}
+        tone="safe"
+        onHold={sayIAmSafe}
+        disabled={isEnding}
+        ends={t(errors.safe)}
+      />
       <Text style={styles.hint}>{t(hint)}</Text>
     </>
   );

@@ -26,6 +26,7 @@ jest.mock('#/navigation', () => {
   return {
     stack,
     ...hold,
+    ...jest.requireActual('#/navigation/messenger/callLine'),
     order: { tell() {} },
     openOutcome,
     useSecureScreen: () => {},

@@ -20,18 +20,20 @@ export function useDrawnHeight(): number {
 interface Props {
   /** For three things side by side. */
   isWide?: boolean;
+  /** It shows the page of an alarm. */
+  isRed?: boolean;
   children: ReactNode;
 }
 
 /** A whole phone. What is tried out stands on its screen, away from the places where the app's own controls are. */
-export function DrawnPhone({ isWide = false, children }: Props) {
+export function DrawnPhone({ isWide = false, isRed = false, children }: Props) {
   const styles = useStyles();
   const height = useDrawnHeight();
   const width = Math.max(isWide ? 290 : 212, 0.58 * height);
   return (
     <View style={[styles.phone, { width, maxWidth: '100%', minHeight: height }]}>
       <View style={styles.speaker} />
-      <View style={styles.screen}>{children}</View>
+      <View style={[styles.screen, isRed && styles.red]}>{children}</View>
     </View>
   );
 }
@@ -47,4 +49,5 @@ const useStyles = themedStyles((theme) => ({
   },
   speaker: { alignSelf: 'center', width: 44, height: 5, borderRadius: 3, backgroundColor: theme.textSecondary },
   screen: { flex: 1, padding: spacing.sm, borderRadius: 26, backgroundColor: theme.background },
+  red: { backgroundColor: theme.danger },
 }));

@@ -123,14 +123,14 @@ function Answers({ onChoose }: { onChoose: () => void }) {
   // Large letters put the answers one below the other, and those need the whole of a low phone.
   const hidesCaller = useWindowDimensions().fontScale > 1 && isCramped;
   return (
-    <DrawnPhone isWide>
+    <DrawnPhone isWide isRed>
       {hidesCaller ? (
         <View style={styles.fill} />
       ) : (
         <View style={styles.caller}>
-          <Ionicons aria-hidden name="person" size={40} color={theme.textSecondary} />
+          <Ionicons aria-hidden name="person" size={40} color={theme.dangerInk} />
           <View style={styles.callerSign}>
-            <Ionicons aria-hidden name="warning" size={16} color={theme.dangerInk} />
+            <Ionicons aria-hidden name="warning" size={16} color={theme.danger} />
           </View>
         </View>
       )}
@@ -205,7 +205,7 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: 36,
-    backgroundColor: theme.ringTrack,
+    backgroundColor: 'rgba(0,0,0,0.32)',
   },
   callerSign: {
     position: 'absolute',
@@ -216,7 +216,7 @@ const useStyles = themedStyles((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: 15,
-    backgroundColor: theme.danger,
+    backgroundColor: theme.dangerInk,
   },
   big: { fontSize: 36, fontWeight: '800', textAlign: 'center', color: theme.textPrimary },
   wide: { alignSelf: 'stretch' },

@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { type Animated, Pressable, type StyleProp, type View, type ViewStyle } from 'react-native';
-import { useTakesFocus } from '#/ui/reader';
+import { useT } from '#/i18n';
+import { useSaid, useTakesFocus } from '#/ui/reader';
 import { readerAction } from '../readerAction';
 import { useHold } from './useHold';
 
@@ -10,8 +11,11 @@ interface Props {
   /** Runs once when a hold completes. What it returns is waited for before any page opens by itself. */
   onHold: () => unknown;
   disabled?: boolean;
-  /** The hold ends or clears something: a finger that slides off lets go. */
-  ends?: boolean;
+  /**
+   * The hold ends or clears something: a finger that slides off lets go. A screen reader's click starts it, too; these words
+   * are said when another one has stopped it.
+   */
+  ends?: string;
   /** A screen reader's second click does not stop it: the page has a cross for that. */
   isFirm?: boolean;
   /** It is what the page was opened for: the focus of a screen reader goes there. */
@@ -34,25 +38,17 @@ const still = { touchAction: 'none', userSelect: 'none', outlineStyle: 'solid', 
 
 /** Takes a hold of two seconds anywhere on it. A screen reader finds one button. */
 export function HoldArea(props: Props) {
-  const {
-    label,
-    onHold,
-    disabled = false,
-    ends = false,
-    isFirm,
-    takesFocus,
-    action,
-    progress,
-    style,
-    children,
-  } = props;
+  const { label, onHold, disabled = false, ends, isFirm, takesFocus, action, progress, style, children } = props;
+  const t = useT();
   const area = useRef<View>(null);
   const focused = useTakesFocus();
   const { heldBy, touches, onPress } = useHold(onHold, progress, {
     isDisabled: disabled,
     within: ends ? area : undefined,
     isFirm,
+    stoppedWords: ends,
   });
+  useSaid(heldBy === 'click' && !isFirm && t('panic.keep_holding'));
   return (
     <Pressable
       ref={takesFocus ? focused : area}

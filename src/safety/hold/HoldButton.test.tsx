@@ -1,7 +1,9 @@
 jest.mock('#/platform/feedback', () => ({ vibrate: jest.fn() }));
+jest.mock('#/platform/screenReader', () => ({ say: jest.fn() }));
 
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { vibrate } from '#/platform/feedback';
+import { say } from '#/platform/screenReader';
 import { HoldButton } from './HoldButton';
 
 const onHold = jest.fn();
@@ -49,15 +51,18 @@ test('nothing follows from a page that has gone', () => {
   expect(onHold).not.toHaveBeenCalled();
 });
 
-test('the click of a screen reader starts the same two seconds, and another one stops them', () => {
+test('the click of a screen reader starts the same two seconds, and another one stops them: both are said', () => {
+  screen.rerender(<HoldButton label="Hold" onHold={onHold} ends="The alarm is still active." />);
   fireEvent.press(button(), finger);
   wait(1900);
   fireEvent.press(button(), finger);
   wait(3000);
   expect(onHold).not.toHaveBeenCalled();
+  expect(jest.mocked(say).mock.calls.flat()).toEqual(['Keep holding', 'The alarm is still active.']);
   fireEvent.press(button(), finger);
   wait(2000);
   expect(onHold).toHaveBeenCalledTimes(1);
+  expect(jest.mocked(say).mock.lastCall).toEqual(['Keep holding']);
 });
 
 test('where a page teaches the hold, a click is not enough: an action stands for it', () => {

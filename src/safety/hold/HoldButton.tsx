@@ -13,8 +13,8 @@ interface Props {
   /** Runs once when a hold completes. */
   onHold: () => unknown;
   disabled?: boolean;
-  /** It ends or clears something: a finger that slides off lets go. */
-  ends?: boolean;
+  /** It ends or clears something: a finger that slides off lets go. Says what is still so when another click stops it. */
+  ends?: string;
   /** Names the screen reader's action that stands for the hold; a click alone then does nothing. */
   action?: string;
 }

@@ -3,6 +3,7 @@ import { Animated, type GestureResponderEvent, type View } from 'react-native';
 import { areaOf, createSteadyHold, HOLD_MS } from '#/navigation';
 import { nativeDriver } from '#/platform/animation';
 import { vibrate } from '#/platform/feedback';
+import { say } from '#/platform/screenReader';
 import { touchedAt, watchTouches } from '#/platform/touch';
 import { touchClock } from '#/platform/touchTime';
 
@@ -14,13 +15,15 @@ interface Options {
   within?: RefObject<View | null>;
   /** A second click of a screen reader does not stop it. */
   isFirm?: boolean;
+  /** Said when a second click has stopped it. */
+  stoppedWords?: string;
 }
 
 /** Runs `onHold` once fingers have rested for two seconds. What it says at the end counts. */
 export function useHold(
   onHold: () => unknown,
   progress: Animated.Value,
-  { isDisabled = false, within, isFirm }: Options = {},
+  { isDisabled = false, within, isFirm, stoppedWords }: Options = {},
 ) {
   const [heldBy, setHeldBy] = useState<'finger' | 'click' | null>(null);
   const [hold] = useState(() => {
@@ -44,15 +47,14 @@ export function useHold(
     });
   });
   useEffect(() => {
-    hold.configure({ onHold, isDisabled, isFirm, measure: areaOf(within) });
-  }, [onHold, hold, isDisabled, isFirm, within]);
+    const onStopped = () => stoppedWords && say(stoppedWords);
+    hold.configure({ onHold, isDisabled, isFirm, onStopped, measure: areaOf(within) });
+  }, [onHold, hold, isDisabled, isFirm, stoppedWords, within]);
   useEffect(() => hold.end, [hold]);
 
   return {
     heldBy,
     touches: watchTouches(hold),
     onPress: (event: GestureResponderEvent) => hold.click(touchedAt(event)),
-    /** True for the press that a completed hold ends with. */
-    takePress: (event: GestureResponderEvent) => hold.takePress(touchedAt(event)),
   };
 }

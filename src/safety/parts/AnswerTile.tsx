@@ -9,29 +9,28 @@ interface Props {
   label: string;
   /** Absent where there is nothing to act on. */
   onPress?: () => void;
+  /** What a screen reader adds where there is nothing to act on. */
+  whyNot?: string;
   /** What the user has answered. */
   isChosen?: boolean;
   /** In a drawing of the page. */
   isSmall?: boolean;
-  /** Stands on the red ground of an alarm. */
-  onRed?: boolean;
 }
 
-/** One way to answer a colleague's alarm. */
-export function AnswerTile({ icon, label, onPress, isChosen = false, onRed = false, isSmall = false }: Props) {
+/** One way to answer a colleague's alarm, on the red ground of its page. */
+export function AnswerTile({ icon, label, onPress, whyNot, isChosen = false, isSmall = false }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   useSaid(isChosen && label);
-  const ink = onRed && !isChosen ? theme.danger : theme.dangerInk;
+  const ink = isChosen ? theme.dangerInk : theme.danger;
   return (
     <Pressable
       role="button"
-      aria-label={isChosen ? `✓ ${label}` : label}
+      aria-label={isChosen ? `✓ ${label}` : [label, !onPress && whyNot].filter(Boolean).join(': ')}
       disabled={!onPress}
       onPress={onPress}
       style={({ pressed }) => [
         styles.tile,
-        onRed && styles.onRed,
         isChosen && styles.chosen,
         pressed && styles.pressed,
         !onPress && styles.off,
@@ -44,7 +43,6 @@ export function AnswerTile({ icon, label, onPress, isChosen = false, onRed = fal
             style={[
               styles.stroke,
               { backgroundColor: ink, transform: [{ rotate: icon === 'call' ? '-45deg' : '45deg' }] },
-              onRed && styles.strokeOnRed,
             ]}
           />
         )}
@@ -66,9 +64,8 @@ const useStyles = themedStyles((theme) => ({
     borderRadius: radius.md,
     borderWidth: 2,
     borderColor: 'transparent',
-    backgroundColor: theme.danger,
+    backgroundColor: theme.dangerInk,
   },
-  onRed: { backgroundColor: theme.dangerInk },
   chosen: { borderColor: theme.dangerInk, backgroundColor: 'rgba(0,0,0,0.32)' },
   pressed: { opacity: 0.6 },
   off: { opacity: 0.5 },
@@ -80,9 +77,8 @@ const useStyles = themedStyles((theme) => ({
     width: 36,
     height: 7,
     borderWidth: 2,
-    borderColor: theme.danger,
+    borderColor: theme.dangerInk,
   },
-  strokeOnRed: { borderColor: theme.dangerInk },
   smallLabel: { fontSize: typography.small.fontSize },
   label: { ...typography.body, fontWeight: '700', textAlign: 'center' },
 }));

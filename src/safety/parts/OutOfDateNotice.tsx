@@ -1,6 +1,9 @@
-import { useT } from '#/i18n';
+import { createTranslate, useLanguage } from '#/i18n';
+import { messengerDictionary } from '#/i18n/dictionaries';
 import { LoadFailure } from '#/ui/parts/LoadFailure';
 import { RetryBox } from '#/ui/parts/RetryBox';
+
+const translate = createTranslate(messengerDictionary);
 
 interface Props {
   /** False while the page has nothing to show. */
@@ -12,8 +15,8 @@ interface Props {
 
 /** The newest load has failed: what the page shows, if anything, may be out of date. */
 export function OutOfDateNotice({ isKnown = true, isLoading, onRetry, onRed }: Props) {
-  const t = useT();
-  const message = t('safety.error_title');
+  const { lang } = useLanguage();
+  const message = translate(lang, 'messages.shareCode.couldnt_reach_the_server_check');
   if (!isKnown) {
     return <LoadFailure tone={onRed ? 'onRed' : 'neutral'} message={message} busy={isLoading} onRetry={onRetry} />;
   }

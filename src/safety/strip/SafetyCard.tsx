@@ -4,11 +4,12 @@ import { useT } from '#/i18n';
 import type { Destination } from '#/navigation';
 import { initialOf } from '#/ui/avatars';
 import { accentTint } from '#/ui/frame';
+import { useSaid } from '#/ui/reader';
 import { useReducedMotion } from '#/ui/reducedMotion';
 import { NightColors, radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { useRaiseAction } from '../readerAction';
 import { MinutesRing } from './MinutesRing';
-import { lineOf, progressOf, targetOf } from './rules';
+import { alarmOf, lineOf, progressOf, targetOf } from './rules';
 import type { SafetyCardState } from './safetyLine';
 import { useSafety } from './useSafety';
 
@@ -36,6 +37,7 @@ function Strip({ open, shown, isSeen, refresh }: Props & ReturnType<typeof useSa
   const target = targetOf(shown);
   const line = lineOf(shown, t);
   const isInDanger = isAlarm(shown);
+  useSaid(alarmOf(shown, t), shown.kind === 'alarm' ? shown.alarm.id : undefined);
 
   return (
     <View style={styles.ground}>

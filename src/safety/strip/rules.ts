@@ -24,6 +24,12 @@ export function lineOf(shown: SafetyCardState, t: Translate): string {
   }
 }
 
+/** What has to be heard of an alarm. Its age is no news. */
+export function alarmOf(shown: SafetyCardState, t: Translate): string | false {
+  if (shown.kind === 'alarm') return pleaOf(shown.alarm, t);
+  return shown.kind === 'ownAlarm' && lineOf(shown, t);
+}
+
 function pleaOf({ ownerName }: IncomingAlarm, t: Translate) {
   const name = ownerName?.trim();
   return name ? t('safety.alarm_title_named', { name }) : t('safety.alarm_title');
