@@ -27,11 +27,11 @@ export function Identity({ name, badges, photo }: Props) {
     <View style={styles.identity}>
       <View>
         <Avatar size={AVATAR_SIZE} name={name || '?'} photoUrl={photo.photoUrl} known={photo.known} />
-        <View style={styles.pencil} aria-hidden>
+        <View style={styles.camera} aria-hidden>
           {photo.isBusy ? (
             <ActivityIndicator size="small" color={theme.accentInk} />
           ) : (
-            <Ionicons name="pencil" size={14} color={theme.accentInk} />
+            <Ionicons name="camera" size={15} color={theme.accentInk} />
           )}
         </View>
         {/* Beside the picture, not around it: the initial in the picture would contradict the button's label. */}
@@ -88,7 +88,7 @@ const useStyles = themedStyles((theme) => ({
   identity: { alignItems: 'center', gap: 10, paddingVertical: 8 },
   change: { ...StyleSheet.absoluteFill, borderRadius: AVATAR_SIZE / 2 },
   pressed: { backgroundColor: 'rgba(0, 0, 0, 0.3)' },
-  pencil: {
+  camera: {
     position: 'absolute',
     right: -2,
     bottom: -2,

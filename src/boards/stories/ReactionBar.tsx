@@ -17,7 +17,12 @@ interface Props {
 export function ReactionBar({ reactions, counts, myReaction, onReact }: Props) {
   const styles = useStyles();
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.bar}>
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      style={styles.bar}
+      contentContainerStyle={styles.reactions}
+    >
       {reactions.map(({ key, emoji, label }) => {
         const isMine = key === myReaction;
         const count = Object.hasOwn(counts, key) ? Number(counts[key]) : 0;
@@ -38,7 +43,9 @@ export function ReactionBar({ reactions, counts, myReaction, onReact }: Props) {
 }
 
 const useStyles = themedStyles((theme) => ({
-  bar: { gap: 6 },
+  /** It scrolls out to the edges of its card. */
+  bar: { marginHorizontal: -spacing.md },
+  reactions: { gap: 6, paddingHorizontal: spacing.md },
   /** The touch target is higher than the pill. */
   reaction: { height: REACTION_BAR_HEIGHT, justifyContent: 'center' },
   pill: {

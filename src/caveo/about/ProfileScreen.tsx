@@ -94,12 +94,10 @@ const useStyles = themedStyles((theme) => ({
   subtitle: { ...typography.body, lineHeight: 22, color: theme.textSecondary },
   counts: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   count: {
-    minHeight: 116,
     alignItems: 'center',
-    justifyContent: 'center',
     gap: 4,
     paddingHorizontal: 6,
-    paddingVertical: 14,
+    paddingVertical: 20,
     borderWidth: 1,
     borderColor: theme.border,
     borderRadius: radius.md,
