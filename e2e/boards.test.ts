@@ -133,7 +133,7 @@ test('a shout goes up without its phone number, and its answer leads into the me
   await shown(poster.page, 'Mine is in Headingley, and kind.').waitFor();
   await shown(poster.page, /From Shout · Ask a question/i).waitFor();
   await afterDoubleTap(poster.page);
-  await button(poster.page, 'Accept').click();
+  await button(poster.page, 'Accept, @marisol').click();
   await field(poster.page, 'Message').waitFor();
   await button(poster.page, 'Back').last().click();
   await button(poster.page, 'Back').last().click();

@@ -62,10 +62,12 @@ test('a double tap blocks one person; a notification that starts the app leads t
     await page.getByText(`It is ${username}`).waitFor();
     senders.push(sender);
   }
-  await button(page, 'Block').first().dblclick();
+  await button(page, /^Block, /)
+    .first()
+    .dblclick();
   await page.getByText('It is ploy').waitFor({ state: 'detached' });
   await page.waitForTimeout(300);
-  assert.equal(await button(page, 'Block').count(), 1);
+  assert.equal(await button(page, /^Block, /).count(), 1);
 
   await noor.context.addInitScript(() => {
     window.phoneLaunch = { push: { event_type: 'messages.new_message', thread_id: 'u-theo' } };

@@ -43,9 +43,9 @@ async function find(page: Page, handle: string) {
 }
 
 async function accept(page: Page) {
-  await button(page, 'Accept').waitFor();
+  await button(page, /^Accept, /).waitFor();
   await afterDoubleTap(page);
-  await button(page, 'Accept').click();
+  await button(page, /^Accept, /).click();
 }
 
 /** Two people who have accepted each other, with the conversation open on both phones. */
@@ -201,8 +201,8 @@ test('two people compare safety words and call each other, with a third in a gro
   await back(theo.page);
   await back(ploy.page);
   await afterDoubleTap(ploy.page);
-  await button(theo.page, 'Join').click();
-  await button(ploy.page, 'Join').click();
+  await button(theo.page, 'Join, @noor').click();
+  await button(ploy.page, 'Join, @noor').click();
   await write(noor.page, 'Who is in tonight?');
   await button(theo.page, /^Group.*Who is in tonight/).click();
   await button(ploy.page, /^Group.*Who is in tonight/).click();

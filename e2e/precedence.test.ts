@@ -98,7 +98,7 @@ test('a call rings and opens during her own alarm; a colleague’s alarm opens o
     .fill('Hello');
   await button(noor, 'Send').click();
   await afterDoubleTap(page);
-  await button(page, 'Accept').click();
+  await button(page, 'Accept, @noor').click();
   await pressBack(page);
   await tab(page, 'Apps').click();
 

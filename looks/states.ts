@@ -499,7 +499,7 @@ export const STATES: States = {
       await press('Messages');
       await find(phone, press, type);
       await say(press, type, 'Hello Theo');
-      await theo.press('Accept');
+      await theo.press('Accept…');
       await say(theo.press, theo.type, 'Hello Noor');
       await phone.getByText('Hello Noor').last().waitFor();
       await pressBack(phone);
@@ -513,7 +513,7 @@ export const STATES: States = {
       await press('Create group');
       await pressBack(theo.page);
       await theo.look('invitation');
-      await theo.press('Join');
+      await theo.press('Join…');
       await say(press, type, 'Who is in tonight?', 'Message the group');
       await look('thread');
       await press('Night shift…');
@@ -548,7 +548,7 @@ export const STATES: States = {
       await look('new');
       await say(press, type, 'Hello Theo, are you working tonight?');
       await theo.look('request');
-      await theo.press('Accept');
+      await theo.press('Accept…');
       await say(theo.press, theo.type, 'Until ten. Shall we share a taxi home?');
       await phone.getByText(/taxi/).last().waitFor();
       await look('both');

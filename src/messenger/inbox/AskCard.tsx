@@ -72,6 +72,7 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
         {previewText(t, request.preview, request.previewKind)}
       </Text>
       <AnswerButtons
+        person={name ?? handle}
         yes={accept}
         onYes={() => {
           acceptRequest(userId);
@@ -85,6 +86,8 @@ export function AskCard({ request, introduction, chip, accept, block, avatarSize
 }
 
 interface AnswerProps {
+  /** Whose request it is: a screen reader finds the buttons of many in one list. */
+  person: string;
   yes: string;
   onYes: () => void;
   no: string;
@@ -98,12 +101,13 @@ export function AnswerCard({ children }: { children: ReactNode }) {
 }
 
 /** The two answers to a request or an invitation, side by side. */
-export function AnswerButtons({ yes, onYes, no, onNo }: AnswerProps) {
+export function AnswerButtons({ person, yes, onYes, no, onNo }: AnswerProps) {
   const styles = useStyles();
   return (
     <View style={styles.answers}>
       <Pressable
         role="button"
+        aria-label={`${yes}, ${person}`}
         onPress={() => answers.once(onYes)}
         style={({ pressed }) => [styles.answer, styles.yes, pressed && styles.pressed]}
       >
@@ -111,6 +115,7 @@ export function AnswerButtons({ yes, onYes, no, onNo }: AnswerProps) {
       </Pressable>
       <Pressable
         role="button"
+        aria-label={`${no}, ${person}`}
         onPress={() => answers.once(onNo)}
         style={({ pressed }) => [styles.answer, pressed && styles.pressed]}
       >

@@ -17,7 +17,13 @@ export function InviteCard({ invite: { id, owner, memberCount } }: { invite: Gro
       <Text style={styles.text}>
         A group of {memberCount} people. Joining lets them see that you all know each other.
       </Text>
-      <AnswerButtons yes="Join" onYes={() => acceptGroupInvite(id)} no="Decline" onNo={() => declineGroupInvite(id)} />
+      <AnswerButtons
+        person={handle}
+        yes="Join"
+        onYes={() => acceptGroupInvite(id)}
+        no="Decline"
+        onNo={() => declineGroupInvite(id)}
+      />
     </AnswerCard>
   );
 }

@@ -11,7 +11,7 @@ test('the second tap of a double one does not answer what lay beneath a page or 
     <ThemeProvider>
       <InSight value={isInSight}>
         <HoldsAnswers />
-        <AnswerButtons yes="Accept" onYes={() => {}} no="Block" onNo={block} />
+        <AnswerButtons person="@theo" yes="Accept" onYes={() => {}} no="Block" onNo={block} />
       </InSight>
     </ThemeProvider>
   );
