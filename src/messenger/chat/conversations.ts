@@ -1,3 +1,4 @@
+import { MEDIA_MAX_BYTES } from '../core/media';
 import type { EngineContext } from './engineContext';
 import { colorFor, initialOf, type People } from './people';
 import type { ChatMessage, ConversationSummary, PreviewKind } from './records';
@@ -10,6 +11,8 @@ const isAnsweredCall = ({ call }: ChatMessage) => call?.outcome === 'connected' 
 
 export const isVisible = (row: ChatMessage) => row.system !== 'phoneChanged';
 export const isVoiceNote = ({ mime }: { mime: string }) => mime.startsWith('audio/');
+/** Its file can never be sent. */
+export const isTooLarge = ({ media }: ChatMessage) => media !== undefined && media.size > MEDIA_MAX_BYTES;
 
 /** What came late was written earlier than it arrived. */
 export const shownTime = ({ sentAt, ts }: Pick<ChatMessage, 'sentAt' | 'ts'>) => sentAt ?? ts;

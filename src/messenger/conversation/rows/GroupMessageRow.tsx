@@ -1,10 +1,9 @@
 import { Pressable, Text, View } from 'react-native';
 import { createDoubleTap } from '#/ui/doubleTap';
 import { typography } from '#/ui/theme';
-import { clockTime, isVoiceNote, shownTime } from '../../chat/conversations';
+import { clockTime, isTooLarge, isVoiceNote, shownTime } from '../../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
-import { MEDIA_MAX_BYTES } from '../../core/media';
 import { DeliveryState } from '../../ui/DeliveryState';
 import { WarnCircleIcon } from '../../ui/icons';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
@@ -41,13 +40,12 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
   }
   const hasFailed = out && status === 'failed';
   const author = !out && <Author user={sender} />;
-  const isTooLarge = media !== undefined && media.size > MEDIA_MAX_BYTES;
-  const sendAgain = hasFailed && !isTooLarge ? () => retries.once(() => retryGroupMessage(group, id)) : undefined;
+  const sendAgain =
+    hasFailed && !isTooLarge(message) ? () => retries.once(() => retryGroupMessage(group, id)) : undefined;
   const showDelivery = () => onDelivery(message);
   const says = spokenMessage(t, message, {
     author: name,
     status: out ? groupStatus(message, others) : undefined,
-    isTooLarge,
   });
   const isPhoto = media && !isVoiceNote(media);
 
@@ -90,7 +88,7 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
       {out && (
         <Pressable
           role="button"
-          disabled={isTooLarge}
+          disabled={isTooLarge(message)}
           accessibilityHint={hasFailed ? sendAgain && 'Try again' : 'Delivery details'}
           hitSlop={{ top: 6, bottom: 12, left: 12, right: 12 }}
           onPress={hasFailed ? sendAgain : showDelivery}
@@ -99,7 +97,7 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
           <DeliveryState
             status={groupStatus(message, others)}
             time={clockTime(shownTime(message))}
-            isTooLarge={isTooLarge}
+            isTooLarge={isTooLarge(message)}
           />
         </Pressable>
       )}

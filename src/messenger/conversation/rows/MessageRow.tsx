@@ -1,10 +1,9 @@
 import { Pressable, Text, View } from 'react-native';
 import { typography } from '#/ui/theme';
 import { callLabel, isMissed } from '../../calls/callLog';
-import { shownTime } from '../../chat/conversations';
+import { isTooLarge, shownTime } from '../../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
-import { MEDIA_MAX_BYTES } from '../../core/media';
 import { useMessengerStack } from '../../navigation/routes';
 import { DeliveryState } from '../../ui/DeliveryState';
 import { ClockIcon, EyeOffIcon, OneTimeIcon, PhoneIcon, ShieldIcon, WarnCircleIcon } from '../../ui/icons';
@@ -104,9 +103,8 @@ function BubbleRow({ message, layout, peer, name, onPhoto, onOpenOnce, onForward
   const { id, text, out, status, media, oneTime, spent, forwarded } = message;
   const side = [styles.row, out && styles.ownRow];
   const hasFailed = out && status === 'failed';
-  const isTooLarge = media !== undefined && media.size > MEDIA_MAX_BYTES;
-  const sendAgain = hasFailed && !isTooLarge ? () => retry(peer, id) : undefined;
-  const says = spokenMessage(t, message, { author: name, status, isTooLarge });
+  const sendAgain = hasFailed && !isTooLarge(message) ? () => retry(peer, id) : undefined;
+  const says = spokenMessage(t, message, { author: name, status });
 
   if (spent) {
     return (
@@ -170,7 +168,7 @@ function BubbleRow({ message, layout, peer, name, onPhoto, onOpenOnce, onForward
           {out ? (
             <>
               {oneTime && <OneTimeIcon color={theme.faint} size={12} />}
-              <DeliveryState status={status} time={time} isTooLarge={isTooLarge} />
+              <DeliveryState status={status} time={time} isTooLarge={isTooLarge(message)} />
             </>
           ) : (
             <Text style={styles.time}>{time}</Text>
