@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, type Ref, useContext, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { PanResponder, Pressable, Text, TextInput, View } from 'react-native';
 import { showSecureAlert } from '#/ui/modal';
 import { typography } from '#/ui/theme';
@@ -17,6 +17,7 @@ interface Props {
   /** The peer or group. Its unsent text is kept until the session ends. */
   thread: string;
   placeholder: string;
+  field?: Ref<TextInput>;
   /** A group: texts are never one-time, and the return key begins a new line instead of sending. */
   isGroup?: boolean;
   onSend: (text: string) => void;
@@ -41,6 +42,7 @@ export function Composer({
   timer,
   note,
   placeholder,
+  field,
 }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
@@ -113,6 +115,7 @@ export function Composer({
           </Pressable>
         )}
         <TextInput
+          ref={field}
           aria-label={placeholder}
           placeholder={placeholder}
           placeholderTextColor={theme.muted}

@@ -1,7 +1,8 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { useContext, useEffect, useEffectEvent, useState } from 'react';
-import { Text, View } from 'react-native';
+import { type Ref, useContext, useEffect, useEffectEvent, useState } from 'react';
+import { Text, type TextInput, View } from 'react-native';
 import { BalancedText } from '#/platform/balancedText';
+import { useFocusOnChange } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { shownTime } from '../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../chat/records';
@@ -59,6 +60,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
   const timer = useTimer(peer, handle);
   useSaidMessages(messages, peer);
   const isRequest = peer !== '' && !isAccepted && messages.some(({ out }) => !out);
+  const field = useFocusOnChange(isRequest || blockedAt !== undefined);
 
   useEffect(() => {
     if (peer) chat.refreshShout(peer);
@@ -112,7 +114,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
               }}
             />
           ) : (
-            <ConversationComposer peer={peer} attachments={attachments} timer={timer} />
+            <ConversationComposer peer={peer} field={field} attachments={attachments} timer={timer} />
           )
         }
         spacer={spacer}
@@ -217,11 +219,12 @@ function JustTwo() {
 
 interface ComposerProps {
   peer: string;
+  field: Ref<TextInput>;
   attachments: Attachments;
   timer: { label: string | null; onPress: () => void };
 }
 
-function ConversationComposer({ peer, attachments, timer }: ComposerProps) {
+function ConversationComposer({ peer, field, attachments, timer }: ComposerProps) {
   const styles = useStyles();
   const { isOneTime, setOneTime } = attachments;
   const t = useT();
@@ -231,6 +234,7 @@ function ConversationComposer({ peer, attachments, timer }: ComposerProps) {
   return (
     <Composer
       thread={peer}
+      field={field}
       attachments={attachments}
       timer={timer}
       placeholder={isOneTime ? 'One-time message · opens once' : 'Message'}

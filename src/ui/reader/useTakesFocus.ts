@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import type { Text, View } from 'react-native';
+import type { Text, TextInput, View } from 'react-native';
 import { focusOn, takeFocus } from '#/platform/screenReader';
 import { useIsInSight } from './Covered';
 
@@ -24,13 +24,13 @@ export function useTakesFocus(content?: unknown) {
   return heading;
 }
 
-/** For the heading of a part of the page, which takes the focus when another part stands in its place. */
+/** For the heading or field of a part of the page, which takes the focus when another part stands in its place. */
 export function useFocusOnChange(content: unknown) {
-  const heading = useRef<View & Text>(null);
+  const target = useRef<View & Text & TextInput>(null);
   const shown = useRef(content);
   useEffect(() => {
-    if (content !== shown.current && heading.current) focusOn(heading.current);
+    if (content !== shown.current && target.current) focusOn(target.current);
     shown.current = content;
   }, [content]);
-  return heading;
+  return target;
 }
