@@ -360,6 +360,28 @@ test('a provider answers an enquiry over a bad line, reports it and blocks its w
   await page.getByRole('radio', { name: 'Archived (1)' }).waitFor({ state: 'detached' });
 });
 
+test('a screen reader meets a long thread in the order of the page, and keeps its place in it', async () => {
+  await stage.control('escorts/fill', { username: 'marisol', conversations: 0, messages: 200 });
+  const { page } = await stage.openPhoneOf('marisol', { launch: { screenReader: true } });
+  await openRoute(page, 'EscortsEnquiries');
+  await button(page, /^Regular/).click();
+  const message = (number: number) => page.getByText(new RegExp(`^Message ${number}\\.`)).last();
+  const isInSight = async (number: number) => {
+    const { y = -1 } = (await message(number).boundingBox()) ?? {};
+    return y > 0 && y < 844;
+  };
+  await field(page, 'Reply…').waitFor();
+  await page.waitForTimeout(300);
+  assert(await isInSight(1));
+  const drawn = page.getByText(/^Message \d+\./).filter({ visible: true });
+  assert.match((await drawn.allTextContents()).join(' '), /^Message 40.*Message 39.*Message 2.*Message 1\./);
+
+  await message(34).scrollIntoViewIfNeeded();
+  await message(80).waitFor({ state: 'attached' });
+  await page.waitForTimeout(300);
+  assert(await isInSight(34));
+});
+
 test('a reply that is still on its way cannot be sent again from the page that was opened anew', async () => {
   const { page } = await stage.openPhoneOf('marisol');
   await stage.control('rules', { method: 'POST', path: `${API}/conversations/*/messages`, delayMs: 3000 });

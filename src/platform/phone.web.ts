@@ -26,6 +26,7 @@ export interface PhoneLaunch {
   share?: string;
   /** The scripted camera takes the place of the computer's own, and the phone can read its pictures. */
   camera?: 'scripted';
+  screenReader?: true;
 }
 
 interface PhoneEvents {

@@ -1,4 +1,7 @@
+import { useSyncExternalStore } from 'react';
 import { AccessibilityInfo, AppState, TextInput, type View } from 'react-native';
+import { inBackground } from '#/base/inBackground';
+import { createStore } from '#/base/store';
 import { wait } from '#/base/wait';
 import { createReaderFocus } from './readerFocus';
 
@@ -12,6 +15,13 @@ const reader = AccessibilityInfo;
 const fields = TextInput.State;
 let quietUntil = 0;
 let said = Promise.resolve();
+
+const isOn = createStore(false);
+inBackground(reader.isScreenReaderEnabled().then(isOn.set));
+reader.addEventListener('screenReaderChanged', isOn.set);
+
+/** Whether the phone's screen reader is on. */
+export const useScreenReader = () => useSyncExternalStore(isOn.subscribe, isOn.get);
 
 /** In the background the app is silent. */
 function announce(text: string) {

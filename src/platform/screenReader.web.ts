@@ -15,6 +15,8 @@ const region = (() => {
   return live;
 })();
 
+export const useScreenReader = () => window.phoneLaunch?.screenReader === true;
+
 export function say(text: string): void {
   phoneSide.record('ScreenReader', 'say', [text]);
   const line = document.createElement('p');

@@ -111,12 +111,17 @@ test('the app is used without looking, and each thing that happens is said once'
   // Some buttons take no second tap of a double one.
   const afterDoubleTap = () => act(() => new Promise<void>((resolve) => setTimeout(resolve, 600)));
   await afterDoubleTap();
+  await reader.hear('@theo');
   await reader.press('Accept');
+  expect(await reader.hear('Message')).toEqual(['Message']);
   await reader.type('Message', 'Yes');
   await reader.press('Send');
   await reader.find(/^You: Yes, (Sent|Delivered), /);
   await act(async () => theo.chat.send(MARISOL, 'I will call'));
   await reader.hear('@theo: I will call, ');
+  // In the order of the page, and before the field to answer in.
+  const page = reader.read().join('\n');
+  expect(page).toMatch(/Are you home\?.*You: Yes.*I will call.*\nMessage\n/s);
   await act(async () => theo.chat.placeCall(MARISOL));
   expect(await reader.hear('Incoming call')).toEqual(['Call with @theo', 'Incoming call']);
   await reader.press('Accept');

@@ -104,6 +104,7 @@ let heard: string[] = [];
 
 /** Begins to hear what the app says, and the name of all that it gives the focus to. Returns what ends that. */
 export function listen(): () => void {
+  jest.mocked(AccessibilityInfo.isScreenReaderEnabled).mockResolvedValue(true);
   const said = jest.mocked(AccessibilityInfo.announceForAccessibility);
   const focused = jest.mocked(AccessibilityInfo.sendAccessibilityEvent);
   said.mockImplementation((text) => void heard.push(text));

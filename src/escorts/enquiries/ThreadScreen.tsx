@@ -1,17 +1,17 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, type FlatList, Pressable, Text, View } from 'react-native';
+import { useState } from 'react';
+import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { settle } from '#/api/outcome';
 import escortsIcon from '#/assets/images/escorts-icon-512.png';
 import { useLanguage, useT } from '#/i18n';
 import { type RootParamList, useSecureScreen, useStack } from '#/navigation';
 import { showSecureAlert } from '#/ui/modal';
-import { LongList } from '#/ui/parts/LongList';
 import { NotLoaded } from '#/ui/parts/NotLoaded';
 import { SubAppPage } from '#/ui/parts/SubAppPage';
 import { TextArea } from '#/ui/parts/TextArea';
+import { ThreadList } from '#/ui/parts/ThreadList';
 import { SaidText } from '#/ui/reader';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { askToBlock } from './askToBlock';
@@ -34,15 +34,10 @@ export function EscortsThreadScreen() {
   const { goBack } = useStack();
   const thread = useEnquiryThread(conversationId);
   const [reported, setReported] = useState<ReportTarget | null>(null);
-  const list = useRef<FlatList<EnquiryMessage>>(null);
   useSecureScreen(true);
   const { messages, error } = thread;
 
   const startsOfDays = firstOfDays(messages ?? []);
-  const lastOwn = messages?.findLast(({ sender }) => sender === 'me')?.id;
-  useEffect(() => {
-    if (lastOwn) list.current?.scrollToOffset({ offset: 0, animated: false });
-  }, [lastOwn]);
 
   function offerActions({ id }: EnquiryMessage) {
     const reportMessage = t('escortsReport.report_message');
@@ -74,21 +69,15 @@ export function EscortsThreadScreen() {
   return (
     <SubAppPage title={name} logo={escortsIcon} onBack={goBack}>
       {messages && messages.length > 0 ? (
-        // Inverted, so that a long thread opens at its newest message.
-        <LongList
-          ref={list}
-          inverted
-          items={messages.toReversed()}
+        <ThreadList
+          items={messages}
           renderItem={(message) => (
             <View>
               {startsOfDays.has(message.id) && <Text style={styles.day}>{dayLabel(message.created_at, lang)}</Text>}
               <MessageBubble message={message} onMore={offerActions} />
             </View>
           )}
-          initialNumToRender={16}
-          maintainVisibleContentPosition={{ minIndexForVisible: 0, autoscrollToTopThreshold: 60 }}
-          keyboardShouldPersistTaps="handled"
-          style={styles.fill}
+          lastOwn={messages.findLast(({ sender }) => sender === 'me')?.id}
           contentContainerStyle={styles.list}
         />
       ) : (

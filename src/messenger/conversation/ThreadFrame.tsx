@@ -1,8 +1,8 @@
 import { Children, type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react';
-import { type FlatList, Keyboard, KeyboardAvoidingView, Pressable, ScrollView, View } from 'react-native';
+import { Keyboard, KeyboardAvoidingView, Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { OverPage } from '#/ui/modal';
-import { LongList } from '#/ui/parts/LongList';
+import { ThreadList } from '#/ui/parts/ThreadList';
 import { useMessengerStack } from '../navigation/routes';
 import { Header } from '../ui/Header';
 import { ChevronIcon } from '../ui/icons';
@@ -39,14 +39,12 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
   const styles = useStyles();
   const { top } = useSafeAreaInsets();
   const { goBack } = useMessengerStack();
-  const list = useRef<FlatList<Row>>(null);
-  const isFirst = useRef(true);
+  const list = useRef<{ goToEnd(): void }>(null);
   const newest = rows.at(-1)?.id;
   /** The newest message of the moment at which the user scrolled away from the end; null while the end is in sight. */
   const [left, setLeft] = useState<string | null>(null);
   const isGone = left !== null && !rows.some(({ id }) => id === left);
   const hasNews = left !== null && left !== newest && !isGone;
-  const goToEnd = (animated: boolean) => list.current?.scrollToOffset({ offset: 0, animated });
 
   // A newest message that has disappeared since is no news. What comes after it is.
   useEffect(() => {
@@ -63,11 +61,6 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
     if (isCovered) Keyboard.dismiss();
   }, [isCovered]);
 
-  useEffect(() => {
-    if (!isFirst.current) goToEnd(false);
-    isFirst.current = false;
-  }, [lastOwn]);
-
   return (
     <View style={[styles.page, { paddingTop: top }]}>
       <Header title={props.title} onTitlePress={props.onTitlePress} onBack={goBack} />
@@ -79,27 +72,20 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
             <View style={styles.middle}>{props.empty}</View>
           </ScrollView>
         ) : (
-          // An inverted list starts at its newest message without drawing the others.
-          <LongList
+          <ThreadList
             ref={list}
-            inverted
-            items={rows.toReversed()}
+            items={rows}
             renderItem={renderRow}
-            ListFooterComponent={props.beginning}
-            initialNumToRender={14}
-            maxToRenderPerBatch={4}
-            maintainVisibleContentPosition={{ minIndexForVisible: 0, autoscrollToTopThreshold: 60 }}
-            scrollEventThrottle={100}
-            onScroll={({ nativeEvent }) => {
-              const isAway = nativeEvent.contentOffset.y > AWAY;
+            beginning={props.beginning}
+            lastOwn={lastOwn}
+            onScroll={(distance) => {
+              const isAway = distance > AWAY;
               if (isAway !== (left !== null)) setLeft(isAway ? (newest ?? null) : null);
             }}
-            keyboardShouldPersistTaps="handled"
-            style={styles.fill}
             contentContainerStyle={styles.list}
           />
         )}
-        {left !== null && <ToEnd hasNews={hasNews} onPress={() => goToEnd(true)} />}
+        {left !== null && <ToEnd hasNews={hasNews} onPress={() => list.current?.goToEnd()} />}
         {props.footer}
         <View style={{ height: props.spacer }} />
       </KeyboardAvoidingView>
@@ -132,8 +118,8 @@ function ToEnd({ hasNews, onPress }: { hasNews: boolean; onPress: () => void }) 
 const useStyles = themedStyles((theme) => ({
   page: { flex: 1, backgroundColor: theme.bg },
   fill: { flex: 1 },
-  /** The list is inverted: `paddingTop` is the room at its lower end, where "typing…" stands. */
-  list: { paddingHorizontal: grid.cardX, paddingTop: 26, paddingBottom: 12 },
+  /** "typing…" stands in the room at the lower end. */
+  list: { paddingHorizontal: grid.cardX, paddingVertical: 26 },
   emptyList: { flexGrow: 1, padding: grid.cardX },
   toEndPlace: { height: 0, zIndex: 1 },
   toEnd: {

@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
-import { FlatList, Pressable, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
+import { ThreadList } from '#/ui/parts/ThreadList';
 import { typography } from '#/ui/theme';
 import type { ChatMessage } from '../../chat/records';
 import { useChat } from '../../chat/useChat';
@@ -35,13 +36,10 @@ export function SelectReportMessages() {
           <Text style={styles.emptyText}>{t('messages.conversationDetail.no_messages_to_attach')}</Text>
         </View>
       ) : (
-        <FlatList
-          // Opens at its end, like the thread.
-          inverted
-          data={messages.toReversed()}
-          keyExtractor={({ id }) => id}
-          renderItem={({ item }) => (
-            <Choice message={item} isChosen={chosen.has(item.id)} onPress={() => toggle(item.id)} />
+        <ThreadList
+          items={messages}
+          renderItem={(message) => (
+            <Choice message={message} isChosen={chosen.has(message.id)} onPress={() => toggle(message.id)} />
           )}
           contentContainerStyle={styles.list}
         />
