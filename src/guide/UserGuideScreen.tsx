@@ -27,7 +27,7 @@ export function UserGuideScreen() {
   const { lang: appLang, t } = useLanguage();
   const [tourLang, chooseTourLang] = useState(appLang);
   const [guideLang, chooseGuideLang] = useState(appLang);
-  const { value: video } = useLoaded((token) => getTourVideo(token, tourLang));
+  const { value: video } = useLoaded(getTourVideo, tourLang);
   const [sheetFor, setSheetFor] = useState<'tour' | 'guide' | null>(null);
 
   useEffect(() => {

@@ -10,13 +10,12 @@ import { rolesFromApps, shownAccount } from './rules';
 
 const TEXTS = ['workingName', 'email', 'username', 'verificationStatus', 'createdAt', 'dateOfBirth', 'phone'] as const;
 
+const loadAccount = async (token: string, userId: string) => withTexts(await loadProfile(token, userId), ...TEXTS);
+
 /** The user's own account, loaded each time the page comes to the front; all its views share it. */
 export function useProfile() {
   const { token, user, updateCachedUser } = useAuth();
-  const userId = user?.id ?? '';
-  const { value, error, change, isLoading, reload } = useLoaded(async (session) =>
-    withTexts(await loadProfile(session, userId), ...TEXTS),
-  );
+  const { value, error, change, isLoading, reload } = useLoaded(loadAccount, user?.id ?? '');
   const { apps } = useAccessibleApps();
   const profile = value ?? null;
   const { usernameChangeAvailable, ...record } = shownAccount(profile, user);

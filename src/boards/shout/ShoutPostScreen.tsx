@@ -25,7 +25,7 @@ import { askToReport, ShoutReportSheet } from './ShoutReportSheet';
 import { TypeTag } from './TypeTag';
 
 /** The post, or null when the back end says that it has come down. */
-const loadPost = async (postId: string, token: string) => {
+const loadPost = async (token: string, postId: string) => {
   try {
     return { post: await getPost(postId, token), at: Date.now() };
   } catch (error) {
@@ -43,8 +43,8 @@ export function ShoutPostScreen() {
   const { lang, t } = useLanguage();
   const { goBack, navigation } = useStack();
   const messages = useMessagesTile();
-  const { value, error, isLoading, reload } = useLoaded((session) => loadPost(postId, session));
-  const answerTarget = useLoaded((session) => getAnswerTarget(session, postId));
+  const { value, error, isLoading, reload } = useLoaded(loadPost, postId);
+  const answerTarget = useLoaded(getAnswerTarget, postId);
   const answer = useDraft(`shout.answer.${postId}`, '');
   const [answerError, setAnswerError] = useState<string | null>(null);
   const [sheet, setSheet] = useState<'answer' | 'report' | null>(null);

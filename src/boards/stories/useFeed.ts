@@ -10,15 +10,12 @@ export function useFeed() {
   const { token } = useAuth();
   const [offered, setOffered] = useState<readonly ReactionConfig[]>([]);
 
-  const { change, ...pages } = usePages<OveloPost & { loadedAt: number }, string>(
-    async (session, cursor) => {
-      const [page, config] = await Promise.all([getFeed(session, cursor), cursor ? null : getReactionsConfig(session)]);
-      if (config) setOffered(config);
-      const loadedAt = Date.now();
-      return { items: page.items.map((story) => ({ ...story, loadedAt })), next: page.next_cursor || null };
-    },
-    ({ id }) => id,
-  );
+  const { change, ...pages } = usePages<OveloPost & { loadedAt: number }, string>(async (session, cursor) => {
+    const [page, config] = await Promise.all([getFeed(session, cursor), cursor ? null : getReactionsConfig(session)]);
+    if (config) setOffered(config);
+    const loadedAt = Date.now();
+    return { items: page.items.map((story) => ({ ...story, loadedAt })), next: page.next_cursor || null };
+  });
 
   /** Gives a reaction to a story, or takes it back. The story shows it once the back end has answered. */
   async function react({ id, my_reaction }: OveloPost, key: string) {

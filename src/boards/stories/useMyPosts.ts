@@ -12,14 +12,11 @@ export function useMyPosts() {
   const { token } = useAuth();
   const [dismissed, setDismissed] = useState<ReadonlySet<string>>(new Set());
   const [attempt] = useState(createAttempts);
-  const { change, loadMore, ...pages } = usePages<OveloPost & { loadedAt: number }, string>(
-    async (session, cursor) => {
-      const page = await getMyPosts(session, cursor);
-      const loadedAt = Date.now();
-      return { items: page.items.map((story) => ({ ...story, loadedAt })), next: page.next_cursor || null };
-    },
-    ({ id }) => id,
-  );
+  const { change, loadMore, ...pages } = usePages<OveloPost & { loadedAt: number }, string>(async (session, cursor) => {
+    const page = await getMyPosts(session, cursor);
+    const loadedAt = Date.now();
+    return { items: page.items.map((story) => ({ ...story, loadedAt })), next: page.next_cursor || null };
+  });
   useReturnToApp(pages.reload);
 
   useEffect(() => {

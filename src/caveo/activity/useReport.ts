@@ -10,7 +10,7 @@ import { addReportUpdate, getReportById, type ReportUpdate, requestWithdrawal } 
 export function useReport(reportId: string) {
   const t = useT();
   const { token } = useAuth();
-  const { value: report, error, isLoading, reload, put } = useLoaded((current) => getReportById(current, reportId));
+  const { value: report, error, isLoading, reload, put } = useLoaded(getReportById, reportId);
   useReturnToApp(reload);
   const { value: note, set: setNote, clearSent: clearNote } = useDraft(`caveo.update.${reportId}`, '');
   const adding = useSending<ReportUpdate>(`caveo.update.${reportId}`);

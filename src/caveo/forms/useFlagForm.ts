@@ -42,7 +42,7 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
   const { flagType, empty } = form;
   const t = useT();
   const { token } = useAuth();
-  const { value: latest, reload } = useLoaded((current) => getMyReports(current, flagType, LATEST));
+  const { value: latest, reload } = useLoaded(getMyReports, flagType, LATEST);
   const { value: drafts, update } = useDraft<FlagDrafts<Fields>>(`caveo.flags.${flagType}`, []);
   const fields = drafts[0] ?? empty;
   const sending = useSending(`caveo.flags.${flagType}`);

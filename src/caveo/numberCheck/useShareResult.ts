@@ -5,7 +5,10 @@ interface Share {
   sharedText?: string;
 }
 
-const check = async (share: Share) => ({ share, rows: await checkNumbers(numbersFromText(share.sharedText ?? '')) });
+const check = async (_: string, share: Share) => ({
+  share,
+  rows: await checkNumbers(numbersFromText(share.sharedText ?? '')),
+});
 
 /**
  * The verdicts on every number in a shared text. `share` is the route's record of it, a new one each time something is
@@ -15,7 +18,7 @@ const check = async (share: Share) => ({ share, rows: await checkNumbers(numbers
  * Warnings stay meanwhile, and after a check that has failed; "Nothing reported" does not.
  */
 export function useShareResult(share: Share) {
-  const { value, hasFailed, isLoading, reload } = useLoaded(() => check(share));
+  const { value, hasFailed, isLoading, reload } = useLoaded(check, share);
   useReturnToApp(reload);
   const known = value?.share === share ? value.rows : null;
   const hasWarning = known?.some(({ verdict }) => verdict.flagged);

@@ -16,7 +16,7 @@ const NONE: readonly EnquiryMessage[] = [];
 /** One enquiry: what was written, and the reply that is being typed. */
 export function useEnquiryThread(conversationId: string) {
   const { token } = useAuth();
-  const thread = useLoaded((session) => getConversationMessages(session, conversationId));
+  const thread = useLoaded(getConversationMessages, conversationId);
   const reply = useDraft(`escorts.reply.${conversationId}`, '');
   /** Replies that may not be among the loaded messages yet. */
   const { value: sent, update: updateSent } = useDraft(`escorts.sent.${conversationId}`, NONE);

@@ -5,7 +5,7 @@ const items = (...ids: string[]): Item[] => ids.map((id) => ({ id }));
 
 /** A list whose answers arrive when the test says so. */
 function setUp() {
-  const pages = createPages<Item, number>(({ id }) => id);
+  const pages = createPages<Item, number>();
   const asked: { next: number | null; answer(page: Page<Item, number>): void; fail(): void }[] = [];
   const load = (next: number | null) =>
     new Promise<Page<Item, number>>((answer, reject) =>

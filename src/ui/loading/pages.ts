@@ -22,7 +22,7 @@ export interface Pages<Item> {
  * A list that grows page by page. A further page joins only the list that it was asked for, never one that was loaded
  * anew meanwhile, and no item is listed twice: what was added at the top moves the others on by one.
  */
-export function createPages<Item, Next>(idOf: (item: Item) => string) {
+export function createPages<Item extends { id: string }, Next>() {
   const nothing: Pages<Item> = {
     items: undefined,
     hasMore: false,
@@ -64,8 +64,8 @@ export function createPages<Item, Next>(idOf: (item: Item) => string) {
       next = page.next;
       failed = null;
       const known = get().items ?? [];
-      const ids = new Set(known.map(idOf));
-      const added = page.items.filter((item) => !ids.has(idOf(item)));
+      const ids = new Set(known.map(({ id }) => id));
+      const added = page.items.filter(({ id }) => !ids.has(id));
       patch({ items: [...known, ...added], hasMore: next !== null, isLoadingMore: false });
     } catch (error) {
       if (mine !== turn) return;

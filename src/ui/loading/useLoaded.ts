@@ -1,39 +1,33 @@
-import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { messageOf } from '#/api/http';
 import { createLoaded } from './loaded';
+import { useLoadOnFocus } from './useLoadOnFocus';
 
 /**
  * Loads something of the signed-in user each time the screen comes to the front. What was there stays until something
- * newer takes its place. It loads anew, and drops what it had, when `load` becomes another function: the compiler keeps
- * the same one for as long as the values that it uses are the same.
+ * newer takes its place. What `load` needs beside the token follows it, as in `useLoaded(getReportById, reportId)`: when
+ * that changes, what was there is dropped, and it loads anew.
  */
-export function useLoaded<Value>(load: (token: string) => Promise<Value>) {
+export function useLoaded<Value, Inputs extends unknown[]>(
+  load: (token: string, ...inputs: Inputs) => Promise<Value>,
+  ...inputs: Inputs
+) {
   const { token } = useAuth();
   const [loaded] = useState(() => createLoaded<Value>());
   const { value, error, isLoading } = useSyncExternalStore(loaded.subscribe, loaded.get);
   // A renewed token is the same user's: it loads nothing by itself.
-  const current = useRef(token);
+  const read = useRef<(() => Promise<Value>) | null>(null);
   useEffect(() => {
-    current.current = token;
-  }, [token]);
-  const hasSession = token !== null;
+    read.current = token === null ? null : () => load(token, ...inputs);
+  });
 
-  const lookUp = useCallback(async () => {
-    const now = current.current;
-    return now === null ? undefined : loaded.load(() => load(now));
-  }, [loaded, load]);
+  // The same functions at each drawing: effects of the callers depend on them.
+  const lookUp = useCallback(async () => (read.current ? loaded.load(read.current) : undefined), [loaded]);
   const reload = useCallback(async () => {
     await lookUp();
   }, [lookUp]);
-
-  useEffect(() => () => loaded.clear(), [loaded, load, hasSession]);
-  useFocusEffect(
-    useCallback(() => {
-      if (hasSession) void reload();
-    }, [reload, hasSession]),
-  );
+  useLoadOnFocus(reload, loaded.clear, [token !== null, ...inputs]);
 
   return {
     value,

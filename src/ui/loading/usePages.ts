@@ -1,41 +1,34 @@
-import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { messageOf } from '#/api/http';
 import { createPages, type Page } from './pages';
+import { useLoadOnFocus } from './useLoadOnFocus';
 
 /**
  * A long list of the signed-in user's, whose first page is loaded each time the screen comes to the front. `loadPage`
- * gets what the last page named as `next`, null at first, and how many items are there. The list begins anew when
- * `loadPage` becomes another function; the compiler keeps the same one while the values that it uses are the same.
+ * gets what the last page named as `next`, null at first, and how many items are there. What else it needs follows it, as
+ * with `useLoaded`: when that changes, the list begins anew.
  */
-export function usePages<Item, Next>(
-  loadPage: (token: string, next: Next | null, count: number) => Promise<Page<Item, Next>>,
-  idOf: (item: Item) => string,
+export function usePages<Item extends { id: string }, Next, Inputs extends unknown[] = []>(
+  loadPage: (token: string, next: Next | null, count: number, ...inputs: Inputs) => Promise<Page<Item, Next>>,
+  ...inputs: Inputs
 ) {
   const { token } = useAuth();
-  const [pages] = useState(() => createPages<Item, Next>(idOf));
+  const [pages] = useState(() => createPages<Item, Next>());
   const { error, ...state } = useSyncExternalStore(pages.subscribe, pages.get);
-  const current = useRef(token);
+  const newest = useRef({ token, loadPage, inputs });
   useEffect(() => {
-    current.current = token;
-  }, [token]);
-  const hasSession = token !== null;
+    newest.current = { token, loadPage, inputs };
+  });
 
-  const load = useCallback(
-    async (next: Next | null, count: number) => loadPage(current.current ?? '', next, count),
-    [loadPage],
-  );
-  const reload = useCallback(async () => {
-    if (current.current !== null) await pages.reload(load);
-  }, [pages, load]);
-
-  useEffect(() => () => pages.clear(), [pages, load, hasSession]);
-  useFocusEffect(
-    useCallback(() => {
-      if (hasSession) void reload();
-    }, [reload, hasSession]),
-  );
+  const load = async (next: Next | null, count: number) => {
+    const now = newest.current;
+    return now.loadPage(now.token ?? '', next, count, ...now.inputs);
+  };
+  const reload = async () => {
+    if (newest.current.token !== null) await pages.reload(load);
+  };
+  useLoadOnFocus(reload, pages.clear, [token !== null, ...inputs]);
 
   return {
     ...state,

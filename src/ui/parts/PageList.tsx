@@ -8,7 +8,7 @@ import { PullToRefresh } from './PullToRefresh';
 import { RetryBox } from './RetryBox';
 import { Waiting } from './Waiting';
 
-interface Props<Item> {
+interface Props<Item extends { id: string }> {
   /** What `usePages` gives. */
   pages: Omit<ReturnType<typeof usePages<Item, unknown>>, 'change' | 'hasMore'>;
   renderItem(item: Item): ReactElement;
