@@ -220,6 +220,12 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   }
   await alarmIsOut(2);
   await hold(marisol, "Hold to cancel · I'm safe");
+  // The page of an alarm that is over has no button there, and raises the next one all the same.
+  await openRoute(marisol, 'AlarmTruth');
+  await marisol.getByText('No alarm is active.').waitFor();
+  for (let times = 0; times < 4; times += 1) await holdPlace(marisol);
+  await alarmIsOut(3);
+  await hold(marisol, "Hold to cancel · I'm safe");
 
   await button(marisol, 'Check in on me').click();
   await hold(marisol, 'Hold to start · 60 min');
