@@ -258,6 +258,8 @@ test('a deleted conversation begins anew as a request, unless its person was acc
 
   await until('her handle is known again', () => theo.chat.handleFor(noor.userId) === '@noor');
   theo.chat.savePerson(noor.userId, 'Noor');
+  // Members of a common group stay known.
+  theo.chat.createGroup([noor.userId]);
   await theo.restart();
   expect(theo.chat.requests()).toHaveLength(1);
   await theo.chat.deleteConversation(noor.userId);

@@ -11,7 +11,6 @@ test('a message that the back end does not let anybody judge is looked at until 
   const context = {
     store: { processed, stored: async () => {} },
     relay: { relayRecv: (id: string) => acknowledged.push(id) },
-    rest: { clock: { ageOf: () => () => 0 } },
     manager: () => ({ onCiphertext }),
     isClosed: () => false,
   } as unknown as EngineContext;

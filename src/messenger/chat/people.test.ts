@@ -70,17 +70,6 @@ describe('contacts', () => {
     ]);
   });
 
-  test('whom an earlier version has restored may write and call, and nobody who has only got a name', async () => {
-    const { store, actions } = await open();
-    for (const user of ['restored', 'waiting', 'read', 'deleted']) actions.savePerson(user, user);
-    for (const user of ['restored', 'waiting', 'read']) store.peers.set(user, { handle: `@${user}`, colorIndex: 1 });
-    store.messages.append('waiting', { id: '1', text: 'hello', out: false, ts: 1 });
-    // His messages have disappeared.
-    store.lastRead.set('read', 1);
-    createPeople({ store, now: () => 1000 }, { onSaved() {} });
-    expect(store.accepted.ids()).toEqual(['restored']);
-  });
-
   test('come back from a backup without touching those that are there', async () => {
     const { store, actions, reads } = await open();
     actions.savePerson('noor', 'Noor');

@@ -24,7 +24,7 @@ export function createPeople(
   { store, now }: Pick<EngineContext, 'store' | 'now'>,
   { onSaved }: { onSaved(person: PersonRecord): void },
 ) {
-  const { peers, people, safety, accepted, blocked, messages, lastRead } = store;
+  const { peers, people, safety, accepted, blocked, messages } = store;
   /** How contact began, by user id. Moves into the contact record when that is made. */
   const pendingNotes = new Map<string, ProvenanceNote>();
 
@@ -80,10 +80,6 @@ export function createPeople(
     people.set(user, person);
     const hasThread = messages.rows(user).some(({ system }) => system !== 'phoneChanged');
     if (person.saved && !blocked.has(user) && !hasThread) accepted.set(user, true);
-  }
-  // Earlier versions did not accept them. Whoever was read here, or has no entry any more, has written and got a name.
-  for (const [user, person] of people.entries()) {
-    if (peers.has(user) && !lastRead.has(user)) adoptPerson(user, person);
   }
 
   const steps = {
