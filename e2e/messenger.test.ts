@@ -167,6 +167,7 @@ test('two people compare safety words and call each other, with a third in a gro
     await button(page, /^Check it's them/).click();
     await button(page, "They match, it's them").waitFor();
     const shown = await page.getByText(/^[a-z]{3,}$/).allTextContents();
+    await afterDoubleTap(page);
     await button(page, "They match, it's them").click();
     await back(page);
     return shown;

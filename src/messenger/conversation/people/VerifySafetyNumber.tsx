@@ -5,6 +5,7 @@ import { typography } from '#/ui/theme';
 import { useChat } from '../../chat/useChat';
 import type { SafetyNumberResult } from '../../core/crypto/manager/linking';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
+import { answers } from '../../ui/answers';
 import { AppHeader, Button, Lead, Screen, ScrollView } from '../../ui/kit';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { fmtDayMonth } from '../../ui/text';
@@ -78,10 +79,12 @@ function Ways({ peer, handle, mayBlock = true }: { peer: string; handle: string;
         <Button
           kind="danger"
           label={`Block ${handle}`}
-          onPress={() => {
-            blockPeer(peer);
-            popToTop();
-          }}
+          onPress={() =>
+            answers.once(() => {
+              blockPeer(peer);
+              popToTop();
+            })
+          }
         />
       )}
     </>
@@ -107,10 +110,12 @@ function Words({ peer, handle, words }: { peer: string; handle: string; words: r
       <Lead>{'Read these nine words to each other. If they match, it’s them.'}</Lead>
       <Button
         label="They match, it's them"
-        onPress={() => {
-          markChecked(peer);
-          goBack();
-        }}
+        onPress={() =>
+          answers.once(() => {
+            markChecked(peer);
+            goBack();
+          })
+        }
       />
       <Ways peer={peer} handle={handle} />
       {history && <Notice text={history} />}
