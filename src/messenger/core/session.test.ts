@@ -50,9 +50,12 @@ test('a hand-off token opens a session once; a refused one leaves the messenger 
   }
 });
 
-test('a sign-in without an answer says so, and another token opens the session', async () => {
+test.each([
+  ['nothing', { drop: true }],
+  ['a gateway', { status: 404, body: '<html>Back soon</html>' }],
+])('a sign-in that %s has answered says so, and another token opens the session', async (_, rule) => {
   const path = '/messenger/messages/auth/handoff';
-  await standIn.ask('POST', '/control/rules', { path, drop: true, times: 1 });
+  await standIn.ask('POST', '/control/rules', { path, times: 1, ...rule });
   const noor = await enter('noor');
   expect([noor.end, noor.get().authState]).toEqual(['unanswered', 'signedout']);
   expect([await noor.start(await noor.newHandoff()), noor.get().authState]).toEqual(['done', 'authed']);

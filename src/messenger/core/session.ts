@@ -1,8 +1,9 @@
+import { ApiError } from '#/api/http';
 import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { growingPauses } from '#/base/wait';
 import type { RecordStore } from './recordStore';
 import { RelayClient, RelayDevice, type RelayFrame, type RelaySendOptions, type RelayStatus } from './relay';
-import { type MessengerSession, presentToken, type Rest, statusOf } from './rest';
+import { type MessengerSession, presentToken, type Rest } from './rest';
 
 export interface MessengerAuthState {
   status: RelayStatus;
@@ -17,8 +18,7 @@ const LONGEST_PAUSE_MS = 60_000;
 
 /** A sign-in without an answer can be tried again, with another token: the back end may have used up the first one. */
 export type SignInEnd = 'done' | 'refused' | 'unanswered';
-const endOf = (error: unknown): SignInEnd =>
-  Math.floor((statusOf(error) ?? 0) / 100) === 4 ? 'refused' : 'unanswered';
+const endOf = (error: unknown): SignInEnd => (error instanceof ApiError && error.isRefusal ? 'refused' : 'unanswered');
 
 interface MessengerAuthOptions {
   rest: Rest;
