@@ -6,9 +6,9 @@ const INVISIBLE = /[\u00ad\u200b-\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
 
 export const withoutInvisibleMarks = (text: string): string => text.replace(INVISIBLE, '');
 
-/** Every digit keeps its position. */
+/** Every digit keeps its position. Keyboards with wide digits have a wide plus sign, too. */
 export const withPlainDigits = (text: string): string =>
-  text.replace(FOREIGN_DIGIT, (digit) => String(digit.charCodeAt(0) & 0xf));
+  text.replace(FOREIGN_DIGIT, (digit) => String(digit.charCodeAt(0) & 0xf)).replaceAll('＋', '+');
 
 /** What a field for a number holds of a text that is typed or pasted into it. */
 export const enteredNumber = (text: string): string => withPlainDigits(withoutInvisibleMarks(text));
