@@ -1,6 +1,6 @@
 import type { GroupCallSignal } from '../core/envelope';
 import { randomFrom } from '../core/testing';
-import { GroupCallEngine } from './groupCallEngine';
+import { type CallPlace, GroupCallEngine } from './groupCallEngine';
 import { createSimulatedMedia } from './testing/simulatedMedia';
 
 beforeEach(() => {
@@ -30,7 +30,9 @@ function setUp(seed: number) {
     for (let copy = 0; copy < network.copies; copy += 1)
       wait().then(() => phones.get(to)?.incoming(from, signal, sentAt));
   };
-  for (const name of names) {
+  const kept = new Map(names.map((name) => [name, new Map<string, CallPlace>()]));
+  /** Starts a member's app, with what it has kept. */
+  function start(name: string) {
     const engine = new GroupCallEngine({
       send: (to, signal) => send(name, to, signal),
       myId: () => name,
@@ -47,16 +49,18 @@ function setUp(seed: number) {
         return { iceServers: [] };
       },
       onState: () => {},
+      places: kept.get(name) ?? new Map(),
     });
     phones.set(name, engine);
+    return engine;
   }
-  const [ann, bob, cleo, dan] = [...phones.values()] as [
+  const [ann, bob, cleo, dan] = names.map(start) as [
     GroupCallEngine,
     GroupCallEngine,
     GroupCallEngine,
     GroupCallEngine,
   ];
-  return { random, media, offers, members, failing, network, ann, bob, cleo, dan };
+  return { random, media, offers, members, failing, network, start, ann, bob, cleo, dan };
 }
 
 const settle = () => jest.advanceTimersByTimeAsync(1000);
@@ -252,6 +256,18 @@ test('who has missed, declined or left the call of a group joins it by calling t
   ann.place('g');
   await settle();
   expect(dan.state.phase).toBe('ringing');
+});
+
+test('whose app has ended during a call joins it again by calling the group', async () => {
+  const { ann, bob, cleo, start } = setUp(1);
+  ann.place('g');
+  await settle();
+  bob.join();
+  cleo.join();
+  await settle();
+  const restarted = start('cleo');
+  restarted.place('g');
+  expect(restarted.state).toMatchObject({ gcid: ann.state.gcid, participants: ['ann', 'bob'] });
 });
 
 test('an invitation that is read late does not ring, and its call can be joined for an hour', async () => {

@@ -37,7 +37,7 @@ interface Leg {
 }
 
 /** The call that a member is in. */
-interface Place {
+export interface CallPlace {
   gcid: string;
   groupId: string;
   until: number;
@@ -63,6 +63,16 @@ export interface GroupCallEngineDeps {
   /** Whether a call of the other kind is using the microphone. */
   isBusy?(): boolean;
   onState(state: GroupCallState): void;
+  /**
+   * Where the other members are, so that a call that has rung in vain, or was left, can be joined, also when the app has
+   * ended since.
+   */
+  places: {
+    get(member: string): CallPlace | undefined;
+    set(member: string, place: CallPlace): void;
+    delete(member: string): void;
+    entries(): Iterable<[member: string, place: CallPlace]>;
+  };
 }
 
 /**
@@ -81,8 +91,6 @@ export class GroupCallEngine {
    * signals may be delayed, and an invitation to a call that has rung here does not ring again.
    */
   private readonly turns = new Map<string, number>();
-  /** Where the other members are, so that a call that has rung in vain, or was left, can be joined. */
-  private readonly places = new Map<string, Place>();
   private isMuted = false;
   private ringTimer: ReturnType<typeof setTimeout> | undefined;
   private ringsUntil = 0;
@@ -102,13 +110,15 @@ export class GroupCallEngine {
     if (this.inCall || this.current.phase === 'ringing' || this.deps.isBusy?.()) return;
     this.isMuted = false;
     const callOf = (member: string) => {
-      const place = this.places.get(member);
+      const place = this.deps.places.get(member);
       return place?.groupId === groupId && place.until > Date.now() ? place.gcid : undefined;
     };
     const others = this.othersIn(groupId);
     const present = others.map(callOf).find(Boolean);
     if (present) {
       const participants = others.filter((member) => callOf(member) === present);
+      // If the app ended during the call, the others still hold its old connections.
+      this.tellOthers(groupId, { t: 'leave', gcid: present });
       return this.enter(present, groupId, participants);
     }
     const gcid = newCallId();
@@ -162,7 +172,9 @@ export class GroupCallEngine {
 
   /** `sentAt` orders the signals of one member; `heldFor` is how long this one was on its way, in milliseconds. */
   incoming(sender: string, signal: GroupCallSignal, sentAt = Date.now(), heldFor = 0) {
-    if (sentAt < (this.turns.get(`${signal.gcid} ${sender}`) ?? 0)) return;
+    const turn = this.turns.get(`${signal.gcid} ${sender}`) ?? 0;
+    // Whoever joins anew leaves first, perhaps in the same millisecond.
+    if (sentAt < turn || (sentAt === turn && signal.t === 'leave')) return;
     if (signal.t === 'join' || signal.t === 'leave') this.noteTurn(sender, signal.gcid, sentAt);
     this.notePlace(sender, signal, heldFor);
     if (signal.t === 'invite') return this.onInvitation(sender, signal.gcid, signal.g, heldFor);
@@ -216,12 +228,13 @@ export class GroupCallEngine {
 
   private notePlace(member: string, signal: GroupCallSignal, heldFor: number) {
     const { t, gcid } = signal;
-    if (t === 'leave' && this.places.get(member)?.gcid === gcid) this.places.delete(member);
+    const { places } = this.deps;
+    if (t === 'leave' && places.get(member)?.gcid === gcid) places.delete(member);
     if (t !== 'invite' && t !== 'join') return;
-    const known = [this.current, ...this.places.values()].find((call) => call.gcid === gcid);
+    const known = [this.current, ...[...places.entries()].map(([, place]) => place)].find((call) => call.gcid === gcid);
     const groupId = t === 'invite' ? signal.g : known?.groupId;
     if (!groupId || !this.othersIn(groupId).includes(member)) return;
-    this.places.set(member, { gcid, groupId, until: Date.now() + LONGEST_STAY_MS - heldFor });
+    places.set(member, { gcid, groupId, until: Date.now() + LONGEST_STAY_MS - heldFor });
   }
 
   /** The caller's phone may end without a word, so the ringing ends by itself. The call of the others goes on. */
@@ -255,7 +268,7 @@ export class GroupCallEngine {
     if (gcid) this.noteTurn(this.deps.myId(), gcid, Date.now());
     for (const [peer, { media, madeAt }] of this.legs) {
       media.close();
-      if (!connected.includes(peer) && Date.now() - madeAt > LONGEST_CONNECTING_MS) this.places.delete(peer);
+      if (!connected.includes(peer) && Date.now() - madeAt > LONGEST_CONNECTING_MS) this.deps.places.delete(peer);
     }
     this.legs.clear();
     this.candidates.clear();

@@ -113,6 +113,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     createMedia,
     fetchIce,
     isBusy: () => inCall(call.state),
+    places: store.groupCalls,
     onState(state) {
       const { phase } = groupCallState.get();
       groupCallState.set(state);

@@ -1,5 +1,6 @@
 import { ignoreFailure } from '#/base/inBackground';
 import type { ValueName } from '#/platform/kept';
+import type { CallPlace } from '../../calls/groupCallEngine';
 import { type GroupKeySnapshot, GroupKeyStore } from '../../core/crypto/groupKeyStore';
 import type { RecordStore } from '../../core/recordStore';
 import type {
@@ -69,6 +70,8 @@ export async function openChatStore(
     groupsEnded: collection<number>('groupsEnded'),
     groupTimers: collection<number>('groupTimers'),
     toldGroupChanges: collection<ToldGroupChange>('toldGroupChanges'),
+    /** By member: the call that she is in. */
+    groupCalls: collection<CallPlace>('groupCalls'),
     archived: collection<true>('archived'),
     muted: collection<true>('muted'),
   };
