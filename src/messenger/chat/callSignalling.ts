@@ -1,4 +1,5 @@
 import { RING_TIMEOUT_MS } from '../calls/callState';
+import type { DeviceFindings } from '../core/crypto/manager/deviceFindings';
 import type { RelaySendOptions } from '../core/relay';
 import { type EngineContext, sendQuietly } from './engineContext';
 
@@ -35,7 +36,7 @@ export function createCallSignalling(context: EngineContext, { isUnderWay, silen
   /** What the relay may not have, oldest first. */
   let unconfirmed: Signal[] = [];
   /** The last signal being sent to each person. Signals of one call share its device lists. */
-  const underWay = new Map<string, { sent: Promise<unknown>; callId: string; lists: object }>();
+  const underWay = new Map<string, { sent: Promise<unknown>; callId: string; findings: DeviceFindings }>();
   let silenceTimer: ReturnType<typeof setTimeout> | undefined;
   let repeatTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -46,13 +47,13 @@ export function createCallSignalling(context: EngineContext, { isUnderWay, silen
     if (!relay.relayIsOnline()) return;
     const { peer, callId, envelope, options } = signal;
     const last = underWay.get(peer);
-    const lists = last?.callId === callId ? last.lists : {};
-    const send = () => context.send(peer, envelope, { ...options, life: RING_TIMEOUT_MS }, undefined, lists);
+    const findings = last?.callId === callId ? last.findings : {};
+    const send = () => context.send(peer, envelope, { ...options, life: RING_TIMEOUT_MS }, undefined, findings);
     const sent = (last ? last.sent.then(send, send) : send()).then(() => {
       signal.leftAt = Date.now();
       silenceTimer ??= setTimeout(breakSilence, limit);
     });
-    underWay.set(peer, { sent, callId, lists });
+    underWay.set(peer, { sent, callId, findings });
     sendQuietly(sent, 'call');
   }
 

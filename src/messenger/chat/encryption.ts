@@ -2,6 +2,7 @@ import { ignoreFailure } from '#/base/inBackground';
 import { log } from '#/base/log';
 import { growingPauses } from '#/base/wait';
 import { CryptoManager } from '../core/crypto/cryptoManager';
+import type { DeviceFindings } from '../core/crypto/manager/deviceFindings';
 import type { CryptoServices } from '../core/crypto/manager/services';
 import { thisDeviceLabel, thisDevicePlatform } from '../core/device';
 import type { MessengerAuth } from '../core/session';
@@ -20,7 +21,7 @@ interface EncryptionOptions {
   seams(): TileSeams;
   /** Makes new handles for each session, since a manager closes its own. */
   services(): Pick<CryptoServices, 'records' | 'rest'>;
-  onKeyChange(peer: string, hold?: object): void;
+  onKeyChange(peer: string, findings?: DeviceFindings): void;
   onSessionReestablished(peer: string): void;
 }
 

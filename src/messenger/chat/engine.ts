@@ -71,8 +71,8 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     changes: store.changes,
     seams,
     services: () => ({ records: records.of(me), rest }),
-    onKeyChange(peer, hold) {
-      safety.onKeyChange(peer, hold);
+    onKeyChange(peer, findings) {
+      safety.onKeyChange(peer, findings);
       membership.onNewPhone(peer);
     },
     onSessionReestablished(peer) {

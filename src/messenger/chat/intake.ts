@@ -1,12 +1,13 @@
 import { log } from '#/base/log';
 import { growingPauses } from '#/base/wait';
+import type { DeviceFindings } from '../core/crypto/manager/deviceFindings';
 import { ignoreEnvelope } from '../core/envelope';
 import { createPace } from '../core/pace';
 import type { RelayFrame } from '../core/relay';
 import { relayTime } from '../core/relayTime';
 import { type EngineContext, sendQuietly } from './engineContext';
 import type { Arrival, Receiving } from './receiving';
-import { KeyChangeHold, type Safety } from './safety';
+import type { Safety } from './safety';
 import type { Unreadable } from './unreadable';
 
 /** The encryption begins a new session with a peer at most every 15 seconds; a retry after that can begin another. */
@@ -39,12 +40,12 @@ export function createIntake(
 
   /** Gives whether the frame can be acknowledged. */
   async function handle({ id, ciphertext, src, ts }: MessageFrame): Promise<boolean> {
-    const hold = new KeyChangeHold();
+    const findings: DeviceFindings = { keyChanges: [] };
     const sentAt = relayTime(ts);
     await pace();
-    const result = await context.manager().onCiphertext(ciphertext, src, hold, sentAt);
+    const result = await context.manager().onCiphertext(ciphertext, src, findings, sentAt);
     // Shown before the message is filed, so that the notice stands above it.
-    safety.showChanges(hold);
+    safety.showChanges(findings);
     if (!result || context.isClosed()) return false;
     if ('rejected' in result) return true;
     const { peerId } = result;

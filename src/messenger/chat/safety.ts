@@ -1,18 +1,10 @@
+import type { DeviceFindings } from '../core/crypto/manager/deviceFindings';
 import { newMsgId } from '../core/messages';
 import type { EngineContext } from './engineContext';
 import type { ChatMessage, SafetyState } from './records';
 import { addLegacyPhoneRow, LEGACY_PHONE_ROW_ID } from './store/olderRecords';
 
 export type Safety = ReturnType<typeof createSafety>;
-
-/**
- * Collects the key changes that are found while a message is handled, so that their notices can be placed before it.
- * Changes found at other times are shown at once.
- */
-export class KeyChangeHold {
-  peers: string[] = [];
-  isOpen = true;
-}
 
 /** Changes of peers' keys, and whether their safety words were compared. */
 export function createSafety(context: EngineContext) {
@@ -36,14 +28,16 @@ export function createSafety(context: EngineContext) {
   }
 
   return {
-    onKeyChange(peer: string, hold?: object) {
-      if (hold instanceof KeyChangeHold && hold.isOpen) hold.peers.push(peer);
+    onKeyChange(peer: string, findings?: DeviceFindings) {
+      if (findings?.keyChanges) findings.keyChanges.push(peer);
       else recordChange(peer);
     },
 
-    showChanges(hold: KeyChangeHold, beforeRow?: string) {
-      hold.isOpen = false;
-      for (const peer of hold.peers) recordChange(peer, beforeRow);
+    /** Shows the key changes that were gathered. Those that come later are shown at once. */
+    showChanges(findings: DeviceFindings, beforeRow?: string) {
+      const { keyChanges = [] } = findings;
+      findings.keyChanges = undefined;
+      for (const peer of keyChanges) recordChange(peer, beforeRow);
     },
 
     /** Earlier versions noted changed keys without showing them. */

@@ -1,5 +1,6 @@
 import { log } from '#/base/log';
 import { wait } from '#/base/wait';
+import type { DeviceFindings } from '../core/crypto/manager/deviceFindings';
 import { gateSelfSync } from '../core/deviceListWait';
 import { mediaChunkEnvelope, messageEnvelope, selfSyncEnvelope } from '../core/envelope';
 import type { ChatMedia } from '../core/media';
@@ -10,7 +11,7 @@ import type { Directory } from './directory';
 import type { EngineContext } from './engineContext';
 import type { People } from './people';
 import type { ChatMessage } from './records';
-import { KeyChangeHold, type Safety } from './safety';
+import type { Safety } from './safety';
 
 const RESEND_PAUSE_MS = 4000;
 
@@ -60,31 +61,31 @@ export function createSending(
 
   /** Waits until the receiver's device lists can be read. Key changes found on the way are shown before the row. */
   async function waitForDeviceLists(peer: string, id: string) {
-    let hold = new KeyChangeHold();
+    let findings: DeviceFindings = {};
     const isOpen = await gateSelfSync({
       manager: context.manager,
       async check(manager) {
-        hold = new KeyChangeHold();
+        findings = { keyChanges: [] };
         try {
           await manager.ensureSelfSync();
-          await manager.ensurePeersHeld([peer], hold);
+          await manager.ensurePeersHeld([peer], findings);
         } finally {
-          safety.showChanges(hold, id);
+          safety.showChanges(findings, id);
         }
       },
     });
-    return { isOpen, hold };
+    return { isOpen, findings };
   }
 
-  function sendText(peer: string, row: ChatMessage, resent: boolean, hold: object) {
+  function sendText(peer: string, row: ChatMessage, resent: boolean, findings: DeviceFindings) {
     const { id, text, postRef, oneTime, forwarded } = row;
     const envelope = messageEnvelope(id, text, postRef, oneTime, resent, timers.get(peer), forwarded);
     const copy = selfSyncEnvelope(peer, envelope, now());
-    return context.send(peer, envelope, { id, notify: true }, copy, hold);
+    return context.send(peer, envelope, { id, notify: true }, copy, findings);
   }
 
   /** Gives whether a device of the receiver was reached. Fails at the first chunk that cannot be sent. */
-  async function sendFile(to: string, media: ChatMedia, options: FileOptions, hold?: object) {
+  async function sendFile(to: string, media: ChatMedia, options: FileOptions, findings?: DeviceFindings) {
     const { id, oneTime, resent, forwarded, timer, groupId, ownCopy, isWanted, after } = options;
     if (byteLength(media.b64) > MEDIA_MAX_BYTES) throw new Error('the file is too large');
     const chunks = chunkBase64(media.b64);
@@ -107,27 +108,27 @@ export function createSending(
       });
       const copy = groupId ? envelope : selfSyncEnvelope(to, envelope, now());
       const relayOptions = { id, notify: seq === 0, isPart: true, after, ...(groupId && { gid: groupId }) };
-      const sent = await context.send(to, envelope, relayOptions, ownCopy ? copy : undefined, hold);
+      const sent = await context.send(to, envelope, relayOptions, ownCopy ? copy : undefined, findings);
       reached ||= sent.reached;
     }
     return reached;
   }
 
-  async function sendRow(peer: string, row: ChatMessage, resent: boolean, hold: object) {
-    if (!row.media) return (await sendText(peer, row, resent, hold)).reached;
+  async function sendRow(peer: string, row: ChatMessage, resent: boolean, findings: DeviceFindings) {
+    if (!row.media) return (await sendText(peer, row, resent, findings)).reached;
     const media = await store.files.read(row.media);
     if (!media) throw new Error('the file is gone');
     const { id, oneTime, forwarded } = row;
     const isWanted = () => messages.has(peer, id);
     const options = { id, oneTime, resent, forwarded, timer: timers.get(peer) ?? 0, ownCopy: true, isWanted };
-    return sendFile(peer, media, options, hold);
+    return sendFile(peer, media, options, findings);
   }
 
   async function deliver(peer: string, id: string, { resent = false } = {}) {
     setStatus(peer, id, 'sending');
     const before = lastSend.get(peer);
     const send = async () => {
-      const { isOpen, hold } = await waitForDeviceLists(peer, id);
+      const { isOpen, findings } = await waitForDeviceLists(peer, id);
       await before;
       const row = messages.row(peer, id);
       if (!row) return;
@@ -135,7 +136,7 @@ export function createSending(
       if (row.expiresAt === undefined) messages.patch(peer, id, conversations.expiryFor(peer));
       try {
         // A message to the own account counts as sent even without another device.
-        const reached = (await sendRow(peer, row, resent, hold)) || peer === me;
+        const reached = (await sendRow(peer, row, resent, findings)) || peer === me;
         // A receipt may have arrived already.
         messages.change(peer, id, (held) =>
           advances(held.status, 'sent') ? { ...held, status: reached ? 'sent' : 'failed' } : held,

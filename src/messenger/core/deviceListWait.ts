@@ -1,5 +1,6 @@
 import { wait } from '#/base/wait';
 import { ERR_PEER_LIST_UNREADABLE } from './crypto/manager/contacts';
+import type { DeviceFindings } from './crypto/manager/deviceFindings';
 
 /** Pauses before each new try; about half a minute in all. */
 export const SELF_HOLD_DELAYS_MS = [1000, 2000, 4000, 8000, 15000];
@@ -10,7 +11,7 @@ const HOLD_ERRORS = new Set([ERR_SELF_REGISTRY_UNREADABLE, ERR_PEER_LIST_UNREADA
 /** The two checks of the encryption manager that say whether a message would reach every device it should. */
 export interface HeldManager {
   ensureSelfSync(): Promise<void>;
-  ensurePeersHeld(peers: string[], context?: object): Promise<void>;
+  ensurePeersHeld(peers: string[], findings?: DeviceFindings): Promise<void>;
 }
 
 interface ListCheck<Manager> {

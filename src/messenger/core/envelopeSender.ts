@@ -1,4 +1,5 @@
 import type { CryptoManager } from './crypto/cryptoManager';
+import type { DeviceFindings } from './crypto/manager/deviceFindings';
 import { isToRepeat } from './deliveryState';
 import { createReceipts } from './receipts';
 import type { AccountRecords } from './recordStore';
@@ -60,7 +61,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     receipts,
     relay,
     resendFile,
-    sendText: async (ref, item, context) => (await hand(ref, item, context)).reached,
+    sendText: async (ref, item, findings) => (await hand(ref, item, findings)).reached,
   });
   let isClosed = false;
   let silenceTimer: ReturnType<typeof setTimeout> | undefined;
@@ -87,7 +88,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
   async function hand(
     ref: number | undefined,
     { to, envelope, ownCopy, options }: Unconfirmed & { envelope: string; options: SendOptions },
-    context?: object,
+    findings?: DeviceFindings,
   ): Promise<Sent> {
     const { isPart, after: _, ...relayOptions } = options;
     const encryption = manager();
@@ -100,7 +101,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     if (!relay.relayIsOnline() && isHeldUp()) return followLater(ref);
     const served = ref === undefined ? undefined : unconfirmed.get(ref)?.served;
     const hasBegun = ref !== undefined && unconfirmed.stateOf(ref).left !== undefined;
-    const { frames, isComplete } = await encryption.encryptToDevices(to, envelope, ownCopy, context, served);
+    const { frames, isComplete } = await encryption.encryptToDevices(to, envelope, ownCopy, findings, served);
     // All earlier parts of a file may have arrived, so that nothing is known of it any more.
     if (isPart && hasBegun && isOver()) ref = unconfirmed.addFile(to, relayOptions);
     if (isOver()) return done;
@@ -160,23 +161,22 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
   });
 
   return {
-    /** Device lists that were read for the context are not read again. */
     async encryptAndRelay(
       to: string,
       envelope: string,
       options: SendOptions = {},
       ownCopy?: string,
-      context?: object,
+      findings?: DeviceFindings,
     ): Promise<Sent> {
       const { life, isPart, after, ...kept } = options;
-      if (life !== undefined) return hand(undefined, { to, envelope, ownCopy, options }, context);
+      if (life !== undefined) return hand(undefined, { to, envelope, ownCopy, options }, findings);
       // What an earlier run has left goes first.
       await loaded;
       const item = { to, envelope, ownCopy, options: kept };
       const ref = isPart ? unconfirmed.addFile(to, kept) : unconfirmed.add(item);
       try {
         await after;
-        const sent = await hand(ref, { ...item, options }, context);
+        const sent = await hand(ref, { ...item, options }, findings);
         // The message reads "sent" from here on, so what is needed to send it again must be stored first.
         await unconfirmed.stored(ref);
         if (!sent.reached && !isPart) unconfirmed.confirm(ref);

@@ -2,6 +2,7 @@ import { ignoreFailure } from '#/base/inBackground';
 import { log } from '#/base/log';
 import type { GroupKeyStore } from './crypto/groupKeyStore';
 import type { RekeyPlan } from './crypto/groupRules';
+import type { DeviceFindings } from './crypto/manager/deviceFindings';
 import { errorText } from './crypto/manager/diagnostics';
 import { gateSelfSync, type HeldManager } from './deviceListWait';
 import { type GroupRecord, groupMessageEnvelope, type SenderKeyDistribution, senderKeyEnvelope } from './envelope';
@@ -53,7 +54,7 @@ interface FileDelivery {
   timer: number;
   /** Whether the account's other devices get a copy. */
   ownCopy: boolean;
-  context?: object;
+  findings?: DeviceFindings;
   /** The file leaves when this has settled. */
   after?: Promise<unknown>;
 }
@@ -73,7 +74,7 @@ export interface SendOrchestratorDeps {
     envelope: string,
     options: RelaySendOptions & { after: Promise<unknown> },
     ownCopy?: string,
-    context?: object,
+    findings?: DeviceFindings,
   ): Promise<Sent>;
   /** For a recipient who could not be reached now: the envelope, or the file of this id, follows when it can. */
   sendLater(to: string, envelope: string | undefined, options: RelaySendOptions, ownCopy?: string): void;
@@ -95,8 +96,7 @@ interface FanOut {
   groupId?: string;
   /** The copy for the account's other devices, sent once with the first recipient's frame. */
   ownCopy?: string;
-  /** Reuses the device lists that were read for this context. */
-  context?: object;
+  findings?: DeviceFindings;
   /** Leaves after all that was sent to others before. */
   isLast?: boolean;
 }
@@ -109,8 +109,8 @@ export const fanoutDelays = (count: number, window = DEFAULT_FANOUT_WINDOW_MS, r
  * One member whose devices cannot be read, perhaps because the account is gone, holds up nobody else: what could not
  * reach her follows when it can. The others are all awaited, since new devices among them need the key first.
  */
-async function ensureOneHeld(manager: HeldManager, peers: string[], context: object) {
-  const results = await Promise.allSettled(peers.map((peer) => manager.ensurePeersHeld([peer], context)));
+async function ensureOneHeld(manager: HeldManager, peers: string[], findings: DeviceFindings) {
+  const results = await Promise.allSettled(peers.map((peer) => manager.ensurePeersHeld([peer], findings)));
   const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []));
   if (failures.length === peers.length) throw failures[0];
 }
@@ -132,18 +132,18 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
 
   const othersIn = (group?: GroupRecord) => group?.members.filter((member) => member !== deps.me()) ?? [];
 
-  /** Gives the context for which the device lists were read; undefined when they stayed unreadable. */
-  async function gate(peers: string[]): Promise<object | undefined> {
-    let context = {};
+  /** Gives undefined when the device lists stayed unreadable. */
+  async function gate(peers: string[]): Promise<DeviceFindings | undefined> {
+    let findings: DeviceFindings = {};
     const isOpen = await gateSelfSync({
       manager: deps.manager,
       async check(manager) {
-        context = {};
+        findings = {};
         await manager.ensureSelfSync();
-        if (peers.length > 0) await ensureOneHeld(manager, peers, context);
+        if (peers.length > 0) await ensureOneHeld(manager, peers, findings);
       },
     });
-    return isOpen ? context : undefined;
+    return isOpen ? findings : undefined;
   }
 
   /**
@@ -151,14 +151,14 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
    * only where `insists` says so. The result says who was reached, and who of them with every device.
    */
   async function sendToAll(recipients: string[], about: FanOut, insists = false) {
-    const { envelope, stage = 'group', ownCopy, context, isLast } = about;
+    const { envelope, stage = 'group', ownCopy, findings, isLast } = about;
     const delays = deps.fanoutDelays(recipients.length);
     async function send(recipient: string, index: number): Promise<Sent> {
       const before = isLast ? Promise.all(lastSend.values()) : lastSend.get(recipient);
       const after = waitInFront(delays[index] ?? 0).then(() => before);
       try {
         const copy = index === 0 ? ownCopy : undefined;
-        return await deps.fanoutSend(recipient, envelope, { ...relayOptions(about), after }, copy, context);
+        return await deps.fanoutSend(recipient, envelope, { ...relayOptions(about), after }, copy, findings);
       } catch (error) {
         const err = errorText(error);
         if (!deps.isClosed()) {
@@ -205,9 +205,9 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     if (distributeTo.length === 0) return;
 
     const envelope = senderKeyEnvelope(groupId, deps.me(), distribution);
-    const context = await gate([]);
-    if (!context) deps.manager()?.reportRateLimited('skdm_self_sync_skipped', 'self');
-    const about = { envelope, stage: 'group_skdm', ownCopy: context && envelope, context };
+    const findings = await gate([]);
+    if (!findings) deps.manager()?.reportRateLimited('skdm_self_sync_skipped', 'self');
+    const about = { envelope, stage: 'group_skdm', ownCopy: findings && envelope, findings };
     const others = othersIn(deps.group(groupId));
     const isInUse = !rotate && keys.withoutKey(groupId, others).length < others.length;
     const { reached, complete } = await sendToAll(distributeTo, about, isInUse);
@@ -254,7 +254,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   }
 
   /** Encrypts and sends a text. False when no member holds the key. */
-  async function sendText(message: GroupMessage, context?: object, onUnderWay = () => {}) {
+  async function sendText(message: GroupMessage, findings?: DeviceFindings, onUnderWay = () => {}) {
     const { groupId, text, forwarded } = message;
     const recipients = await readersOf(groupId);
     if (recipients.length === 0) return false;
@@ -270,7 +270,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
 
     // The key must be stored first: after a crash the next text would reuse the number and could not be opened.
     await stored;
-    const about = { envelope, stage: 'group_msg', notify: true, id, groupId, ownCopy: envelope, context };
+    const about = { envelope, stage: 'group_msg', notify: true, id, groupId, ownCopy: envelope, findings };
     const sending = sendToAll(recipients, about);
     onUnderWay();
     const { reached } = await sending;
@@ -278,14 +278,14 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     return true;
   }
 
-  async function doSendGroup(message: GroupMessage, context?: object, onUnderWay?: () => void) {
-    const sent = deps.group(message.groupId) && (await sendText(message, context, onUnderWay));
+  async function doSendGroup(message: GroupMessage, findings?: DeviceFindings, onUnderWay?: () => void) {
+    const sent = deps.group(message.groupId) && (await sendText(message, findings, onUnderWay));
     if (sent) return;
     if (deps.group(message.groupId)) ui.markUnsent(message);
     else ui.clearHold(message);
   }
 
-  async function sendMediaRow(message: GroupMessage, timer: number, context?: object) {
+  async function sendMediaRow(message: GroupMessage, timer: number, findings?: DeviceFindings) {
     const { groupId, id } = message;
     const recipients = othersIn(deps.group(groupId));
     const delays = deps.fanoutDelays(recipients.length);
@@ -293,7 +293,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       recipients.map(async (recipient, index) => {
         const isFirst = index === 0;
         const after = isFirst ? undefined : waitInFront(delays[index] ?? 0);
-        return deps.dispatchMedia(recipient, message, { timer, ownCopy: isFirst, context, after });
+        return deps.dispatchMedia(recipient, message, { timer, ownCopy: isFirst, findings, after });
       }),
     );
     const missed = recipients.filter((_, index) => {
@@ -320,9 +320,9 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       let onUnderWay = () => {};
       lastText.set(text.groupId, new Promise<void>((resolve) => (onUnderWay = resolve)));
       try {
-        const context = await gate(othersIn(group));
+        const findings = await gate(othersIn(group));
         await before;
-        if (context) await doSendGroup(message, context, onUnderWay);
+        if (findings) await doSendGroup(message, findings, onUnderWay);
         else ui.markUnsent(message);
       } finally {
         onUnderWay();
@@ -334,23 +334,23 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       if (!group) return;
       const message = { ...file, text: '', id: `gx:${deps.me()}:${Date.now().toString(36)}:${randomDigits(6)}` };
       ui.hold(message);
-      const context = await gate(othersIn(group));
-      if (!context) return ui.markUnsent(message);
+      const findings = await gate(othersIn(group));
+      if (!findings) return ui.markUnsent(message);
       if (!deps.group(file.groupId)) return;
       const timer = deps.groupTimer(file.groupId);
       ui.appendOwnMedia(message, timer);
-      await sendMediaRow(message, timer, context);
+      await sendMediaRow(message, timer, findings);
     },
 
     /** A text is encrypted anew, a file keeps its id. */
     async retryGroup(message: GroupMessage) {
       const { groupId, id } = message;
       ui.setStatus(groupId, id, 'sending');
-      const context = await gate(othersIn(deps.group(groupId)));
-      if (!context) return ui.setStatus(groupId, id, 'failed');
+      const findings = await gate(othersIn(deps.group(groupId)));
+      if (!findings) return ui.setStatus(groupId, id, 'failed');
       if (!deps.group(groupId)) return;
-      if (message.media) await sendMediaRow(message, deps.groupTimer(groupId), context);
-      else if (!(await sendText(message, context))) ui.setStatus(groupId, id, 'failed');
+      if (message.media) await sendMediaRow(message, deps.groupTimer(groupId), findings);
+      else if (!(await sendText(message, findings))) ui.setStatus(groupId, id, 'failed');
     },
   };
 }

@@ -1,3 +1,4 @@
+import type { DeviceFindings } from './crypto/manager/deviceFindings';
 import { isToRepeat } from './deliveryState';
 import type { createReceipts } from './receipts';
 import type { MessengerAuth } from './session';
@@ -16,7 +17,7 @@ interface RepeatingOptions {
   receipts: ReturnType<typeof createReceipts>;
   relay: MessengerAuth['actions'];
   /** Gives whether the receiver was reached. */
-  sendText(ref: number, item: Unconfirmed & { envelope: string }, context: object): Promise<boolean>;
+  sendText(ref: number, item: Unconfirmed & { envelope: string }, findings: DeviceFindings): Promise<boolean>;
   resendFile(file: OwnMessage): Promise<void>;
 }
 
@@ -34,9 +35,9 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
   const canGoOn = () => relay.relayIsOnline() && hasRoom();
 
   /** Gives whether the item is on its way again, or needs to go no more. */
-  async function repeat(ref: number, item: Unconfirmed, context: object): Promise<boolean> {
+  async function repeat(ref: number, item: Unconfirmed, findings: DeviceFindings): Promise<boolean> {
     const { envelope } = item;
-    if (envelope !== undefined) return sendText(ref, { ...item, envelope }, context);
+    if (envelope !== undefined) return sendText(ref, { ...item, envelope }, findings);
     unconfirmed.apply(ref, { t: 'begin' });
     await resendFile(ownMessage(item));
     // The file is gone meanwhile.
@@ -56,23 +57,23 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
     isRepeating = true;
     let hasFailed = false;
     /** Gives whether later texts for the same person may follow. */
-    const repeatOne = async ([ref, item]: [number, Unconfirmed], context: object) => {
+    const repeatOne = async ([ref, item]: [number, Unconfirmed], findings: DeviceFindings) => {
       // A receipt may have come since the round began.
       if (!isToRepeat(unconfirmed.stateOf(ref)) || isClosed) return true;
-      if (await repeat(ref, item, context).catch(() => false)) return true;
+      if (await repeat(ref, item, findings).catch(() => false)) return true;
       unconfirmed.apply(ref, { t: 'failed' });
       const isLeft = unconfirmed.get(ref) !== undefined;
       hasFailed ||= isLeft;
       return !isLeft;
     };
     /** One after the other for each person, so that they arrive in the order in which they were written. */
-    const repeatTexts = async (texts: [number, Unconfirmed][], context: object) => {
+    const repeatTexts = async (texts: [number, Unconfirmed][], findings: DeviceFindings) => {
       const last = new Map<string, Promise<boolean>>();
       for (const [ref, { to }] of texts) underWay.set(ref, to);
       for (const text of texts) {
         const { to } = text[1];
         const before = last.get(to) ?? Promise.resolve(true);
-        const repeated = before.then((mayFollow) => mayFollow && repeatOne(text, context));
+        const repeated = before.then((mayFollow) => mayFollow && repeatOne(text, findings));
         last.set(
           to,
           repeated.finally(() => underWay.delete(text[0])),

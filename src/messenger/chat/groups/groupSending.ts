@@ -66,9 +66,9 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
     persistGroupKeys: store.keepGroupKeys,
     fanoutSend: context.send,
     sendLater: context.sendLater,
-    async dispatchMedia(to, { media, text, ...marks }, { context: lists, ...delivery }) {
+    async dispatchMedia(to, { media, text, ...marks }, { findings, ...delivery }) {
       const isWanted = () => byGroup.has(marks.groupId, marks.id);
-      return media !== undefined && sending.sendFile(to, media, { ...marks, ...delivery, isWanted }, lists);
+      return media !== undefined && sending.sendFile(to, media, { ...marks, ...delivery, isWanted }, findings);
     },
     group: (group) => groups.get(group),
     groupTimer: (group) => groupTimers.get(group) ?? 0,

@@ -3,6 +3,7 @@ import { ERR_SELF_REGISTRY_UNREADABLE } from '../deviceListWait';
 import { createIdentityEngine, type NativeIdentityEngine } from './identity';
 import { Contacts } from './manager/contacts';
 import { Decryptor, type InboundResult } from './manager/decryptor';
+import type { DeviceFindings } from './manager/deviceFindings';
 import { DeviceRegistry } from './manager/deviceRegistry';
 import { errorText } from './manager/diagnostics';
 import { Encryptor } from './manager/encryptor';
@@ -79,9 +80,8 @@ export class CryptoManager {
   registerAtFirstStart = () => this.run(() => this.preKeys.registerAtFirstStart());
   replenishDeviceKeys = () => this.run(() => this.preKeys.replenishDeviceKeys());
 
-  /** The device lists that are read for a context serve every later call with the same context. */
-  ensurePeersHeld = (peers: string[], context?: object) =>
-    this.run(() => this.contacts.ensurePeersHeld(peers, context));
+  ensurePeersHeld = (peers: string[], findings?: DeviceFindings) =>
+    this.run(() => this.contacts.ensurePeersHeld(peers, findings));
   storedKeyIs = (peer: string, key: string) => this.run(() => this.pins.storedKeyIs(peer, key));
   legacyChanges = () => this.run(() => this.pins.legacyChanges());
   settleLegacyChanges = (told: string[]) => this.run(() => this.pins.settleLegacyChanges(told));
@@ -91,12 +91,12 @@ export class CryptoManager {
   }
 
   encryptTo = (user: string, text: string) => this.run(() => this.encryptor.encryptTo(user, text));
-  encryptToDevices = (to: string, text: string, ownCopy?: string, context?: object, served?: string[]) =>
-    this.run(() => this.encryptor.encryptToDevices(to, text, ownCopy, context, served));
-  encryptToAll = async (to: string, text: string, ownCopy?: string, context?: object) =>
-    (await this.encryptToDevices(to, text, ownCopy, context)).frames;
-  encryptToMyDevice = (device: string, text: string, context?: object) =>
-    this.run(() => this.encryptor.encryptToMyDevice(device, text, context));
+  encryptToDevices = (to: string, text: string, ownCopy?: string, findings?: DeviceFindings, served?: string[]) =>
+    this.run(() => this.encryptor.encryptToDevices(to, text, ownCopy, findings, served));
+  encryptToAll = async (to: string, text: string, ownCopy?: string, findings?: DeviceFindings) =>
+    (await this.encryptToDevices(to, text, ownCopy, findings)).frames;
+  encryptToMyDevice = (device: string, text: string, findings?: DeviceFindings) =>
+    this.run(() => this.encryptor.encryptToMyDevice(device, text, findings));
   syncToMyDevices = (text: string) => this.encryptToAll(this.install.userId, text);
   renewSessions = (peer: string) => this.run(() => this.selfHeal.renew(peer));
   deleteSession = (peer: string) => this.run(() => this.sessions.deletePeer(peer));
@@ -117,7 +117,7 @@ export class CryptoManager {
   async onCiphertext(
     ciphertext: string,
     relaySender?: string,
-    context?: object,
+    findings?: DeviceFindings,
     sentAt?: number,
   ): Promise<InboundResult> {
     try {
@@ -126,7 +126,7 @@ export class CryptoManager {
       if (!this.install.isClosed) this.install.report('crypto_init_failed_receive', { err: errorText(error) }, true);
       return null;
     }
-    const result = await this.decryptor.onCiphertext(ciphertext, relaySender, context, this.isFreshIdentity, sentAt);
+    const result = await this.decryptor.onCiphertext(ciphertext, relaySender, findings, this.isFreshIdentity, sentAt);
     return this.install.isClosed ? null : result;
   }
 

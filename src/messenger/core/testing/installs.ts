@@ -1,6 +1,7 @@
 import { encrypt } from '../crypto/chains';
 import { CryptoManager } from '../crypto/cryptoManager';
 import { unpackBundle } from '../crypto/handshake';
+import type { DeviceFindings } from '../crypto/manager/deviceFindings';
 import type { Clock } from '../crypto/manager/services';
 import type { TestBackEnd } from './keyServer';
 import { createTestPhone } from './phone';
@@ -74,9 +75,9 @@ export function createTestInstall(
     async receive(
       { ciphertext, sentAt }: { ciphertext: string; sentAt?: number },
       from: { user: string },
-      context?: object,
+      findings?: DeviceFindings,
     ) {
-      const result = await install.manager.onCiphertext(ciphertext, from.user, context, sentAt);
+      const result = await install.manager.onCiphertext(ciphertext, from.user, findings, sentAt);
       if (!result || !('text' in result)) return result;
       await result.filed();
       return { peerId: result.peerId, text: result.text };

@@ -1,3 +1,4 @@
+import type { ContactRoute, DeviceFindings } from './deviceFindings';
 import { anchorOf, type DeviceEntry, type DeviceRegistry, isAnchor } from './deviceRegistry';
 import type { Install } from './install';
 import type { PinStore } from './pinStore';
@@ -7,14 +8,8 @@ export const ERR_PEER_LIST_UNREADABLE = '[crypto] contact device list empty or u
 export const isPeerListUnreadableError = (error: unknown) =>
   error instanceof Error && error.message === ERR_PEER_LIST_UNREADABLE;
 
-type ContactRoute = { devices: DeviceEntry[]; account?: undefined } | { account: true; devices?: undefined };
-
 /** Finds the devices to encrypt for, and the key that stands for a person. */
 export class Contacts {
-  /** The lists read for a context, so that a message of many parts requests each list once. */
-  private readonly routes = new WeakMap<object, Map<string, Promise<ContactRoute>>>();
-  private readonly selfLists = new WeakMap<object, Promise<DeviceEntry[]>>();
-
   constructor(
     private readonly install: Install,
     private readonly registry: DeviceRegistry,
@@ -22,30 +17,30 @@ export class Contacts {
   ) {}
 
   /** Each device that the peer's anchor vouches for, or the account as a whole. */
-  async contactRoute(peer: string, context?: object): Promise<ContactRoute> {
-    if (!context) return this.readRoute(peer);
-    const routes = this.routes.get(context) ?? new Map<string, Promise<ContactRoute>>();
-    this.routes.set(context, routes);
-    const read = routes.get(peer) ?? this.readRoute(peer, context);
+  async contactRoute(peer: string, findings?: DeviceFindings): Promise<ContactRoute> {
+    if (!findings) return this.readRoute(peer);
+    findings.routes ??= new Map();
+    const { routes } = findings;
+    const read = routes.get(peer) ?? this.readRoute(peer, findings);
     routes.set(peer, read);
     try {
       const route = await read;
-      // The peer had no devices when the list was read for this context, and has registered one since.
+      // The peer had no devices when the list was read, and has registered one since.
       if (!route.account || !this.pins.hadEntry(peer)) return route;
     } catch (error) {
       if (routes.get(peer) === read) routes.delete(peer);
       throw error;
     }
     if (routes.get(peer) === read) routes.delete(peer);
-    return this.contactRoute(peer, context);
+    return this.contactRoute(peer, findings);
   }
 
-  private async readRoute(peer: string, context?: object): Promise<ContactRoute> {
+  private async readRoute(peer: string, findings?: DeviceFindings): Promise<ContactRoute> {
     const { install, pins, registry } = this;
     const list = await registry.peerList(peer);
     const anchor = list && anchorOf(list, pins.get(peer)?.key);
     if (anchor) {
-      pins.followKey(peer, { key: anchor.idSign, entry: true }, list, context);
+      pins.followKey(peer, { key: anchor.idSign, entry: true }, list, findings);
       const devices = list.filter((entry) => entry === anchor || registry.certifies(anchor.idSign, entry));
       for (const { idSign, idDh } of devices) pins.noteDhKey(peer, idSign, idDh);
       return { devices };
@@ -58,15 +53,15 @@ export class Contacts {
   }
 
   /** The own account's devices other than this one. */
-  async otherOwnDevices(context?: object): Promise<DeviceEntry[]> {
-    const read = (context && this.selfLists.get(context)) ?? this.registry.selfDevices();
-    if (context) this.selfLists.set(context, read);
+  async otherOwnDevices(findings?: DeviceFindings): Promise<DeviceEntry[]> {
+    const read = findings?.ownDevices ?? this.registry.selfDevices();
+    if (findings) findings.ownDevices = read;
     return (await read).filter(({ deviceId }) => deviceId !== this.install.deviceId);
   }
 
-  async ensurePeersHeld(peers: string[], context?: object) {
+  async ensurePeersHeld(peers: string[], findings?: DeviceFindings) {
     const others = peers.filter((peer) => peer !== this.install.userId);
-    const results = await Promise.allSettled(others.map((peer) => this.contactRoute(peer, context)));
+    const results = await Promise.allSettled(others.map((peer) => this.contactRoute(peer, findings)));
     const held = results.find((result) => result.status === 'rejected' && isPeerListUnreadableError(result.reason));
     if (held) throw new Error(ERR_PEER_LIST_UNREADABLE);
   }

@@ -344,14 +344,14 @@ describe('a handshake under a false name', () => {
     await exchange(first, second);
     const foreign = createTestInstall(backEnd, first.user, { clock });
     await foreign.manager.registerThisDevice();
-    const context = {};
-    expect(await second.receive(await write(foreign, second, 'hello'), first, context)).toMatchObject({
+    const findings = {};
+    expect(await second.receive(await write(foreign, second, 'hello'), first, findings)).toMatchObject({
       text: 'hello',
     });
-    expect(await second.receive(await write(foreign, second, 'again'), first, context)).toMatchObject({
+    expect(await second.receive(await write(foreign, second, 'again'), first, findings)).toMatchObject({
       text: 'again',
     });
-    expect(second.heard.changed).toEqual([[first.user, context]]);
+    expect(second.heard.changed).toEqual([[first.user, findings]]);
     expect(names(second)).toEqual(['peer_unlisted_device']);
   });
 });

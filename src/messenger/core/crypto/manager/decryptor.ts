@@ -4,6 +4,7 @@ import type { CipherMessage } from '../chains';
 import { isKeyText } from '../derive';
 import type { HandshakeHeader } from '../handshake';
 import type { NativeIdentityEngine } from '../identity';
+import type { DeviceFindings } from './deviceFindings';
 import type { Install } from './install';
 import { addressOf, type PeerAddress } from './peerAddress';
 import type { PinStore } from './pinStore';
@@ -76,7 +77,7 @@ export class Decryptor {
   async onCiphertext(
     ciphertext: string,
     relaySender: string | undefined,
-    context: object | undefined,
+    findings: DeviceFindings | undefined,
     isFreshIdentity: boolean,
     sentAt?: number,
   ): Promise<InboundResult> {
@@ -89,7 +90,7 @@ export class Decryptor {
     }
     const address = addressOf(this.install, peerId, message.fromDevice);
     try {
-      return await this.open(address, message, sentAt, context);
+      return await this.open(address, message, sentAt, findings);
     } catch (error) {
       if (this.sessions.isOldRepeat(address, message, sentAt)) return { peerId, rejected: 'repeat' };
       return this.selfHeal.recover(address, message, error, isFreshIdentity);
@@ -100,12 +101,12 @@ export class Decryptor {
     address: PeerAddress,
     message: CipherMessage,
     sentAt?: number,
-    context?: object,
+    findings?: DeviceFindings,
   ): Promise<InboundResult> {
     const { identity, install, pins, sessions } = this;
     const { from, x3dh: header } = message;
     const isKnown = !header || sessions.knowsHandshake(address, header);
-    const checked: CheckedSender = isKnown ? {} : await this.senderCheck.check(address, message, header, context);
+    const checked: CheckedSender = isKnown ? {} : await this.senderCheck.check(address, message, header, findings);
     // Everything that a new person has written waits for one answer of the back end, and goes on together.
     if (!isKnown) await this.pace();
 
@@ -118,7 +119,7 @@ export class Decryptor {
     });
     const key = opened.session.peerIdSignPub;
     const unlisted = checked.unlisted ?? pins.get(from)?.stale?.find((stale) => stale === key);
-    if (unlisted) pins.noteUnlisted(from, unlisted, context);
+    if (unlisted) pins.noteUnlisted(from, unlisted, findings);
     if (opened.answered && header) {
       pins.noteDhKey(from, key, header.idDh);
       // Whichever session stays: whoever begins anew may have missed something.

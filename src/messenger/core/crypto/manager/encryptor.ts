@@ -2,6 +2,7 @@ import { statusOf } from '../../rest';
 import { type PeerBundle, unpackBundle } from '../handshake';
 import type { NativeIdentityEngine } from '../identity';
 import { type Contacts, ERR_PEER_LIST_UNREADABLE, isPeerListUnreadableError } from './contacts';
+import type { DeviceFindings } from './deviceFindings';
 import type { DeviceEntry } from './deviceRegistry';
 import type { Install } from './install';
 import { addressOf } from './peerAddress';
@@ -50,15 +51,15 @@ export class Encryptor {
     to: string,
     text: string,
     ownCopy?: string,
-    context?: object,
+    findings?: DeviceFindings,
     served: string[] = [],
   ): Promise<Encrypted> {
     const { contacts, install } = this;
-    const own = ownCopy === undefined ? [] : await contacts.otherOwnDevices(context);
+    const own = ownCopy === undefined ? [] : await contacts.otherOwnDevices(findings);
     const listed =
       to === install.userId
-        ? await contacts.otherOwnDevices(context)
-        : (await contacts.contactRoute(to, context)).devices;
+        ? await contacts.otherOwnDevices(findings)
+        : (await contacts.contactRoute(to, findings)).devices;
     const devices = listed?.filter(({ deviceId }) => !served.includes(deviceId));
     const frames = devices
       ? await this.framesFor(to, devices, text)
@@ -76,9 +77,9 @@ export class Encryptor {
     return ciphertext;
   }
 
-  async encryptToMyDevice(device: string, text: string, context?: object): Promise<string> {
+  async encryptToMyDevice(device: string, text: string, findings?: DeviceFindings): Promise<string> {
     const { userId } = this.install;
-    const entry = (await this.contacts.otherOwnDevices(context)).find(({ deviceId }) => deviceId === device);
+    const entry = (await this.contacts.otherOwnDevices(findings)).find(({ deviceId }) => deviceId === device);
     if (!entry) throw new Error(ERR_NOT_OWN_DEVICE);
     const ciphertext = this.encryptWith(userId, await this.sessionFor(userId, entry), device, text);
     await this.sessions.save();

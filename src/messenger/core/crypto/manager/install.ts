@@ -1,5 +1,6 @@
 import { log } from '#/base/log';
 import type { AccountRecords } from '../../recordStore';
+import type { DeviceFindings } from './deviceFindings';
 import { createRateLimit, type Details, type Scope } from './diagnostics';
 import { type CryptoRest, type CryptoServices, systemClock } from './services';
 
@@ -50,8 +51,8 @@ export class Install {
     tell(() => this.services.onDiagnostic?.(name, detail, urgent));
   }
 
-  tellIdentityChanged(peer: string, context?: object) {
-    tell(() => this.services.onIdentityChanged?.(peer, context));
+  tellIdentityChanged(peer: string, findings?: DeviceFindings) {
+    tell(() => this.services.onIdentityChanged?.(peer, findings));
   }
 
   tellReestablished(peer: string) {

@@ -36,11 +36,11 @@ test('the first key is trusted without a word, a change is told once', async () 
   expect(ann.heard.changed).toEqual([]);
 
   const next = await newPhone(backEnd);
-  const context = {};
-  await ann.manager.ensurePeersHeld(['bob'], context);
-  await ann.manager.ensurePeersHeld(['bob'], context);
+  const findings = {};
+  await ann.manager.ensurePeersHeld(['bob'], findings);
+  await ann.manager.ensurePeersHeld(['bob'], findings);
   expect(pin()).toMatchObject({ key: await keyOf(next), entry: true });
-  expect(ann.heard.changed).toEqual([['bob', context]]);
+  expect(ann.heard.changed).toEqual([['bob', findings]]);
   expect(names()).toEqual(['peer_identity_changed']);
   await ann.restart();
   expect(pin()).toMatchObject({ key: await keyOf(next) });

@@ -1,4 +1,5 @@
 import { ignoreFailure } from '#/base/inBackground';
+import type { DeviceFindings } from './deviceFindings';
 import { anchorOf, type DeviceEntry, type DeviceRegistry, isAnchor } from './deviceRegistry';
 import type { Install } from './install';
 import { OwnRecord, sharedWrite } from './ownRecord';
@@ -107,7 +108,7 @@ export class PinStore {
   }
 
   /** Moves the pin to another key. The user is told, unless that was done before. */
-  followKey(peer: string, candidate: Candidate, list: DeviceEntry[] = [], context?: object) {
+  followKey(peer: string, candidate: Candidate, list: DeviceEntry[] = [], findings?: DeviceFindings) {
     if (peer === this.install.userId) return;
     const pin = this.pinFor(peer, candidate, list);
     if (!pin) return;
@@ -136,7 +137,7 @@ export class PinStore {
     pin.stale = left.length > 0 ? left.slice(-KEPT_KEYS) : undefined;
     this.keep();
     this.install.reportRateLimited('peer_identity_changed', 'peer');
-    if (!isTold) this.install.tellIdentityChanged(peer, context);
+    if (!isTold) this.install.tellIdentityChanged(peer, findings);
   }
 
   followAccountKey(peer: string, key: string) {
@@ -155,7 +156,7 @@ export class PinStore {
    * Holds the key of a handshake against the sender's pin. Gives the key when the pinned one does not vouch for it and
    * the user was not told so yet.
    */
-  checkSender(peer: string, key: string, list: DeviceEntry[] | null, context?: object): string | undefined {
+  checkSender(peer: string, key: string, list: DeviceEntry[] | null, findings?: DeviceFindings): string | undefined {
     const entries = list ?? [];
     const own = entries.filter((entry) => entry.idSign === key);
     const isAccountOnly = list?.length === 0;
@@ -170,21 +171,21 @@ export class PinStore {
     if (!pin) return undefined;
 
     const anchor = anchorOf(entries, pin.key);
-    if (anchor) this.followKey(peer, { key: anchor.idSign, entry: true }, entries, context);
-    else if (isAccountOnly && !pin.entry) this.followKey(peer, { key, entry: false }, entries, context);
+    if (anchor) this.followKey(peer, { key: anchor.idSign, entry: true }, entries, findings);
+    else if (isAccountOnly && !pin.entry) this.followKey(peer, { key, entry: false }, entries, findings);
 
     const isVouched = key === pin.key || own.some((entry) => this.registry.certifies(pin.key, entry));
     return isVouched || pin.unlisted?.includes(key) ? undefined : key;
   }
 
   /** The caller stores the pins, after the sessions. */
-  noteUnlisted(peer: string, key: string, context?: object) {
+  noteUnlisted(peer: string, key: string, findings?: DeviceFindings) {
     const pin = this.pins.get(peer);
     if (!pin || pin.unlisted?.includes(key)) return;
     pin.unlisted = [...(pin.unlisted ?? []), key].slice(-KEPT_KEYS);
     pin.stale = without(pin.stale, key);
     this.install.reportRateLimited('peer_unlisted_device', 'peer');
-    this.install.tellIdentityChanged(peer, context);
+    this.install.tellIdentityChanged(peer, findings);
   }
 
   /**

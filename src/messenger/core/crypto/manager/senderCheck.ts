@@ -1,6 +1,7 @@
 import type { CipherMessage } from '../chains';
 import { type HandshakeHeader, unpackBundle } from '../handshake';
 import type { NativeIdentityEngine } from '../identity';
+import type { DeviceFindings } from './deviceFindings';
 import { type DeviceEntry, type DeviceRegistry, isAnchor } from './deviceRegistry';
 import type { Install } from './install';
 import type { PeerAddress } from './peerAddress';
@@ -43,7 +44,7 @@ export class SenderCheck {
     address: PeerAddress,
     message: CipherMessage,
     header: HandshakeHeader,
-    context?: object,
+    findings?: DeviceFindings,
   ): Promise<CheckedSender> {
     const { from, fromDevice } = message;
     const list = await this.registry.peerList(from);
@@ -61,7 +62,7 @@ export class SenderCheck {
     const key = isReplaced ? header.idDh : header.idSign;
     const held = this.sessions.get(address)?.s.peerIdSignPub;
     if (held === key) return { key };
-    const unlisted = this.pins.checkSender(from, key, list, context);
+    const unlisted = this.pins.checkSender(from, key, list, findings);
     if (held && !fromDevice && !this.legacyAccept(list, key)) {
       return refused('legacy-route device not trusted under the account anchor');
     }

@@ -1,6 +1,7 @@
 import { wait } from '#/base/wait';
 import type { AccountRecords } from '../../recordStore';
 import type { Rest } from '../../rest';
+import type { DeviceFindings } from './deviceFindings';
 import type { OnDiagnostic } from './diagnostics';
 
 export interface Clock {
@@ -23,10 +24,10 @@ export interface CryptoServices {
   clock?: Clock;
   onDiagnostic?: OnDiagnostic;
   /**
-   * A peer's trusted key moved, or a device spoke that the peer's first device does not vouch for. The context is the
-   * object that the caller gave to the operation which found it.
+   * A peer's trusted key moved, or a device spoke that the peer's first device does not vouch for. The findings are
+   * those that the caller gave to the operation.
    */
-  onIdentityChanged?: (peer: string, context?: object) => void;
+  onIdentityChanged?: (peer: string, findings?: DeviceFindings) => void;
   /** A session with the peer was replaced: what it had not read by then should be sent again. */
   onSessionReestablished?: (peer: string) => void;
 }
