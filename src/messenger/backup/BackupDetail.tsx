@@ -4,7 +4,7 @@ import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { BottomSheet } from '../ui/BottomSheet';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel, useBottomRoom } from '../ui/kit';
-import { Card, Note, Row, SwitchRow } from '../ui/kit/rows';
+import { Card, ListItem, Note, SwitchRow } from '../ui/kit/rows';
 import { SheetActions, SheetMark, SheetText, SheetTitle } from '../ui/sheetParts';
 import { useBackup } from './BackupProvider';
 import { timeSince } from './since';
@@ -42,24 +42,24 @@ export function BackupDetail() {
         </Card>
         <SectionLabel>What is in it</SectionLabel>
         <Card>
-          <Row label="Your saved people" sub={`${count === 1 ? 'One' : count} right now.`} />
-          <Row label="The names you gave them" sub={'Like "Noor, Glasgow".'} />
-          <Row label="How you know them" sub="And when you first spoke." />
+          <ListItem label="Your saved people" sub={`${count === 1 ? 'One' : count} right now.`} />
+          <ListItem label="The names you gave them" sub={'Like "Noor, Glasgow".'} />
+          <ListItem label="How you know them" sub="And when you first spoke." />
         </Card>
         <SectionLabel>What is not</SectionLabel>
         <Card>
-          <Row label="Your messages" sub="Never backed up, anywhere." />
-          <Row
+          <ListItem label="Your messages" sub="Never backed up, anywhere." />
+          <ListItem
             label="People you only talked to"
             sub="They stay on this phone and go when you delete the conversation."
           />
-          <Row label="Your safety checks" sub="A new phone starts unchecked, which is correct." />
+          <ListItem label="Your safety checks" sub="A new phone starts unchecked, which is correct." />
         </Card>
         {enabled && (
           <>
             <SectionLabel>If you lose your password</SectionLabel>
             <Card>
-              <Row
+              <ListItem
                 label="Recovery phrase"
                 sub="Twelve words. The only other way back in."
                 value={hasRecoveryPhrase ? 'Set' : 'Show'}
@@ -67,13 +67,13 @@ export function BackupDetail() {
               />
               {hasRecoveryPhrase &&
                 (phraseOnly ? (
-                  <Row
+                  <ListItem
                     label="Password unlock is off"
                     sub="Only your recovery phrase opens this backup. Add password unlock again to put us back in the trust path."
                     onPress={() => setQuestion('password')}
                   />
                 ) : (
-                  <Row
+                  <ListItem
                     label="Advanced: unlock with the recovery phrase only"
                     sub="Takes us out of the trust path. No password unlock, and no way back if you lose the words."
                     onPress={() => setQuestion('phraseOnly')}

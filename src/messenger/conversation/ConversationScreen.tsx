@@ -30,7 +30,7 @@ import { useHandle } from './useHandle';
 import { useOneTimeView } from './useOneTimeView';
 import { useSaidMessages } from './useSaidMessages';
 import { useThread } from './useThread';
-import { VerdictProvider } from './verdicts/PhoneVerdict';
+import { CaveoProvider } from './verdicts/PhoneVerdict';
 import { OneTimeViewer } from './viewers/OneTimeViewer';
 import { PhotoViewer } from './viewers/PhotoViewer';
 
@@ -68,7 +68,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
   useWayToShout(origin === 'shout');
 
   return (
-    <VerdictProvider>
+    <CaveoProvider>
       <ThreadFrame
         title={name}
         onTitlePress={() => stack.navigate('ContactInfo', { conversation, fromConversation: true })}
@@ -133,7 +133,7 @@ function Conversation({ conversation, origin = 'list' }: MessengerRoutes['Conver
           />
         )}
       </ThreadFrame>
-    </VerdictProvider>
+    </CaveoProvider>
   );
 }
 

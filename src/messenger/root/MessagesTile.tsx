@@ -13,14 +13,20 @@ interface Props {
 
 /** The messenger's only entrance. It reaches the app around it through `seams` alone. */
 export function MessagesTile({ handoffToken, seams }: Props) {
-  useEffect(() => inBackground(records.initReadReceiptDefault()), []);
   return (
     <TileContext value={seams}>
-      <ThemeProvider>
-        <AuthProvider handoffToken={handoffToken}>
-          <Gate />
-        </AuthProvider>
-      </ThemeProvider>
+      <MessagesRoot handoffToken={handoffToken} />
     </TileContext>
+  );
+}
+
+function MessagesRoot({ handoffToken }: Pick<Props, 'handoffToken'>) {
+  useEffect(() => inBackground(records.initReadReceiptDefault()), []);
+  return (
+    <ThemeProvider>
+      <AuthProvider handoffToken={handoffToken}>
+        <Gate />
+      </AuthProvider>
+    </ThemeProvider>
   );
 }

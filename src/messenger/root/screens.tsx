@@ -27,7 +27,7 @@ import { ShareCodeScreen } from '../inbox/ShareCodeScreen';
 import { ShoutsTab } from '../inbox/ShoutsTab';
 import type { MessengerRoutes } from '../navigation/routes';
 import { Account } from '../settings/Account';
-import { Appearance } from '../settings/Appearance';
+import { AppearanceScreen } from '../settings/AppearanceScreen';
 import { BlockedUsers } from '../settings/BlockedUsers';
 import { LinkedDevices } from '../settings/LinkedDevices';
 import { MessagesSettings } from '../settings/MessagesSettings';
@@ -46,7 +46,7 @@ export const SCREENS: Record<keyof MessengerRoutes, ComponentType> = {
   MessageRequests: MessageRequestsScreen,
   LinkedDevices,
   Profile,
-  Appearance,
+  Appearance: AppearanceScreen,
   HandoffLanding,
   SignIn,
   PickUsername,

@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Button, Screen, ScrollView, SectionLabel } from '../ui/kit';
-import { Card, Note, Row } from '../ui/kit/rows';
+import { Card, ListItem, Note } from '../ui/kit/rows';
 import { useTheme } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 
@@ -16,7 +16,7 @@ export function Account() {
       <ScrollView contentContainerStyle={{ paddingBottom: 28 }}>
         <SectionLabel isFirst>{t('messages.settingsDetail.devices')}</SectionLabel>
         <Card>
-          <Row
+          <ListItem
             label={t('messages.settingsDetail.this_phone')}
             sub="Active now"
             right={<Text style={{ color: theme.ok }}>●</Text>}
@@ -24,7 +24,7 @@ export function Account() {
         </Card>
         <SectionLabel>{t('messages.settingsDetail.data')}</SectionLabel>
         <Card>
-          <Row label={t('messages.settingsDetail.message_history')} sub="Stays on this device, no cloud backup" />
+          <ListItem label={t('messages.settingsDetail.message_history')} sub="Stays on this device, no cloud backup" />
         </Card>
         <SectionLabel danger>{t('messages.settingsDetail.danger_zone')}</SectionLabel>
         <Button kind="danger" label={t('messages.settingsDetail.delete_my_account')} />

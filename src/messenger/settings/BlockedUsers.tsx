@@ -9,7 +9,7 @@ import { Avatar } from '../ui/Avatar';
 import { blockedWhen } from '../ui/blockedWhen';
 import { BlockIcon } from '../ui/icons';
 import { AppHeader, Lead, Screen, ScrollView } from '../ui/kit';
-import { Card, Note, Row } from '../ui/kit/rows';
+import { Card, ListItem, Note } from '../ui/kit/rows';
 import { avatarColor, colorFor, initialOf } from '../ui/people';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
@@ -43,7 +43,7 @@ export function BlockedUsers() {
           <Lead>{t('messages.settingsDetail.they_cant_message_you_and')}</Lead>
           <Card>
             {blocked.map(({ peerId, handle, blockedAt }) => (
-              <Row
+              <ListItem
                 key={peerId}
                 icon={<Avatar label={initialOf(handle)} color={avatarColor(colorFor(peerId))} size={40} />}
                 label={handle}

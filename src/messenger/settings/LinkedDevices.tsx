@@ -7,7 +7,7 @@ import { useChat } from '../chat/useChat';
 import type { LinkedDevice } from '../core/crypto/manager/linking';
 import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Lead, Screen, ScrollView } from '../ui/kit';
-import { Card, Row } from '../ui/kit/rows';
+import { Card, ListItem } from '../ui/kit/rows';
 import { NotLoaded } from '../ui/NotLoaded';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
@@ -32,7 +32,7 @@ export function LinkedDevices() {
         <Lead>{t('messages.link.devices_sub')}</Lead>
         {devices && (
           <Card>
-            {devices.every(({ isThisDevice }) => isThisDevice) && <Row label={t('messages.link.empty')} />}
+            {devices.every(({ isThisDevice }) => isThisDevice) && <ListItem label={t('messages.link.empty')} />}
             {devices.map((device) => (
               <DeviceRow key={device.deviceId} device={device} onRemoved={reload} />
             ))}
@@ -88,7 +88,7 @@ function DeviceRow({ device, onRemoved }: RowProps) {
       { text: t('messages.link.remove'), style: 'destructive', onPress: () => void remove() },
     ]);
   return (
-    <Row
+    <ListItem
       icon={
         <View style={styles.well}>
           <DeviceIcon platform={device.platform} color={theme.accent} />

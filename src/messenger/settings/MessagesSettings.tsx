@@ -12,7 +12,7 @@ import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
 import { BlockIcon, PadlockIcon, ShieldIcon, WarnTriangleIcon } from '../ui/icons';
 import { AppHeader, Button, Screen, ScrollView, SectionLabel, useBottomRoom } from '../ui/kit';
-import { Card, Row, SwitchRow } from '../ui/kit/rows';
+import { Card, ListItem, SwitchRow } from '../ui/kit/rows';
 import { avatarColor, colorFor, initialOf } from '../ui/people';
 import { SheetActions, SheetText, SheetTitle } from '../ui/sheetParts';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
@@ -89,8 +89,11 @@ export function MessagesSettings() {
             value={isPhotoShown}
             onChange={showPhoto}
           />
-          <Row label={t('messages.settingsDetail.notifications')} onPress={() => navigate('NotificationsSettings')} />
-          <Row
+          <ListItem
+            label={t('messages.settingsDetail.notifications')}
+            onPress={() => navigate('NotificationsSettings')}
+          />
+          <ListItem
             icon={<PadlockIcon color={theme.muted} size={17} />}
             label={t('messages.accountTab.new_people_go_to_requests')}
             value={t('messages.accountTab.always')}
@@ -120,14 +123,14 @@ export function MessagesSettings() {
           <>
             <SectionLabel>{t('messages.accountTab.your_people')}</SectionLabel>
             <Card>
-              <Row
+              <ListItem
                 icon={<ShieldIcon color={backup.enabled ? theme.ok : theme.muted} size={17} />}
                 label="Backup"
                 value={backup.enabled ? 'On' : 'Off'}
                 onPress={() => navigate('BackupDetail')}
               />
               {backup.enabled && (
-                <Row
+                <ListItem
                   label="Last backed up"
                   value={
                     backup.lastBackedUpAt === undefined
@@ -142,7 +145,7 @@ export function MessagesSettings() {
         )}
         <SectionLabel>{t('messages.accountTab.blocked')}</SectionLabel>
         <Card>
-          <Row
+          <ListItem
             icon={<BlockIcon color={theme.muted} size={17} />}
             label={t('messages.accountTab.blocked_people')}
             value={String(blocked)}
@@ -155,11 +158,11 @@ export function MessagesSettings() {
         </View>
         <SectionLabel danger>If you need to disappear</SectionLabel>
         <Card>
-          <Row
+          <ListItem
             icon={<WarnTriangleIcon color={theme.danger} size={18} />}
             label="Wipe everything now"
             sub="Every message and this phone's keys. Permanent. Your handle stays yours."
-            isDanger
+            danger
             isAct
             onPress={() => setWiping(true)}
           />
@@ -180,7 +183,7 @@ function DevicesRow() {
   const value =
     count === 0 ? t('messages.accountTab.linked_none') : t('messages.accountTab.linked_computers', { count });
   return (
-    <Row
+    <ListItem
       label={t('messages.link.devices_row')}
       value={count === undefined ? undefined : value}
       onPress={() => navigate('LinkedDevices')}

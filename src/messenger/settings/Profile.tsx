@@ -7,7 +7,7 @@ import { rest } from '../core/rest';
 import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
 import { AppHeader, Screen, ScrollView, SectionLabel } from '../ui/kit';
-import { Card, Note, Row, SwitchRow } from '../ui/kit/rows';
+import { Card, ListItem, Note, SwitchRow } from '../ui/kit/rows';
 import { avatarColor, initialOf } from '../ui/people';
 import { themedStyles } from '../ui/ThemeProvider';
 import { useFindable } from './useSwitches';
@@ -50,7 +50,7 @@ export function Profile() {
         <SectionLabel>Being found</SectionLabel>
         <Card>
           <SwitchRow label="Findable by handle" value={isFindable} onChange={setFindable} />
-          <Row label="Share your handle" onPress={() => navigate('ShareCode')} />
+          <ListItem label="Share your handle" onPress={() => navigate('ShareCode')} />
         </Card>
         <Note>
           Off, nobody can search for you at all. You can still share your code with anyone you choose, and they'll reach

@@ -9,7 +9,7 @@ import { Avatar } from '../../ui/Avatar';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { BellIcon, BellOffIcon, ChatIcon, PencilIcon, PhoneIcon } from '../../ui/icons';
 import { AppHeader, Button, Screen, ScrollView, SectionLabel, TextField, useFormRoom } from '../../ui/kit';
-import { Card, Row, SwitchRow } from '../../ui/kit/rows';
+import { Card, ListItem, SwitchRow } from '../../ui/kit/rows';
 import { avatarColor, initialOf } from '../../ui/people';
 import { SheetTitle } from '../../ui/sheetParts';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
@@ -117,12 +117,12 @@ export function ContactInfo() {
             value={person?.saved ?? false}
             onChange={(isSaved) => (isSaved ? chat.savePerson(peerId, name) : chat.unsavePerson(peerId))}
           />
-          <Row
+          <ListItem
             label={t('messages.conversationDetail.disappearing_messages')}
             value={timerName(timer, t)}
             onPress={() => stack.navigate('DisappearingMessages', { handle, peerId })}
           />
-          <Row
+          <ListItem
             label={t('messages.conversationDetail.check_its_them')}
             value={isChecked ? `Checked ${fmtDayMonth(safety.checkedAt ?? 0, 'en')}` : 'Not checked'}
             isGood={isChecked}
@@ -130,18 +130,18 @@ export function ContactInfo() {
           />
         </Card>
         <Card>
-          <Row
-            isDanger
+          <ListItem
+            danger
             isAct
             label={t('messages.conversationDetail.block_name', { name: shortName })}
             onPress={confirmBlock}
           />
-          <Row
-            isDanger
+          <ListItem
+            danger
             label={t('messages.conversationDetail.report_name', { name: shortName })}
             onPress={() => stack.navigate('Report', { handle, peerId })}
           />
-          <Row isDanger isAct label={t('messages.conversationDetail.delete_this_chat')} onPress={confirmDelete} />
+          <ListItem danger isAct label={t('messages.conversationDetail.delete_this_chat')} onPress={confirmDelete} />
         </Card>
       </ScrollView>
       {isNaming && <NameSheet peer={peerId} handle={handle} name={name} onClose={() => setNaming(false)} />}

@@ -11,7 +11,7 @@ import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes
 import { Avatar } from '../../ui/Avatar';
 import { ClockIcon, LockIcon } from '../../ui/icons';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel, TextField } from '../../ui/kit';
-import { Card, Row } from '../../ui/kit/rows';
+import { Card, ListItem } from '../../ui/kit/rows';
 import { initialOf } from '../../ui/people';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { fmtDayMonthShort } from '../../ui/text';
@@ -89,14 +89,14 @@ function Details({ group }: { group: GroupRecord }) {
         <GroupName group={id} />
         <SectionLabel>Settings</SectionLabel>
         <Card>
-          <Row
+          <ListItem
             icon={<ClockIcon color={theme.muted} size={18} />}
             label="Disappearing messages"
             value={timer.label ?? 'Off'}
             onPress={timer.onPress}
           />
-          <Row label="Who can add people" value="Only the owner" />
-          <Row
+          <ListItem label="Who can add people" value="Only the owner" />
+          <ListItem
             icon={<LockIcon color={theme.muted} size={18} />}
             label="Only verified people can join"
             value="Always on"
@@ -122,7 +122,7 @@ function Details({ group }: { group: GroupRecord }) {
             <SectionLabel>Add someone</SectionLabel>
             <Card>
               {known.map(({ userId, name, handle }) => (
-                <Row
+                <ListItem
                   key={userId}
                   label={name ?? handle}
                   right={<Text style={styles.manageLabel}>Add</Text>}

@@ -13,7 +13,7 @@ import { createVerdicts, type Verdicts } from './verdicts';
 const VerdictContext = createContext<Verdicts | null>(null);
 
 /** One set of answers for one conversation. */
-export function VerdictProvider({ children }: { children: ReactNode }) {
+export function CaveoProvider({ children }: { children: ReactNode }) {
   const { lookupAppKey } = useContext(TileContext);
   const [verdicts] = useState(() => createVerdicts({ appKey: () => lookupAppKey }));
   useEffect(() => verdicts.close, [verdicts]);

@@ -15,7 +15,7 @@ export function Card({ children }: { children: ReactNode }) {
   return <View style={styles.card}>{children}</View>;
 }
 
-interface RowProps {
+interface ListItemProps {
   label: string;
   sub?: string;
   /** Stands before the label. */
@@ -25,30 +25,30 @@ interface RowProps {
   isGood?: boolean;
   /** Stands at the end; without it, what can be pressed has an arrow. */
   right?: ReactNode;
-  isDanger?: boolean;
+  danger?: boolean;
   /** A tap does something here and leads to no other page: no arrow. */
   isAct?: boolean;
   onPress?: () => void;
 }
 
-export function Row({
+export function ListItem({
   label,
   sub,
   icon,
   value,
   isGood = false,
   right,
-  isDanger = false,
+  danger = false,
   isAct = false,
   onPress,
-}: RowProps) {
+}: ListItemProps) {
   const styles = useStyles();
   const { theme } = useTheme();
   const content = (
     <>
       {icon}
       <View style={styles.words}>
-        <Text style={[styles.label, isDanger && styles.danger]}>{label}</Text>
+        <Text style={[styles.label, danger && styles.danger]}>{label}</Text>
         {!!sub && <Text style={styles.sub}>{sub}</Text>}
       </View>
       {!!value && <Text style={[styles.value, isGood && styles.good]}>{value}</Text>}

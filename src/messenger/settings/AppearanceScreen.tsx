@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { typography } from '#/ui/theme';
 import { useMessengerStack } from '../navigation/routes';
 import { AppHeader, Screen, ScrollView, SectionLabel } from '../ui/kit';
-import { Card, Note, Row } from '../ui/kit/rows';
+import { Card, ListItem, Note } from '../ui/kit/rows';
 import { themedStyles, useTheme } from '../ui/ThemeProvider';
 import { ACCENT_OPTIONS } from '../ui/theme';
 import { radius } from '../ui/tokens';
@@ -13,7 +13,7 @@ const MODES = [
 ];
 
 /** No page leads here. There is one palette so far: the choice is kept, and colours the status bar. */
-export function Appearance() {
+export function AppearanceScreen() {
   const styles = useStyles();
   const { theme, mode, accent, setMode, setAccent } = useTheme();
   const { goBack } = useMessengerStack();
@@ -24,7 +24,7 @@ export function Appearance() {
         <SectionLabel isFirst>Theme</SectionLabel>
         <Card>
           {MODES.map(({ id, label, sub }) => (
-            <Row
+            <ListItem
               key={id}
               label={label}
               sub={sub}
