@@ -34,7 +34,7 @@ export function createCallSignalling(context: EngineContext, { isUnderWay, silen
   const { relay } = context;
   const limit = silenceLimit ?? SILENCE_LIMIT_MS;
   /** What the relay may not have, oldest first. */
-  let unconfirmed: Signal[] = [];
+  let signals: Signal[] = [];
   /** The last signal being sent to each person. Signals of one call share its device lists. */
   const underWay = new Map<string, { sent: Promise<unknown>; callId: string; findings: DeviceFindings }>();
   let silenceTimer: ReturnType<typeof setTimeout> | undefined;
@@ -60,23 +60,23 @@ export function createCallSignalling(context: EngineContext, { isUnderWay, silen
   /** A connection that is alive ends properly and so confirms what left; one that is dead makes way for another. */
   function breakSilence() {
     silenceTimer = undefined;
-    unconfirmed = unconfirmed.filter(isOfUse);
-    if (unconfirmed.some(({ leftAt }) => leftAt !== undefined) && relay.relayIsOnline()) relay.relayRenew();
+    signals = signals.filter(isOfUse);
+    if (signals.some(({ leftAt }) => leftAt !== undefined) && relay.relayIsOnline()) relay.relayRenew();
   }
 
   function repeat() {
-    unconfirmed = unconfirmed.filter(isOfUse);
-    for (const signal of unconfirmed) deliver(signal);
+    signals = signals.filter(isOfUse);
+    for (const signal of signals) deliver(signal);
   }
 
   const stops = [
     relay.subscribeTaken(({ from, until }) => {
       const isTaken = ({ leftAt }: Signal) => leftAt !== undefined && leftAt >= from && leftAt <= until;
-      unconfirmed = unconfirmed.filter((signal) => !isTaken(signal));
+      signals = signals.filter((signal) => !isTaken(signal));
     }),
     relay.subscribeOnline(() => {
       clearTimeout(repeatTimer);
-      const hasWaited = unconfirmed.every(({ leftAt }) => leftAt === undefined);
+      const hasWaited = signals.every(({ leftAt }) => leftAt === undefined);
       if (hasWaited) repeat();
       else repeatTimer = setTimeout(repeat, PAUSE_BEFORE_REPEATING_MS);
     }),
@@ -85,9 +85,9 @@ export function createCallSignalling(context: EngineContext, { isUnderWay, silen
   return {
     send(peer: string, callId: string, envelope: string, isEnd: boolean, options: RelaySendOptions = {}) {
       // Nothing else of a call is of use to somebody who hears that it is over.
-      if (isEnd) unconfirmed = unconfirmed.filter((signal) => signal.peer !== peer || signal.callId !== callId);
+      if (isEnd) signals = signals.filter((signal) => signal.peer !== peer || signal.callId !== callId);
       const signal: Signal = { peer, callId, envelope, options, isEnd, sentAt: Date.now() };
-      unconfirmed.push(signal);
+      signals.push(signal);
       deliver(signal);
     },
 

@@ -1,12 +1,12 @@
 import type { CryptoManager } from './crypto/cryptoManager';
 import type { DeviceFindings } from './crypto/manager/deviceFindings';
+import { createDeliveries, type Delivery, type OwnMessage, ownMessage } from './deliveries';
 import { isToRepeat } from './deliveryState';
 import { createReceipts } from './receipts';
 import type { AccountRecords } from './recordStore';
 import type { RelaySendOptions } from './relay';
 import { createRepeating } from './repeating';
 import type { MessengerAuth } from './session';
-import { createUnconfirmed, type OwnMessage, ownMessage, type Unconfirmed } from './unconfirmed';
 
 /** A large photo may take longer on a slow line. If the line is dead, the texts behind the photo wait as long. */
 const LONGEST_SILENCE_MS = 180_000;
@@ -54,10 +54,10 @@ export type EnvelopeSender = ReturnType<typeof createEnvelopeSender>;
  */
 export function createEnvelopeSender(options: EnvelopeSenderOptions) {
   const { manager, relay, records, userId, resendFile, isWanted, onGivenUp, silenceLimit = 20000 } = options;
-  const unconfirmed = createUnconfirmed({ records, userId, onGivenUp });
-  const receipts = createReceipts(unconfirmed);
+  const deliveries = createDeliveries({ records, userId, onGivenUp });
+  const receipts = createReceipts(deliveries);
   const repeating = createRepeating({
-    unconfirmed,
+    deliveries,
     receipts,
     relay,
     resendFile,
@@ -73,7 +73,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
   /** A connection that is alive ends properly and so confirms what left; one that is dead makes way for another. */
   function breakSilence() {
     silenceTimer = undefined;
-    const left = unconfirmed.underWay();
+    const left = deliveries.underWay();
     // Without a connection, the next one repeats what was lost.
     if (left.length === 0 || isClosed || !relay.relayIsOnline()) return;
     const oldest = Math.min(...left);
@@ -87,31 +87,31 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
   /** `ref` is the number of what has to arrive; other envelopes are sent once. */
   async function hand(
     ref: number | undefined,
-    { to, envelope, ownCopy, options }: Unconfirmed & { envelope: string; options: SendOptions },
+    { to, envelope, ownCopy, options }: Delivery & { envelope: string; options: SendOptions },
     findings?: DeviceFindings,
   ): Promise<Sent> {
     const { isPart, after: _, ...relayOptions } = options;
     const encryption = manager();
     if (!encryption) return { reached: false, complete: false };
     /** Time passes while device lists are read: what has arrived meanwhile, or was deleted, goes no more. */
-    const isOver = () => ref !== undefined && !unconfirmed.get(ref);
+    const isOver = () => ref !== undefined && !deliveries.get(ref);
     const isHeldUp = () => ref !== undefined && (isPart ? isWaiting(ref) : isBehindOthers(ref, to));
     if (isOver()) return done;
     // With a connection, the encryption first says whether the receiver can be reached at all.
     if (!relay.relayIsOnline() && isHeldUp()) return followLater(ref);
-    const served = ref === undefined ? undefined : unconfirmed.get(ref)?.served;
-    const hasBegun = ref !== undefined && unconfirmed.stateOf(ref).left !== undefined;
+    const served = ref === undefined ? undefined : deliveries.get(ref)?.served;
+    const hasBegun = ref !== undefined && deliveries.stateOf(ref).left !== undefined;
     const { frames, isComplete } = await encryption.encryptToDevices(to, envelope, ownCopy, findings, served);
     // All earlier parts of a file may have arrived, so that nothing is known of it any more.
-    if (isPart && hasBegun && isOver()) ref = unconfirmed.addFile(to, relayOptions);
+    if (isPart && hasBegun && isOver()) ref = deliveries.addFile(to, relayOptions);
     if (isOver()) return done;
     // Whoever has it already is reached, too.
     const reached = served !== undefined || frames.some((frame) => frame.to === to);
     // The connection may have changed, too, and the one before may have lost what was to arrive first.
     if (ref !== undefined && reached && (!relay.relayIsOnline() || isHeldUp())) return followLater(ref);
-    const note = (event: Parameters<typeof unconfirmed.apply>[1]) => ref !== undefined && unconfirmed.apply(ref, event);
+    const note = (event: Parameters<typeof deliveries.apply>[1]) => ref !== undefined && deliveries.apply(ref, event);
     if (!isPart) note({ t: 'begin' });
-    if (ref !== undefined && frames.length > 1) unconfirmed.change(ref, { isForSeveral: true });
+    if (ref !== undefined && frames.length > 1) deliveries.change(ref, { isForSeveral: true });
     for (const { ciphertext, toDevice, ...frame } of frames) {
       const notify = frame.to === to && options.notify;
       // What is remembered here does not wait there, too: it would overtake what an earlier connection has lost.
@@ -126,7 +126,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       if (hasLeft) awaitSign();
       else repeating.soon();
     }
-    if (ref !== undefined && reached && !isPart && frames.length === 0) unconfirmed.confirm(ref);
+    if (ref !== undefined && reached && !isPart && frames.length === 0) deliveries.remove(ref);
     return { reached, complete: reached && isComplete };
   }
 
@@ -135,27 +135,27 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
    * before it that go again.
    */
   const isBehindOthers = (ref: number, to: string) =>
-    [...repeating.underWay(to), ...unconfirmed.inDoubt(to)].some((other) => other < ref);
+    [...repeating.underWay(to), ...deliveries.inDoubt(to)].some((other) => other < ref);
 
   /** One part has found no connection, so the whole file goes later. */
-  const isWaiting = (ref: number) => !relay.relayIsOnline() && isToRepeat(unconfirmed.stateOf(ref));
+  const isWaiting = (ref: number) => !relay.relayIsOnline() && isToRepeat(deliveries.stateOf(ref));
 
   function followLater(ref?: number): Sent {
-    if (ref !== undefined) unconfirmed.apply(ref, { t: 'failed' });
+    if (ref !== undefined) deliveries.apply(ref, { t: 'failed' });
     repeating.soon();
     return done;
   }
 
   const stops = [
-    relay.subscribeTaken(({ from, until }) => unconfirmed.applyToAll({ t: 'taken', from, until })),
+    relay.subscribeTaken(({ from, until }) => deliveries.applyToAll({ t: 'taken', from, until })),
     relay.subscribeOnline(() => {
-      unconfirmed.applyToAll({ t: 'reconnected' });
+      deliveries.applyToAll({ t: 'reconnected' });
       repeating.onReconnected();
     }),
   ];
-  const loaded = unconfirmed.load().then(() => {
-    for (const [ref, item] of unconfirmed.entries()) {
-      if (item.options.id !== undefined && !isWanted(ownMessage(item))) unconfirmed.confirm(ref);
+  const loaded = deliveries.load().then(() => {
+    for (const [ref, item] of deliveries.entries()) {
+      if (item.options.id !== undefined && !isWanted(ownMessage(item))) deliveries.remove(ref);
     }
     repeating.soon();
   });
@@ -173,16 +173,16 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       // What an earlier run has left goes first.
       await loaded;
       const item = { to, envelope, ownCopy, options: kept };
-      const ref = isPart ? unconfirmed.addFile(to, kept) : unconfirmed.add(item);
+      const ref = isPart ? deliveries.addFile(to, kept) : deliveries.add(item);
       try {
         await after;
         const sent = await hand(ref, { ...item, options }, findings);
         // The message reads "sent" from here on, so what is needed to send it again must be stored first.
-        await unconfirmed.stored(ref);
-        if (!sent.reached && !isPart) unconfirmed.confirm(ref);
+        await deliveries.stored(ref);
+        if (!sent.reached && !isPart) deliveries.remove(ref);
         return sent;
       } catch (error) {
-        if (!isPart) unconfirmed.confirm(ref);
+        if (!isPart) deliveries.remove(ref);
         throw error;
       }
     },
@@ -190,18 +190,18 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     /** For receivers who could not be reached now, while others were: the envelope, or the file, follows when it can. */
     sendLater(to: string, envelope: string | undefined, options: RelaySendOptions, ownCopy?: string) {
       const isFile = envelope === undefined;
-      const ref = isFile ? unconfirmed.addFile(to, options) : unconfirmed.add({ to, envelope, ownCopy, options });
-      unconfirmed.apply(ref, { t: 'failed' });
+      const ref = isFile ? deliveries.addFile(to, options) : deliveries.add({ to, envelope, ownCopy, options });
+      deliveries.apply(ref, { t: 'failed' });
       repeating.soon();
     },
 
     /** Messages that are gone from this phone go to nobody any more. */
     forget(ids: ReadonlySet<string>) {
-      for (const ref of unconfirmed.refsOf(ids)) unconfirmed.confirm(ref);
+      for (const ref of deliveries.refsOf(ids)) deliveries.remove(ref);
     },
 
     noteReceipts: receipts.note,
-    clear: unconfirmed.clear,
+    clear: deliveries.clear,
 
     close() {
       isClosed = true;

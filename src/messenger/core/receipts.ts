@@ -1,12 +1,12 @@
+import type { Deliveries, Delivery } from './deliveries';
 import { receiptEnvelope } from './envelope';
 import { parseEnvelope } from './envelopeParser';
-import type { Unconfirmed, UnconfirmedMessages } from './unconfirmed';
 
 /** What receipts mean for the messages that may have to be sent again, and for the receipts among those. */
-export function createReceipts(unconfirmed: UnconfirmedMessages) {
-  const { add, apply, change, confirm, entries } = unconfirmed;
+export function createReceipts(deliveries: Deliveries) {
+  const { add, apply, change, remove, entries } = deliveries;
 
-  function readReceipt({ envelope, options }: Unconfirmed) {
+  function readReceipt({ envelope, options }: Delivery) {
     const receipt = options.id === undefined && envelope ? parseEnvelope(envelope) : undefined;
     return receipt?.k === 'r' ? receipt : undefined;
   }
@@ -20,7 +20,7 @@ export function createReceipts(unconfirmed: UnconfirmedMessages) {
       const arrived = new Set<string | undefined>(ids);
       for (const [ref, { to, options, isForSeveral, served = [] }] of entries()) {
         if (to !== peer || !arrived.has(options.id)) continue;
-        if (!device || !isForSeveral) confirm(ref);
+        if (!device || !isForSeveral) remove(ref);
         else if (!served.includes(device)) change(ref, { served: [...served, device] });
       }
     },
@@ -28,7 +28,7 @@ export function createReceipts(unconfirmed: UnconfirmedMessages) {
     /** What several lost receipts tell one person goes in a single one. */
     joinLost() {
       const joined = new Map<string, { to: string; kind: 'd' | 'r'; refs: number[]; ids: string[] }>();
-      for (const [ref, item] of unconfirmed.toRepeat()) {
+      for (const [ref, item] of deliveries.toRepeat()) {
         const receipt = readReceipt(item);
         if (!receipt) continue;
         const { to } = item;
@@ -39,7 +39,7 @@ export function createReceipts(unconfirmed: UnconfirmedMessages) {
       for (const { to, kind, refs, ids } of joined.values()) {
         if (refs.length < 2) continue;
         apply(add({ to, envelope: receiptEnvelope(kind, ids), options: {} }), { t: 'failed' });
-        for (const one of refs) confirm(one);
+        for (const one of refs) remove(one);
       }
     },
   };

@@ -1,8 +1,8 @@
 import type { DeviceFindings } from './crypto/manager/deviceFindings';
+import { type Deliveries, type Delivery, type OwnMessage, ownMessage } from './deliveries';
 import { isToRepeat } from './deliveryState';
 import type { createReceipts } from './receipts';
 import type { MessengerAuth } from './session';
-import { type OwnMessage, ownMessage, type Unconfirmed, type UnconfirmedMessages } from './unconfirmed';
 
 /** Time for the old connection to end, which may confirm what left through it. */
 const FIRST_PAUSE_MS = 1000;
@@ -13,16 +13,16 @@ const REPEATED_TOGETHER = 20;
 const MOST_UNDER_WAY = 100;
 
 interface RepeatingOptions {
-  unconfirmed: UnconfirmedMessages;
+  deliveries: Deliveries;
   receipts: ReturnType<typeof createReceipts>;
   relay: MessengerAuth['actions'];
   /** Gives whether the receiver was reached. */
-  sendText(ref: number, item: Unconfirmed & { envelope: string }, findings: DeviceFindings): Promise<boolean>;
+  sendText(ref: number, item: Delivery & { envelope: string }, findings: DeviceFindings): Promise<boolean>;
   resendFile(file: OwnMessage): Promise<void>;
 }
 
 /** Sends again what was lost. */
-export function createRepeating({ unconfirmed, receipts, relay, sendText, resendFile }: RepeatingOptions) {
+export function createRepeating({ deliveries, receipts, relay, sendText, resendFile }: RepeatingOptions) {
   let isRepeating = false;
   /** Another round was due during the present one. */
   let isDue = false;
@@ -31,17 +31,17 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
   const underWay = new Map<number, string>();
   let next: { timer: ReturnType<typeof setTimeout>; pause: number } | undefined;
 
-  const hasRoom = () => unconfirmed.underWay().length < MOST_UNDER_WAY;
+  const hasRoom = () => deliveries.underWay().length < MOST_UNDER_WAY;
   const canGoOn = () => relay.relayIsOnline() && hasRoom();
 
   /** Gives whether the item is on its way again, or needs to go no more. */
-  async function repeat(ref: number, item: Unconfirmed, findings: DeviceFindings): Promise<boolean> {
+  async function repeat(ref: number, item: Delivery, findings: DeviceFindings): Promise<boolean> {
     const { envelope } = item;
     if (envelope !== undefined) return sendText(ref, { ...item, envelope }, findings);
-    unconfirmed.apply(ref, { t: 'begin' });
+    deliveries.apply(ref, { t: 'begin' });
     await resendFile(ownMessage(item));
     // The file is gone meanwhile.
-    if (unconfirmed.stateOf(ref).phase === 'begun') unconfirmed.confirm(ref);
+    if (deliveries.stateOf(ref).phase === 'begun') deliveries.remove(ref);
     return true;
   }
 
@@ -57,17 +57,17 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
     isRepeating = true;
     let hasFailed = false;
     /** Gives whether later texts for the same person may follow. */
-    const repeatOne = async ([ref, item]: [number, Unconfirmed], findings: DeviceFindings) => {
+    const repeatOne = async ([ref, item]: [number, Delivery], findings: DeviceFindings) => {
       // A receipt may have come since the round began.
-      if (!isToRepeat(unconfirmed.stateOf(ref)) || isClosed) return true;
+      if (!isToRepeat(deliveries.stateOf(ref)) || isClosed) return true;
       if (await repeat(ref, item, findings).catch(() => false)) return true;
-      unconfirmed.apply(ref, { t: 'failed' });
-      const isLeft = unconfirmed.get(ref) !== undefined;
+      deliveries.apply(ref, { t: 'failed' });
+      const isLeft = deliveries.get(ref) !== undefined;
       hasFailed ||= isLeft;
       return !isLeft;
     };
     /** One after the other for each person, so that they arrive in the order in which they were written. */
-    const repeatTexts = async (texts: [number, Unconfirmed][], findings: DeviceFindings) => {
+    const repeatTexts = async (texts: [number, Delivery][], findings: DeviceFindings) => {
       const last = new Map<string, Promise<boolean>>();
       for (const [ref, { to }] of texts) underWay.set(ref, to);
       for (const text of texts) {
@@ -82,7 +82,7 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
       await Promise.all(last.values());
     };
     receipts.joinLost();
-    const lost = unconfirmed.toRepeat();
+    const lost = deliveries.toRepeat();
     const texts = lost.filter(([, { envelope }]) => envelope !== undefined);
     for (let at = 0; at < texts.length && canGoOn(); at += REPEATED_TOGETHER) {
       await repeatTexts(texts.slice(at, at + REPEATED_TOGETHER), {});
@@ -93,7 +93,7 @@ export function createRepeating({ unconfirmed, receipts, relay, sendText, resend
     }
     isRepeating = false;
     // A connection that broke meanwhile may have taken along what had just gone again.
-    if (isDue || !hasRoom() || (unconfirmed.toRepeat().length > 0 && !hasFailed)) soon();
+    if (isDue || !hasRoom() || (deliveries.toRepeat().length > 0 && !hasFailed)) soon();
     else if (hasFailed) soon(Math.min(2 * pause, LONGEST_PAUSE_MS));
   }
 

@@ -3,7 +3,7 @@ import { KeptList } from './keptList';
 import type { AccountRecords } from './recordStore';
 import type { RelaySendOptions } from './relay';
 
-const MOST_UNCONFIRMED = 1000;
+const MOST_DELIVERIES = 1000;
 
 /** A text or file of a thread, on its way to one receiver. */
 export interface OwnMessage {
@@ -13,7 +13,7 @@ export interface OwnMessage {
 }
 
 /** What has left, or still has to, without a sign that the relay has it. */
-export interface Unconfirmed {
+export interface Delivery {
   to: string;
   /** Missing for a file. */
   envelope?: string;
@@ -25,27 +25,27 @@ export interface Unconfirmed {
   served?: string[];
 }
 
-export const ownMessage = ({ to, options: { id = '', gid } }: Unconfirmed): OwnMessage => ({
+export const ownMessage = ({ to, options: { id = '', gid } }: Delivery): OwnMessage => ({
   to,
   id,
   ...(gid && { groupId: gid }),
 });
 
-interface UnconfirmedOptions {
+interface DeliveriesOptions {
   records: AccountRecords;
   userId: string;
   /** A message that may not have arrived will not be repeated, because too many newer ones wait. */
   onGivenUp(message: OwnMessage): void;
 }
 
-export type UnconfirmedMessages = ReturnType<typeof createUnconfirmed>;
+export type Deliveries = ReturnType<typeof createDeliveries>;
 
 /** All that the relay may not have, oldest first, each with a number of its own. It outlives the app. */
-export function createUnconfirmed({ records, userId, onGivenUp }: UnconfirmedOptions) {
-  const items = new KeptList<Unconfirmed>(records, `relay.unconfirmed.${userId}/`);
+export function createDeliveries({ records, userId, onGivenUp }: DeliveriesOptions) {
+  const items = new KeptList<Delivery>(records, `relay.unconfirmed.${userId}/`);
   const states = new Map<number, DeliveryState>();
 
-  function confirm(ref: number) {
+  function remove(ref: number) {
     states.delete(ref);
     items.delete(ref);
   }
@@ -55,14 +55,14 @@ export function createUnconfirmed({ records, userId, onGivenUp }: UnconfirmedOpt
     const item = items.get(ref);
     if (!item) return;
     const state = reduceDelivery(states.get(ref) ?? begun, event);
-    if (state.phase === 'arrived') return confirm(ref);
+    if (state.phase === 'arrived') return remove(ref);
     states.set(ref, state);
   }
 
   /** Adds facts to an item and stores it, if there is anything new. */
-  function change(ref: number, facts: Pick<Unconfirmed, 'isForSeveral' | 'served'>) {
+  function change(ref: number, facts: Pick<Delivery, 'isForSeveral' | 'served'>) {
     const item = items.get(ref);
-    const isNew = ([name, value]: [string, unknown]) => item?.[name as keyof Unconfirmed] !== value;
+    const isNew = ([name, value]: [string, unknown]) => item?.[name as keyof Delivery] !== value;
     if (!item || !Object.entries(facts).some(isNew)) return;
     Object.assign(item, facts);
     items.store(ref);
@@ -71,18 +71,18 @@ export function createUnconfirmed({ records, userId, onGivenUp }: UnconfirmedOpt
   function giveUpOldest() {
     if (!items.first) return;
     const [ref, item] = items.first;
-    confirm(ref);
+    remove(ref);
     if (item.options.id !== undefined) onGivenUp(ownMessage(item));
   }
 
   /** A message that is sent again takes the place of its earlier self. */
-  function add(item: Unconfirmed): number {
+  function add(item: Delivery): number {
     const { to, options } = item;
-    const isSame = (held: Unconfirmed) => held.to === to && held.options.id === options.id;
+    const isSame = (held: Delivery) => held.to === to && held.options.id === options.id;
     const [before, held] = (options.id !== undefined && items.entries().find(([, one]) => isSame(one))) || [];
-    if (before !== undefined) confirm(before);
+    if (before !== undefined) remove(before);
     const ref = items.add({ ...item, ownCopy: item.ownCopy ?? held?.ownCopy });
-    if (items.size > MOST_UNCONFIRMED) giveUpOldest();
+    if (items.size > MOST_DELIVERIES) giveUpOldest();
     return ref;
   }
 
@@ -93,14 +93,14 @@ export function createUnconfirmed({ records, userId, onGivenUp }: UnconfirmedOpt
     add,
     apply,
     change,
-    confirm,
+    remove,
     get: (ref: number) => items.get(ref),
     stored: (ref: number) => items.stored(ref),
     entries: () => items.entries(),
 
     /** All parts of a file for one receiver are one item. */
     addFile(to: string, options: RelaySendOptions): number {
-      const isSame = (item: Unconfirmed) => !item.envelope && item.to === to && item.options.id === options.id;
+      const isSame = (item: Delivery) => !item.envelope && item.to === to && item.options.id === options.id;
       const held = items.entries().find(([, item]) => isSame(item));
       return held?.[0] ?? add({ to, options: { id: options.id, gid: options.gid } });
     },
