@@ -16,7 +16,7 @@ export interface ServerBackupRecord {
 /** "stale": the server holds a version that the writer did not know. */
 export type PutBackupResult = { result: 'ok'; version: number } | { result: 'stale' };
 
-/** A gateway's own answer, or half of one, is no copy. */
+/** Whether the answer is a whole record: a gateway may have sent something else. */
 const isRecord = (answer: Partial<ServerBackupRecord> | null): boolean =>
   typeof answer?.version === 'number' &&
   [answer.ciphertext, answer.salt, answer.kdf_params].every((member) => typeof member === 'string') &&

@@ -36,7 +36,7 @@ export function safeParseParams(text: string): KdfParams {
     if (params.alg === 'argon2id' && areNumbers('t', 'm', 'p', 'keyLen')) return params;
     if (params.alg === 'pbkdf2' && params.hash === 'SHA-256' && areNumbers('c', 'keyLen')) return params;
   } catch {
-    // As with any other text that says nothing.
+    // Not JSON: the default, as for an unknown derivation.
   }
   return DEFAULT_KDF_PARAMS;
 }

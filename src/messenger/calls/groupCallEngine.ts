@@ -144,7 +144,7 @@ export class GroupCallEngine {
   /** Disconnects members who were removed from the group. */
   followMembers() {
     const { phase, gcid, groupId, participants } = this.current;
-    // The end of a call is a change that this is called for, too.
+    // Also called when a call has ended.
     if (!groupId || !gcid || phase === 'ended') return;
     const members = this.deps.members(groupId);
     if (!members.includes(this.deps.myId())) {
@@ -328,7 +328,7 @@ export class GroupCallEngine {
     try {
       await media.start({ role: isCaller ? 'caller' : 'callee', policy: 'relay', ice }, this.eventsOf(peer, leg));
     } catch (error) {
-      // All legs share one microphone: without it she would be in the call, and neither hear nor be heard.
+      // All legs share one microphone: without it the user would be in a call without sound.
       if (isCurrent() && ![...this.legs.values()].some(({ isStarted }) => isStarted)) this.hangup();
       throw error;
     }

@@ -73,7 +73,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
   });
 
   const createMedia = () => seams().createCallMedia?.() ?? unavailableCallMedia;
-  /** A line that is away for a moment ends no call. */
+  /** Asks again, so that a short loss of the connection does not end the call. */
   async function fetchIce() {
     const pauses = growingPauses(FIRST_PAUSE_MS);
     for (let attempt = 1; attempt < MOST_ATTEMPTS; attempt += 1) {
@@ -167,7 +167,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     const isPast = sentAt !== undefined && sentAt <= now();
     if (!offeredAt.has(cid)) offeredAt.set(cid, isPast ? sentAt : now() - heldFor);
     const isOver = heldFor > LONGEST_OFFER_DELAY_MS;
-    // A push, or the phone's call screen, may have begun it all the same.
+    // A push, or the phone's call screen, may have begun the call before its offer came.
     if (isOver && call.awaitsOffer(cid)) call.onSignal(peer, { t: 'bye', cid });
     if (!isOver || call.knows(cid)) return call.onSignal(peer, offer);
     fileMissed(peer, cid);
@@ -216,7 +216,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     setGroupCallSpeaker: (on: boolean) => groupCall.setSpeaker(on),
   };
 
-  /** The phone may show a call long after its end, which was lost. */
+  /** Whether the call is over and has its row. The phone may still show it, where its end was lost. */
   const isLogged = (cid: string) => messages.ids().some((peer) => messages.has(peer, rowId(cid)));
 
   const handlers: CallHandlers = {
@@ -240,7 +240,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     signals: {
       onSignal(peer, signal, text, sentAt) {
         const { t, cid } = signal;
-        // It comes again after its end.
+        // A signal of a call that is over, sent again.
         if (messages.has(peer, rowId(cid))) return;
         if (t === 'offer') onOffer(peer, signal, sentAt);
         else call.onSignal(peer, signal);

@@ -14,7 +14,7 @@ export const isVoiceNote = ({ mime }: { mime: string }) => mime.startsWith('audi
 /** Its file can never be sent. */
 export const isTooLarge = ({ media }: ChatMessage) => media !== undefined && media.size > MEDIA_MAX_BYTES;
 
-/** What came late was written earlier than it arrived. */
+/** When the message was sent; where that is not known, when it arrived. */
 export const shownTime = ({ sentAt, ts }: Pick<ChatMessage, 'sentAt' | 'ts'>) => sentAt ?? ts;
 
 /** "HH:MM" on this phone's clock. */

@@ -96,7 +96,7 @@ export function createDirectory(context: EngineContext, people: People) {
   return {
     /** Adds a placeholder entry for a new user id and looks up its handle. */
     register(user: string) {
-      // Whoever's conversation was deleted is looked up again at once.
+      // Somebody who writes again after their conversation was deleted does not wait for the next lookup.
       if (!peers.has(user)) nextAt.delete(user);
       people.ensurePeer(user);
       if (!isResolved(user)) lookUp(user);
@@ -110,7 +110,7 @@ export function createDirectory(context: EngineContext, people: People) {
       const users = watchKnown(known);
       const isDue = (user: string) => (nextAt.get(user) ?? 0) <= now();
       const added = users === lastKnown ? [] : [...users].filter((user) => !lastKnown.has(user));
-      // Who was deleted and comes back was looked up not long ago.
+      // Nor does anybody else who comes back. With an infinite time, a lookup is under way.
       for (const user of added)
         if (!isResolved(user) && nextAt.get(user) !== Number.POSITIVE_INFINITY) nextAt.delete(user);
       if (added.length > 0) queue = new Set([...users].filter(isDue));

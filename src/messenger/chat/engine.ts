@@ -225,7 +225,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
 
   let wasOnline = false;
   let muted = '';
-  /** The host's list is the account's. */
+  /** The back end keeps one list of muted threads for an account: only the phone that holds the account changes it. */
   let mayTellMuted = false;
   function onAuth() {
     if (encryption.renew()) store.changes.tell();

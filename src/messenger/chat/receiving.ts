@@ -74,7 +74,7 @@ export interface Arrival {
   device?: string;
 }
 
-type Sent = Pick<ChatMessage, 'sentAt'>;
+type SentTime = Pick<ChatMessage, 'sentAt'>;
 
 export type Receiving = ReturnType<typeof createReceiving>;
 
@@ -86,9 +86,9 @@ export function createReceiving(context: EngineContext, parts: Parts) {
   const assembler = new MediaAssembler();
 
   /** Gives the file when its last part arrives. Earlier parts are stored, since their frames are acknowledged. */
-  function assemble(road: string, from: string, chunk: MediaChunk, text: string): ChatMedia | undefined {
-    const topic = `file ${road} ${from} ${chunk.id}`;
-    const whole = assembler.add(chunk, `${road} ${from}`);
+  function assemble(origin: string, from: string, chunk: MediaChunk, text: string): ChatMedia | undefined {
+    const topic = `file ${origin} ${from} ${chunk.id}`;
+    const whole = assembler.add(chunk, `${origin} ${from}`);
     if (!whole) {
       waiting.hold(topic, String(chunk.seq), { from, text });
       return undefined;
@@ -112,7 +112,7 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     return isNew;
   }
 
-  function meet(from: string, postRef?: string) {
+  function noteSender(from: string, postRef?: string) {
     directory.register(from);
     people.noteProvenance(from, postRef ? 'shout' : 'they-first');
     threadSettings.peerStopped(from);
@@ -122,11 +122,11 @@ export function createReceiving(context: EngineContext, parts: Parts) {
     shoutRefByPeer.set(from, postRef);
   }
 
-  function onChunk(from: string, chunk: MediaChunk, text: string, sent: Sent): boolean {
+  function onChunk(from: string, chunk: MediaChunk, text: string, sent: SentTime): boolean {
     const group = chunk.g;
     const part = `${chunk.id} ${chunk.seq}`;
     if (group && from !== me && !groups.mayFile(group, part, { from, text, ...sent })) return false;
-    if (from !== me) meet(from);
+    if (from !== me) noteSender(from);
     const media = assemble('live', from, chunk, text);
     if (media && group) {
       const { id } = chunk;
@@ -173,13 +173,13 @@ export function createReceiving(context: EngineContext, parts: Parts) {
    */
   function file(from: string, text: string, { sentAt, device }: Arrival): boolean {
     // Where the phone's clock is behind the relay's, only the time of arrival makes sense.
-    const sent: Sent = sentAt !== undefined && sentAt <= now() ? { sentAt } : {};
+    const sent: SentTime = sentAt !== undefined && sentAt <= now() ? { sentAt } : {};
     const envelope = parseEnvelope(text);
     const isBlocked = blocked.has(from);
     switch (envelope.k) {
       case 'm': {
         if (isBlocked) return false;
-        meet(from, envelope.sc);
+        noteSender(from, envelope.sc);
         const { id, body, rs } = envelope;
         return fileInbound(from, { id, text: body, ...sent, ...marksOf(envelope, now()) }) && rs === 1;
       }

@@ -100,7 +100,7 @@ export function createRemoval(
         removeThread(peer);
         lastRead.delete(peer);
         if (people.get(peer)?.saved) {
-          // Without a conversation, too, their calls go on ringing.
+          // The calls of a saved person still ring.
           if (isAccepted) accepted.set(peer, true);
           return;
         }

@@ -46,7 +46,7 @@ export function ThreadFrame<Row extends { id: string }>({ rows, renderRow, lastO
   const isGone = left !== null && !rows.some(({ id }) => id === left);
   const hasNews = left !== null && left !== newest && !isGone;
 
-  // A newest message that has disappeared since is no news. What comes after it is.
+  // When that message disappears, only what comes from now on is new.
   useEffect(() => {
     if (isGone) setLeft(newest ?? null);
   }, [isGone]);

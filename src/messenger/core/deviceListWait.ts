@@ -9,7 +9,7 @@ export const ERR_SELF_REGISTRY_UNREADABLE = '[crypto] self device registry unrea
 const HOLD_ERRORS = new Set([ERR_SELF_REGISTRY_UNREADABLE, ERR_PEER_LIST_UNREADABLE]);
 
 /** The two checks of the encryption manager that say whether a message would reach every device it should. */
-export interface HeldManager {
+export interface DeviceListChecks {
   ensureSelfSync(): Promise<void>;
   ensurePeersHeld(peers: string[], findings?: DeviceFindings): Promise<void>;
 }

@@ -61,7 +61,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     receipts,
     relay,
     resendFile,
-    sendText: async (ref, item, findings) => (await hand(ref, item, findings)).reached,
+    sendText: async (ref, item, findings) => (await deliver(ref, item, findings)).reached,
   });
   let isClosed = false;
   let silenceTimer: ReturnType<typeof setTimeout> | undefined;
@@ -85,7 +85,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
   }
 
   /** `ref` is the number of what has to arrive; other envelopes are sent once. */
-  async function hand(
+  async function deliver(
     ref: number | undefined,
     { to, envelope, ownCopy, options }: Delivery & { envelope: string; options: SendOptions },
     findings?: DeviceFindings,
@@ -93,7 +93,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     const { isPart, after: _, ...relayOptions } = options;
     const encryption = manager();
     if (!encryption) return { reached: false, complete: false };
-    /** Time passes while device lists are read: what has arrived meanwhile, or was deleted, goes no more. */
+    /** Whether it has arrived or was deleted, perhaps while device lists were read. */
     const isOver = () => ref !== undefined && !deliveries.get(ref);
     const isHeldUp = () => ref !== undefined && (isPart ? isWaiting(ref) : isBehindOthers(ref, to));
     if (isOver()) return done;
@@ -105,7 +105,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     // All earlier parts of a file may have arrived, so that nothing is known of it any more.
     if (isPart && hasBegun && isOver()) ref = deliveries.addFile(to, relayOptions);
     if (isOver()) return done;
-    // Whoever has it already is reached, too.
+    // Devices that have it already count, too.
     const reached = served !== undefined || frames.some((frame) => frame.to === to);
     // The connection may have changed, too, and the one before may have lost what was to arrive first.
     if (ref !== undefined && reached && (!relay.relayIsOnline() || isHeldUp())) return followLater(ref);
@@ -114,7 +114,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     if (ref !== undefined && frames.length > 1) deliveries.change(ref, { isForSeveral: true });
     for (const { ciphertext, toDevice, ...frame } of frames) {
       const notify = frame.to === to && options.notify;
-      // What is remembered here does not wait there, too: it would overtake what an earlier connection has lost.
+      // The relay client must not keep it for later, too: it would overtake what an earlier connection has lost.
       const hasLeft = relay.relaySend(frame.to, ciphertext, {
         ...relayOptions,
         life: options.life ?? 0,
@@ -169,14 +169,14 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       findings?: DeviceFindings,
     ): Promise<Sent> {
       const { life, isPart, after, ...kept } = options;
-      if (life !== undefined) return hand(undefined, { to, envelope, ownCopy, options }, findings);
+      if (life !== undefined) return deliver(undefined, { to, envelope, ownCopy, options }, findings);
       // What an earlier run has left goes first.
       await loaded;
       const item = { to, envelope, ownCopy, options: kept };
       const ref = isPart ? deliveries.addFile(to, kept) : deliveries.add(item);
       try {
         await after;
-        const sent = await hand(ref, { ...item, options }, findings);
+        const sent = await deliver(ref, { ...item, options }, findings);
         // The message reads "sent" from here on, so what is needed to send it again must be stored first.
         await deliveries.stored(ref);
         if (!sent.reached && !isPart) deliveries.remove(ref);
@@ -195,7 +195,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       repeating.soon();
     },
 
-    /** Messages that are gone from this phone go to nobody any more. */
+    /** Messages that were deleted on this phone are not sent again. */
     forget(ids: ReadonlySet<string>) {
       for (const ref of deliveries.refsOf(ids)) deliveries.remove(ref);
     },

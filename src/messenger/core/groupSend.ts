@@ -4,7 +4,7 @@ import type { GroupKeyStore } from './crypto/groupKeyStore';
 import type { RekeyPlan } from './crypto/groupRules';
 import type { DeviceFindings } from './crypto/manager/deviceFindings';
 import { errorText } from './crypto/manager/diagnostics';
-import { gateSelfSync, type HeldManager } from './deviceListWait';
+import { type DeviceListChecks, gateSelfSync } from './deviceListWait';
 import { type GroupRecord, groupMessageEnvelope, type SenderKeyDistribution, senderKeyEnvelope } from './envelope';
 import type { Sent } from './envelopeSender';
 import { encodeGroupBody } from './groupBody';
@@ -64,7 +64,7 @@ export interface SendOrchestratorDeps {
   me(): string;
   /** Closing the chats ends what is under way, which is no failure. */
   isClosed(): boolean;
-  manager(): (HeldManager & { reportRateLimited(name: string, scope: 'self' | 'peer'): void }) | undefined;
+  manager(): (DeviceListChecks & { reportRateLimited(name: string, scope: 'self' | 'peer'): void }) | undefined;
   groupKeys(): GroupKeyStore;
   /** Never fails. */
   persistGroupKeys(): Promise<void>;
@@ -109,7 +109,7 @@ export const fanoutDelays = (count: number, window = DEFAULT_FANOUT_WINDOW_MS, r
  * One member whose devices cannot be read, perhaps because the account is gone, holds up nobody else: what could not
  * reach her follows when it can. The others are all awaited, since new devices among them need the key first.
  */
-async function ensureOneHeld(manager: HeldManager, peers: string[], findings: DeviceFindings) {
+async function ensureOneHeld(manager: DeviceListChecks, peers: string[], findings: DeviceFindings) {
   const results = await Promise.allSettled(peers.map((peer) => manager.ensurePeersHeld([peer], findings)));
   const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []));
   if (failures.length === peers.length) throw failures[0];
@@ -121,7 +121,7 @@ export type SendOrchestrator = ReturnType<typeof createSendOrchestrator>;
 export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   const { ui } = deps;
   /** Key distributions under way, by group. Texts wait for them, which keeps the texts in order. */
-  const handing = new Map<string, Promise<void>>();
+  const distributing = new Map<string, Promise<void>>();
   /** Settles when the last text of each group is on its way. */
   const lastText = new Map<string, Promise<void>>();
   /**
@@ -222,9 +222,9 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   function runRekeyPlan(groupId: string, plan: RekeyPlan): Promise<void> {
     const run = distribute(groupId, plan);
     const settled = Promise.allSettled([run]).then(() => {
-      if (handing.get(groupId) === settled) handing.delete(groupId);
+      if (distributing.get(groupId) === settled) distributing.delete(groupId);
     });
-    handing.set(groupId, settled);
+    distributing.set(groupId, settled);
     return run;
   }
 
@@ -240,7 +240,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       const recipients = othersIn(deps.group(groupId));
       const missing = keys.withoutKey(groupId, recipients);
       if (missing.length === 0) return recipients;
-      const underWay = handing.get(groupId);
+      const underWay = distributing.get(groupId);
       if (underWay) {
         await underWay;
         continue;

@@ -51,7 +51,7 @@ export class KeptList<Item> {
     return this.last;
   }
 
-  /** Never fails: an item that could not be stored only misses a restart. */
+  /** Never fails: an item that could not be stored is lost only when the app ends. */
   store(number: number): Promise<void> {
     const item = this.items.get(number);
     if (item === undefined) return Promise.resolve();

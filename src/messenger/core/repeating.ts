@@ -97,7 +97,7 @@ export function createRepeating({ deliveries, receipts, relay, sendText, resendF
     else if (hasFailed) soon(Math.min(2 * pause, LONGEST_PAUSE_MS));
   }
 
-  /** A round that is due no later stays as it is: whatever asks for one all the time would put it off for ever. */
+  /** Leaves a round that is due sooner as it is: frequent calls would otherwise postpone it for ever. */
   function soon(pause = FIRST_PAUSE_MS) {
     if (isClosed || (next && next.pause <= pause)) return;
     clearTimeout(next?.timer);

@@ -52,7 +52,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
   return {
     visible,
     onClose() {
-      // What a call has covered is there again, and so is the page of an alarm over which a message was read.
+      // Opened by a call, or over the page of an alarm, the messenger gives way to the page that it covered.
       const isHome = tile.isWanted;
       tile.close();
       if (isHome && order.get().inSight === 'page') navigateRoot('Launcher');
@@ -121,7 +121,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
 
     onMuteChanged(threads) {
       const now = present.get();
-      // The messenger closes after the phone was cleared.
+      // At a sign-out the phone is cleared before the messenger closes: nothing is written after that.
       if (!now || isSessionOver(now)) return;
       inBackground(persistMutedThreads(threads));
       inBackground(setMutedThreads(now, threads));

@@ -14,7 +14,7 @@ export function Badges() {
   const isCounted = visible || status === 'online';
   useEffect(() => {
     if (isCounted) onBadgeCounts?.(messages, shoutAnswers);
-    // Said anew with each connection: what had waited for it is counted from now on.
+    // Also with each new connection: the host then stops adding the notifications of messages that have arrived.
   }, [isCounted, status, messages, shoutAnswers]);
   return null;
 }

@@ -71,7 +71,7 @@ export function useDiscovery() {
         return setPhase('codeinvalid');
       }
       const redeem = (token: string) => rest.redeemShareCode(token, code);
-      // Told that it has ended, she would ask for a new one, and that ends it.
+      // Only the back end's own word ends a code here: its owner would be asked for a new one, which ends a good one.
       void look(redeem, 'codeinvalid', leadsNowhere);
     },
   };

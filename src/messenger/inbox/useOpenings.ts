@@ -28,7 +28,7 @@ export function useOpenings(reset: () => void) {
   const handled = useRef<{ thread?: InboundThread; conversation?: string; code?: string }>({});
 
   useEffect(() => {
-    // A report that she is still writing stays, and what is opened next comes on top of it.
+    // A report that is still being written stays, and what is opened next comes on top of it.
     if (stack.getState().routes.some(({ name }) => name === 'Report')) return;
     if (stack.canGoBack()) stack.popTo('Home');
     reset();

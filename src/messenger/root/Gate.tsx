@@ -56,7 +56,7 @@ function Pages() {
   );
 }
 
-/** `progress`: the part that is done of what keeps her waiting, from 0 to 1. */
+/** `progress`: how much of an older install's messages has been taken over, from 0 to 1. */
 function Splash({ progress }: { progress?: number }) {
   const styles = useStyles();
   const t = useT();

@@ -21,7 +21,7 @@ const MOST_PARTS = { count: 64, characters: 8_000_000 };
 /** Keys and changes that wait until their sender is listed, and invitations that nobody has answered. */
 const MOST_NEWS = 20;
 
-/** A key that is late, but not lost, has come by then. */
+/** How long a text waits for its key before the sender is asked for it. */
 const KEY_LIMIT_MS = 60_000;
 
 /**

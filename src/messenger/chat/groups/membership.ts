@@ -48,7 +48,7 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
     const update = updateFor(group, kind, subject);
     if (kind === 'remove') toldGroupChanges.set(`${group.id} ${subject}`, { update, receivers: [subject ?? ''] });
     toldGroupChanges.set(group.id, { update, receivers });
-    // Members who hear that somebody has left would take the last texts for a stranger's.
+    // Leaving is told last: members take no texts from somebody who has left.
     sending.fanOut(receivers, { envelope: groupUpdateEnvelope(update), isLast: kind === 'leave' });
   }
 
@@ -96,7 +96,7 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
     if ((groupInvites.get(group)?.epoch ?? epoch) <= epoch) groupInvites.delete(group);
   }
 
-  /** Anybody may tell the end of groups that nobody has heard of. */
+  /** Anybody can report the end of invented groups, so only the latest reports of each person are kept. */
   function makeRoomForEnds(by: string) {
     const told = groupsEnded.ids().filter((id) => id.endsWith(` ${by}`) && !id.endsWith(` left by ${by}`));
     for (const oldest of told.slice(0, Math.max(0, told.length + 1 - MOST_ENDS))) groupsEnded.delete(oldest);
@@ -120,7 +120,7 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
     if (epoch === lastEpoch) groupKeys.drop(group);
     forget(group, epoch);
     waiting.drop(groupTopic(group));
-    // Whoever says good-bye and leaves is still heard.
+    // A last text, written just before leaving, still goes out.
     byGroup.remove(group, true);
   }
 
@@ -206,7 +206,7 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
     retryWaiting,
     removeFromGroup,
 
-    /** Whom this account told that it leaves had handed the group over, so that the new owner has not heard of it. */
+    /** This account told the owner that it leaves, but the group had a new owner by then, who is told now. */
     leaveNewOwner(from: string, handedOver: GroupUpdate) {
       const told = toldGroupChanges.get(handedOver.id);
       const hasLeft = told?.update.kind === 'leave' && told.receivers.includes(from);

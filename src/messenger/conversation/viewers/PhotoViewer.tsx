@@ -97,7 +97,7 @@ function createGestures() {
     onPanResponderGrant: zoom.down,
     onPanResponderMove: ({ nativeEvent: { touches } }, { dx, dy, numberActiveTouches }) => {
       const fingers = touches.map(({ pageX, pageY }) => ({ x: pageX, y: pageY }));
-      // A mouse has no touches.
+      // A mouse counts as a touch, but is missing from the list of touches.
       zoom.move(
         fingers.length > 0 ? fingers : Array.from({ length: numberActiveTouches }, () => ({ x: 0, y: 0 })),
         dx,

@@ -80,7 +80,7 @@ export function createTestBackEnd() {
           failing.set(name, times - 1);
           throw new Error(`/${name} -> 503`);
         }
-        // Nothing is shared across a wire.
+        // A copy, as a real connection would give.
         const copy = <Value>(value: Value): Value => JSON.parse(JSON.stringify(value ?? {}));
         return copy(await (operation as (...given: unknown[]) => Promise<unknown>)(...copy(args)));
       },

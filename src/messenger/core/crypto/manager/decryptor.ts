@@ -107,7 +107,7 @@ export class Decryptor {
     const { from, x3dh: header } = message;
     const isKnown = !header || sessions.knowsHandshake(address, header);
     const checked: CheckedSender = isKnown ? {} : await this.senderCheck.check(address, message, header, findings);
-    // Everything that a new person has written waits for one answer of the back end, and goes on together.
+    // All messages of a new person wait for the same answer. Opened in one go, they would keep the screen waiting.
     if (!isKnown) await this.pace();
 
     // No `await` from here until the session is updated, so that concurrent messages see a consistent state.
@@ -122,7 +122,7 @@ export class Decryptor {
     if (unlisted) pins.noteUnlisted(from, unlisted, findings);
     if (opened.answered && header) {
       pins.noteDhKey(from, key, header.idDh);
-      // Whichever session stays: whoever begins anew may have missed something.
+      // Also where the earlier session is kept: a peer that begins a new one may have missed messages.
       if (opened.hadSession) install.tellReestablished(from);
     }
     return this.handOver(opened, message, unlisted !== undefined);
