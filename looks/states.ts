@@ -475,6 +475,7 @@ export const STATES: States = {
       await phone.keyboard.press('Enter');
       await look('found');
       await press('Save to contacts');
+      await press('Got it');
       await press('Contacts');
     },
   },
