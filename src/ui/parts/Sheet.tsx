@@ -28,10 +28,9 @@ interface Props {
  */
 export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom, maxHeight = '88%' }: Props) {
   const styles = useStyles();
-  const { bottom } = useSafeAreaInsets();
   const isShown = useIsFocused() && isOpen;
   const isInPage = tabBarRoom !== undefined;
-  const atTheEnd = { paddingBottom: (tabBarRoom ?? bottom) + spacing.lg };
+  const atTheEnd = { paddingBottom: (tabBarRoom ?? 0) + spacing.lg };
 
   useEffect(() => {
     if (!isInPage || !isShown) return;
@@ -52,6 +51,7 @@ export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom, ma
           {children}
         </ScrollView>
         {footer && <View style={[styles.footer, atTheEnd]}>{footer}</View>}
+        {!isInPage && <SafeEnd />}
       </RisingView>
     </KeyboardAvoidingView>
   );
@@ -70,6 +70,9 @@ export function Sheet({ title, isOpen, onClose, children, footer, tabBarRoom, ma
     </SecureModal>
   );
 }
+
+/** The safe area where the sheet is drawn: that of the page around it also ends above a banner. */
+const SafeEnd = () => <View style={{ height: useSafeAreaInsets().bottom }} />;
 
 const useStyles = themedStyles((theme) => ({
   window: { flex: 1, justifyContent: 'flex-end', backgroundColor: 'rgba(0,0,0,0.6)' },
