@@ -1,4 +1,3 @@
-import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { DEMO_PASSWORD } from '../standin/seed.ts';
@@ -113,26 +112,24 @@ test('a wipe says that the backup goes as well, deletes it, and the next saved p
 test('another device is let in by its code, gets the history, and is removed again', { timeout: 90_000 }, async () => {
   const { page } = await openMessenger('marisol');
   await button(page, 'Settings').waitFor();
-  // The question waits until the messenger is visible.
   await button(page, 'Back to Kestrava').click();
   const { deviceId } = (await stage.control('linked-devices', { username: 'marisol' })) as { deviceId: string };
   const screen = async () => {
     const response = await fetch(`${stage.standIn.url}/control/linked-devices/${deviceId}`);
     return (await response.json()) as { code: string; historyEnded: boolean };
   };
-  await page.waitForTimeout(6000);
-  assert.equal(await button(page, 'Approve').count(), 0);
-
-  await tab(page, 'Messages').click();
-  const question = page.getByRole('dialog', { name: 'Link a new device?' });
+  const question = page.getByRole('alertdialog', { name: /^Link a new device/ });
   await question.waitFor();
   // Both change their code every three minutes.
   const { code } = await screen();
   await question.getByText(`${code.slice(0, 3)} ${code.slice(3)}`).waitFor();
   await assertAccessible(page);
+  // A tap in the question's first second lets nobody in.
+  await page.waitForTimeout(1000);
   await button(page, 'Approve').click();
   while (!(await screen()).historyEnded) await page.waitForTimeout(200);
 
+  await tab(page, 'Messages').click();
   await button(page, 'Settings').click();
   await button(page, /^Linked devices/).click();
   await stage.control('rules', { method: 'DELETE', path: '/messenger/messages/devices/*', status: 503, times: 1 });

@@ -4,7 +4,6 @@ import { useAuth } from '../chat/AuthProvider';
 import { ChatContext } from '../chat/ChatProvider';
 import { records } from '../core/recordStore';
 import { TileContext } from '../seams/tileSeams';
-import { useTurn } from '../ui/useTurn';
 import { type Backup, createBackup } from './backup';
 import { createBackupClient } from './backupClient';
 import { FirstSaveBackupSheet } from './FirstSaveBackupSheet';
@@ -61,9 +60,8 @@ export function useBackup() {
 
 function FirstQuestion() {
   const { isAsking, needsPassword, isCopyLocked, enableBackup, declineBackup } = useBackup();
-  const isTurn = useTurn(isAsking);
   return (
-    isTurn && (
+    isAsking && (
       <FirstSaveBackupSheet
         needsPassword={needsPassword}
         replacesCopy={isCopyLocked}

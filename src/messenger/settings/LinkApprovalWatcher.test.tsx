@@ -6,9 +6,8 @@ jest.mock('../chat/useChat', () => ({
 }));
 
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { SecureModalHost } from '#/ui/modal';
 import type { PendingLink } from '../core/crypto/manager/linking';
-import { TileContext } from '../seams/tileSeams';
-import { ThemeProvider } from '../ui/ThemeProvider';
 import { LinkApprovalWatcher } from './LinkApprovalWatcher';
 
 const mockLinking = {
@@ -32,11 +31,9 @@ const POLL = 5000;
 async function open(...requests: PendingLink[]) {
   list(...requests);
   render(
-    <TileContext value={{ visible: true }}>
-      <ThemeProvider>
-        <LinkApprovalWatcher />
-      </ThemeProvider>
-    </TileContext>,
+    <SecureModalHost>
+      <LinkApprovalWatcher />
+    </SecureModalHost>,
   );
   await wait(0);
 }
@@ -62,10 +59,10 @@ test('a device that asks with another key is a new question, one whose code has 
   await wait(1000);
   list(request('Own', '222222'));
   await wait(POLL);
-  screen.getByText('222 222');
+  screen.getByText(/222 222$/);
   list(request('Own', '333333', 'another key'));
   await wait(POLL);
-  screen.getByText('333 333');
+  screen.getByText(/333 333$/);
   approve();
   expect(mockLinking.approveLink).not.toHaveBeenCalled();
 });

@@ -1,16 +1,10 @@
-import { useContext, useEffect, useState } from 'react';
-import { Text } from 'react-native';
+import { useEffect, useState } from 'react';
 import { ignoreFailure, inBackground } from '#/base/inBackground';
+import { ModalCard, SecureModal } from '#/ui/modal';
 import { useChat } from '../chat/useChat';
 import { formatLinkCode } from '../core/crypto/linkCode';
 import type { PendingLink } from '../core/crypto/manager/linking';
-import { TileContext } from '../seams/tileSeams';
-import { BottomSheet } from '../ui/BottomSheet';
-import { Button, useBottomRoom } from '../ui/kit';
-import { SheetActions, SheetText, SheetTitle } from '../ui/sheetParts';
-import { themedStyles } from '../ui/ThemeProvider';
-import { useT } from '../ui/text';
-import { useTurn } from '../ui/useTurn';
+import { type Translate, useT } from '../ui/text';
 
 const POLL_MS = 5000;
 const LONGEST_LABEL = 40;
@@ -21,7 +15,7 @@ const BLANKS = /[\s\u200b-\u200f\u202a-\u202e\u2060-\u2069]+/g;
 /** The label comes from the other device and must not garble the question. */
 const readable = (label: string) => label.replace(BLANKS, ' ').trim().slice(0, LONGEST_LABEL);
 
-/** "Approve" is disabled for this long, so that a tap meant for the page below, or a double tap, approves nothing. */
+/** "Approve" does nothing for this long, so that a tap meant for the page below, or a double tap, lets nobody in. */
 const SETTLE_MS = 1000;
 
 /** A device that asks with another key is another request. */
@@ -35,21 +29,20 @@ const keepOrder = (known: readonly PendingLink[], listed: readonly PendingLink[]
 };
 
 /**
- * Asks about each device that wants to open the account's messages, one after the other. The question is part of the
- * messenger and stands only while that is visible, so a device cannot be let in on a locked phone.
+ * Asks about each device that wants to open the account's messages, one after the other and over whichever page is open.
+ * Behind the app lock the question waits.
  */
 export function LinkApprovalWatcher() {
-  const { visible = false } = useContext(TileContext);
+  const t = useT();
   const { linking } = useChat();
   const isAnchor = useChat((chat) => chat.isAnchorDevice);
   const [requests, setRequests] = useState<readonly PendingLink[]>([]);
   /** Requests whose answer is being sent. The server still lists their requests. */
   const [answered, setAnswered] = useState<readonly string[]>([]);
   const [polls, setPolls] = useState(0);
-  const isAsking = visible && isAnchor;
 
   useEffect(() => {
-    if (!isAsking) return;
+    if (!isAnchor) return;
     let isCurrent = true;
     const poll = () =>
       linking.pendingLinks().then((list) => isCurrent && setRequests((known) => keepOrder(known, list)), ignoreFailure);
@@ -59,11 +52,7 @@ export function LinkApprovalWatcher() {
       isCurrent = false;
       clearInterval(timer);
     };
-  }, [isAsking, polls, linking]);
-
-  useEffect(() => {
-    if (!isAsking) setRequests([]);
-  }, [isAsking]);
+  }, [isAnchor, polls, linking]);
 
   async function reject({ deviceId }: PendingLink) {
     await linking.rejectLink(deviceId);
@@ -85,50 +74,41 @@ export function LinkApprovalWatcher() {
     inBackground(act(request).finally(settle));
   };
 
-  const request = isAsking && requests.find((one) => !answered.includes(idOf(one)));
-  const isTurn = useTurn(!!request);
-  if (!request || !isTurn) return null;
-  return <Question key={idOf(request)} request={request} onReject={answer(reject)} onApprove={answer(approve)} />;
+  const request = requests.find((one) => !answered.includes(idOf(one)));
+  return (
+    <SecureModal visible={request !== undefined} isAlert>
+      {request && (
+        <Question key={idOf(request)} t={t} request={request} onReject={answer(reject)} onApprove={answer(approve)} />
+      )}
+    </SecureModal>
+  );
 }
 
 interface QuestionProps {
+  /** Given, since the question is drawn outside the messenger. */
+  t: Translate;
   request: PendingLink;
   onReject: (request: PendingLink) => void;
   onApprove: (request: PendingLink) => void;
 }
 
-function Question({ request, onReject, onApprove }: QuestionProps) {
-  const styles = useStyles();
-  const t = useT();
-  const bottom = useBottomRoom();
+function Question({ t, request, onReject, onApprove }: QuestionProps) {
   const [isSettled, setSettled] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setSettled(true), SETTLE_MS);
     return () => clearTimeout(timer);
   }, []);
-  const title = t('messages.link.approve_title');
   const label = readable(request.label) || 'A new device';
   return (
-    <BottomSheet title={title} onClose={() => {}} bottomInset={bottom} isFirm>
-      <SheetTitle>{title}</SheetTitle>
-      <SheetText>{t('messages.link.approve_body', { label })}</SheetText>
-      <Text style={styles.code}>{formatLinkCode(request.code)}</Text>
-      <SheetActions>
-        <Button label={t('messages.link.approve')} disabled={!isSettled} onPress={() => onApprove(request)} />
-        <Button kind="ghost" label={t('messages.link.not_me')} onPress={() => onReject(request)} />
-      </SheetActions>
-    </BottomSheet>
+    <ModalCard
+      title={t('messages.link.approve_title')}
+      message={`${t('messages.link.approve_body', { label })}\n\n${formatLinkCode(request.code)}`}
+      buttons={[
+        { text: t('messages.link.not_me'), style: 'cancel', onPress: () => onReject(request) },
+        { text: t('messages.link.approve'), onPress: () => isSettled && onApprove(request) },
+      ]}
+      onPress={({ onPress }) => onPress?.()}
+      onDismiss={() => {}}
+    />
   );
 }
-
-const useStyles = themedStyles((theme) => ({
-  code: {
-    marginVertical: 14,
-    fontSize: 32,
-    lineHeight: 42,
-    fontWeight: '700',
-    letterSpacing: 3,
-    textAlign: 'center',
-    color: theme.text,
-  },
-}));
