@@ -25,7 +25,12 @@ export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
   if (card?.show !== true || hasFailed || isClosed) return null;
   return (
     <View style={styles.card}>
-      <Pressable role="button" onPress={onOpen} style={({ pressed }) => [styles.invitation, pressed && styles.pressed]}>
+      <Pressable
+        role="button"
+        aria-label={t('guideHome.title')}
+        onPress={onOpen}
+        style={({ pressed }) => [styles.invitation, pressed && styles.pressed]}
+      >
         <View style={styles.play} aria-hidden>
           <Ionicons name="play" size={18} color={theme.white} />
         </View>

@@ -7,7 +7,7 @@ import { useTakesFocus } from '#/ui/reader';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { homeRoute } from './homeRoute';
 import { SidePaddingContext } from './ScreenContainer';
-import { LARGEST_TEXT, titleSize } from './titleSize';
+import { LARGEST_TEXT } from './titleSize';
 
 export type IconName = ComponentProps<typeof Ionicons>['name'];
 
@@ -26,9 +26,6 @@ interface Props {
   rightActions?: readonly HeaderAction[];
 }
 
-/** What a logo takes of the title's room. */
-const LOGO = 30;
-
 export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
@@ -37,24 +34,19 @@ export function ScreenHeader({ title, logo, glyph, onBack, rightActions = [] }: 
   const sidePadding = useContext(SidePaddingContext);
   const heading = useTakesFocus(title);
   const home = homeRoute();
-  const { width, fontScale } = useWindowDimensions();
+  const { fontScale } = useWindowDimensions();
   // As wide as the controls at the end, so that the title stays in the middle.
   const backWidth = 32 + 40 * Math.min(fontScale, LARGEST_TEXT);
   const clearAtEnds = onBack ? backWidth : rightActions.length > 1 ? 90 : 64;
-  const room = width - 2 * clearAtEnds;
-  const besideLogo = titleSize(title, room - LOGO, fontScale);
-  // A long title in large letters matters more than the sign before it.
-  const hasLogo = (logo || glyph) && besideLogo.fontSize >= typography.body.fontSize;
-  const size = hasLogo ? besideLogo : titleSize(title, room, fontScale);
 
   return (
     <View style={[styles.band, { marginHorizontal: -sidePadding }]}>
       <View style={[styles.lockup, { marginHorizontal: clearAtEnds }]} pointerEvents="none">
-        {hasLogo && glyph && <Ionicons name={glyph.name} color={glyph.color} size={20} />}
-        {hasLogo && !glyph && <Image source={logo} style={styles.logo} resizeMode="contain" />}
+        {glyph && <Ionicons name={glyph.name} color={glyph.color} size={20} />}
+        {logo && !glyph && <Image source={logo} style={styles.logo} resizeMode="contain" />}
         <Text
           ref={heading}
-          style={[styles.title, size]}
+          style={styles.title}
           numberOfLines={1}
           adjustsFontSizeToFit
           minimumFontScale={0.75}
@@ -115,7 +107,7 @@ const useStyles = themedStyles((theme) => ({
   },
   lockup: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
   logo: { width: 22, height: 22, borderRadius: 6 },
-  title: { flexShrink: 1, ...typography.h3, color: theme.textPrimary },
+  title: { flexShrink: 1, ...typography.h3, fontSize: 17, color: theme.textPrimary },
   control: {
     minWidth: 48,
     height: 48,

@@ -5,7 +5,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { onBackPress } from '#/platform/backButton';
 import { kestravaLockup } from '#/ui/brand';
-import { useLowWindow } from '#/ui/frame';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { SaidText } from '#/ui/reader';
 import { colors, NightTheme, spacing, typography } from '#/ui/theme';
@@ -17,7 +16,6 @@ import { biometryName, firstMode, isFaceCheck, type LockMode } from './rules';
 export function AppLockScreen() {
   const { isSettled } = useAppLock();
   const insets = useSafeAreaInsets();
-  const isLow = useLowWindow();
   return (
     <NightTheme>
       <KeyboardAvoidingView behavior="padding" style={styles.screen}>
@@ -32,7 +30,7 @@ export function AppLockScreen() {
           <Image
             source={kestravaLockup()}
             tintColor={colors.textPrimary}
-            style={[styles.lockup, isLow && styles.smallLockup]}
+            style={styles.lockup}
             resizeMode="contain"
             alt="Kestrava"
           />
@@ -177,8 +175,7 @@ function LockLink({ label, onPress }: { label: string; onPress: () => void }) {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.background },
   content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: spacing.lg },
-  lockup: { width: 88, height: 88, marginBottom: spacing.lg },
-  smallLockup: { width: 72, height: 72, marginBottom: spacing.md },
+  lockup: { width: 88, height: 88, marginBottom: spacing.md },
   words: { gap: spacing.sm, maxWidth: 320 },
   title: { ...typography.h2, color: colors.textPrimary, textAlign: 'center' },
   text: { ...typography.body, lineHeight: 22, color: colors.textSecondary, textAlign: 'center' },

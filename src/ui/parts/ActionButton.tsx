@@ -52,7 +52,7 @@ export function ActionButton({
       style={({ pressed }) => [
         styles.button,
         { borderColor: plain ? 'transparent' : edge, backgroundColor: isFilled ? ground : 'transparent' },
-        disabled && styles.off,
+        (busy || disabled) && styles.off,
         pressed && styles.pressed,
         style,
       ]}
@@ -81,8 +81,8 @@ const useStyles = themedStyles(() => ({
     borderWidth: 1,
     borderRadius: radius.md,
   },
-  off: { opacity: 0.45 },
-  pressed: { opacity: 0.75 },
+  off: { opacity: 0.5 },
+  pressed: { opacity: 0.8 },
   label: { ...typography.button, flexShrink: 1, textAlign: 'center' },
   besideIcon: { textAlign: 'left' },
 }));

@@ -50,7 +50,7 @@ export function SettingsRow({
     <>
       <Ionicons name={icon} size={ICON} color={disabled ? theme.textMuted : theme.textSecondary} aria-hidden />
       <View style={styles.words}>
-        <Text style={[styles.label, disabled && styles.disabled]}>{label}</Text>
+        <Text style={styles.label}>{label}</Text>
         {value !== undefined && (
           <Text style={styles.value} numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.75}>
             {value}
@@ -88,5 +88,4 @@ const useStyles = themedStyles((theme) => ({
   words: { flex: 1, gap: 2 },
   label: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
   value: { ...typography.caption, lineHeight: 18, color: theme.textSecondary },
-  disabled: { color: theme.textSecondary },
 }));
