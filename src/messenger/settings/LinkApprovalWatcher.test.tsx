@@ -59,10 +59,10 @@ test('a device that asks with another key is a new question, one whose code has 
   await wait(1000);
   list(request('Own', '222222'));
   await wait(POLL);
-  screen.getByText(/222 222$/);
+  screen.getByText('222 222');
   list(request('Own', '333333', 'another key'));
   await wait(POLL);
-  screen.getByText(/333 333$/);
+  screen.getByText('333 333');
   approve();
   expect(mockLinking.approveLink).not.toHaveBeenCalled();
 });

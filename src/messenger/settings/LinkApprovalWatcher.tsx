@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
+import { Text } from 'react-native';
 import { ignoreFailure, inBackground } from '#/base/inBackground';
 import { ModalCard, SecureModal } from '#/ui/modal';
+import { colors, typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { formatLinkCode } from '../core/crypto/linkCode';
 import type { PendingLink } from '../core/crypto/manager/linking';
@@ -102,13 +104,17 @@ function Question({ t, request, onReject, onApprove }: QuestionProps) {
   return (
     <ModalCard
       title={t('messages.link.approve_title')}
-      message={`${t('messages.link.approve_body', { label })}\n\n${formatLinkCode(request.code)}`}
+      message={t('messages.link.approve_body', { label })}
       buttons={[
         { text: t('messages.link.not_me'), style: 'cancel', onPress: () => onReject(request) },
         { text: t('messages.link.approve'), onPress: () => isSettled && onApprove(request) },
       ]}
       onPress={({ onPress }) => onPress?.()}
       onDismiss={() => {}}
-    />
+    >
+      <Text style={{ ...typography.h1, color: colors.textPrimary, textAlign: 'center' }}>
+        {formatLinkCode(request.code)}
+      </Text>
+    </ModalCard>
   );
 }
