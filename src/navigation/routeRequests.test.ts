@@ -68,6 +68,14 @@ test("a colleague's alarm waits for the user's own, and each opens at once over 
   expect(put('safety')).toEqual(['a1', 'a2']);
 });
 
+test("a colleague's alarm that was tapped for opens over the user's own, also when it then comes by itself", () => {
+  const { ask, put } = setUp();
+  put('own');
+  ask({ ...alarmOf('a1'), asked: true });
+  ask(alarmOf('a1'));
+  expect(put('own')).toEqual(['a1']);
+});
+
 test.each<[string, RouteRequest[], string[], string[]]>([
   ['a tap', [checkin, alarmOf('a1')], ['a1'], ['CheckinArmed']],
   ['a conversation', [{ route: 'Messages', show() {}, asked: true }, alarmOf('a1')], ['a1'], ['Messages']],

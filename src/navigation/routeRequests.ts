@@ -97,9 +97,15 @@ export function createRouteRequests(
         listeners.delete(listener);
       };
     },
-    /** Takes the place of an earlier request for the same page, which could only show one of the two. */
+    /**
+     * Takes the place of an earlier request for the same page, which could only show one of the two. If the user has tapped
+     * for the earlier one, that still counts.
+     */
     ask(request: RouteRequest): void {
-      keep([...kept.filter((other) => !isSame(other.request, request)), { request, since: Date.now(), userId }]);
+      const before = kept.find((other) => isSame(other.request, request));
+      const asked = request.asked || before?.request.asked;
+      const others = kept.filter((other) => other !== before);
+      keep([...others, { request: { ...request, asked }, since: Date.now(), userId }]);
       settle();
     },
     /** What these requests are for is over. */
