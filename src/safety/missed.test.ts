@@ -34,7 +34,7 @@ test("a colleague's alarm is missed until its page has been seen, whatever else 
 });
 
 test('a nudge is missed once for each end of a check-in', async () => {
-  checkin('13:00', '12:45');
+  checkin('13:00', '12:52');
   expect(await found()).toEqual([]);
   checkin('13:00', '12:55');
   expect([await found(), await found()]).toEqual([['Nudge'], []]);

@@ -4,7 +4,8 @@ import { getUnseenAlarm } from './alarm/colleaguesInDanger';
 import { type CheckinSession, getCurrentCheckin } from './checkin/client';
 import { progressOf } from './strip/rules';
 
-const NUDGE_MINUTES = 10;
+/** The back end sends a nudge no earlier before the end. */
+const NUDGE_MINUTES = 5;
 
 /** The end of the check-in whose nudge was found before: she has seen it, or has left its page. */
 let nudgedUntil: string | undefined;
