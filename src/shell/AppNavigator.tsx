@@ -103,11 +103,11 @@ export function AppNavigator() {
     if (isPinShown) return order.onUncover(cancelManualPinSetup);
   }, [isPinShown, cancelManualPinSetup]);
 
-  // An alert may have been open when something weightier came up: it would take the first tap there. Those of the other
-  // gates belong to them.
   const inSight = useSyncExternalStore(order.subscribe, () => order.get().inSight);
   // Where an alarm's page has no bar, its place raises one.
   const hasBanner = inSight === 'page' && !isPinShown && (isMessengerShown || !facts?.weight);
+  // Alerts are hidden by an alarm, a check-in, a call, the lock and the forced update, where they would take the first tap.
+  // The other gates show alerts of their own.
   useLayersWait(gate === null ? inSight !== 'page' : gate === 'lock' || gate === 'update');
   useScreenshotAllowance(route, messenger.visible);
   useNotificationRegistration();
