@@ -30,7 +30,7 @@ export function raise(token: string | null, checkinId?: SentId): Promise<RouteRe
 }
 
 /** If the session has ended meanwhile, its page gives way to the emergency number. */
-const statusOf = (alarmId?: string): RouteRequest => ({
+const pageOf = (alarmId?: string): RouteRequest => ({
   route: 'AlarmTruth',
   params: alarmId ? { alarmId } : undefined,
 });
@@ -41,9 +41,9 @@ async function send(token: string, checkinId?: SentId): Promise<RouteRequest> {
   const outcome = await settle(raiseAlarm(token, checkinId));
   if (outcome.end === 'done') {
     ownAlarm.confirm(outcome.answer);
-    return statusOf(outcome.answer.id);
+    return pageOf(outcome.answer.id);
   }
-  if (!isSessionOver(token)) return statusOf();
+  if (!isSessionOver(token)) return pageOf();
   ownAlarm.clear();
   return address ? { ...emergencyCard, params: { address } } : emergencyCard;
 }

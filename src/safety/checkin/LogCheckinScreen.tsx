@@ -118,14 +118,14 @@ function Next({ form }: { form: Form }) {
   const styles = useStyles();
   const t = useT();
   const { navigate } = useStack();
-  const { gate, reachable, minutes } = form;
+  const { obstacle, reachable, minutes } = form;
   const leadTo = (text: TextKey, button: TextKey, route: PlainRoute) => (
     <Obstacle text={t(text)} button={t(button)} onPress={() => navigate(route)} />
   );
 
-  if (gate === 'drill') return leadTo('checkin.drill_gate', 'panic.how_it_works', 'PanicDrill');
-  if (gate === 'nobodyReachable') return leadTo('checkin.no_responders', 'panic.your_three', 'YourThree');
-  if (gate === 'circleUnknown') {
+  if (obstacle === 'drill') return leadTo('checkin.drill_gate', 'panic.how_it_works', 'PanicDrill');
+  if (obstacle === 'nobodyReachable') return leadTo('checkin.no_responders', 'panic.your_three', 'YourThree');
+  if (obstacle === 'circleUnknown') {
     return (
       <Obstacle
         text={t('checkin.circle_error')}
@@ -144,7 +144,7 @@ function Next({ form }: { form: Form }) {
       <HoldButton
         label={t('checkin.hold_to_start', { minutes })}
         onHold={form.begin}
-        disabled={form.isStarting || gate !== 'open'}
+        disabled={form.isStarting || obstacle !== null}
       />
       <Text style={styles.holdHint}>{t('panic.hold_two_seconds')}</Text>
     </>

@@ -11,7 +11,7 @@ import { startCheckin } from './client';
 import { customMinutes } from './rules';
 
 /** What stands between the user and a check-in; "checking" until the circle has been read. */
-type Gate = 'drill' | 'circleUnknown' | 'nobodyReachable' | 'checking' | 'open';
+type Obstacle = 'drill' | 'circleUnknown' | 'nobodyReachable' | 'checking';
 
 /** An older draft is about an earlier visit, and its address would lead the user's three to the wrong place. */
 const DRAFT_LASTS_MS = 30 * 60_000;
@@ -39,10 +39,10 @@ export function useStart() {
 
   const minutes = isCustom ? customMinutes(customText) : preset;
   const reachable = circle.value?.filter((member) => member.reachable === true).length;
-  const gate = gateOf(drill.hasFailed || drill.value !== false, circle.hasFailed, reachable);
+  const obstacle = obstacleOf(drill.hasFailed || drill.value !== false, circle.hasFailed, reachable);
 
   const begin = async () => {
-    if (!token || gate !== 'open') return;
+    if (!token || obstacle) return;
     setFailed(false);
     const plan = { client_label: who.trim(), address: where.trim(), minutes };
     const outcome = await make(startCheckin(token, plan), JSON.stringify(plan));
@@ -70,7 +70,8 @@ export function useStart() {
     customText,
     typeCustom: (text: string) => edit({ customText: text.replace(/\D/g, '') }),
     minutes,
-    gate,
+    /** Null where a check-in can be started. */
+    obstacle,
     reachable,
     isCheckingCircle: circle.isLoading,
     reloadCircle: circle.reload,
@@ -80,9 +81,9 @@ export function useStart() {
   };
 }
 
-function gateOf(isDrillDone: boolean, isCircleUnknown: boolean, reachable: number | undefined): Gate {
+function obstacleOf(isDrillDone: boolean, isCircleUnknown: boolean, reachable: number | undefined): Obstacle | null {
   if (!isDrillDone) return 'drill';
   if (isCircleUnknown) return 'circleUnknown';
   if (reachable === undefined) return 'checking';
-  return reachable === 0 ? 'nobodyReachable' : 'open';
+  return reachable === 0 ? 'nobodyReachable' : null;
 }
