@@ -133,7 +133,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   const othersIn = (group?: GroupRecord) => group?.members.filter((member) => member !== deps.me()) ?? [];
 
   /** Gives undefined when the device lists stayed unreadable. */
-  async function gate(peers: string[]): Promise<DeviceFindings | undefined> {
+  async function waitForDeviceLists(peers: string[]): Promise<DeviceFindings | undefined> {
     let findings: DeviceFindings = {};
     const isOpen = await gateSelfSync({
       manager: deps.manager,
@@ -205,7 +205,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     if (distributeTo.length === 0) return;
 
     const envelope = senderKeyEnvelope(groupId, deps.me(), distribution);
-    const findings = await gate([]);
+    const findings = await waitForDeviceLists([]);
     if (!findings) deps.manager()?.reportRateLimited('skdm_self_sync_skipped', 'self');
     const about = { envelope, stage: 'group_skdm', ownCopy: findings && envelope, findings };
     const others = othersIn(deps.group(groupId));
@@ -320,7 +320,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       let onUnderWay = () => {};
       lastText.set(text.groupId, new Promise<void>((resolve) => (onUnderWay = resolve)));
       try {
-        const findings = await gate(othersIn(group));
+        const findings = await waitForDeviceLists(othersIn(group));
         await before;
         if (findings) await doSendGroup(message, findings, onUnderWay);
         else ui.markUnsent(message);
@@ -334,7 +334,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       if (!group) return;
       const message = { ...file, text: '', id: `gx:${deps.me()}:${Date.now().toString(36)}:${randomDigits(6)}` };
       ui.hold(message);
-      const findings = await gate(othersIn(group));
+      const findings = await waitForDeviceLists(othersIn(group));
       if (!findings) return ui.markUnsent(message);
       if (!deps.group(file.groupId)) return;
       const timer = deps.groupTimer(file.groupId);
@@ -346,7 +346,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     async retryGroup(message: GroupMessage) {
       const { groupId, id } = message;
       ui.setStatus(groupId, id, 'sending');
-      const findings = await gate(othersIn(deps.group(groupId)));
+      const findings = await waitForDeviceLists(othersIn(deps.group(groupId)));
       if (!findings) return ui.setStatus(groupId, id, 'failed');
       if (!deps.group(groupId)) return;
       if (message.media) await sendMediaRow(message, deps.groupTimer(groupId), findings);
