@@ -90,14 +90,14 @@ export const ownAlarm = {
   },
   /**
    * What the back end says of the alarm with this id or, without one, of the user's current alarm. Its reads may not know
-   * yet of one that was raised just now.
+   * yet of one that was raised just now, and still tell of the one before.
    */
   note(alarm: Alarm | null, id?: string) {
     const { unconfirmed, live, endedId } = get();
     const isUp = alarm !== null && isLive(alarm) && alarm.id !== endedId;
-    if (isUp) patch({ live: alarm });
-    else if (live && (alarm?.id === live.id || ((!id || id === live.id) && sinceRaise() > READS_LAG_MS)))
-      patch({ live: null });
+    const isBehind = live !== null && alarm?.id !== live.id && sinceRaise() <= READS_LAG_MS;
+    if (isUp && !isBehind) patch({ live: alarm });
+    else if (live && !isBehind && (alarm?.id === live.id || !id || id === live.id)) patch({ live: null });
 
     patch({ unanswered: alarm?.state === 'timed_out' ? alarm : null });
 

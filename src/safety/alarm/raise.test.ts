@@ -111,7 +111,7 @@ test('for half a minute after a raise, reads that do not know its alarm take it 
   await raise('token');
   jest.advanceTimersByTime(29_000);
   for (const id of [undefined, 'a1']) ownAlarm.note(null, id);
-  ownAlarm.note({ ...alarm, id: 'earlier', state: 'timed_out' });
+  for (const state of ['timed_out', 'active']) ownAlarm.note({ ...alarm, id: 'earlier', state });
   expect(ownAlarm.get().live).toEqual(alarm);
   jest.advanceTimersByTime(2000);
   ownAlarm.note(null, 'a1');
