@@ -132,8 +132,8 @@ test('what launched the app is followed once, when somebody has signed in', asyn
 
 test('an alarm opens over a page that could not be drawn', async () => {
   const { page, complaints } = await stage.openPhoneOf('marisol');
-  // This page needs a name.
-  await openRoute(page, 'EscortsThread', {});
+  // This page needs a post.
+  await openRoute(page, 'ShoutPost');
   await button(page, 'Try again').waitFor();
   assert.notDeepEqual(complaints.splice(0), []);
   await page.evaluate((data) => window.phone.push(data), alarm);
