@@ -7,7 +7,7 @@ export { MessagesTileProvider, useMessagesTile } from './messenger/MessagesTileP
 export type { CallPhase, InboundThread } from './messenger/overlay';
 export { emergencyCard, openOutcome, routeRequests } from './openRoute';
 export { COMES, FRONT, order } from './order';
-export { type HomeTab, isSamePage, pageFacts, pageId, ROUTE_NAMES, type RouteName } from './pages';
+export { type HomeTab, pageFacts, pageId, ROUTE_NAMES, type RouteName } from './pages';
 export { afterTouches, HOLD_MS, type RestingFinger, watchRestingFinger } from './restingFinger';
 export { navigateRoot, navigateRootWhenReady, navigationRef, replaceRoot } from './root';
 export { onRouteChange } from './routeChanges';
