@@ -26,7 +26,7 @@ interface Area {
 interface Settings {
   onHold(): unknown;
   isDisabled: boolean;
-  /** Another click does not stop it: something else on the page does. */
+  /** Another click does not stop it. */
   isFirm?: boolean;
   /** Another click has stopped it. */
   onStopped?(): void;

@@ -22,7 +22,7 @@ export function PressScreen() {
 
   return (
     <RaisePage closeLabel={t('press.cancel')}>
-      <HoldArea onHold={start} disabled={isRaising} isFirm takesFocus progress={progress} style={styles.fill}>
+      <HoldArea onHold={start} disabled={isRaising} takesFocus progress={progress} style={styles.fill}>
         {(isHolding, isByClick) => (
           <>
             <RaiseSign

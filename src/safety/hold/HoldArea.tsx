@@ -12,12 +12,10 @@ interface Props {
   onHold: () => unknown;
   disabled?: boolean;
   /**
-   * The hold ends or clears something: a finger that slides off lets go. A screen reader's click starts it, too; these words
-   * are said when another one has stopped it.
+   * The hold ends or clears something: a finger that slides off lets go, and so does a screen reader's second click. These
+   * words are said then.
    */
   ends?: string;
-  /** A screen reader's second click does not stop it: the page has a cross for that. */
-  isFirm?: boolean;
   /** It is what the page was opened for: the focus of a screen reader goes there. */
   takesFocus?: boolean;
   /**
@@ -38,17 +36,16 @@ const still = { touchAction: 'none', userSelect: 'none', outlineStyle: 'solid', 
 
 /** Takes a hold of two seconds anywhere on it. A screen reader finds one button. */
 export function HoldArea(props: Props) {
-  const { label, onHold, disabled = false, ends, isFirm, takesFocus, action, progress, style, children } = props;
+  const { label, onHold, disabled = false, ends, takesFocus, action, progress, style, children } = props;
   const t = useT();
   const area = useRef<View>(null);
   const focused = useTakesFocus();
   const { heldBy, touches, onPress } = useHold(onHold, progress, {
     isDisabled: disabled,
     within: ends ? area : undefined,
-    isFirm,
     stoppedWords: ends,
   });
-  useSaid(heldBy === 'click' && !isFirm && t('panic.keep_holding'));
+  useSaid(heldBy === 'click' && label && t('panic.keep_holding'));
   return (
     <Pressable
       ref={takesFocus ? focused : area}

@@ -65,6 +65,14 @@ test('the click of a screen reader starts the same two seconds, and another one 
   expect(jest.mocked(say).mock.lastCall).toEqual(['Keep holding']);
 });
 
+test('another click does not stop what raises an alarm or starts a check-in', () => {
+  fireEvent.press(button(), finger);
+  wait(1000);
+  fireEvent.press(button(), finger);
+  wait(1000);
+  expect(onHold).toHaveBeenCalledTimes(1);
+});
+
 test('where a page teaches the hold, a click is not enough: an action stands for it', () => {
   screen.rerender(<HoldButton label="Hold" action="Raise the alarm now" onHold={onHold} />);
   fireEvent.press(button(), finger);

@@ -13,9 +13,7 @@ interface Options {
   isDisabled?: boolean;
   /** A finger that leaves this view lets go. */
   within?: RefObject<View | null>;
-  /** A second click of a screen reader does not stop it. */
-  isFirm?: boolean;
-  /** Said when a second click has stopped it. */
+  /** Said when a screen reader's second click has stopped it. Without them, none does. */
   stoppedWords?: string;
 }
 
@@ -23,7 +21,7 @@ interface Options {
 export function useHold(
   onHold: () => unknown,
   progress: Animated.Value,
-  { isDisabled = false, within, isFirm, stoppedWords }: Options = {},
+  { isDisabled = false, within, stoppedWords }: Options = {},
 ) {
   const [heldBy, setHeldBy] = useState<'finger' | 'click' | null>(null);
   const [hold] = useState(() => {
@@ -48,8 +46,8 @@ export function useHold(
   });
   useEffect(() => {
     const onStopped = () => stoppedWords && say(stoppedWords);
-    hold.configure({ onHold, isDisabled, isFirm, onStopped, measure: areaOf(within) });
-  }, [onHold, hold, isDisabled, isFirm, stoppedWords, within]);
+    hold.configure({ onHold, isDisabled, isFirm: !stoppedWords, onStopped, measure: areaOf(within) });
+  }, [onHold, hold, isDisabled, stoppedWords, within]);
   useEffect(() => hold.end, [hold]);
 
   return {
