@@ -1,5 +1,5 @@
 import { type ReactNode, type RefObject, useRef } from 'react';
-import { type LayoutChangeEvent, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Keyboard, type LayoutChangeEvent, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { keyboardScroll } from '#/platform/scrolling';
 import { spacing } from '#/ui/theme';
 import { AboveKeyboard } from './AboveKeyboard';
@@ -35,7 +35,8 @@ export function PageBody({ children, footer, centred = false, message, lowest = 
     const { height: newHeight } = nativeEvent.layout;
     const grown = newHeight - (footerHeight.current ?? newHeight);
     footerHeight.current = newHeight;
-    if (grown !== 0) content.current?.scrollTo({ y: Math.max(0, scrolled.current + grown), animated: false });
+    if (grown !== 0 && Keyboard.isVisible())
+      content.current?.scrollTo({ y: Math.max(0, scrolled.current + grown), animated: false });
   }
 
   const actions = footer && (
