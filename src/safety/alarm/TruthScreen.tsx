@@ -27,7 +27,10 @@ export function TruthScreen() {
 
 type Own = ReturnType<typeof useOwnAlarm>;
 
-/** In a lower window the way to the 999 card scrolls with her three: how each has answered needs the room. */
+/**
+ * In a lower window her three stand without faces, and the way to the 999 card scrolls with them: how each has answered
+ * needs the room.
+ */
 const CARD_HEIGHT = 640;
 
 function OwnAlarm({ alarmId }: { alarmId?: string }) {
@@ -143,7 +146,7 @@ function Report({ alarm, isUnconfirmed, hasFailed, isLoading, reload }: Own & { 
           size={36}
           color={isStoodDown ? theme.safe : theme.dangerInk}
         />
-        <SaidText role="heading" style={styles.title}>
+        <SaidText role="heading" maxFontSizeMultiplier={1.2} style={styles.title}>
           {t(isUnconfirmed ? 'safety.own_alarm_open' : title)}
         </SaidText>
       </View>
@@ -178,7 +181,7 @@ function Member({ recipient }: { recipient: AlarmRecipient }) {
   const color = COLORS[tone];
   return (
     <View style={styles.member}>
-      <InitialAvatar name={recipient.member_name || '?'} size={40} />
+      {useRoom() >= CARD_HEIGHT && <InitialAvatar name={recipient.member_name || '?'} size={40} />}
       <View style={styles.words}>
         <Text style={styles.name} numberOfLines={1}>
           {name}
