@@ -402,7 +402,9 @@ export const STATES: States = {
     async steps({ stage, page, open }) {
       await stage.control('apps', { app_key: 'shop', state: 'live' });
       // The launcher asks for the list when it is created.
+      const list = page.waitForResponse(/\/launcher\/apps$/);
       await page.reload();
+      await (await list).finished();
       await page.getByRole('tablist').waitFor();
       await open('Shop');
     },
