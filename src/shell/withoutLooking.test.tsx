@@ -105,6 +105,10 @@ test('the app is used without looking, and each thing that happens is said once'
   const theo = await act(() => world.open('theo', { createCallMedia: mockMedia.createMedia }));
   await reader.press('Messages');
   await reader.find('Nothing here yet');
+  const ploy = await act(() => world.open('ploy'));
+  await act(async () => ploy.chat.send(MARISOL, 'Who are you?'));
+  await reader.press('Block, @ploy');
+  await reader.hear('Blocked');
   await act(async () => theo.chat.send(MARISOL, 'Are you home?'));
   await reader.press('@theo');
   await reader.find(/^@theo: Are you home\?, /);
