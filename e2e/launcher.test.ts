@@ -76,4 +76,7 @@ test('the tabs lead to their places and the back button leads home', async () =>
   await assertAccessible(page);
   assert(await pressBack(page));
   await tile(page, 'Caveo').waitFor();
+  // The invitation to the tour is asked about once, and not at each return.
+  await button(page, 'New here? Take the tour').waitFor();
+  assert.equal(await stage.countCalls('GET', '/guide/tour-card'), 1);
 });

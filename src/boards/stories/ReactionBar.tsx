@@ -1,7 +1,7 @@
 import { ScrollView, Text, View } from 'react-native';
 import { accentTint } from '#/ui/frame';
+import { TouchLayer } from '#/ui/parts/TouchLayer';
 import { radius, spacing, themedStyles, typography } from '#/ui/theme';
-import { TouchLayer } from '../parts/TouchLayer';
 import type { ReactionConfig } from './client';
 
 export const REACTION_BAR_HEIGHT = 48;

@@ -1,12 +1,12 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useAuth } from '#/api/AuthProvider';
 import { inBackground } from '#/base/inBackground';
 import { dismissTourCard, getTourCard } from '#/guide';
 import { useT } from '#/i18n';
 import { accentTint } from '#/ui/frame';
-import { useLoaded } from '#/ui/loading';
+import { TouchLayer } from '#/ui/parts/TouchLayer';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 
 /** Invites new users to the tour, until the back end knows that they have seen it or closed this card. */
@@ -15,23 +15,30 @@ export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
   const { theme } = useTheme();
   const styles = useStyles();
   const t = useT();
-  const { value: card, hasFailed } = useLoaded(getTourCard);
+  const [isOffered, setOffered] = useState(false);
   const [isClosed, setClosed] = useState(false);
+
+  useEffect(() => {
+    if (!token) return;
+    let isCurrent = true;
+    getTourCard(token)
+      .then(({ show }) => show === true)
+      .catch(() => false)
+      .then((isNow) => isCurrent && setOffered(isNow));
+    return () => {
+      isCurrent = false;
+    };
+  }, [token]);
 
   const close = () => {
     setClosed(true);
     if (token) inBackground(dismissTourCard(token));
   };
-  if (card?.show !== true || hasFailed || isClosed) return null;
+  if (!token || !isOffered || isClosed) return null;
   return (
     <View style={styles.card}>
-      <Pressable
-        role="button"
-        aria-label={t('guideHome.title')}
-        onPress={onOpen}
-        style={({ pressed }) => [styles.invitation, pressed && styles.pressed]}
-      >
-        <View style={styles.play} aria-hidden>
+      <View style={styles.invitation} aria-hidden>
+        <View style={styles.play}>
           <Ionicons name="play" size={18} color={theme.white} />
         </View>
         <View style={styles.words}>
@@ -42,7 +49,8 @@ export function HomeTourCard({ onOpen }: { onOpen: () => void }) {
             {t('guideHome.subtitle')}
           </Text>
         </View>
-      </Pressable>
+      </View>
+      <TouchLayer label={t('guideHome.title')} onPress={onOpen} />
       <Pressable role="button" aria-label={t('guideHome.close')} onPress={close} style={styles.close}>
         <Ionicons name="close" size={20} color={theme.textMuted} />
       </Pressable>
@@ -68,7 +76,6 @@ const useStyles = themedStyles((theme) => ({
     paddingLeft: 14,
     paddingVertical: spacing.sm,
   },
-  pressed: { opacity: 0.7 },
   play: {
     width: 36,
     height: 36,
