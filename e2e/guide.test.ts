@@ -26,6 +26,14 @@ test('the tour changes its language in mid-sentence and goes on from the same se
   const page = await openGuide();
   await page.getByText('1:00').waitFor();
   await assertAccessible(page);
+  // Another language whose film cannot be asked about leaves the length as it is.
+  await stage.control('rules', { path: '/guide/tour-video', status: 500, times: 1 });
+  await button(page, 'The 3-minute tour · English').click();
+  await Promise.all([
+    page.waitForResponse('**/guide/tour-video?lang=pt'),
+    page.getByRole('radio', { name: /^Português/ }).click(),
+  ]);
+  await page.getByText('1:00').waitFor();
   await button(page, 'The 3-minute tour').click();
   const player = pageOf(page);
   await until(async () => (await stateOf(player)).at > 0.5);

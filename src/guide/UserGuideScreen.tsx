@@ -1,6 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { useEffect, useState } from 'react';
-import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Image, Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import kestravaIcon from '#/assets/images/kestrava-icon-512.png';
 import { guideLanguage, type LanguageId, useLanguage } from '#/i18n';
@@ -8,6 +8,7 @@ import { useSecureScreen, useStack } from '#/navigation';
 import { BalancedText } from '#/platform/balancedText';
 import { FOOTER_GAP, floatingBarClearance, type IconName, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { useLoaded } from '#/ui/loading';
+import { TouchLayer } from '#/ui/parts/TouchLayer';
 import { radius, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
 import { getTourVideo } from './client';
 import { getGuideLang, getTourLang, setGuideLang, setTourLang } from './languageChoice';
@@ -28,6 +29,10 @@ export function UserGuideScreen() {
   const [tourLang, chooseTourLang] = useState(appLang);
   const [guideLang, chooseGuideLang] = useState(appLang);
   const { value: video } = useLoaded(getTourVideo, tourLang);
+  // The last length stays in the badge until another one is known.
+  const [tourSeconds, setTourSeconds] = useState(DEFAULT_TOUR_SECONDS);
+  const seconds = video?.durationSeconds ?? 0;
+  if (seconds > 0 && seconds !== tourSeconds) setTourSeconds(seconds);
   const [sheetFor, setSheetFor] = useState<'tour' | 'guide' | null>(null);
 
   useEffect(() => {
@@ -56,7 +61,7 @@ export function UserGuideScreen() {
       <ScrollView contentContainerStyle={styles.column} showsVerticalScrollIndicator={false}>
         <Text style={styles.intro}>{t('guideScreen.intro')}</Text>
         <GuideCard
-          badge={clock(video && video.durationSeconds > 0 ? video.durationSeconds : DEFAULT_TOUR_SECONDS)}
+          badge={clock(tourSeconds)}
           title={t('guideScreen.tour_title')}
           line={t('guideScreen.tour_line')}
           lang={tourLang}
@@ -132,13 +137,7 @@ function GuideCard({ badge, title, line, lang, onLanguage, action, icon, onOpen 
             <Text aria-hidden style={styles.openLabel}>
               {icon ? action : `${action} ›`}
             </Text>
-            {/* Over its words, not around them: they would contradict the button's label. */}
-            <Pressable
-              role="button"
-              aria-label={title}
-              onPress={onOpen}
-              style={({ pressed }) => [StyleSheet.absoluteFill, pressed && styles.pressedOpen]}
-            />
+            <TouchLayer label={title} onPress={onOpen} />
           </View>
         </View>
       </View>
@@ -208,7 +207,6 @@ const useStyles = themedStyles((theme) => ({
   },
   openLabel: { ...typography.button, color: theme.accentInk },
   pressed: { opacity: 0.7 },
-  pressedOpen: { backgroundColor: 'rgba(0, 0, 0, 0.3)' },
   verified: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, paddingVertical: 8 },
   verifiedText: { ...typography.caption, lineHeight: 18, flexShrink: 1, color: theme.textSecondary },
 }));
