@@ -29,7 +29,7 @@ testChanges(load, {
   'start a check-in': ({ app, token }) => app.startCheckin(token, PLAN),
   'add time': async ({ app, token, made }) => app.extendCheckin(token, await made(app.startCheckin(token, PLAN)), 15),
   'end a check-in': async ({ app, token, made }) =>
-    app.endCheckin(token, (await made(app.startCheckin(token, PLAN))).id),
+    app.markCheckinSafe(token, (await made(app.startCheckin(token, PLAN))).id),
 
   'finish the rehearsal': async ({ app, tokenOf }) => app.completeDrill(await tokenOf('imani')),
   'accept an invitation': ({ app, tokenOf }) => ofAsked(app, tokenOf('imani'), app.acceptInvite),

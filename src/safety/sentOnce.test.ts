@@ -1,7 +1,7 @@
 import { settle } from '#/api/outcome';
 import { getAlarm, raiseAlarm, standDownAlarm } from './alarm/client';
 import { ownAlarm } from './alarm/ownAlarm';
-import { type CheckinSession, endCheckin, extendCheckin } from './checkin/client';
+import { type CheckinSession, extendCheckin, markCheckinSafe } from './checkin/client';
 
 const fetch = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('null'));
 const checkin = { id: 'c1' } as CheckinSession;
@@ -16,7 +16,7 @@ test.each([
   expect(new Headers(fetch.mock.lastCall?.[1]?.headers).has('Kestrava-Send-Once')).toBe(isOnce);
 });
 
-test.each([standDownAlarm, endCheckin])(
+test.each([standDownAlarm, markCheckinSafe])(
   'an end without an answer is not sent again after the next raise: %p',
   async (end) => {
     fetch.mockClear().mockReturnValue(new Promise(() => {}));

@@ -79,7 +79,7 @@ export const extendCheckin = (token: string, before: CheckinSession, minutes: nu
 });
 
 /** It also ends the alarm of a check-in that has run out. `until` calls it off, as with that alarm's own end. */
-export const endCheckin = (token: string, id: SentId, until?: AbortSignal): Change => ({
+export const markCheckinSafe = (token: string, id: SentId, until?: AbortSignal): Change => ({
   async send() {
     await apiRequest(pathOf(id, '/safe'), { method: 'POST', token, idempotent: true, isHeldFor: true, until });
     lastCheckin.changed(token, null, id);

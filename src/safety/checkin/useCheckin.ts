@@ -9,7 +9,7 @@ import { type Alarm, getCurrentAlarm } from '../alarm/client';
 import { ownAlarm } from '../alarm/ownAlarm';
 import { isLive } from '../alarm/rules';
 import { useLeave } from '../useLeave';
-import { type CheckinSession, endCheckin, extendCheckin, getCurrentCheckin } from './client';
+import { type CheckinSession, extendCheckin, getCurrentCheckin, markCheckinSafe } from './client';
 import { lastCheckin } from './lastCheckin';
 
 const ALARM_LOOK_MS = 2000;
@@ -85,7 +85,7 @@ export function useCheckin() {
       if (known === undefined) return failAndLook('safe');
       // Null where none is running.
       const until = ownAlarm.untilNextRaise();
-      const outcome = known && (await ending.make(endCheckin(token, known.id, until), `${known.id}`));
+      const outcome = known && (await ending.make(markCheckinSafe(token, known.id, until), `${known.id}`));
       if (outcome === undefined || until.aborted) return;
       if (outcome && outcome.end !== 'done') return failAndLook('safe');
       hideSessionNotification();
