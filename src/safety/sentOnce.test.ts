@@ -21,7 +21,7 @@ test.each([standDownAlarm, markCheckinSafe])(
   async (end) => {
     fetch.mockClear().mockReturnValue(new Promise(() => {}));
     const sent = end('t', 'a1', ownAlarm.untilNextRaise()).send();
-    ownAlarm.raiseBegins();
+    ownAlarm.apply({ t: 'raiseBegins', at: Date.now() });
     await expect(sent).rejects.toThrow();
     expect(fetch).toHaveBeenCalledTimes(1);
   },

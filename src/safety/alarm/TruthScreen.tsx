@@ -35,15 +35,15 @@ const CARD_HEIGHT = 640;
 
 function OwnAlarm({ alarmId }: { alarmId?: string }) {
   const own = useOwnAlarm(alarmId);
-  const { alarm, isUnconfirmed } = own;
+  const { alarm, hasUnconfirmedRaise } = own;
   const isUp = !!alarm && isLive(alarm);
   // What an earlier alarm has come to says nothing of one that was meant to go out since.
-  const report = isUp || !isUnconfirmed ? alarm : null;
+  const report = isUp || !hasUnconfirmedRaise ? alarm : null;
   return (
     <RedPage
       centred={!report}
       footer={report ? <ReportFooter {...own} alarm={report} isUp={isUp} /> : <Footer {...own} />}
-      raise={isUnconfirmed && <RaiseAgain {...own} />}
+      raise={hasUnconfirmedRaise && <RaiseAgain {...own} />}
     >
       {report ? <Report {...own} alarm={report} /> : <NoReport {...own} />}
     </RedPage>
@@ -51,11 +51,11 @@ function OwnAlarm({ alarmId }: { alarmId?: string }) {
 }
 
 /** There is no alarm, or none that is known of. */
-function NoReport({ alarm, isUnconfirmed, isRaising, hasFailed, isLoading, reload }: Own) {
+function NoReport({ alarm, hasUnconfirmedRaise, isRaising, hasFailed, isLoading, reload }: Own) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  if (!isUnconfirmed) {
+  if (!hasUnconfirmedRaise) {
     if (hasFailed) return <OutOfDateNotice onRed isKnown={false} isLoading={isLoading} onRetry={reload} />;
     if (alarm === undefined) return <Waiting color={theme.dangerInk} />;
     return <SaidText style={styles.message}>{t('alarmTruth.done_title')}</SaidText>;
@@ -71,10 +71,10 @@ function NoReport({ alarm, isUnconfirmed, isRaising, hasFailed, isLoading, reloa
   );
 }
 
-const Footer = ({ isUnconfirmed, hasFailed }: Own) => (
+const Footer = ({ hasUnconfirmedRaise, hasFailed }: Own) => (
   <>
-    <HomeLink onLeave={isUnconfirmed ? ownAlarm.forget : undefined} />
-    {(isUnconfirmed || hasFailed) && <CardLink />}
+    <HomeLink onLeave={hasUnconfirmedRaise ? () => ownAlarm.apply({ t: 'closed' }) : undefined} />
+    {(hasUnconfirmedRaise || hasFailed) && <CardLink />}
   </>
 );
 
@@ -131,7 +131,7 @@ function ReportFooter({ alarm, isUp, isEnding, hasNotEnded, standDown }: Own & {
 const ReportCard = ({ alarm }: { alarm: Alarm }) => <CardLink address={alarm.address || undefined} />;
 
 /** How the alarm stands, and how far it has come with each member. */
-function Report({ alarm, isUnconfirmed, hasFailed, isLoading, reload }: Own & { alarm: Alarm }) {
+function Report({ alarm, hasUnconfirmedRaise, hasFailed, isLoading, reload }: Own & { alarm: Alarm }) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -147,7 +147,7 @@ function Report({ alarm, isUnconfirmed, hasFailed, isLoading, reload }: Own & { 
           color={isStoodDown ? theme.safe : theme.dangerInk}
         />
         <SaidText role="heading" maxFontSizeMultiplier={1.2} style={styles.title}>
-          {t(isUnconfirmed ? 'safety.own_alarm_open' : title)}
+          {t(hasUnconfirmedRaise ? 'safety.own_alarm_open' : title)}
         </SaidText>
       </View>
       <Text style={styles.address}>{alarm.address || t('panic.no_address_given')}</Text>

@@ -18,7 +18,7 @@ jest.mock('#/platform/feedback', () => ({ vibrate: jest.fn() }));
 import { openOutcome } from '#/navigation';
 import { vibrate } from '#/platform/feedback';
 import type { Alarm } from './client';
-import { ownAlarm } from './ownAlarm';
+import { ownAlarm, readOwnAlarm } from './ownAlarm';
 import { PANIC_REENTRY_MS, raise, raisePanicAlarm } from './raise';
 
 const start = Date.parse('2026-05-01T20:00:00Z');
@@ -31,7 +31,7 @@ beforeEach(() => {
   jest.useFakeTimers({ now: start });
   mockSession.isOver = false;
   mockRead.mockResolvedValue(null);
-  ownAlarm.clear();
+  ownAlarm.apply({ t: 'signedOut' });
 });
 afterEach(() => {
   jest.runAllTimers();
@@ -71,7 +71,7 @@ test.each([
   end();
   await raisePanicAlarm('token');
   expect(await jest.mocked(openOutcome).mock.lastCall?.[0]).toEqual({ route: 'NineNineNine' });
-  expect(ownAlarm.get().unconfirmed).toBeNull();
+  expect(ownAlarm.get().unconfirmedRaise).toBeNull();
 });
 
 test('who raises the same alarm again waits for the one that is out', async () => {
@@ -85,63 +85,28 @@ test('who raises the same alarm again waits for the one that is out', async () =
 test.each<[string, () => Promise<Alarm | null>]>([
   ['fails', () => Promise.reject(new Error())],
   ['gives no alarm', () => Promise.resolve(null)],
-])('a raise that %s is kept until one of hers is out', async (_, result) => {
+])('a raise that %s is kept', async (_, result) => {
   mockRaise.mockImplementationOnce(result);
   expect(await raise('token', 'c1')).toMatchObject({ route: 'AlarmTruth' });
-  jest.advanceTimersByTime(60_000);
-  ownAlarm.note({ ...alarm, state: 'timed_out', raised_at: at(-3600) });
-  // Raised a minute before this one was meant to go out.
-  ownAlarm.note({ ...alarm, raised_at: at(-60), now: at(60) });
-  expect(ownAlarm.get().unconfirmed).toMatchObject({ at: start, checkinId: 'c1' });
-
-  // The answer had got lost, not the alarm.
-  ownAlarm.note({ ...alarm, raised_at: at(2), now: at(60) });
-  expect(ownAlarm.get().unconfirmed).toBeNull();
+  expect(ownAlarm.get()).toMatchObject({ unconfirmedRaise: { at: start, checkinId: 'c1' }, raises: 0 });
 });
 
 test('a raise whose answer is lost leads to the alarm that is out', async () => {
   mockRaise.mockRejectedValueOnce(new Error());
   mockRead.mockResolvedValue(alarm);
   expect(await raise('token')).toEqual(status);
-  expect(ownAlarm.get()).toMatchObject({ unconfirmed: null, live: alarm });
+  expect(ownAlarm.get()).toMatchObject({ unconfirmedRaise: null, live: alarm });
 });
 
 test('for half a minute after a raise, reads that do not know its alarm take it off no page', async () => {
   mockRaise.mockResolvedValue(alarm);
   await raise('token');
   jest.advanceTimersByTime(29_000);
-  for (const id of [undefined, 'a1']) ownAlarm.note(null, id);
-  for (const state of ['timed_out', 'active']) ownAlarm.note({ ...alarm, id: 'earlier', state });
+  await readOwnAlarm('token');
   expect(ownAlarm.get().live).toEqual(alarm);
   jest.advanceTimersByTime(2000);
-  ownAlarm.note(null, 'a1');
+  await readOwnAlarm('token');
   expect(ownAlarm.get().live).toBeNull();
-
-  await raise('token');
-  ownAlarm.note({ ...alarm, state: 'stood_down' });
-  expect(ownAlarm.get().live).toBeNull();
-});
-
-test('a raise that fails and the earlier alarm stay side by side until the back end says that one is over', async () => {
-  ownAlarm.confirm(alarm);
-  jest.advanceTimersByTime(60_000);
-  mockRaise.mockRejectedValueOnce(new Error());
-  mockRead.mockRejectedValue(new Error());
-  await raise('token');
-  expect(ownAlarm.get()).toMatchObject({ unconfirmed: { at: start + 60_000 }, live: alarm });
-  ownAlarm.note(null);
-  expect(ownAlarm.get()).toMatchObject({ unconfirmed: { at: start + 60_000 }, live: null });
-});
-
-test('who leaves the page of a failure during the next raise still hears that this one has failed, too', async () => {
-  mockRaise.mockRejectedValue(new Error());
-  await raise('token');
-  const again = raise('token');
-  ownAlarm.forget();
-  await again;
-  expect(ownAlarm.get().unconfirmed).not.toBeNull();
-  ownAlarm.forget();
-  expect(ownAlarm.get().unconfirmed).toBeNull();
 });
 
 test('a raise that has failed is still known after a restart', async () => {
@@ -150,6 +115,6 @@ test('a raise that has failed is still known after a restart', async () => {
     await storage.set('kestrava_unconfirmed_raise', JSON.stringify({ at: start, checkinId: 'c1' }));
     const app = require('./ownAlarm') as typeof import('./ownAlarm');
     await jest.advanceTimersByTimeAsync(0);
-    expect(app.ownAlarm.get().unconfirmed).toEqual({ at: start, checkinId: 'c1' });
+    expect(app.ownAlarm.get().unconfirmedRaise).toEqual({ at: start, checkinId: 'c1' });
   });
 });

@@ -17,11 +17,11 @@ export function raise(token: string | null, checkinId?: SentId): Promise<RouteRe
   const earlier = underWay.get(checkinId);
   if (earlier) return earlier;
   if (!token || isSessionOver(token)) return Promise.resolve(emergencyCard);
-  ownAlarm.raiseBegins(checkinId);
+  ownAlarm.apply({ t: 'raiseBegins', at: Date.now(), checkinId });
   const letPagesOpen = holds.keepPagesBack();
   const outcome = send(token, checkinId).finally(() => {
     underWay.delete(checkinId);
-    ownAlarm.raiseEnds();
+    ownAlarm.apply({ t: 'raiseEnds' });
     // By then its page has been asked for, and comes before any other.
     setTimeout(letPagesOpen);
   });
@@ -40,11 +40,11 @@ async function send(token: string, checkinId?: SentId): Promise<RouteRequest> {
   const address = lastCheckin.address();
   const outcome = await settle(raiseAlarm(token, checkinId));
   if (outcome.end === 'done') {
-    ownAlarm.confirm(outcome.answer);
+    ownAlarm.apply({ t: 'confirmed', alarm: outcome.answer });
     return pageOf(outcome.answer.id);
   }
   if (!isSessionOver(token)) return pageOf();
-  ownAlarm.clear();
+  ownAlarm.apply({ t: 'signedOut' });
   return address ? { ...emergencyCard, params: { address } } : emergencyCard;
 }
 

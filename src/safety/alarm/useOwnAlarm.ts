@@ -26,7 +26,7 @@ export function useOwnAlarm(alarmId?: string) {
   const { token } = useAuth();
   const { key } = useRoute();
   const { finish } = useLeave();
-  const { live, unconfirmed, raises } = useSyncExternalStore(ownAlarm.subscribe, ownAlarm.get);
+  const { live, unconfirmedRaise, raises } = useSyncExternalStore(ownAlarm.subscribe, ownAlarm.get);
   const [read] = useState(() => createReader(alarmId));
   const { value, hasFailed, isLoading, reload } = useLoaded(read);
   const { isBusy: isEnding, make } = useChange();
@@ -51,7 +51,8 @@ export function useOwnAlarm(alarmId?: string) {
 
   useLiveUpdates(reload, ({ type }) => type === 'alarm_update');
   // A colleague may still answer one that has ended without an answer.
-  const mayChange = unconfirmed !== null || alarm === undefined || (alarm !== null && alarm.state !== 'stood_down');
+  const mayChange =
+    unconfirmedRaise !== null || alarm === undefined || (alarm !== null && alarm.state !== 'stood_down');
   useRepeatedLoad(() => !isLoading && reload(), LOOK_AGAIN_MS, mayChange);
 
   const standDown = async () => {
@@ -61,7 +62,7 @@ export function useOwnAlarm(alarmId?: string) {
     const outcome = await make(standDownAlarm(token, alarm.id, until), alarm.id);
     if (until.aborted) return;
     if (outcome?.end === 'done') {
-      ownAlarm.forget(alarm);
+      ownAlarm.apply({ t: 'closed', alarm });
       finish();
     } else if (outcome) {
       setNotEnded(true);
@@ -71,9 +72,9 @@ export function useOwnAlarm(alarmId?: string) {
   return {
     alarm,
     /** An alarm was meant to go out, and the back end has named none that was raised since. */
-    isUnconfirmed: unconfirmed !== null,
+    hasUnconfirmedRaise: unconfirmedRaise !== null,
     isRaising,
-    checkinId: unconfirmed?.checkinId,
+    checkinId: unconfirmedRaise?.checkinId,
     hasFailed,
     isLoading,
     reload,

@@ -86,7 +86,7 @@ test.each<[string, Answer<Alarm>, Answer<Alarm>, Answer<CheckinSession>]>([
 });
 
 test.each<[string, () => unknown]>([
-  ['Your alarm is active.', () => ownAlarm.confirm(own)],
+  ['Your alarm is active.', () => ownAlarm.apply({ t: 'confirmed', alarm: own })],
   ['Noor needs help · just now', () => noteSeen('noor', noor)],
 ])(
   'known before any answer, and through a failed look, until the back end says that it is over: %s',
@@ -103,14 +103,14 @@ test.each<[string, () => unknown]>([
 );
 
 test('a raise that has failed is named until an alarm is out, but after a colleague in danger', async () => {
-  ownAlarm.raiseBegins();
+  ownAlarm.apply({ t: 'raiseBegins', at: Date.now() });
   expect(line()).toBe('Check in on me');
-  ownAlarm.raiseEnds();
+  ownAlarm.apply({ t: 'raiseEnds' });
   await look(null, null, session);
   expect(line()).toBe('Your alarm reached no one.');
   await look(null, noor, session);
   expect(line()).toBe('Noor needs help · just now');
-  ownAlarm.confirm(own);
+  ownAlarm.apply({ t: 'confirmed', alarm: own });
   expect(line()).toBe('Your alarm is active.');
 });
 

@@ -20,7 +20,7 @@ const checkin = createStore<CheckinState>({ kind: 'idle' });
 
 /** An alarm that the phone knows of stays until an answer says that it is over. */
 function mostUrgent(): SafetyCardState {
-  const { live, unanswered, unconfirmed, raises } = ownAlarm.get();
+  const { live, unanswered, unconfirmedRaise, raises } = ownAlarm.get();
   const own = live ?? unanswered;
   if (own) {
     const reachedNobody = own.reachable_at_raise === 0;
@@ -28,7 +28,7 @@ function mostUrgent(): SafetyCardState {
   }
   const alarm = colleagueInDanger.get();
   if (alarm) return { kind: 'alarm', alarm };
-  if (unconfirmed && raises === 0) return { kind: 'ownAlarm', alarmState: 'open', reachedNobody: true };
+  if (unconfirmedRaise && raises === 0) return { kind: 'ownAlarm', alarmState: 'open', reachedNobody: true };
   return checkin.get();
 }
 
