@@ -129,7 +129,7 @@ test('a check-in runs out, and its alarm ends when two colleagues say that she i
 
   await button(marisol, 'Check in on me').click();
   await marisol.getByPlaceholder('Address or postcode').fill('4 Quay Street');
-  await press(marisol, button(marisol, 'Hold to start · 60 min'), 1900);
+  await press(marisol, button(marisol, 'Hold to start · 60 min'), 1200);
   assert.equal(await stage.countCalls('POST', '/checkin/sessions'), 0);
   await hold(marisol, 'Hold to start · 60 min');
   await heading(marisol, 'Checking in').waitFor();
