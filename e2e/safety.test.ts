@@ -220,6 +220,7 @@ test('holding the bar’s place again and again ends, clears and leaves nothing'
   }
   await alarmIsOut(2);
   await hold(marisol, "Hold to cancel · I'm safe");
+  await bar(marisol).waitFor();
   // The page of an alarm that is over has no button there, and raises the next one all the same.
   await openRoute(marisol, 'AlarmTruth');
   await marisol.getByText('No alarm is active.').waitFor();
