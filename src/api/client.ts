@@ -119,7 +119,7 @@ export async function apiRequest<Answer = null>(
   }
 
   const failure = answerError(answer.status, answer.text);
-  failure.mayFollowItself = method !== 'GET' && mayArriveTwice === true;
+  failure.maybeSentTwice = method !== 'GET' && mayArriveTwice === true;
   const newest = token ? session?.newestFor(token) : null;
   if (failure.code === 'SESSION_INVALID') {
     if (newest || !token) onSessionInvalid?.();

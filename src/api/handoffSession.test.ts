@@ -37,7 +37,7 @@ const openStories = () =>
     }),
     pauseMs: 0,
     failure: (status, message) => new StoryError(status, message),
-    refusal: (status, text) => new StoryError(status, JSON.parse(text).error),
+    errorOf: (status, text) => new StoryError(status, JSON.parse(text).error),
   });
 
 const session = (minutes: number) => ({

@@ -30,14 +30,14 @@ interface HandoffBackEnd {
   /** The error of a call that this client ends itself. */
   failure(status: number, message: string, code?: string): ApiError;
   /** The error that an answer without success stands for. */
-  refusal(status: number, text: string): ApiError;
+  errorOf(status: number, text: string): ApiError;
 }
 
 interface HandoffAnswer {
   status: number;
   text: string;
   /** The same call was sent before, and may have arrived. */
-  mayFollowItself?: true;
+  maybeSentTwice?: true;
 }
 
 interface HandoffSession {
@@ -80,7 +80,7 @@ export function createHandoffClient(backEnd: HandoffBackEnd) {
     if (pauseMs > 0) await wait(pauseMs);
     const second = await sendOnce(baseUrl + path, request).catch(() => null);
     if (!second) throw failure(0, `Could not reach ${name}. Check your connection and try again.`);
-    return { ...second, mayFollowItself: true };
+    return { ...second, maybeSentTwice: true };
   }
 
   async function mint(accessToken: string, userId: string): Promise<string> {
@@ -129,8 +129,8 @@ export function createHandoffClient(backEnd: HandoffBackEnd) {
       }),
     );
     if (isOk(answer)) return parseJson(answer.text) as Answer;
-    const failed = backEnd.refusal(answer.status, answer.text);
-    failed.mayFollowItself = answer.mayFollowItself === true;
+    const failed = backEnd.errorOf(answer.status, answer.text);
+    failed.maybeSentTwice = answer.maybeSentTwice === true;
     throw failed;
   }
 

@@ -64,5 +64,5 @@ test.each([
   [503, '{"error":{"message":"We are down."}}', 'We are down.', false],
   [502, '<html>Bad gateway</html>', 'Request failed (502)', false],
 ])('%i with %j reads "%s"; the back end itself has refused: %s', (status, text, message, isRefusal) => {
-  expect(answerError(status, text)).toMatchObject({ status, message, isRefusal, isRefused: status < 500 });
+  expect(answerError(status, text)).toMatchObject({ status, message, isRefusal, isClientError: status < 500 });
 });

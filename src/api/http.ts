@@ -17,11 +17,11 @@ export class ApiError extends Error {
     super(message);
   }
 
-  /** The call may have been sent twice, and this may be the answer to the second one. */
-  mayFollowItself = false;
+  /** Then this may be the answer to the second copy, while the first has done what was asked for. */
+  maybeSentTwice = false;
 
-  /** What the call asked for was not done. */
-  get isRefused(): boolean {
+  /** The answer was a 4xx, perhaps a gateway's: what the call asked for was not done. */
+  get isClientError(): boolean {
     return this.status >= 400 && this.status <= 499;
   }
 
@@ -30,7 +30,7 @@ export class ApiError extends Error {
    * erasing: a gateway answers 403 and 404 as well.
    */
   get isRefusal(): boolean {
-    return this.isFromBackEnd && this.isRefused;
+    return this.isFromBackEnd && this.isClientError;
   }
 }
 

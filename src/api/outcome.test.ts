@@ -4,7 +4,7 @@ import { type Change, createAttempts, learnEnd, newEntry, settle } from './outco
 const LOST = new ApiError(0, 'No answer.');
 const DOWN = new ApiError(500, 'Request failed (500)');
 const REFUSED = new ApiError(409, 'It is taken.', undefined, 'TAKEN', true);
-const REFUSED_TWICE = Object.assign(new ApiError(409, 'It is taken.'), { mayFollowItself: true });
+const REFUSED_TWICE = Object.assign(new ApiError(409, 'It is taken.'), { maybeSentTwice: true });
 
 /** Answers or fails as told, and notes that it was asked. */
 const play = (log: string[], name: string, result: unknown) => async () => {

@@ -13,7 +13,7 @@ export interface Change<Answer = unknown> {
 }
 
 /** A change that can be looked up. */
-export type Findable<Answer = unknown> = Required<Pick<Change<Answer>, 'send' | 'find'>>;
+export type Findable<Answer = unknown> = Required<Change<Answer>>;
 
 /** With "unknown" the change may have been made, or may still be. */
 export type Outcome<Answer = unknown> =
@@ -36,8 +36,8 @@ export async function settle<Answer>(change: Change<Answer>, isAgain = false): P
   } catch (caught) {
     const error = caught instanceof ApiError ? caught : new ApiError(0, messageOf(caught));
     // One that was sent before may be refused because it had arrived.
-    const mayBeMade = !error.isRefused || error.mayFollowItself || isAgain;
-    return (mayBeMade && (await look(change))) || { end: error.isRefused ? 'refused' : 'unknown', error };
+    const mayBeMade = !error.isClientError || error.maybeSentTwice || isAgain;
+    return (mayBeMade && (await look(change))) || { end: error.isClientError ? 'refused' : 'unknown', error };
   }
 }
 

@@ -25,7 +25,7 @@ const client = createHandoffClient({
   }),
   pauseMs: 1200,
   failure: (status, message, code) => new ApiError(status, message, undefined, code),
-  refusal: answerError,
+  errorOf: answerError,
 });
 
 /** One call of the client-report back end: resolves with its JSON answer or null, rejects with `ApiError`. */

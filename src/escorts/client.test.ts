@@ -32,7 +32,7 @@ test.each([
   [{ message: 'Forbidden' }, 'Forbidden', undefined],
   [null, 'Request failed (422)', undefined],
 ])('a refusal of %j reads "%s"', (body, message, code) => {
-  expect(client.escortsRefusal(422, JSON.stringify(body))).toMatchObject({ status: 422, message, code });
+  expect(client.escortsAnswerError(422, JSON.stringify(body))).toMatchObject({ status: 422, message, code });
 });
 
 test('a back end that counts its areas in numbers gets the number back', async () => {

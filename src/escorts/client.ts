@@ -95,7 +95,11 @@ export interface Application {
 export type Token = string | null;
 
 /** The error of an answer without success, whose `error` is an object with a message and a code, or a code. */
-export function escortsRefusal(status: number, answer: string, fallback = `Request failed (${status})`): EscortsError {
+export function escortsAnswerError(
+  status: number,
+  answer: string,
+  fallback = `Request failed (${status})`,
+): EscortsError {
   const { error, message } = (parseJson(answer) ?? {}) as { error?: unknown; message?: unknown };
   const record = (typeof error === 'object' && error !== null ? error : {}) as { message?: unknown; code?: unknown };
   const asText = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
@@ -119,7 +123,7 @@ export const {
   }),
   pauseMs: 1200,
   failure: (status, message, code) => new EscortsError(status, message, undefined, code),
-  refusal: escortsRefusal,
+  errorOf: escortsAnswerError,
 });
 
 /** An answer without the list that was asked for fails: it would read as an empty one. */

@@ -53,7 +53,7 @@ export const { getSession: getOveloSession, request: oveloRequest } = createHand
   }),
   pauseMs: 0,
   failure: (status, message) => new OveloError(status, message),
-  refusal(status, text) {
+  errorOf(status, text) {
     const { message, details, code, isFromBackEnd } = answerError(status, text);
     return new OveloError(status, message, details, code, isFromBackEnd);
   },

@@ -2,7 +2,7 @@ import { isUnreadable, uploadWithProgress } from '#/api/http';
 import { type Change, newEntry } from '#/api/outcome';
 import { base64ToBytes } from '#/platform/crypto';
 import { nativeUploadVideo, type PickedImage, type PickedVideo } from '#/platform/native/mediaPicker';
-import { ESCORTS_BASE, EscortsError, escortsRefusal, getMedia, type ListingMedia, withSession } from '../client';
+import { ESCORTS_BASE, EscortsError, escortsAnswerError, getMedia, type ListingMedia, withSession } from '../client';
 
 const MEGABYTE = 1024 * 1024;
 
@@ -83,7 +83,7 @@ async function upload(token: string | null, unreachable: string, send: (session:
   // A hotel's or a firewall's page in the place of the answer.
   if (isOk && isUnreadable(text)) throw new EscortsError(0, unreachable);
   if (isOk) return;
-  throw escortsRefusal(status, text, `Upload failed (${status})`);
+  throw escortsAnswerError(status, text, `Upload failed (${status})`);
 }
 
 /** Phones break long base64 text into lines, and some leave out the "=" at its end. */
@@ -131,7 +131,7 @@ export const uploadVideo = (token: string | null, { uri, mime }: PickedVideo, me
     upload(token, 'Could not upload the video. Check your connection and try again.', async (session) => {
       const url = `${ESCORTS_BASE}/v1/provider/media/video`;
       const { status, body } = await nativeUploadVideo(uri, url, `Bearer ${session}`, mime || 'video/mp4');
-      const isBareRefusal = status === 413 && escortsRefusal(status, body).code === undefined;
+      const isBareRefusal = status === 413 && escortsAnswerError(status, body).code === undefined;
       return { status, text: isBareRefusal ? '{"error":{"code":"too_large"}}' : body };
     }),
   );
