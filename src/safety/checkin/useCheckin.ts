@@ -83,8 +83,8 @@ export function useCheckin() {
       setFailure(undefined);
       const known = checkin ?? (await lookUp());
       if (known === undefined) return failAndLook('safe');
-      // Null where none is running.
       const until = ownAlarm.untilNextRaise();
+      // Null where none is running.
       const outcome = known && (await ending.make(markCheckinSafe(token, known.id, until), `${known.id}`));
       if (outcome === undefined || until.aborted) return;
       if (outcome && outcome.end !== 'done') return failAndLook('safe');
