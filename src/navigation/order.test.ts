@@ -33,5 +33,5 @@ test.each<[string, Partial<Facts>, string]>([
 test('what is in sight weighs the same while it is held, and behind a gate', () => {
   const ringing = { ...NOTHING, messenger: 'ringing' } as const;
   for (const more of [{ isRaising: true }, { gate: true }])
-    expect(orderOf({ ...ringing, ...more })).toMatchObject({ layer: 'messenger', inSight: 'own', front: 'closed' });
+    expect(orderOf({ ...ringing, ...more })).toMatchObject({ layer: 'messenger', inSight: 'urgent', front: 'closed' });
 });

@@ -4,13 +4,13 @@ import { pageFacts, type RouteName, type StandingPage } from './pages';
 import { navigationRef } from './root';
 import { onRouteChange } from './routeChanges';
 
-/** How much what is in front weighs. What comes opens over it if it counts as much (`COMES`); else it waits. */
+/** How much what is in front weighs. What comes opens over it if it counts at least as much (`COMES`); else it waits. */
 export const FRONT = {
   page: 0,
   /** A colleague's alarm, a nudge, a check-in, a taken call. */
   safety: 1,
   /** The user's own alarm, up or about to be raised; an emergency card; a call that rings. */
-  own: 2,
+  urgent: 2,
   /** A hold, a countdown, a raise without its answer; any gate. */
   closed: 4,
 };
@@ -39,26 +39,26 @@ interface Facts {
   isRaising: boolean;
 }
 
-const CALLS = { closed: 'page', open: 'page', ringing: 'own', taken: 'safety' } as const;
+const MESSENGER = { closed: 'page', open: 'page', ringing: 'urgent', taken: 'safety' } as const;
 
 function weightOf({ route, params }: StandingPage, hasOwnAlarm: boolean) {
   // An alarm that is over keeps nothing back.
   if (route === 'AlarmTruth' && !hasOwnAlarm) return 'page';
   // The crisis card is part of the handbook's page.
-  if (route === 'TheCode' && (params as { crisis?: string } | undefined)?.crisis !== undefined) return 'own';
+  if (route === 'TheCode' && (params as { crisis?: string } | undefined)?.crisis !== undefined) return 'urgent';
   return pageFacts(route).weight ?? 'page';
 }
 
 export function orderOf({ gate, messenger, pin, ownAlarm, page, isRaising }: Facts) {
   const layer = messenger === 'closed' ? (pin ? 'pin' : 'stack') : 'messenger';
-  const inSight = layer === 'stack' && page ? weightOf(page, ownAlarm) : CALLS[messenger];
+  const inSight = layer === 'stack' && page ? weightOf(page, ownAlarm) : MESSENGER[messenger];
   const front: keyof typeof FRONT = gate || isRaising ? 'closed' : inSight;
   return {
     /** What lies on top, or would without the gate. */
     layer,
     /** How much that weighs. */
     inSight,
-    /** The same, with holds and gates. */
+    /** The same, but "closed" during a hold and behind a gate. */
     front,
     gate,
   };

@@ -2,8 +2,8 @@
 export type HomeTab = 'apps' | 'shout' | 'messages' | 'thecode' | 'account';
 
 interface PageFacts {
-  /** How much it weighs in front (`order.ts`). What weighs "own" opens without a session, too. */
-  weight?: 'safety' | 'own';
+  /** How much it weighs in front (`order.ts`). What weighs "urgent" opens without a session, too. */
+  weight?: 'safety' | 'urgent';
   /** The tab that is marked while the page is in front. Without one the page has no tab bar. */
   tab?: HomeTab;
   /** The sub-app whose allowance lifts the screenshot protection; "always" where there is none. */
@@ -26,7 +26,7 @@ const escorts = { screenshots: 'escorts' } satisfies PageFacts;
 const shout = { screenshots: 'shout' } satisfies PageFacts;
 const checkin = { screenshots: 'checkin' } satisfies PageFacts;
 const safety = { weight: 'safety' } satisfies PageFacts;
-const own = { weight: 'own' } satisfies PageFacts;
+const urgent = { weight: 'urgent' } satisfies PageFacts;
 
 /**
  * Every page outside the messenger, in the order of registration, with all that the rest of the app has to know of it.
@@ -86,13 +86,13 @@ const PAGES = {
   Preferences: account,
   CheckinLog: checkin,
   CheckinArmed: { ...checkin, ...safety },
-  NineNineNine: own,
+  NineNineNine: urgent,
   YourThree: checkin,
   CircleInvitation: checkin,
-  AlarmTruth: own,
+  AlarmTruth: urgent,
   AlarmAlert: { ...safety, distinctBy: 'alarmId' },
-  AlarmPress: own,
-  AlarmCountdown: own,
+  AlarmPress: urgent,
+  AlarmCountdown: urgent,
   PanicDrill: page,
   Nudge: safety,
   Search: caveo,

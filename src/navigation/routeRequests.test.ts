@@ -14,10 +14,10 @@ const share = (sharedText: string) => ({ route: 'CaveoShareResult', params: { sh
 const WEIGHTS: Record<string, keyof typeof FRONT | undefined> = {
   AlarmAlert: 'safety',
   CheckinArmed: 'safety',
-  AlarmCountdown: 'own',
-  AlarmTruth: 'own',
-  NineNineNine: 'own',
-  Call: 'own',
+  AlarmCountdown: 'urgent',
+  AlarmTruth: 'urgent',
+  NineNineNine: 'urgent',
+  Call: 'urgent',
 };
 
 /** A stack in which whatever opens lies in front. */
@@ -62,7 +62,7 @@ test('a page opens once it is certain that no gate comes; one that comes right t
 
 test("a colleague's alarm waits for the user's own, and each opens at once over another one and over a check-in", () => {
   const { ask, wait, put } = setUp();
-  put('own');
+  put('urgent');
   for (const id of ['a1', 'a2']) ask(alarmOf(id));
   expect(wait()).toEqual([]);
   expect(put('safety')).toEqual(['a1', 'a2']);
@@ -70,10 +70,10 @@ test("a colleague's alarm waits for the user's own, and each opens at once over 
 
 test("a colleague's alarm that was tapped for opens over the user's own, also when it then comes by itself", () => {
   const { ask, put } = setUp();
-  put('own');
+  put('urgent');
   ask({ ...alarmOf('a1'), asked: true });
   ask(alarmOf('a1'));
-  expect(put('own')).toEqual(['a1']);
+  expect(put('urgent')).toEqual(['a1']);
 });
 
 test.each<[string, RouteRequest[], string[], string[]]>([

@@ -29,13 +29,13 @@ interface Kept {
 const SETTLE_MS = 350;
 
 const weightOf = (request: RouteRequest) => {
-  if ('show' in request) return request.route === 'Call' ? 'own' : undefined;
+  if ('show' in request) return request.route === 'Call' ? 'urgent' : undefined;
   return pageFacts(request.route).weight;
 };
 
 function countOf(request: RouteRequest): number {
   if (request.isOutcome) return COMES.outcome;
-  if (request.asked || weightOf(request) === 'own') return COMES.asked;
+  if (request.asked || weightOf(request) === 'urgent') return COMES.asked;
   return request.route === 'AlarmAlert' || request.route === 'Nudge' ? COMES.alarm : COMES.byItself;
 }
 
@@ -59,7 +59,7 @@ export function createRouteRequests(
   const listeners = new Set<() => void>();
 
   const isInReach = ({ request, userId: owner }: Kept) =>
-    userId === undefined ? !('show' in request) && weightOf(request) === 'own' : owner === userId;
+    userId === undefined ? !('show' in request) && weightOf(request) === 'urgent' : owner === userId;
 
   /** Of several the weightiest opens first, whatever she has tapped for: that must not cover it. */
   const findNext = () =>

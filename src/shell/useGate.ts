@@ -28,7 +28,7 @@ export function useGate(isStarting: boolean): Gate | null {
       isLoading: isStarting,
       hasSession,
       // Without a session the page of a check-in would otherwise stay for ever.
-      needsApp: isRaising || isAwaited || inSight === 'own' || (hasSession ? inSight === 'safety' : hasOwnAlarm),
+      needsApp: isRaising || isAwaited || inSight === 'urgent' || (hasSession ? inSight === 'safety' : hasOwnAlarm),
       forceUpdate: forceUpdate && !safetyNeedsApp,
       languagePicked: language.picked,
       disclaimerAccepted: disclaimer.accepted,

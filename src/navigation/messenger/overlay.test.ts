@@ -45,7 +45,7 @@ test('a call gives back what it covered, and a page that has to be seen closes t
   actions.followCall('ringing');
   expect(inFront()).toEqual([false, 'page']);
   actions.showCall();
-  expect(inFront()).toEqual([true, 'own']);
+  expect(inFront()).toEqual([true, 'urgent']);
   actions.followCall('taken');
   expect(inFront()).toEqual([true, 'safety']);
   order.uncoverStack();

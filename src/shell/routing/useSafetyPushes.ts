@@ -11,10 +11,10 @@ import { nudgeMinutesLeft, type PanicRoute } from '../push/rules';
 
 let isLaunchFollowed = false;
 
-/** An alarm sounds on a silent phone, too: over the user's own, a raise or an emergency card it would give her away. */
+/** The notification of an alarm sounds on a muted phone, too: it would give away a user who needs help herself. */
 function hasToBeSilent() {
   const { layer, inSight } = order.get();
-  return holds.isUnderWay() || (layer === 'stack' && inSight === 'own');
+  return holds.isUnderWay() || (layer === 'stack' && inSight === 'urgent');
 }
 
 /** What colleagues in danger, a check-in that runs out and invitations lead to. */
