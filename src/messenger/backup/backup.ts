@@ -103,7 +103,7 @@ export function createBackup(options: BackupOptions) {
     uploads.cancel();
     if (!capable) return false;
     try {
-      return await kept.inTurn(() => copy.meet(change));
+      return await kept.inTurn(() => copy.sync(change));
     } catch (error) {
       if (kept.isClosed) return false;
       log.warn('backup', `${what} failed`, error);

@@ -91,7 +91,7 @@ export function createServerCopy({ kept, people, client, session, password }: Su
 
   const hasNews = () => held !== textOf(people.saved());
 
-  /** This phone's keys, if anything opens what they seal. */
+  /** This phone's keys, if a password or phrase opens the copies that they seal. */
   function lockedKeys(): Keys | null {
     const { masterKeyHex, saltHex, kdfParams, wrappedKey, wrappedKeyRecovery } = kept.state;
     if (!masterKeyHex || !saltHex || !kdfParams || !(wrappedKey || wrappedKeyRecovery)) return null;
@@ -174,10 +174,10 @@ export function createServerCopy({ kept, people, client, session, password }: Su
     canLock: () => lockedKeys() !== null || password() !== undefined,
 
     /**
-     * Reads the copy, takes over what is in it, and writes it anew where this phone has something else. The wraps that
-     * `change` makes are stored once the server has them. True when the copy holds everything.
+     * Reads the copy, saves the people whom this phone lacks, and writes it anew where this phone has something else. The
+     * wraps that `change` makes are stored once the server has them. True when the copy holds everything.
      */
-    async meet(change?: (keys: Keys) => Promise<Wraps>): Promise<boolean> {
+    async sync(change?: (keys: Keys) => Promise<Wraps>): Promise<boolean> {
       const token = session();
       if (!token) throw new Error('not signed in');
       if (kept.state.mustDeleteCopy) {
@@ -239,7 +239,7 @@ export function createServerCopy({ kept, people, client, session, password }: Su
       isGivenUp = unopened !== null;
     },
 
-    /** Deletes the copy at the next meeting, and forgets the keys at once. */
+    /** Deletes the copy at the next sync, and forgets the keys at once. */
     remove(explained: boolean) {
       settle();
       kept.switchOff(explained);
