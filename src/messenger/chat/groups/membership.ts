@@ -5,6 +5,9 @@ import {
   applyTransfer,
   createGroup,
   MAX_GROUP_MEMBERS,
+  planForAdd,
+  planForCreate,
+  planForRemoveOrLeave,
   type RekeyPlan,
   updateFor,
 } from '../../core/crypto/groupRules';
@@ -68,8 +71,9 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
     groups.set(next.id, next);
     if (held) {
       const hasLeft = held.members.some((member) => !next.members.includes(member));
-      const isNew = (member: string) => member === added || !held.members.includes(member);
-      rekey(next.id, { rotate: hasLeft, distributeTo: others(next).filter((one) => hasLeft || isNew(one)) }, change);
+      const newcomers = others(next).filter((member) => member === added || !held.members.includes(member));
+      const plan = hasLeft ? planForRemoveOrLeave(me, next) : { rotate: false, distributeTo: newcomers };
+      rekey(next.id, plan, change);
     }
     retryWaiting(next.id);
     onMembers();
@@ -77,7 +81,7 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
 
   /** For an addition that arrives after a later change: the new member still needs the key. */
   function handKeyAgain(group: GroupRecord, member: string) {
-    if (others(group).includes(member)) rekey(group.id, { rotate: false, distributeTo: [member] }, 'update');
+    if (others(group).includes(member)) rekey(group.id, planForAdd(me, group, member), 'update');
   }
 
   function retryWaiting(group: string) {
@@ -173,7 +177,7 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
         if (user === me || !isGroupMember(group, user)) continue;
         // Without a subject, so that a member who has left, unknown to the owner, is not invited again.
         if (group.owner === me) sayAgain(updateFor(group, 'add'));
-        rekey(id, { rotate: false, distributeTo: [user] }, 'update');
+        rekey(id, planForAdd(me, group, user), 'update');
       }
     },
 
@@ -220,7 +224,7 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
         const group = createGroup(`grp-${newMsgId()}`, me, invited, now());
         groups.set(group.id, group);
         tell(group, 'create', invited);
-        rekey(group.id, { rotate: true, distributeTo: invited }, 'create');
+        rekey(group.id, planForCreate(me, group), 'create');
         return group.id;
       },
 
@@ -253,7 +257,7 @@ export function createMembership(context: EngineContext, sending: GroupSending, 
         const joined = { id, owner, members: [...new Set(members)].sort(), epoch, createdAt };
         groupInvites.delete(group);
         groups.set(id, joined);
-        rekey(id, { rotate: true, distributeTo: others(joined) }, 'join');
+        rekey(id, planForCreate(me, joined), 'join');
         retryWaiting(id);
         onMembers();
       },
