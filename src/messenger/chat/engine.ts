@@ -33,8 +33,8 @@ import { openChatStore } from './store/chatStore';
 import { createThreadSettings } from './threadSettings';
 import { createUnreadable } from './unreadable';
 
-const SWEEP_PAUSE_MS = 5000;
-const TYPING_SWEEP_PAUSE_MS = 2000;
+const CATCH_UP_PAUSE_MS = 5000;
+const TYPING_PAUSE_MS = 2000;
 const LONGEST_OPENING_PAUSE_MS = 15_000;
 
 interface EngineOptions {
@@ -210,7 +210,8 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     }
   }
 
-  function sweep() {
+  /** Removes what has expired, and tries again what had to wait. */
+  function catchUp() {
     const isExpired = ({ expiresAt }: { expiresAt?: number }) => expiresAt !== undefined && expiresAt <= now();
     store.messages.removeRows(isExpired);
     store.byGroup.removeRows(isExpired);
@@ -224,7 +225,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
   }
 
   let wasOnline = false;
-  let muted = '';
+  let toldMuted = '';
   /** The back end keeps one list of muted threads for an account: only the phone that holds the account changes it. */
   let mayTellMuted = false;
   function onAuth() {
@@ -232,14 +233,16 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     const isOnline = auth.get().status === 'online';
     if (isOnline && !wasOnline) {
       manager().replenishDeviceKeys().catch(ignoreFailure);
-      sweep();
+      catchUp();
     }
     wasOnline = isOnline;
   }
   function tellMuted() {
     if (!mayTellMuted || closed) return;
     const threads = store.muted.ids();
-    if (muted === (muted = JSON.stringify(threads))) return;
+    const text = JSON.stringify(threads);
+    if (text === toldMuted) return;
+    toldMuted = text;
     seams().onMuteChanged?.(threads);
   }
 
@@ -258,7 +261,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     relay.subscribeIncoming(intake.take),
     intake.close,
   ];
-  const timers = [setInterval(sweep, SWEEP_PAUSE_MS), setInterval(threadSettings.forgetTyping, TYPING_SWEEP_PAUSE_MS)];
+  const timers = [setInterval(catchUp, CATCH_UP_PAUSE_MS), setInterval(threadSettings.forgetTyping, TYPING_PAUSE_MS)];
   calls.register();
   onAuth();
   receiving.resume().catch((error) => log.error('receive', 'what was unfinished', error));
@@ -275,7 +278,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     onForeground() {
       calls.onForeground();
       directory.forgetAges();
-      sweep();
+      catchUp();
     },
     /** Writes what is left. */
     async close() {
@@ -305,7 +308,7 @@ async function untilOpened<Opened>(open: () => Promise<Opened>, signal?: AbortSi
   }
 }
 
-type Joined<Parts> = Parts extends [infer First, ...infer Rest] ? First & Joined<Rest> : object;
+type Joined<Parts> = Parts extends [infer First, ...infer Others] ? First & Joined<Others> : object;
 
 /** Joins all members into one object and keeps getters as getters. */
 const join = <Parts extends object[]>(...parts: Parts) =>

@@ -1,6 +1,7 @@
 import type { Chat } from '../chat/chat';
 import type { ConversationSummary, GroupInviteSummary, GroupSummary } from '../chat/records';
 
+/** The inbox's tabs: `InboxTabs` names them, `MessagesTab` fills them. */
 export type InboxFilter = 'all' | 'unread' | 'groups' | 'calls' | 'saved';
 
 /** One item of the inbox's list. `hasLine`: with a line above it. */
