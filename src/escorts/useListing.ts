@@ -12,7 +12,7 @@ export async function loadListing(token: string): Promise<EscortsListing | null>
 }
 
 const EMPTY = listingFromProfile(null);
-const same = (listing: EscortsListing) => listing;
+const unchanged = (listing: EscortsListing) => listing;
 
 /**
  * The listing as one editor shows and saves it. A load, or the answer of a save, changes only the fields that have not
@@ -24,8 +24,8 @@ export function useListing(page: string) {
   const { isBusy: saving, make } = useChange();
   const { edits, edit, choose, taken } = useEdits<EscortsListing>(page);
 
-  /** `said` is what the page says then. */
-  async function save(finish = same, said = 'Saved.') {
+  /** `said` is what the page says once it is saved. */
+  async function save(finish = unchanged, said = 'Saved.') {
     if (!stored.value) return false;
     const complete = (listing: EscortsListing) => finish({ ...listing, ...edits });
     const outcome = await make(saveListing(token, complete), JSON.stringify(saveBody(complete(stored.value))));
