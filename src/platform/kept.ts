@@ -25,7 +25,7 @@ export const VALUES = {
   kestrava_background: 'phone',
   kestrava_theme: 'phone',
   kestrava_launcher_view_mode: 'phone',
-  // Accepted, or put away for good. The disclaimer is accepted before there is a session, and forgotten at its end.
+  // Accepted, or put away for good. When a session ends, `DisclaimerProvider` deletes what the disclaimer has here.
   'kestrava_welcome_*': 'phone',
   kestrava_disclaimer_acceptance: 'phone',
   'notif.optin.dismissed.v1': 'phone',
