@@ -84,6 +84,8 @@ async function benchReceiving() {
     });
     noor.chat.send(theo.userId, `text ${run}`);
     times.push((await there) - (await arrived));
+    // What follows within a tenth of a second is shown together with the next.
+    await new Promise((resolve) => setTimeout(resolve, 150));
   }
   await world.reset();
   await world.close();
