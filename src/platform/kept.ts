@@ -4,7 +4,7 @@
  *
  * - `phone`: stays.
  * - `session`: goes when the session ends, however it ends.
- * - `account`: goes when the account is deleted.
+ * - `account`: goes when the account is deleted (`markDeletion` in `sweep.ts`).
  * - `messages`: goes when the account is deleted, or its messages are wiped.
  * - `moment`: goes at each start, and when the session ends.
  */

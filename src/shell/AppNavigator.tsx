@@ -104,7 +104,7 @@ export function AppNavigator() {
   }, [isPinShown, cancelManualPinSetup]);
 
   const inSight = useSyncExternalStore(order.subscribe, () => order.get().inSight);
-  // Where an alarm's page has no bar, its place raises one.
+  // None on the pages of alarms and check-ins: a hold in the tab bar's place raises an alarm there.
   const hasBanner = inSight === 'page' && !isPinShown && (isMessengerShown || !facts?.weight);
   // Alerts are hidden by an alarm, a check-in, a call, the lock and the forced update, where they would take the first tap.
   // The other gates show alerts of their own.

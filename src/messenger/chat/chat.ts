@@ -147,7 +147,9 @@ export interface ChatActions {
   dismissCall(): void;
   setCallMuted(on: boolean): void;
   setCallSpeaker(on: boolean): void;
+  /** Joins the call that the group has, or else begins one. */
   placeGroupCall(group: string): void;
+  /** Takes the call that rings. */
   joinGroupCall(): void;
   /** Leaves the call, or declines it while it rings. */
   hangupGroupCall(): void;

@@ -10,7 +10,7 @@ import { themedStyles } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { AskCard } from './AskCard';
 
-/** All requests that wait for an answer. */
+/** All requests that wait for an answer. No page leads here: people see them in `InboxList`. */
 export function MessageRequestsScreen() {
   const styles = useStyles();
   const t = useT();

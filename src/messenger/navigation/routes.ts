@@ -49,6 +49,7 @@ export type MessengerRoutes = {
   Report: Peer & { attached?: readonly ReportAttachment[] };
   SelectReportMessages: Peer & { preselectedIds: readonly string[] };
   DisappearingMessages: Peer;
+  /** No page leads here: a request opens in `Conversation`. */
   MessageRequestDetail: Pick<ConversationStub, 'handle' | 'initial' | 'colorIndex' | 'preview'>;
   InviteQR: undefined;
   ShareCode: undefined;
