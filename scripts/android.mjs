@@ -4,7 +4,7 @@ import { installPackages } from './setup.mjs';
 
 const sdk = process.env.ANDROID_HOME;
 if (!sdk || !existsSync(sdk)) {
-  console.error('Building for a phone needs the Android SDK. Install it and name its folder in ANDROID_HOME.');
+  console.error('Building for a phone needs JDK 17 and the Android SDK. Name the folder of the SDK in ANDROID_HOME.');
   process.exit(1);
 }
 if (!process.env.GOOGLE_SERVICES_FILE) {
