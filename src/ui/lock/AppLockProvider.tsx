@@ -37,9 +37,8 @@ interface LockState extends LockFacts {
   hydrated: boolean;
   /** Whose facts these are; null without a session. */
   userId: string | null;
-  isLocked: boolean;
-  /** Something other than a renewed session has locked, too. */
-  isLockedFully: boolean;
+  /** The user by starting the app, signing in, staying away or turning the lock on; or nothing but a renewed session. */
+  lockedBy: 'user' | 'session' | null;
   manualPinSetupRequested: boolean;
 }
 
@@ -50,8 +49,7 @@ const atStart: LockState = {
   hasPin: false,
   biometryType: null,
   hasDeclinedPin: false,
-  isLocked: true,
-  isLockedFully: true,
+  lockedBy: 'user',
   manualPinSetupRequested: false,
 };
 
@@ -83,20 +81,16 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
   // A new access token locks again.
   useEffect(() => {
     if (!userId) {
-      update({ hydrated: true, userId: null, isLocked: false, isLockedFully: true, manualPinSetupRequested: false });
+      update({ hydrated: true, userId: null, lockedBy: null, manualPinSetupRequested: false });
       return;
     }
     let isCurrent = true;
     void readFacts(userId).then((facts) => {
       if (!isCurrent) return;
-      setState((current) => ({
-        ...current,
-        ...facts,
-        hydrated: true,
-        userId,
-        isLocked: facts.biometricLockEnabled,
-        isLockedFully: current.userId !== userId || (current.isLocked && current.isLockedFully),
-      }));
+      setState((current) => {
+        const by = current.userId !== userId || current.lockedBy === 'user' ? 'user' : 'session';
+        return { ...current, ...facts, hydrated: true, userId, lockedBy: facts.biometricLockEnabled ? by : null };
+      });
     });
     return () => {
       isCurrent = false;
@@ -107,7 +101,7 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
     let leftAt: number | null = null;
     return onAppActive((active) => {
       if (active && leftAt !== null && biometricLockEnabled && isAwayTooLong(leftAt, Date.now())) {
-        update({ isLocked: true, isLockedFully: true });
+        update({ lockedBy: 'user' });
       }
       leftAt = active ? null : Date.now();
     });
@@ -116,7 +110,7 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
   const isSettled = state.userId === userId;
 
   const unlockIf = (isRight: boolean) => {
-    if (isRight) update({ isLocked: false, isLockedFully: false });
+    if (isRight) update({ lockedBy: null });
     return isRight;
   };
   const value: AppLockContextValue = {
@@ -127,18 +121,18 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
     biometryType: state.biometryType,
     needsPinSetup: isSettled && isPinNeeded(state),
     manualPinSetupRequested: state.manualPinSetupRequested,
-    isLocked: state.isLocked || !isSettled,
-    canWait: isSettled && !state.isLockedFully && !isPinNeeded(state),
+    isLocked: state.lockedBy !== null || !isSettled,
+    canWait: isSettled && state.lockedBy === 'session' && !isPinNeeded(state),
 
     async setBiometricLockEnabled(on) {
       update({ biometricLockEnabled: on });
       await storage.set(SWITCH_KEY, String(on));
-      update({ isLocked: on, isLockedFully: true });
+      update({ lockedBy: on ? 'user' : null });
     },
     async completePinSetup(pin) {
       if (!userId) return;
       await savePin(userId, pin);
-      update({ hasPin: true, manualPinSetupRequested: false, isLocked: false, isLockedFully: false });
+      update({ hasPin: true, manualPinSetupRequested: false, lockedBy: null });
     },
     async declinePinSetup() {
       if (!userId) return;
