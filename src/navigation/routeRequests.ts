@@ -61,7 +61,7 @@ export function createRouteRequests(
   const isInReach = ({ request, userId: owner }: Kept) =>
     userId === undefined ? !('show' in request) && weightOf(request) === 'urgent' : owner === userId;
 
-  /** Of several the weightiest opens first, whatever she has tapped for: that must not cover it. */
+  /** A tap lets a page open over a colleague's alarm. Where both still wait, the alarm opens first all the same. */
   const findNext = () =>
     kept
       .filter((page) => isInReach(page) && countOf(page.request) >= FRONT[inFront()])

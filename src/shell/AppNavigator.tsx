@@ -2,14 +2,13 @@ import { type ComponentType, useEffect, useLayoutEffect, useState, useSyncExtern
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAuth } from '#/api/AuthProvider';
-import { type Gate, UpdateBanner, useDisclaimer, useWelcomeCodes } from '#/gates';
+import { type Gate, UpdateBanner, useDisclaimer } from '#/gates';
 import { useLanguagePicker } from '#/i18n';
 import { MessagesHost } from '#/messenger';
 import { order, pageFacts, type RouteName, useMessagesTile, useScreenshotAllowance } from '#/navigation';
 import { mark } from '#/platform/marks';
 import { hideSplash } from '#/platform/splash';
 import { watchTouches } from '#/platform/touch';
-import { useReadingView } from '#/ui/frame';
 import { LaunchSplash } from '#/ui/LaunchSplash';
 import { AppLockScreen, useAppLock } from '#/ui/lock';
 import { useLayersWait } from '#/ui/modal';
@@ -28,8 +27,8 @@ import { DisclaimerScreen, DobGateScreen, LanguagePickerScreen } from './ScreenR
 import { HomeTabBar } from './tabBar/HomeTabBar';
 import { tabBarNavigation } from './tabBar/tabBarNavigation';
 import { useHiddenBar } from './tabBar/useHiddenBar';
+import { useAroundStack } from './useAroundStack';
 import { useGate } from './useGate';
-import { useSteadyUnderFinger } from './useSteadyUnderFinger';
 
 const MIN_SPLASH_MS = 2000;
 
@@ -45,7 +44,7 @@ const GATE_SCREENS: Record<Gate, () => ComponentType> = {
   dateOfBirth: () => DobGateScreen,
 };
 
-/** Modules run when they are first used. Used here, those of the first page run while the splash stands, not after it. */
+/** A module runs when something first reads its exports. This runs those of the first page while the splash stands. */
 const loadFirstPage = () => [MainStack, ROUTE_SCREENS, HomeTabBar];
 
 /** Where others have the tab bar, the page of an alarm or a check-in has what raises one, or nothing. */
@@ -73,24 +72,11 @@ export function AppNavigator() {
     loadFirstPage();
   }, [isStarting]);
 
-  const messenger = useMessagesTile();
-  const welcomeCodes = useWelcomeCodes();
-  const { readingOverlayOpen } = useReadingView();
   const [route, setRoute] = useState<RouteName>();
   const [isStackReady, setStackReady] = useState(false);
-  const facts = route && pageFacts(route);
-  const welcomeKey = facts?.welcome;
-  const isWelcomeUp = welcomeKey !== undefined && welcomeCodes.hydrated && !welcomeCodes.isAccepted(welcomeKey);
-  const tab = messenger.visible ? 'messages' : facts?.tab;
-  // The bar stays when the session ends, as long as its page is open: a hold then leads to the emergency number.
-  const hasBar = !isWelcomeUp && (messenger.visible ? messenger.hasBar : tab !== undefined && !readingOverlayOpen);
-
-  // A hold is finished first: a gate or the messenger would take away what the finger rests on.
   const gate = useGate(isStarting || !hasSplashStood);
-  const activeTab = useSteadyUnderFinger(hasBar ? tab : undefined);
-  const isMessengerVisible = useSteadyUnderFinger(messenger.visible);
-  const isMessengerShown = isMessengerVisible && gate === null;
-  const isCallHidden = useSteadyUnderFinger(messenger.callPhase === 'taken' && !isMessengerShown);
+  const messenger = useMessagesTile();
+  const { isMessengerShown, activeTab, isCallHidden, hasBanner } = useAroundStack(route, gate);
   const insets = useSafeAreaInsets();
   const [bannerRoom, setBannerRoom] = useState(0);
   const hiddenBar = useHiddenBar(gate === 'update');
@@ -104,8 +90,6 @@ export function AppNavigator() {
   }, [isPinShown, cancelManualPinSetup]);
 
   const inSight = useSyncExternalStore(order.subscribe, () => order.get().inSight);
-  // None on the pages of alarms and check-ins: a hold in the tab bar's place raises an alarm there.
-  const hasBanner = inSight === 'page' && !isPinShown && (isMessengerShown || !facts?.weight);
   // Alerts are hidden by an alarm, a check-in, a call, the lock and the forced update, where they would take the first tap.
   // The other gates show alerts of their own.
   useLayersWait(gate === null ? inSight !== 'page' : gate === 'lock' || gate === 'update');
@@ -161,7 +145,7 @@ export function AppNavigator() {
         </SafeAreaInsetsContext>
         {gate === null && (
           // The messenger and the pages with colours of their own are dark by day, too.
-          <NightColors isOn={isMessengerShown || !!facts?.palette}>
+          <NightColors isOn={isMessengerShown || !!(route && pageFacts(route).palette)}>
             {activeTab && <HomeTabBar active={activeTab} navigation={tabBarNavigation} />}
             {hasBanner && <UpdateBanner barVisible={!!activeTab} onRoom={setBannerRoom} />}
           </NightColors>
