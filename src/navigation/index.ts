@@ -8,7 +8,7 @@ export type { CallPhase, InboundThread } from './messenger/overlay';
 export { emergencyCard, openOutcome, routeRequests } from './openRoute';
 export { COMES, FRONT, order } from './order';
 export { type HomeTab, pageFacts, pageId, ROUTE_NAMES, type RouteName } from './pages';
-export { afterTouches, HOLD_MS, type RestingFinger, watchRestingFinger } from './restingFinger';
+export { afterTouches, type RestingFinger, SAFETY_HOLD_MS, watchRestingFinger } from './restingFinger';
 export { navigateRoot, navigateRootWhenReady, navigationRef, replaceRoot } from './root';
 export { onRouteChange } from './routeChanges';
 export type { Destination, PlainRoute, RootParamList, RouteArguments } from './routeParams';

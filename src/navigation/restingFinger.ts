@@ -2,7 +2,7 @@ import { touchClock } from '#/platform/touchTime';
 import { holds } from './holds';
 
 /** How long a finger has to rest on whatever has consequences. */
-export const HOLD_MS = 2000;
+export const SAFETY_HOLD_MS = 2000;
 /** A busy app runs its timers before the touches that wait. Once it is free, those arrive within this time. */
 const TOUCHES_ARRIVE_MS = 50;
 
@@ -16,7 +16,7 @@ export interface RestingFinger {
 }
 
 interface Watch {
-  /** How long it has to rest, if not `HOLD_MS`. */
+  /** How long it has to rest, if not `SAFETY_HOLD_MS`. */
   holdMs?: number;
   /** It has rested for so long. */
   onHeld(): unknown;
@@ -32,7 +32,7 @@ interface Watch {
  */
 export function watchRestingFinger(
   downAt: number,
-  { holdMs = HOLD_MS, onHeld, onGivenUp, steps = [] }: Watch,
+  { holdMs = SAFETY_HOLD_MS, onHeld, onGivenUp, steps = [] }: Watch,
 ): RestingFinger {
   const letPagesOpen = holds.begin();
   const stops = [...steps, [holdMs, complete] as const].map(([ms, run]) => afterTouches(downAt, ms, run));

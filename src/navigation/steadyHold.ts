@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import type { View } from 'react-native';
 import type { Touch } from '#/platform/touch.types';
-import { HOLD_MS, type RestingFinger, watchRestingFinger } from './restingFinger';
+import { type RestingFinger, SAFETY_HOLD_MS, watchRestingFinger } from './restingFinger';
 
 /** How long after a touch its own click may still arrive. */
 const CLICK_DELAY_MS = 500;
@@ -50,7 +50,7 @@ const isWithin = ({ x, y }: Touch, { left, top, right, bottom }: Area) =>
  * A hold that only lifting the last finger ends, or leaving its area where one is measured. A screen reader or a switch
  * cannot hold: its click starts the two seconds, and another click stops them unless the hold is firm.
  */
-export function createSteadyHold({ start, tick, giveUp, complete }: HoldEffects, holdMs = HOLD_MS) {
+export function createSteadyHold({ start, tick, giveUp, complete }: HoldEffects, holdMs = SAFETY_HOLD_MS) {
   const fingers = new Set<string>();
   let rest: RestingFinger | undefined;
   let settings: Settings = { onHold() {}, isDisabled: false, measure() {} };

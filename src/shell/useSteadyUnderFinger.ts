@@ -1,9 +1,9 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { afterTouches, HOLD_MS, holds } from '#/navigation';
+import { afterTouches, holds, SAFETY_HOLD_MS } from '#/navigation';
 import { touchClock } from '#/platform/touchTime';
 
 /** Just longer than a hold takes. After that the change is shown, even if a finger is still down. */
-const LONGEST_MS = HOLD_MS + 100;
+const LONGEST_MS = SAFETY_HOLD_MS + 100;
 
 /** Keeps a value that decides what the screen shows unchanged while a finger is holding something. */
 export function useSteadyUnderFinger<Value>(next: Value): Value {

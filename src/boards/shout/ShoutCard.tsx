@@ -18,7 +18,7 @@ interface Props {
   onMore?: () => void;
 }
 
-const HOLD_MS = 350;
+const CARD_HOLD_MS = 350;
 
 /** One notice on the board. */
 export function ShoutCard({ post, now, onPress, onMore }: Props) {
@@ -59,7 +59,7 @@ export function ShoutCard({ post, now, onPress, onMore }: Props) {
         label={t('shoutCard.v0_headline', { v0: typeLabel, headline })}
         onPress={onPress}
         onLongPress={onMore}
-        delayLongPress={HOLD_MS}
+        delayLongPress={CARD_HOLD_MS}
       />
       {onMore && (
         <View style={styles.more}>

@@ -16,7 +16,7 @@ interface Props {
   onReport(story: OveloPost): void;
 }
 
-const HOLD_MS = 350;
+const CARD_HOLD_MS = 350;
 
 /** One story. */
 export function PostCard({ story, offered, onReact, onReport }: Props) {
@@ -32,7 +32,7 @@ export function PostCard({ story, offered, onReact, onReport }: Props) {
     <Pressable
       accessible={false}
       tabIndex={-1}
-      delayLongPress={HOLD_MS}
+      delayLongPress={CARD_HOLD_MS}
       onLongPress={() => onReport(story)}
       style={styles.card}
     >

@@ -10,7 +10,7 @@ import { createDrag } from './drag';
 import { type Grid, gridHeight, gridOf, spotOf } from './grid';
 import { DeleteButton, MediaPicture } from './MediaTile';
 
-const HOLD_MS = 250;
+const PHOTO_HOLD_MS = 250;
 const SLIDE_MS = 160;
 /** A held photo is drawn a little larger than the others. */
 const HELD_SCALE = 1.06;
@@ -126,7 +126,7 @@ function Tile({ photo, index, count, grid, drag, isDeleting, onTake, onRelease, 
             onMove(by);
           },
         }}
-        delayLongPress={HOLD_MS}
+        delayLongPress={PHOTO_HOLD_MS}
         onLongPress={onTake}
         onPressOut={onRelease}
         style={styles.fill}

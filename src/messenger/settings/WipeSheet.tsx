@@ -15,9 +15,9 @@ import { themedStyles } from '../ui/ThemeProvider';
 import { useT } from '../ui/text';
 import { radius } from '../ui/tokens';
 
-const HOLD_MS = 1400;
+const WIPE_HOLD_MS = 1400;
 
-/** Erases the messenger's data on this phone after the button has been held for `HOLD_MS`. */
+/** Erases the messenger's data on this phone after the button has been held for `WIPE_HOLD_MS`. */
 export function WipeSheet({ onClose }: { onClose: () => void }) {
   const t = useT();
   const bottom = useBottomRoom();
@@ -68,13 +68,13 @@ function HoldButton({ label, onHeld }: { label: string; onHeld: () => void }) {
     const effects = {
       start(downAt: number) {
         fill.setValue(0);
-        grow(1, Math.max(0, downAt + HOLD_MS - touchClock()));
+        grow(1, Math.max(0, downAt + WIPE_HOLD_MS - touchClock()));
       },
       tick() {},
       giveUp: () => grow(0, 140),
       complete() {},
     };
-    return createSteadyHold(effects, HOLD_MS);
+    return createSteadyHold(effects, WIPE_HOLD_MS);
   });
   useEffect(() => hold.configure({ onHold: onHeld, isDisabled: false, measure: areaOf(area) }), [hold, onHeld]);
   useEffect(() => hold.end, [hold]);

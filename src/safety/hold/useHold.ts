@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { Animated, type GestureResponderEvent, type View } from 'react-native';
-import { areaOf, createSteadyHold, HOLD_MS } from '#/navigation';
+import { areaOf, createSteadyHold, SAFETY_HOLD_MS } from '#/navigation';
 import { nativeDriver } from '#/platform/animation';
 import { vibrate } from '#/platform/feedback';
 import { say } from '#/platform/screenReader';
@@ -30,7 +30,7 @@ export function useHold(
     return createSteadyHold({
       start(downAt, isClick) {
         setHeldBy(isClick ? 'click' : 'finger');
-        move(1, Math.max(0, downAt + HOLD_MS - touchClock()));
+        move(1, Math.max(0, downAt + SAFETY_HOLD_MS - touchClock()));
       },
       tick: () => vibrate(20),
       giveUp() {

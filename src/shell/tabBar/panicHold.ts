@@ -1,4 +1,4 @@
-import { HOLD_MS, type RestingFinger, watchRestingFinger } from '#/navigation';
+import { type RestingFinger, SAFETY_HOLD_MS, watchRestingFinger } from '#/navigation';
 import type { Touch } from '#/platform/touch.types';
 import { touchClock } from '#/platform/touchTime';
 
@@ -42,7 +42,7 @@ export function createPanicHold(effects: HoldEffects) {
       hasRaised = false;
       rest = watchRestingFinger(touch.at, {
         steps: [
-          [BAR_HOLD_FILL_DELAY_MS, () => effects.fill(Math.max(0, touch.at + HOLD_MS - touchClock()))],
+          [BAR_HOLD_FILL_DELAY_MS, () => effects.fill(Math.max(0, touch.at + SAFETY_HOLD_MS - touchClock()))],
           [BAR_HOLD_TICK_MS, effects.tick],
         ],
         onHeld() {
