@@ -3,7 +3,7 @@ import type { TextKey } from '#/i18n';
 import { recentContactNumbers } from '#/platform/native/phoneHistory';
 import { lookupAll } from './gateway';
 import { normaliseGB } from './numbers';
-import type { LookupVerdict } from './verdicts';
+import type { LookupVerdict } from './verdictCode';
 
 /** One number of a checked list. */
 export interface ContactCheckRow {

@@ -1,6 +1,6 @@
 import { fetchWithTimeout, parseJson } from '#/api/http';
 import { config } from '#/base/config';
-import { decodeResult, type LookupVerdict } from './verdicts';
+import { decodeResult, type LookupVerdict } from './verdictCode';
 
 export const LOOKUP_GATEWAY_URL = `${config.lookupUrl}/gateway`;
 /** Without one there are no lookups. */

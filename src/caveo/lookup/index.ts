@@ -5,4 +5,4 @@
 export * from './contacts';
 export { LOOKUP_APP_KEY, LOOKUP_MAX_NUMBERS, lookupAll, lookupBatch } from './gateway';
 export { type DetectedNumber, detectNumbers, normaliseGB, numbersFromText } from './numbers';
-export { decodeResult, type LookupVerdict, RED_FLAG_CATEGORIES } from './verdicts';
+export { decodeResult, type LookupVerdict, RED_FLAG_CATEGORIES } from './verdictCode';

@@ -3,7 +3,7 @@ import examples from 'libphonenumber-js/examples.mobile.json';
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
 import { type ContactCheckRow, contactTimeKey, sortRows } from './contacts';
 import { detectNumbers, normaliseGB, numbersFromText } from './numbers';
-import { decodeResult } from './verdicts';
+import { decodeResult } from './verdictCode';
 
 const APP_KEY = 'f'.repeat(64);
 
