@@ -3,7 +3,7 @@ import { ERR_PEER_LIST_UNREADABLE } from './crypto/manager/contacts';
 import type { DeviceFindings } from './crypto/manager/deviceFindings';
 
 /** Pauses before each new try; about half a minute in all. */
-export const SELF_HOLD_DELAYS_MS = [1000, 2000, 4000, 8000, 15000];
+const SELF_HOLD_DELAYS_MS = [1000, 2000, 4000, 8000, 15000];
 
 export const ERR_SELF_REGISTRY_UNREADABLE = '[crypto] self device registry unreadable';
 const HOLD_ERRORS = new Set([ERR_SELF_REGISTRY_UNREADABLE, ERR_PEER_LIST_UNREADABLE]);

@@ -1,4 +1,5 @@
 import { parseJson } from '#/api/http';
+import { isRecord } from '#/api/records';
 import {
   type CallSignal,
   type Candidate,
@@ -15,7 +16,7 @@ import {
   type SenderKeyDistribution,
   type SettledStatus,
 } from './envelope';
-import { type Fields, isRecord, isText, positive, tidy } from './fields';
+import { type Fields, isText, positive, tidy } from './fields';
 import { newMsgId } from './messages';
 
 const isFilled = (value: unknown): value is string => isText(value) && value !== '';

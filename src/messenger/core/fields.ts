@@ -2,8 +2,6 @@
 export type Fields = Record<string, unknown>;
 
 export const isText = (value: unknown): value is string => typeof value === 'string';
-export const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 export const flag = (on?: boolean) => (on ? 1 : undefined);
 export const positive = (value?: unknown) => (typeof value === 'number' && value > 0 ? value : undefined);
 

@@ -1,5 +1,6 @@
 import { parseJson } from '#/api/http';
-import { flag, isRecord, isText, positive, tidy } from './fields';
+import { isRecord } from '#/api/records';
+import { flag, isText, positive, tidy } from './fields';
 
 interface GroupBody {
   text: string;

@@ -29,7 +29,7 @@ export interface RelaySendOptions {
   cid?: string;
 }
 
-export interface SendFrame extends RelaySendOptions {
+interface SendFrame extends RelaySendOptions {
   type: 'send';
   to: string;
   ciphertext: string;

@@ -1,7 +1,8 @@
 import { parseJson } from '#/api/http';
+import { isRecord } from '#/api/records';
 import { ignoreFailure } from '#/base/inBackground';
 import { bytesToUtf8, utf8ToBytes } from '#/platform/crypto';
-import { isRecord, isText } from '../../core/fields';
+import { isText } from '../../core/fields';
 import { newMsgId, timeOfMsgId } from '../../core/messages';
 import type { AccountRecords } from '../../core/recordStore';
 import type { RecordWriter } from './recordWriter';
