@@ -51,7 +51,7 @@ interface ErrorRecord {
 }
 
 /** The back ends' error record in an answer's body. Those of gateways have a number as their code, or another form. */
-export function errorRecordOf(body: unknown): ErrorRecord | null {
+function errorRecordOf(body: unknown): ErrorRecord | null {
   const record = (body as { error?: ErrorRecord | null } | null)?.error;
   const texts = [record?.message, record?.code].filter((text) => text != null);
   return record && texts.some(Boolean) && texts.every((text) => typeof text === 'string') ? record : null;

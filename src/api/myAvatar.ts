@@ -6,7 +6,7 @@ import { storage } from '#/platform/storage';
 import { type AvatarPhoto, getMe, removeAvatarPhoto, type UserProfile, uploadAvatarPhoto } from './account';
 import { parseJson } from './http';
 import type { Change } from './outcome';
-import { onSessionLeft } from './signOut';
+import { onSessionLeft } from './sessionLeft';
 
 /** The signed-in user's own picture: one copy for the whole app, and one on the phone for the next start. */
 export interface MyAvatarEntry {

@@ -21,7 +21,7 @@ import { ApiError, isRefusal, messages, parseJson, withTimeLimit } from './http'
 import { answerOf, createAttempts } from './outcome';
 import { registerDeviceToken, requestNotificationPermission } from './pushRegistration';
 import { idOf, isRecord, withTexts } from './records';
-import { leaveSession } from './signOut';
+import { leaveSession } from './sessionLeft';
 import {
   clearRefreshToken,
   clearToken,

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
-import { onSessionLeft } from '#/api/signOut';
+import { onSessionLeft } from '#/api/sessionLeft';
 import { storage } from '#/platform/storage';
 import { type Acceptance, acceptanceOf, isAcceptanceCurrent, loadAcceptance, storeAcceptance } from './acceptance';
 import { useUpdate } from './UpdateProvider';

@@ -1,7 +1,7 @@
 import { userIdFromToken } from '#/api/handoffSession';
 import { parseJson } from '#/api/http';
 import { type AccessibleApp, myApps } from '#/api/launcher';
-import { onSessionLeft } from '#/api/signOut';
+import { onSessionLeft } from '#/api/sessionLeft';
 import { ignoreFailure } from '#/base/inBackground';
 import { createStore } from '#/base/store';
 import { growingPauses } from '#/base/wait';

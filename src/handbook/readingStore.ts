@@ -1,5 +1,5 @@
 import { parseJson } from '#/api/http';
-import { onSessionLeft } from '#/api/signOut';
+import { onSessionLeft } from '#/api/sessionLeft';
 import { storage } from '#/platform/storage';
 import { type CodeDocument, type ReadingPosition, readDocument } from './documents';
 

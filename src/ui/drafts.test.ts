@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { leaveSession } from '#/api/signOut';
+import { leaveSession } from '#/api/sessionLeft';
 import { useDraft } from './drafts';
 
 test('a draft outlives its page, takes changes that follow one another at once, and ends with the session', async () => {

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { onSessionLeft } from '#/api/signOut';
+import { onSessionLeft } from '#/api/sessionLeft';
 import { createStore } from '#/base/store';
 
 /**

@@ -1,4 +1,4 @@
-import { leaveSession } from '#/api/signOut';
+import { leaveSession } from '#/api/sessionLeft';
 import { wait } from '#/base/wait';
 import { storage } from '#/platform/storage';
 import { createSearchHistory, SEARCH_HISTORY_KEY, type SearchHistoryEntry } from './history';

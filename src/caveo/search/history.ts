@@ -1,5 +1,5 @@
 import { parseJson } from '#/api/http';
-import { onSessionLeft } from '#/api/signOut';
+import { onSessionLeft } from '#/api/sessionLeft';
 import { ignoreFailure } from '#/base/inBackground';
 import { createStore } from '#/base/store';
 import { storage } from '#/platform/storage';

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { isSessionOver } from '#/api/client';
 import { createAttempts } from '#/api/outcome';
-import { onSessionLeft } from '#/api/signOut';
+import { onSessionLeft } from '#/api/sessionLeft';
 import { inBackground } from '#/base/inBackground';
 import type { TextKey } from '#/i18n';
 import { startCounting } from '#/platform/elapsed';

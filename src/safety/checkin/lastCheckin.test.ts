@@ -1,7 +1,7 @@
 jest.mock('#/api/client', () => ({ isSessionOver: () => false, apiRequest: jest.fn() }));
 
 import { apiRequest } from '#/api/client';
-import { leaveSession } from '#/api/signOut';
+import { leaveSession } from '#/api/sessionLeft';
 import { type CheckinSession, extendCheckin } from './client';
 import { lastCheckin } from './lastCheckin';
 

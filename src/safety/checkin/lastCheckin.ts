@@ -1,6 +1,6 @@
 import { isSessionOver } from '#/api/client';
 import type { SentId } from '#/api/records';
-import { onSessionLeft } from '#/api/signOut';
+import { onSessionLeft } from '#/api/sessionLeft';
 import { createStore } from '#/base/store';
 import { startCounting } from '#/platform/elapsed';
 import { READS_LAG_MS } from '../records';

@@ -9,7 +9,7 @@ jest.mock('#/api/client', () => ({
 }));
 
 import { apiRequest } from '#/api/client';
-import { leaveSession } from '#/api/signOut';
+import { leaveSession } from '#/api/sessionLeft';
 import { translate } from '#/i18n';
 import type { Alarm } from '../alarm/client';
 import { noteSeen } from '../alarm/colleaguesInDanger';

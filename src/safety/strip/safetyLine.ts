@@ -1,5 +1,5 @@
 import { isSessionOver } from '#/api/client';
-import { onSessionLeft } from '#/api/signOut';
+import { onSessionLeft } from '#/api/sessionLeft';
 import { createStore } from '#/base/store';
 import { colleagueInDanger, lookForColleagues } from '../alarm/colleaguesInDanger';
 import { ownAlarm, readOwnAlarm } from '../alarm/ownAlarm';

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { ApiError } from '#/api/http';
-import { leaveSession } from '#/api/signOut';
+import { leaveSession } from '#/api/sessionLeft';
 import { useSending } from './useSending';
 
 const LOST = new ApiError(0, 'No answer.');

@@ -11,7 +11,7 @@ jest.mock('#/platform/backButton', () => ({
   },
 }));
 
-import { leaveSession } from '#/api/signOut';
+import { leaveSession } from '#/api/sessionLeft';
 import { installSecureAlert, SecureAlertHost, SecureModal, SecureModalHost, useLayersWait } from './index';
 
 beforeAll(installSecureAlert);

@@ -1,4 +1,4 @@
-import { onSessionLeft } from '#/api/signOut';
+import { onSessionLeft } from '#/api/sessionLeft';
 import { createStore } from '#/base/store';
 import { redirectAlerts } from '#/platform/alert';
 
