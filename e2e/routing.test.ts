@@ -102,7 +102,7 @@ test('without a session the same button opens the emergency card, and no push le
   assert.equal(await isGone(page).count(), 0);
 });
 
-test('an alarm comes out from under the messenger, a circle invitation waits beneath it', async () => {
+test('an alarm comes out from under the messenger, a circle invitation waits until it has closed', async () => {
   const { page } = await stage.openPhone();
   await signIn(page, 'marisol');
   await tab(page, 'Messages').click();
@@ -112,6 +112,11 @@ test('an alarm comes out from under the messenger, a circle invitation waits ben
   await page.waitForTimeout(800);
   assert.ok(await inMessenger(page).isVisible());
 
+  await tab(page, 'Apps').click();
+  await heading(page, 'Your three').first().waitFor();
+
+  assert(await pressBack(page));
+  await tab(page, 'Messages').click();
   await stage.control('push', { username: 'marisol', data: alarm });
   await isGone(page).waitFor();
 });

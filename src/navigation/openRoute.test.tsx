@@ -5,7 +5,7 @@ import { Keyboard } from 'react-native';
 import { wait } from '#/base/wait';
 import { routeRequests } from './openRoute';
 import { order } from './order';
-import { navigationRef } from './root';
+import { navigateRoot, navigationRef } from './root';
 import type { RouteRequest } from './routeRequests';
 
 const { Navigator, Screen } = createNativeStackNavigator();
@@ -32,13 +32,18 @@ beforeEach(() => {
   order.tell({ gate: false });
 });
 
-test('an invitation opens beneath the messenger; an alarm closes that, and puts the keyboard away', async () => {
+test('an invitation waits until Messages has closed; an alarm closes that, and puts the keyboard away', async () => {
   const dismiss = jest.spyOn(Keyboard, 'dismiss');
   order.tell({ messenger: 'open' });
   await open({ route: 'YourThree' });
   expect([pageInSight(), dismiss.mock.calls.length]).toEqual([undefined, 0]);
   await open({ route: 'AlarmAlert', params: { alarmId: 'a' } });
   expect([pageInSight(), dismiss.mock.calls.length]).toEqual(['AlarmAlert', 1]);
+  await act(async () => {
+    navigateRoot('Launcher');
+    await wait(400);
+  });
+  expect(pageInSight()).toBe('YourThree');
 });
 
 test.each([

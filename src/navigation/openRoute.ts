@@ -1,7 +1,6 @@
 import { Keyboard } from 'react-native';
 import { deafSecond } from './deafSecond';
 import { order } from './order';
-import { pageFacts } from './pages';
 import { navigationRef, openOnTop } from './root';
 import { createRouteRequests, type RouteRequest } from './routeRequests';
 
@@ -17,8 +16,7 @@ function open(request: RouteRequest, since: number): boolean {
   if ('show' in request) {
     request.show();
   } else {
-    // An ordinary page that nobody has asked for opens beneath the messenger.
-    if (request.asked || pageFacts(request.route).weight) order.uncoverStack();
+    order.uncoverStack();
     const isOld = request.route === 'AlarmCountdown' && Date.now() - since > HELP_LASTS_MS;
     openOnTop(isOld ? { ...request, route: 'AlarmPress' } : request, request.inPlaceOf);
   }

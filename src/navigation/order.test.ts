@@ -9,8 +9,8 @@ const page = (route: StandingPage['route'], params?: object) => ({ page: { route
 /** What opens over it. */
 test.each<[string, Partial<Facts>, string]>([
   ['an ordinary page', page('Launcher'), 'byItself alarm asked outcome'],
-  ['the messenger', { ...page('AlarmTruth'), ownAlarm: true, messenger: 'open' }, 'byItself alarm asked outcome'],
-  ['the page on which a PIN is set', { ...page('AlarmAlert'), pin: true }, 'byItself alarm asked outcome'],
+  ['the messenger', { ...page('AlarmTruth'), ownAlarm: true, messenger: 'open' }, 'alarm asked outcome'],
+  ['the page on which a PIN is set', { ...page('AlarmAlert'), pin: true }, 'alarm asked outcome'],
   ['the handbook', page('TheCode'), 'byItself alarm asked outcome'],
   ['her own alarm that is over', page('AlarmTruth'), 'byItself alarm asked outcome'],
   ["a colleague's alarm", page('AlarmAlert'), 'alarm asked outcome'],

@@ -7,7 +7,7 @@ import { onRouteChange } from './routeChanges';
 /** How much what is in front weighs. What comes opens over it if it counts at least as much (`COMES`); else it waits. */
 export const FRONT = {
   page: 0,
-  /** A colleague's alarm, a nudge, a check-in, a taken call. */
+  /** A colleague's alarm, a nudge, a check-in, a taken call; Messages and the page on which a PIN is set. */
   safety: 1,
   /** The user's own alarm, up or about to be raised; an emergency card; a call that rings. */
   urgent: 2,
@@ -52,13 +52,15 @@ function weightOf({ route, params }: StandingPage, hasOwnAlarm: boolean) {
 export function orderOf({ gate, messenger, pin, ownAlarm, page, isRaising }: Facts) {
   const layer = messenger === 'closed' ? (pin ? 'pin' : 'stack') : 'messenger';
   const inSight = layer === 'stack' && page ? weightOf(page, ownAlarm) : MESSENGER[messenger];
-  const front: keyof typeof FRONT = gate || isRaising ? 'closed' : inSight;
+  // A page that opened out of sight would be passed over: every way out of Messages leads to another one.
+  const weight = layer !== 'stack' && inSight === 'page' ? 'safety' : inSight;
+  const front: keyof typeof FRONT = gate || isRaising ? 'closed' : weight;
   return {
     /** What lies on top, or would without the gate. */
     layer,
     /** How much that weighs. */
     inSight,
-    /** The same, but "closed" during a hold and behind a gate. */
+    /** How much has to count what opens over it: "closed" during a hold and behind a gate. */
     front,
     gate,
   };
