@@ -22,7 +22,7 @@ beforeEach(() => {
   render(
     <NavigationContainer ref={navigationRef}>
       <Navigator>
-        {['Launcher', 'YourThree', 'AlarmAlert', 'AlarmPress', 'AlarmCountdown'].map((name) => (
+        {['Launcher', 'YourThree', 'AlarmAlert', 'AlarmPress', 'AlarmCountdown', 'EscortsAvailability'].map((name) => (
           <Screen key={name} name={name} component={Page} />
         ))}
       </Navigator>
@@ -46,18 +46,23 @@ test('an invitation waits until Messages has closed; an alarm closes that, and p
   expect(pageInSight()).toBe('YourThree');
 });
 
-test.each([
-  [59, 'AlarmCountdown'],
-  [61, 'AlarmPress'],
-])('a call for help that has waited for %i minutes opens %s', async (minutes, page) => {
+const help: RouteRequest = { route: 'AlarmCountdown', params: {}, asked: true };
+const reminder: RouteRequest = { route: 'EscortsAvailability', params: { renew: true }, asked: true };
+
+test.each<[RouteRequest, number, object]>([
+  [help, 59, { name: 'AlarmCountdown' }],
+  [help, 61, { name: 'AlarmPress' }],
+  [reminder, 59, { name: 'EscortsAvailability', params: { renew: true } }],
+  [reminder, 61, { name: 'EscortsAvailability', params: undefined }],
+])('%j that has waited for %i minutes opens %j', async (request, minutes, page) => {
   order.tell({ gate: true });
-  routeRequests.ask({ route: 'AlarmCountdown', params: {}, asked: true });
+  routeRequests.ask(request);
   const now = Date.now() + minutes * 60_000;
   const clock = jest.spyOn(Date, 'now').mockImplementation(() => now);
   await act(async () => {
     order.tell({ gate: false });
     await wait(400);
   });
-  expect(pageInSight()).toBe(page);
+  expect(order.page()).toMatchObject(page);
   clock.mockRestore();
 });

@@ -1,11 +1,18 @@
 import { Keyboard } from 'react-native';
 import { deafSecond } from './deafSecond';
 import { order } from './order';
+import type { RouteName } from './pages';
 import { navigationRef, openOnTop } from './root';
+import type { Destination } from './routeParams';
 import { createRouteRequests, type RouteRequest } from './routeRequests';
 
-/** A call for help that has waited for longer may be of last night: then no alarm counts down by itself. */
-const HELP_LASTS_MS = 60 * 60_000;
+/** What has waited for longer may be of last night. */
+const LASTS_MS = 60 * 60_000;
+/** What then opens in the place of a page that acts by itself. */
+const WHEN_OLD: Partial<Record<RouteName, Destination>> = {
+  AlarmCountdown: { route: 'AlarmPress' },
+  EscortsAvailability: { route: 'EscortsAvailability' },
+};
 
 const inSight = () => order.page()?.key ?? order.get().layer;
 
@@ -17,8 +24,8 @@ function open(request: RouteRequest, since: number): boolean {
     request.show();
   } else {
     order.uncoverStack();
-    const isOld = request.route === 'AlarmCountdown' && Date.now() - since > HELP_LASTS_MS;
-    openOnTop(isOld ? { ...request, route: 'AlarmPress' } : request, request.inPlaceOf);
+    const isOld = Date.now() - since > LASTS_MS;
+    openOnTop((isOld && WHEN_OLD[request.route]) || request, request.inPlaceOf);
   }
   order.hasMoved();
   if (inSight() === before) return true;
