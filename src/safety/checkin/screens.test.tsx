@@ -25,6 +25,7 @@ jest.mock('#/navigation', () => {
   const openOutcome = jest.fn((outcome) => outcome);
   return {
     stack,
+    routeRequests: { drop: jest.fn() },
     ...hold,
     ...jest.requireActual('#/navigation/messenger/callLine'),
     order: { tell() {} },
@@ -63,7 +64,7 @@ import { NudgeScreen } from './NudgeScreen';
 
 const { page } = jest.requireMock('@react-navigation/native');
 const { goBack, navigate, replace } = jest.requireMock('#/navigation').stack;
-const { openOutcome } = jest.requireMock('#/navigation');
+const { openOutcome, routeRequests } = jest.requireMock('#/navigation');
 const { read, extend, safe } = mockBackEnd;
 const finger = { nativeEvent: { changedTouches: [{ identifier: 1, pageX: 0, pageY: 0 }] } };
 const settle = () => act(async () => {});
@@ -103,7 +104,7 @@ test.each([
   },
 );
 
-test('"I’m safe" does not wait for added time that is still out, and leads home', async () => {
+test('"I’m safe" does not wait for added time that is still out, and leads home, not back to the check-in', async () => {
   jest.useFakeTimers();
   read.mockResolvedValue(session);
   extend.mockReturnValue(new Promise(() => {}));
@@ -114,6 +115,8 @@ test('"I’m safe" does not wait for added time that is still out, and leads hom
   fireEvent.press(screen.getByRole('button', { name: '+15 min' }));
   await act(() => jest.advanceTimersByTimeAsync(2000));
   expect(navigate).toHaveBeenCalledWith('Launcher');
+  const [isDropped] = routeRequests.drop.mock.lastCall;
+  expect(isDropped({ route: 'CheckinArmed' })).toBe(true);
 });
 
 test('added time that had arrived after all takes its failure back', async () => {

@@ -3,7 +3,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { hideSessionNotification, showSessionNotification } from '#/api/checkinNotification';
 import { withTimeLimit } from '#/api/http';
-import { holds, openOutcome } from '#/navigation';
+import { holds, openOutcome, routeRequests } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
 import { type Alarm, getCurrentAlarm } from '../alarm/client';
 import { ownAlarm } from '../alarm/ownAlarm';
@@ -89,6 +89,8 @@ export function useCheckin() {
       if (outcome === undefined || until.aborted) return;
       if (outcome && outcome.end !== 'done') return failAndLook('safe');
       hideSessionNotification();
+      // A tap on that notification may have asked for the check-in's page, which waits behind the nudge's.
+      routeRequests.drop(({ route }) => route === 'CheckinArmed');
       const alarm = await findAlarmLeft(token, known);
       if (alarm) await openOutcome({ route: 'AlarmTruth', params: { alarmId: alarm.id } }, key);
       else finish();
