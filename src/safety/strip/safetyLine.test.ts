@@ -106,7 +106,7 @@ test('a raise that has failed is named until an alarm is out, but after a collea
   ownAlarm.apply({ t: 'raiseBegins', at: Date.now() });
   expect(line()).toBe('Check in on me');
   ownAlarm.apply({ t: 'raiseEnds' });
-  await look(null, null, session);
+  await look({ ...noor, id: 'earlier', state: 'timed_out' }, null, session);
   expect(line()).toBe('Your alarm reached no one.');
   await look(null, noor, session);
   expect(line()).toBe('Noor needs help · just now');

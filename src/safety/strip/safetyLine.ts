@@ -21,7 +21,8 @@ const checkin = createStore<CheckinState>({ kind: 'idle' });
 /** An alarm that the phone knows of stays until an answer says that it is over. */
 function mostUrgent(): SafetyCardState {
   const { live, unanswered, unconfirmedRaise, raises } = ownAlarm.get();
-  const own = live ?? unanswered;
+  // A later raise that reached no one says more than an earlier alarm that nobody answered.
+  const own = live ?? (unconfirmedRaise ? null : unanswered);
   if (own) {
     const reachedNobody = own.reachable_at_raise === 0;
     return { kind: 'ownAlarm', alarmId: own.id, alarmState: live ? 'open' : 'timed_out', reachedNobody };
