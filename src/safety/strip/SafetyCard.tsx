@@ -1,7 +1,9 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
+import { useEffect, useEffectEvent } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
 import type { Destination } from '#/navigation';
+import { say } from '#/platform/screenReader';
 import { initialOf } from '#/ui/avatars';
 import { accentTint } from '#/ui/frame';
 import { useSaid } from '#/ui/reader';
@@ -37,7 +39,15 @@ function Strip({ open, shown, isSeen, refresh }: Props & ReturnType<typeof useSa
   const target = targetOf(shown);
   const line = lineOf(shown, t);
   const isInDanger = isAlarm(shown);
-  useSaid(alarmOf(shown, t), shown.kind === 'alarm' ? shown.alarm.id : undefined);
+  const isColleague = shown.kind === 'alarm';
+  useSaid(alarmOf(shown, t), isColleague ? shown.alarm.id : undefined);
+  const sayEnd = useEffectEvent(() => {
+    // Elsewhere the page of the alarm has said it.
+    if (isSeen && !isInDanger) say(t('alarmAlert.gone'));
+  });
+  useEffect(() => {
+    if (isColleague) return () => sayEnd();
+  }, [isColleague]);
 
   return (
     <View style={styles.ground}>
