@@ -38,10 +38,7 @@ export function AskedYou({ entry, isFull, isMutual, isBusy, complaint, sayYes, n
             {t('yourThree.wants_you', { name: entry.username ? `@${entry.username}` : name })}
           </Text>
         ) : (
-          <StatusLine
-            tone="safe"
-            text={`✓ ${t(isMutual ? 'yourThree.each_others' : 'yourThree.one_of_their_three')}`}
-          />
+          <StatusLine tone="safe" text={`✓ ${t('yourThree.one_of_their_three')}`} />
         )}
       </PersonRow>
       {complaint?.id === entry.id && <Complaint text={complaint.text} />}
