@@ -39,7 +39,7 @@ export function InvitationScreen() {
       put((invitations ?? []).filter((entry) => entry.id !== id));
       if (isYes) void ensureFullScreenIntentPermission();
     } else {
-      setComplaint({ id, text: outcome.error.message });
+      setComplaint({ id, text: t('account.something_went_wrong') });
       // The invitation may be gone.
       await reload();
     }

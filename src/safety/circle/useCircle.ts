@@ -51,9 +51,9 @@ export function useCircle() {
     return outcome.end === 'done';
   };
 
-  /** Says beside the entry what the back end has refused, or that it could not be reached. */
+  /** Says beside the entry that it did not go through. */
   const explain = (id: string, outcome: Outcome) =>
-    setComplaint(outcome.end === 'done' ? null : { id, text: outcome.error.message });
+    setComplaint(outcome.end === 'done' ? null : { id, text: t('account.something_went_wrong') });
 
   return {
     members,
