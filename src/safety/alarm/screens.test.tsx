@@ -44,6 +44,7 @@ import { push } from '#/platform/push';
 import { useParams } from '../useParams';
 import { AlertScreen } from './AlertScreen';
 import type { Alarm } from './client';
+import { ownAlarm } from './ownAlarm';
 import { TruthScreen } from './TruthScreen';
 
 const { stack } = jest.requireMock('#/navigation');
@@ -128,6 +129,24 @@ test.each([
   await act(() => jest.advanceTimersByTimeAsync(20_000));
   screen.getByText(end);
   jest.useRealTimers();
+});
+
+test('an alarm that goes out at the second attempt stands there without the failure of the first', async () => {
+  jest.mocked(useParams).mockReturnValue(undefined);
+  read.mockRejectedValue(lost);
+  ownAlarm.apply({ t: 'raiseBegins', at: Date.now() });
+  ownAlarm.apply({ t: 'raiseEnds' });
+  render(<TruthScreen />);
+  await settle();
+  screen.getByText(/^Your alarm reached/);
+  act(() => ownAlarm.apply({ t: 'raiseBegins', at: Date.now() }));
+  act(() => ownAlarm.apply({ t: 'confirmed', alarm: alarm() }));
+  button("Hold to cancel · I'm safe");
+  expect(screen.queryByText(/^Couldn’t reach the server/)).toBeNull();
+  act(() => ownAlarm.apply({ t: 'raiseEnds' }));
+  await settle();
+  screen.unmount();
+  ownAlarm.apply({ t: 'signedOut' });
 });
 
 test('a tap on the notification of the alarm that is on the page loads it again', async () => {
