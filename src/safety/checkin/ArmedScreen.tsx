@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { Text, View } from 'react-native';
+import { Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
 import { ScreenContainer, ScreenHeader } from '#/ui/frame';
@@ -35,6 +35,9 @@ export function ArmedScreen() {
   const { checkin, hasFailed, isLoading, reload } = own;
   const isExpired = checkin?.state === 'expired';
   const room = useRoom();
+  const { height, fontScale } = useWindowDimensions();
+  // Then everything scrolls, and the way to an alarm has to be in sight before that.
+  const isLowest = height / fontScale < LOWEST_WINDOW;
   useSecureScreen(true);
   // When a check-in runs out, its alarm goes out, and the owner hears of that.
   useLiveUpdates(reload, ({ type }) => type === 'alarm_update');
@@ -63,6 +66,15 @@ export function ArmedScreen() {
       ]}
     />
   );
+  const raise = (
+    <ActionButton
+      outlined
+      tone="danger"
+      icon="warning"
+      label={t('armed.raise_now')}
+      onPress={() => navigate('AlarmPress', checkin ? { sessionId: checkin.id } : undefined)}
+    />
+  );
   return (
     <ScreenContainer>
       <ScreenHeader title={t(isExpired ? 'armed.title_expired' : 'armed.title_running')} />
@@ -71,19 +83,14 @@ export function ArmedScreen() {
         lowest={LOWEST_WINDOW}
         footer={
           <>
+            {isLowest && raise}
             <StillSafe
               {...own}
               errors={{ addTime: 'armed.add_time_error', safe: 'armed.safe_error' }}
               hint="armed.hold_safe_hint"
             />
-            <ActionButton
-              outlined
-              tone="danger"
-              icon="warning"
-              label={t('armed.raise_now')}
-              onPress={() => navigate('AlarmPress', checkin ? { sessionId: checkin.id } : undefined)}
-            />
-            {room >= LINKS_HEIGHT && links}
+            {!isLowest && raise}
+            {(isLowest || room >= LINKS_HEIGHT) && links}
           </>
         }
       >
@@ -100,7 +107,7 @@ export function ArmedScreen() {
           </>
         )}
         {isExpired && <SaidText style={styles.grace}>{t('armed.grace_note')}</SaidText>}
-        {room < LINKS_HEIGHT && links}
+        {!isLowest && room < LINKS_HEIGHT && links}
       </PageBody>
       <BarBand />
     </ScreenContainer>
