@@ -17,8 +17,9 @@ type Calls = Pick<typeof api, 'getFeed' | 'markAllRead' | 'clearAll' | 'dismissI
 /** The notifications of one visit to their page. */
 export function createFeed(calls: Calls = api) {
   const { get, patch, subscribe } = createStore<FeedState>({ items: null, error: null });
-  /** Ids of rows that were put away since the last load began: its answer may still list them. */
-  let putAway = new Set<string>();
+  /** Ids of rows that were put away. A later load may still list them: it can overtake the call that clears them. */
+  const putAway = new Set<string>();
+  let lastLoad = 0;
 
   const without = (items: readonly api.FeedItem[]) => items.filter(({ id }) => !putAway.has(id));
 
@@ -27,16 +28,16 @@ export function createFeed(calls: Calls = api) {
     subscribe,
 
     async load(token: string) {
-      const mine = new Set<string>();
-      putAway = mine;
+      lastLoad += 1;
+      const mine = lastLoad;
       try {
         const answer = await calls.getFeed(token);
         const items = withId<api.FeedItem>(answer.items).map((item) => withTexts(item, 'title', 'body'));
-        if (mine !== putAway) return;
+        if (mine !== lastLoad) return;
         patch({ items: without(items), error: null });
         inBackground(calls.markAllRead(token));
       } catch (error) {
-        if (mine === putAway) patch({ error: messageOf(error) });
+        if (mine === lastLoad) patch({ error: messageOf(error) });
       }
     },
 

@@ -73,7 +73,7 @@ describe('the feed', () => {
     expect(feed.get().items).toEqual([{ id: 'a', createdAt: 0, title: undefined, body: 'Call her.' }]);
   });
 
-  test('takes rows away at once, and does not bring them back with a load that was under way', async () => {
+  test('takes rows away at once, and does not bring them back with any load', async () => {
     const { feed, read, ids } = open();
     void feed.load('token');
     await read.answer(answer('a', 'b', 'c'));
@@ -81,7 +81,7 @@ describe('the feed', () => {
     expect(ids()).toEqual(['b', 'c']);
     void feed.load('token');
     feed.dismiss('token', 'b');
-    await read.answer(answer('b', 'c'));
+    await read.answer(answer('a', 'b', 'c'));
     expect([ids(), feed.get().error]).toEqual([['c'], null]);
 
     void feed.load('token');
