@@ -13,7 +13,7 @@ export function FeedRow({ item, onDismiss }: { item: FeedItem; onDismiss: () => 
   const { title, body, channel, unread, filteredReason } = item;
   // Nothing else shows these texts: where few letters stand in a line, they take the lines that they need.
   const { width, fontScale } = useWindowDimensions();
-  const isNarrow = width / fontScale < 360;
+  const isNarrow = width / fontScale <= 360;
   const tag = filteredTag(filteredReason);
   return (
     <View style={styles.row}>
