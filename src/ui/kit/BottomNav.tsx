@@ -8,4 +8,4 @@ const TABS: readonly Tab[] = [
 ];
 
 /** The bottom bar of the client-report screens; each draws its own. */
-export const BottomNav = ({ active }: { active: string }) => <TabRow tabs={TABS} active={active} />;
+export const BottomNav = ({ active }: { active: string }) => <TabRow tabs={TABS} active={active} hasSmallLabels />;

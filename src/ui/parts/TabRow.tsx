@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type TextKey, useT } from '#/i18n';
 import type { IconName } from '#/ui/frame';
-import { type AppTheme, themedStyles, useTheme } from '#/ui/theme';
+import { type AppTheme, themedStyles, typography, useTheme } from '#/ui/theme';
 import { badgeText, CountBadge } from './CountBadge';
 
 export interface Tab {
@@ -22,10 +22,11 @@ interface Props {
   active: string;
   /** What waits behind a tab, by its route. */
   counts?: Readonly<Record<string, number>>;
+  hasSmallLabels?: boolean;
 }
 
 /** The bottom bar of a sub-app; each of its main pages draws its own. */
-export function TabRow({ tabs, active, counts = {} }: Props) {
+export function TabRow({ tabs, active, counts = {}, hasSmallLabels = false }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
@@ -48,7 +49,7 @@ export function TabRow({ tabs, active, counts = {} }: Props) {
             >
               <Ionicons name={isActive ? activeIcon : icon} size={20} color={tint} />
               <Text
-                style={[styles.label, { color: tint }]}
+                style={[styles.label, hasSmallLabels && styles.smallLabel, { color: tint }]}
                 numberOfLines={1}
                 adjustsFontSizeToFit
                 minimumFontScale={0.75}
@@ -77,5 +78,6 @@ const useStyles = themedStyles((theme) => ({
   place: { flex: 1 },
   badge: { position: 'absolute', top: 9, left: '50%', width: 20, height: 20, marginLeft: -10, pointerEvents: 'none' },
   tab: { flex: 1, minHeight: 56, alignItems: 'center', justifyContent: 'center', gap: 3 },
-  label: { fontSize: 9, letterSpacing: 0.5 },
+  label: { ...typography.tiny, letterSpacing: 0.2 },
+  smallLabel: { fontSize: 9, letterSpacing: 0.5 },
 }));
