@@ -6,6 +6,7 @@ import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
+import { answers } from '../ui/answers';
 import { blockedWhen } from '../ui/blockedWhen';
 import { BlockIcon } from '../ui/icons';
 import { AppHeader, Lead, Screen, ScrollView } from '../ui/kit';
@@ -52,7 +53,7 @@ export function BlockedUsers() {
                   <Pressable
                     role="button"
                     aria-label={`${t('messages.settingsDetail.unblock')} ${handle}`}
-                    onPress={() => inBackground(unblock(peerId))}
+                    onPress={() => answers.once(() => inBackground(unblock(peerId)))}
                     style={({ pressed }) => [styles.unblock, pressed && styles.pressed]}
                   >
                     <Text style={styles.unblockLabel}>{t('messages.settingsDetail.unblock')}</Text>

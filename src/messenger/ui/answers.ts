@@ -3,8 +3,8 @@ import { createDoubleTap } from '#/ui/doubleTap';
 import { useIsInSight } from '#/ui/reader';
 
 /**
- * For buttons that accept, vouch for, block or report somebody. What is pressed gives its place to them: the page above,
- * a question, or the card that was answered before.
+ * For buttons that accept, add, vouch for, block, unblock or report somebody. What is pressed gives its place to them: the
+ * page above, a question, or the card or row that was answered before.
  */
 export const answers = createDoubleTap();
 
