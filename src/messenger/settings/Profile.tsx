@@ -50,12 +50,14 @@ export function Profile() {
         <SectionLabel>Being found</SectionLabel>
         <Card>
           <SwitchRow label="Findable by handle" value={isFindable} onChange={setFindable} />
-          <ListItem label="Share your handle" onPress={() => navigate('ShareCode')} />
         </Card>
         <Note>
           Off, nobody can search for you at all. You can still share your code with anyone you choose, and they'll reach
           you either way.
         </Note>
+        <Card>
+          <ListItem label="Share your handle" onPress={() => navigate('ShareCode')} />
+        </Card>
         <SectionLabel>Handle</SectionLabel>
         <Note>
           Your handle doesn't change. If you need it changed, contact support. Everyone who saved you will lose you.
