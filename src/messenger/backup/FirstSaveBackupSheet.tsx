@@ -27,19 +27,23 @@ export function FirstSaveBackupSheet({ needsPassword, replacesCopy, onGotIt, onD
           ? 'If you lose this phone or reinstall, they are gone. To back them up, log out, sign in again and open Messages.'
           : 'So if you lose this phone or reinstall, you get them back. There are no phone numbers here to re-import, so without this they would be gone.'}
       </SheetText>
-      {replacesCopy && !needsPassword && (
-        <SheetMark tone="danger">
-          This replaces the backup that you did not unlock. Whoever is only in there is gone
-        </SheetMark>
+      {!needsPassword && (
+        <>
+          {replacesCopy && (
+            <SheetMark tone="danger">
+              This replaces the backup that you did not unlock. Whoever is only in there is gone
+            </SheetMark>
+          )}
+          <SheetMark tone="ok">It is encrypted on this phone before it leaves it</SheetMark>
+          <SheetMark tone="ok">It includes the names you gave people, like "Noor, Glasgow"</SheetMark>
+          <SheetMark tone="muted" sign="✕">
+            Only people you save. Everyone else stays on this phone alone
+          </SheetMark>
+          <Text style={styles.warning}>
+            It can only be unlocked with your password. If you ever reset your password, it cannot be restored.
+          </Text>
+        </>
       )}
-      <SheetMark tone="ok">It is encrypted on this phone before it leaves it</SheetMark>
-      <SheetMark tone="ok">It includes the names you gave people, like "Noor, Glasgow"</SheetMark>
-      <SheetMark tone="muted" sign="✕">
-        Only people you save. Everyone else stays on this phone alone
-      </SheetMark>
-      <Text style={styles.warning}>
-        It can only be unlocked with your password. If you ever reset your password, it cannot be restored.
-      </Text>
       <SheetActions>
         <Button label="Got it" onPress={onGotIt} />
         <Button kind="ghost" label="Don't back up my people" onPress={onDecline} />
