@@ -3,6 +3,7 @@ import { ScrollView, Text } from 'react-native';
 import { FOOTER_GAP, ScreenContainer, ScreenHeader } from '#/ui/frame';
 import { spacing, themedStyles, typography } from '#/ui/theme';
 import { RowCard } from './RowCard';
+import { HasQuietLabels } from './SettingsRow';
 
 interface Props {
   title: string;
@@ -19,7 +20,7 @@ export function SettingsListScreen({ title, subtitle, onBack, children }: Props)
       <ScreenHeader title={title} onBack={onBack} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.list}>
         {!!subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
-        {Children.map(children, (row) => row && <RowCard>{row}</RowCard>)}
+        <HasQuietLabels value={true}>{Children.map(children, (row) => row && <RowCard>{row}</RowCard>)}</HasQuietLabels>
       </ScrollView>
     </ScreenContainer>
   );

@@ -1,5 +1,5 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode, useContext } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import type { IconName } from '#/ui/frame';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
@@ -25,6 +25,9 @@ const GAP = 12;
 /** How far into its row the label begins. */
 export const ROW_TEXT_LEFT = SIDE + ICON + GAP;
 
+/** Whether the rows stand in a `SettingsListScreen`, where labels are as quiet as the lines under them. */
+export const HasQuietLabels = createContext(false);
+
 /** A row of a `RowCard`. */
 export function SettingsRow({
   icon,
@@ -37,6 +40,7 @@ export function SettingsRow({
   disabled = false,
 }: Props) {
   const styles = useStyles();
+  const isQuiet = useContext(HasQuietLabels);
   const { theme } = useTheme();
   const endMark = trailing !== 'none' && (
     <Ionicons
@@ -50,7 +54,7 @@ export function SettingsRow({
     <>
       <Ionicons name={icon} size={ICON} color={disabled ? theme.textMuted : theme.textSecondary} aria-hidden />
       <View style={styles.words}>
-        <Text style={styles.label}>{label}</Text>
+        <Text style={[styles.label, disabled && styles.disabled, isQuiet && styles.quiet]}>{label}</Text>
         {value !== undefined && (
           <Text style={styles.value} numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.75}>
             {value}
@@ -86,6 +90,8 @@ const useStyles = themedStyles((theme) => ({
   },
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 2 },
-  label: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
+  label: { ...typography.body, lineHeight: 22, color: theme.textPrimary },
+  disabled: { color: theme.textSecondary },
+  quiet: { fontSize: 14, lineHeight: 20, color: theme.textSecondary },
   value: { ...typography.caption, lineHeight: 18, color: theme.textSecondary },
 }));
