@@ -17,6 +17,8 @@ test('whoever opens the page with the two phones and holds the bar sees the alar
   const frame = (index: number) => page.locator('iframe').nth(index).contentFrame();
   const [marisol, noor] = [frame(0), frame(1)];
   await tab(noor, 'Apps').waitFor();
+  // Each can write to the other without having opened Messages.
+  while ((await stage.countCalls('POST', '/messenger/messages/devices/keys')) < 2) await page.waitForTimeout(50);
 
   await tab(marisol, 'Shout').hover();
   await page.mouse.down();

@@ -14,3 +14,12 @@ addEventListener('message', ({ source, data }: MessageEvent<PhoneButton>) => {
 const style = document.createElement('style');
 style.textContent = '* { scrollbar-width: none }';
 document.head.append(style);
+
+// A first message needs keys that this phone makes when Messages is opened: so that is done once, before anybody sees it.
+const waitingForTabs = setInterval(() => {
+  const messages = document.querySelectorAll<HTMLElement>('[role=tablist] [role=tab]')[2];
+  if (!messages) return;
+  clearInterval(waitingForTabs);
+  messages.click();
+  setTimeout(window.phone.back);
+}, 50);
