@@ -199,6 +199,9 @@ test('a sign-up broken off at each step goes on where it stopped, on this phone 
   await takePassport(page);
   await turnHead(page);
   await arrive(page, 'Terms, privacy and Dar Ozor');
+  await stage.control('rules', { path: '/auth/signup/finalize', status: 500, times: 1 });
+  await acceptRules(page);
+  await page.getByText('Request failed (500)').waitFor();
   await leaveAndReturn('Terms, privacy and Dar Ozor');
 
   await logIn(other.page);

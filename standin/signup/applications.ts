@@ -143,15 +143,14 @@ export class Applications {
 }
 
 /** Where a sign-up stands, as the app reads it. */
-export function progressOf({ emailConfirmed, phoneConfirmed, evidenceRef, livenessRef, state }: Application) {
+export function progressOf({ emailConfirmed, phoneConfirmed, evidenceRef, livenessRef, termsAccepted }: Application) {
   return {
     username_ok: true,
     email_confirmed: emailConfirmed,
     phone_confirmed: phoneConfirmed,
     evidence_ref: evidenceRef,
     liveness_ref: livenessRef,
-    // Until it is sent in, so that a sign-up whose last call got lost comes back to the page that makes it.
-    terms_accepted: state === 'pending_review',
+    terms_accepted: termsAccepted,
   };
 }
 

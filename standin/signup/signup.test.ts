@@ -77,11 +77,10 @@ it('leads a stranger to an account, also when they stop on the way', async () =>
   expect((await signup.post('finalize')).body.error.code).toBe('SIGNUP_INCOMPLETE');
   await signup.prove();
   await signup.accept();
-  // The last call has not been made, so the page that makes it must come back.
-  expect((await login()).body.progress).toMatchObject({
-    email_confirmed: true,
-    liveness_ref: expect.any(String),
-    terms_accepted: false,
+  // Accepted, and not sent in yet.
+  expect((await login()).body).toMatchObject({
+    accountStatus: 'signup_incomplete',
+    progress: { email_confirmed: true, liveness_ref: expect.any(String), terms_accepted: true },
   });
 
   await signup.post('finalize');

@@ -85,12 +85,13 @@ export function nameFault(answers: Answers): FieldMessage | null {
   return null;
 }
 
+/** Also once the terms are accepted the page with them comes last: it sends the sign-up, and that may have failed. */
 export function nextIncompleteStep(progress: SignupProgress): SignupStep {
   if (!progress.email_confirmed) return 'emailCode';
   if (!progress.phone_confirmed) return 'mobileCode';
   if (!progress.evidence_ref) return 'passport';
   if (!progress.liveness_ref) return 'face';
-  return progress.terms_accepted ? 'pending' : 'rules';
+  return 'rules';
 }
 
 /** Whether a text in a box of this height has been scrolled to its end. */
