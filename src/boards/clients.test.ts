@@ -63,6 +63,15 @@ test('an odd entry hides no good one, and an answer without a list is not an emp
   await expect(shouts.getMyShouts(marisol)).rejects.toThrow('Something went wrong');
 });
 
+test('a shout that is up does not stand for another one under the same headline', async () => {
+  const write = (note?: string) =>
+    shouts.createShout(marisol, { type: 'ask', headline: 'Who has toured Wales?', note, offering: null, flags: [] });
+  await write('In spring').send();
+  expect(await write('In spring').find?.()).toBe('live');
+  expect(await write('In autumn').find?.()).toBe(false);
+  expect(await write().find?.()).toBe(false);
+});
+
 test('an own shout without a note can be edited', async () => {
   await answer('/shout/mine/a', 200, { id: 'a', type: 'ask', headline: 'b', note: null });
   expect(await shouts.getMyShout(marisol, 'a')).toMatchObject({ headline: 'b', note: '', offering: null });

@@ -86,9 +86,13 @@ export const createShout = (token: Token, body: NewShout): Change<string> => ({
     return answer?.state || 'waiting';
   },
   async find() {
-    const isSent = ({ headline, state }: MyShout) =>
+    const mayBeSent = ({ headline, state }: MyShout) =>
       headline === body.headline && (state === 'live' || state === 'waiting');
-    return (await getMyShouts(token)).find(isSent)?.state ?? false;
+    for (const { id, state } of (await getMyShouts(token)).filter(mayBeSent)) {
+      // The list may come without the notes.
+      if ((await getMyShout(token, id)).note === (body.note ?? '')) return state;
+    }
+    return false;
   },
 });
 
