@@ -192,11 +192,13 @@ test('a text with three numbers, shared into the locked app, leads after the PIN
   await button(page, 'Try again').click();
   await button(page, /020 7946 0999.*Nothing reported/s).click();
 
-  // Back on the page, her own flag about one of them counts.
+  // Her own flag about one of them counts: the search does not go on saying that there is none.
   await button(page, 'I understand').click();
   await page.getByText('Not on Caveo').waitFor();
   await fileRedFlag(page);
-  for (let pages = 0; pages < 2; pages += 1) await pressBack(page);
+  await pressBack(page);
+  await button(page, 'Search phone').waitFor();
+  await pressBack(page);
   await heading(page, '3 of 3 numbers have red flags').waitFor();
 });
 

@@ -16,8 +16,13 @@ import { displayIdentifierValue } from '../vocabulary';
 import { ReportCard } from './ReportCard';
 import { type SearchAnswer, viewOf } from './useSearch';
 
+interface Props {
+  answer: SearchAnswer;
+  onBack: () => void;
+}
+
 /** The answer to a search: red flags, green flags or none. */
-export function ResultView({ answer, onBack }: { answer: SearchAnswer; onBack: () => void }) {
+export function ResultView({ answer, onBack }: Props) {
   const styles = useStyles();
   const view = viewOf(answer);
   const heading = useTakesFocus(answer);
@@ -30,7 +35,7 @@ export function ResultView({ answer, onBack }: { answer: SearchAnswer; onBack: (
       {view === 'flagged' && <Flagged answer={answer} />}
       {view === 'greenOnly' && <GreenOnly answer={answer} />}
       {view === 'clear' && <Clear />}
-      <FlagButtons answer={answer} />
+      <FlagButtons answer={answer} onBack={onBack} />
     </>
   );
 }
@@ -127,12 +132,16 @@ function Reports({ reports, tint }: { reports: ClientReport[]; tint: 'red' | 'gr
   return drawn.map((report) => <ReportCard key={report.id} report={report} tint={tint} />);
 }
 
-function FlagButtons({ answer }: { answer: SearchAnswer }) {
+function FlagButtons({ answer, onBack }: Props) {
   const styles = useStyles();
   const { navigate } = useStack();
   const t = useT();
   const column = useColumn(156);
-  const about = { prefillType: answer.type, prefillValue: answer.searched };
+  function open(form: 'ReportForm' | 'GreenFlagForm') {
+    // With her flag, every answer but a warning is out of date.
+    if (viewOf(answer) !== 'flagged') onBack();
+    navigate(form, { prefillType: answer.type, prefillValue: answer.searched });
+  }
   return (
     <View style={styles.buttons}>
       <ActionButton
@@ -140,7 +149,7 @@ function FlagButtons({ answer }: { answer: SearchAnswer }) {
         icon="flag-outline"
         tone="danger"
         outlined
-        onPress={() => navigate('ReportForm', about)}
+        onPress={() => open('ReportForm')}
         style={[column, styles.flag]}
       />
       <ActionButton
@@ -148,7 +157,7 @@ function FlagButtons({ answer }: { answer: SearchAnswer }) {
         icon="flag-outline"
         tone="success"
         outlined
-        onPress={() => navigate('GreenFlagForm', about)}
+        onPress={() => open('GreenFlagForm')}
         style={[column, styles.flag]}
       />
     </View>
