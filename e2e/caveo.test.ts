@@ -145,6 +145,7 @@ test('a half-written flag outlives a change of tabs, shows what is missing at it
   await page.getByText('The date is in the future.').waitFor();
   await page.locator('input:focus[placeholder="DD/MM/YYYY"]').waitFor();
   await page.getByPlaceholder('DD/MM/YYYY').fill('');
+  assert.equal(await page.getByText('The date is in the future.').count(), 0);
 
   // A message lies over the form when it turns out that the flag was not sent.
   await stage.control('rules', { path: '/caveo/reports', method: 'POST', status: 500, delayMs: 1000, times: 1 });

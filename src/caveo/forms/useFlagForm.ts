@@ -50,9 +50,7 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
   const [problem, setProblem] = useState<FieldProblem | null>(null);
   const [isSubmitted, setSubmitted] = useState(false);
 
-  /** `sent` is a summary. */
-  const isAboutThis = (sent: string) => isSameSubject(JSON.parse(sent), fields);
-  const isLocked = sending.underWay !== null && isAboutThis(sending.underWay);
+  const isLocked = sending.underWay !== null && isSameSubject(JSON.parse(sending.underWay), fields);
 
   /** What was wrong with a field is forgotten when the field changes. */
   function change(changes: Partial<Fields> | ((current: Fields) => Partial<Fields>)) {
@@ -94,12 +92,12 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
     else if (complaint?.field) setProblem({ field: complaint.field, text: complaint.message });
   }
 
-  /** Above the draft that it is about, unless a field says it. */
+  /** Above the form while it is as it was sent, unless a field says it. */
   function message(): string | null {
     if (isSignedOut && !token) return t(form.signedOut);
     const { failure } = sending;
     if (!failure || problem) return null;
-    return isAboutThis(failure.about) ? wordsOf(failure.error) : null;
+    return failure.about === summaryOf(fields) ? wordsOf(failure.error) : null;
   }
 
   return {
