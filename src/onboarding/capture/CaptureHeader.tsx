@@ -49,6 +49,7 @@ export function CaptureHeader({ onBack, step, title, text, isUrgent = false, sai
           key={said}
           says={said !== undefined && title}
           role="heading"
+          maxFontSizeMultiplier={1.2}
           style={[styles.title, { fontSize, lineHeight: 1.27 * fontSize }]}
         >
           {title}

@@ -127,9 +127,9 @@ const styles = StyleSheet.create({ overlay: { ...StyleSheet.absoluteFill, pointe
 const useStyles = themedStyles((theme) => ({
   page: { flexGrow: 1 },
   area: { flexGrow: 1, overflow: 'hidden', backgroundColor: theme.black },
-  // High enough for advice of two lines: the camera's area must not change its size with each reading.
   status: {
-    minHeight: 118,
+    // The camera's area must not change its size with each text. A phone that reads passports has some of two lines.
+    minHeight: idCheckAvailable ? 118 : 84,
     justifyContent: 'center',
     gap: spacing.sm,
     paddingHorizontal: spacing.md,
