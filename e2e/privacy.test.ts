@@ -165,9 +165,9 @@ const ENDINGS: Record<string, Ending> = {
     async end(page) {
       await tab(page, 'Account').click();
       await button(page, 'Delete my account').click();
-      const deleted = page.waitForResponse((answer) => answer.request().method() === 'DELETE');
       await button(page, 'Delete account').click();
-      await deleted;
+      // The mark with which the next start erases everything.
+      while (!(await everythingKept(page)).includes('"deletion.')) await page.waitForTimeout(10);
       await restart(page);
     },
   },
