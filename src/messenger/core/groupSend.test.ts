@@ -54,10 +54,8 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
       rows = rows.filter((row) => row.id !== id);
     },
     markUnsent: (message) => put({ ...shown(message), status: 'failed' }),
-    replaceHeldText({ id: held, text }, { id }) {
-      const row = { id, text, status: 'sending' as const };
-      if (rows.some((one) => one.id === held)) rows = rows.map((one) => (one.id === held ? row : one));
-      else put(row);
+    async replaceHeldText({ id: held, text }, { id }) {
+      rows = rows.map((one) => (one.id === held ? { id, text, status: 'sending' } : one));
     },
     appendOwnMedia: (message) => put({ ...shown(message), status: 'sending' }),
     setStatus: (_, id, status) => setStatus(id, status),
@@ -192,7 +190,7 @@ test('nothing is encrypted under a key that nobody holds', async () => {
   expect(world.ids()).toEqual([`g:me:${world.keys.distribution('g').keyId}:0`]);
 });
 
-test('a text goes out once the key that it used up is stored', async () => {
+test('a text gets its number and goes out once the key that it used up is stored', async () => {
   const { write, world } = setUp();
   await finish(write('one'));
   world.sent.length = 0;
@@ -201,8 +199,10 @@ test('a text goes out once the key that it used up is stored', async () => {
   const sending = finish(write('two'));
   await jest.advanceTimersByTimeAsync(10000);
   expect([world.rows(), world.sent]).toEqual([['one sent', 'two sending'], []]);
+  expect(world.ids()[1]).toContain(':held:');
   stored();
   await finish(sending);
+  expect(world.ids()[1]).toBe(`g:me:${world.keys.distribution('g').keyId}:1`);
   expect(sentTo(world, 'g')).toHaveLength(3);
 });
 

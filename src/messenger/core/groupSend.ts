@@ -44,8 +44,8 @@ export interface GroupRows {
   hold(message: GroupMessage): void;
   clearHold(message: GroupMessage): void;
   markUnsent(message: GroupMessage): void;
-  /** The row gets the id under which the text is known to everybody, and keeps its place. */
-  replaceHeldText(message: GroupMessage, sent: SentGroupText): void;
+  /** The row gets the id under which the text is known to everybody, and keeps its place. Done when it is stored. */
+  replaceHeldText(message: GroupMessage, sent: SentGroupText): Promise<void>;
   appendOwnMedia(message: GroupMessage, timer: number): void;
   setStatus(groupId: string, id: string, status: Status): void;
 }
@@ -262,14 +262,13 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     const timer = deps.groupTimer(groupId);
     const key = deps.groupKeys().distribution(groupId);
     const ciphertext = deps.groupKeys().encrypt(groupId, deps.me(), encodeGroupBody(text, timer, forwarded));
-    const stored = deps.persistGroupKeys();
+    // Stored before the row gets its number: after a crash, the next text would otherwise get the same one.
+    await deps.persistGroupKeys();
     const { g, from, kid, n } = ciphertext;
     const id = `${g}:${from}:${kid}:${n}`;
     const envelope = groupMessageEnvelope(ciphertext);
-    ui.replaceHeldText(message, { id, timer, envelope, key, recipients });
+    await ui.replaceHeldText(message, { id, timer, envelope, key, recipients });
 
-    // The key must be stored first: after a crash the next text would reuse the number and could not be opened.
-    await stored;
     const about = { envelope, stage: 'group_msg', notify: true, id, groupId, ownCopy: envelope, findings };
     const sending = sendToAll(recipients, about);
     onUnderWay();

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/base/inBackground';
 import { senderKeyEnvelope } from '../../core/envelope';
 import { createSendOrchestrator, fanoutDelays, type GroupMessage, type GroupRows } from '../../core/groupSend';
 import type { ChatMedia } from '../../core/media';
@@ -43,12 +44,12 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
       if (byGroup.has(groupId, id)) setStatus(groupId, id, 'failed');
       else byGroup.append(groupId, ownRow(message, 'failed'));
     },
-    replaceHeldText(message, { id, timer, envelope, key, recipients }) {
+    async replaceHeldText(message, { id, timer, envelope, key, recipients }) {
       const { groupId, id: held } = message;
       const unconfirmed = { by: recipients, envelope, key };
       const row = { ...ownRow({ ...message, id }, 'sending'), unconfirmed, ...expiry(timer) };
-      if (byGroup.has(groupId, held)) byGroup.change(groupId, held, ({ ts }) => ({ ...row, ts }));
-      else byGroup.append(groupId, row);
+      byGroup.change(groupId, held, ({ ts }) => ({ ...row, ts }));
+      await store.stored().catch(ignoreFailure);
     },
     appendOwnMedia(message, timer) {
       const { groupId, id } = message;

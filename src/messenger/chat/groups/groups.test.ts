@@ -347,6 +347,39 @@ test('a text that is tried again stands last for everybody, under its old id', a
   expect([last()?.id, theo.chat.groupMessagesFor(group).at(-1)?.id]).toEqual([id, id]);
 });
 
+test.each([
+  ['key', 2],
+  ['row', 3],
+])('a text arrives once, and has its number alone, if the app ends while its %s is being stored', async (_, held) => {
+  const group = await gather(theo);
+  noor.chat.sendGroup(group, 'hello');
+  await until('he has it', () => noor.chat.groupMessagesFor(group)[0]?.deliveredTo?.length === 1);
+  await noor.engine.stored();
+  let goOn = () => {};
+  const released = new Promise<void>((resolve) => (goOn = resolve));
+  let writes = 0;
+  const write = jest.spyOn(noor.phone, 'beforeWriting').mockImplementation(async (name) => {
+    // The row as it is shown at once, then the key, then the row with its number.
+    if (/:(groupKeys|byGroup)\b/.test(name) && ++writes === held) await released;
+  });
+  noor.chat.sendGroup(group, 'help');
+  expect(texts(noor, group)).toEqual(['hello', 'help']);
+  await until('it is being stored', () => writes >= held);
+  await wait(100);
+  const ended = noor.crash();
+  write.mockRestore();
+  goOn();
+  await ended;
+
+  const { id = '', status } = noor.chat.groupMessagesFor(group).at(-1) ?? {};
+  expect([texts(noor, group), status]).toEqual([['hello', 'help'], 'failed']);
+  noor.chat.sendGroup(group, 'where are you?');
+  await arrived('where are you?', group, theo);
+  noor.chat.retryGroupMessage(group, id);
+  await arrived('help', group, theo);
+  expect(texts(theo, group)).toEqual(['hello', 'where are you?', 'help']);
+});
+
 test('what has reached nobody because the back end gives out no keys reads failed, and goes by a tap', async () => {
   await world.control('rules', { path: `/messenger/messages/devices/${theo.userId}/${theo.userId}*`, status: 503 });
   const group = noor.chat.createGroup([theo.userId]) ?? '';

@@ -151,7 +151,7 @@ export async function createPerson(meeting: Meeting, username: string, { silence
       hold: () => {},
       clearHold: () => {},
       markUnsent: () => {},
-      replaceHeldText: () => {},
+      replaceHeldText: async () => {},
       appendOwnMedia: () => {},
       setStatus: () => {},
     },

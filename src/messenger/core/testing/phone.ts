@@ -11,7 +11,10 @@ export function createTestPhone({ atRestBaseKey = null as string | null } = {}) 
 
   const storage: KeyValueStore = {
     get: async (key) => values.get(key) ?? null,
-    set: async (key, value) => void values.set(key, value),
+    async set(key, value) {
+      await phone.beforeWriting(key);
+      values.set(key, value);
+    },
     remove: async (key) => void values.delete(key),
     names: async () => [...values.keys()],
     async compact() {},
@@ -41,6 +44,8 @@ export function createTestPhone({ atRestBaseKey = null as string | null } = {}) 
     files,
     entries,
     locked: false,
+    /** A test can hold up what is written under a name. */
+    beforeWriting: async (_name: string) => {},
     store,
     records: store.of('me'),
     /** A new record store over the same memory is what the app has after a restart. */
