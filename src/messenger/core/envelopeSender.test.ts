@@ -2,6 +2,7 @@ import { wait } from '#/base/wait';
 import { until } from '#/testing/until';
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
 import type { CryptoManager } from './crypto/cryptoManager';
+import { receiptEnvelope, senderKeyEnvelope } from './envelope';
 import { createEnvelopeSender } from './envelopeSender';
 import type { RelaySendOptions } from './relay';
 import { createPerson, type Meeting, type TestPerson } from './testing/people';
@@ -220,6 +221,18 @@ test('a text that was being encrypted when the connection changed follows what t
   await sending;
   await until(() => texts.length === 3);
   expect(texts).toEqual(['Come over', 'Come over', 'NO, stay away']);
+  sender.close();
+});
+
+test.each([
+  ['does not wait for a receipt', receiptEnvelope('d', ['1']), ['text']],
+  ['waits for a key', senderKeyEnvelope('g', 'noor', { keyId: '1', chainKey: '', n: 0, signPub: '' }), []],
+])('a text %s that goes a little later', async (_, before, expected) => {
+  const { sender, texts } = createLoneSender();
+  sender.sendLater('theo', before, {});
+  await sender.encryptAndRelay('theo', 'text', { id: '1' });
+  expect(texts).toEqual(expected);
+  await until(() => texts.length === 2);
   sender.close();
 });
 

@@ -132,10 +132,10 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
 
   /**
    * Texts, and the keys that open them, arrive in the order in which they were written: an envelope waits for those
-   * before it that go again.
+   * before it that go again, but for receipts.
    */
   const isBehindOthers = (ref: number, to: string) =>
-    [...repeating.underWay(to), ...deliveries.inDoubt(to)].some((other) => other < ref);
+    [...repeating.underWay(to), ...deliveries.inDoubt(to)].some((other) => other < ref && !receipts.isReceipt(other));
 
   /** One part has found no connection, so the whole file goes later. */
   const isWaiting = (ref: number) => !relay.relayIsOnline() && isToRepeat(deliveries.stateOf(ref));

@@ -12,6 +12,11 @@ export function createReceipts(deliveries: Deliveries) {
   }
 
   return {
+    isReceipt(ref: number) {
+      const item = deliveries.get(ref);
+      return item !== undefined && readReceipt(item) !== undefined;
+    },
+
     /**
      * A receipt counts for the device that sent it, and without one for all. The relay may still miss what went to the
      * others.
