@@ -270,8 +270,40 @@ test('whose app has ended during a call joins it again by calling the group', as
   expect(restarted.state).toMatchObject({ gcid: ann.state.gcid, participants: ['ann', 'bob'] });
 });
 
+test('where nobody is in the call of a group any more, calling the group makes the others ring', async () => {
+  const { ann, bob, cleo, dan, start } = setUp(1);
+  ann.place('g');
+  await settle();
+  bob.join();
+  await jest.advanceTimersByTimeAsync(45_000);
+  const restarted = ['ann', 'bob'].map(start);
+  cleo.place('g');
+  await jest.advanceTimersByTimeAsync(9000);
+  expect([cleo.state.participants, dan.state.phase]).toEqual([['ann', 'bob'], 'idle']);
+  await jest.advanceTimersByTimeAsync(2000);
+  expect([...restarted, dan].map(({ state }) => state.phase)).toEqual(['ringing', 'ringing', 'ringing']);
+  dan.join();
+  await jest.advanceTimersByTimeAsync(11_000);
+  expect([cleo, dan].map(({ state }) => state.connected)).toEqual([['dan'], ['cleo']]);
+});
+
+test('who has hung up because the others were gone makes everybody ring at once with the next call', async () => {
+  const { ann, bob, dan, media, start } = setUp(1);
+  ann.place('g');
+  await settle();
+  bob.join();
+  await settle();
+  start('ann');
+  media.loseConnections();
+  await jest.advanceTimersByTimeAsync(45_000);
+  bob.hangup();
+  bob.place('g');
+  await settle();
+  expect(dan.state.phase).toBe('ringing');
+});
+
 test('an invitation that is read late does not ring, and its call can be joined for an hour', async () => {
-  const { ann, cleo, dan } = setUp(1);
+  const { ann, cleo } = setUp(1);
   const invitation = (gcid: string, minutesAgo: number) => {
     cleo.incoming('ann', { t: 'invite', gcid, g: 'g' }, undefined, minutesAgo * 60_000);
     expect(cleo.state.phase).toBe('idle');
@@ -280,12 +312,6 @@ test('an invitation that is read late does not ring, and its call can be joined 
   };
   expect(invitation('x', 59)).toBe('x');
   expect(ann.state.phase).toBe('idle');
-  // The phone of its caller has died: the next call rings.
-  await jest.advanceTimersByTimeAsync(11_000);
-  cleo.hangup();
-  cleo.place('g');
-  await settle();
-  expect([cleo.state.gcid === 'x', dan.state.phase]).toEqual([false, 'ringing']);
   cleo.hangup();
   expect(invitation('y', 61)).not.toBe('y');
 });

@@ -115,12 +115,28 @@ export class GroupCallEngine {
     };
     const others = this.othersIn(groupId);
     const present = others.map(callOf).find(Boolean);
-    if (present) {
-      const participants = others.filter((member) => callOf(member) === present);
-      // If the app ended during the call, the others still hold its old connections.
-      this.tellOthers(groupId, { t: 'leave', gcid: present });
-      return this.enter(present, groupId, participants);
-    }
+    if (!present) return this.begin(groupId);
+    const participants = others.filter((member) => callOf(member) === present);
+    // If the app ended during the call, the others still hold its old connections.
+    this.tellOthers(groupId, { t: 'leave', gcid: present });
+    this.enter(present, groupId, participants);
+    this.awaitAnswer(groupId);
+  }
+
+  /** The phones of all participants answer. If none does, their call is over, and a new one begins. */
+  private awaitAnswer(groupId: string) {
+    this.ringTimer = setTimeout(() => {
+      // The user may not have allowed the microphone yet.
+      if ([...this.legs.values()].some(({ isStarted }) => !isStarted)) return this.awaitAnswer(groupId);
+      for (const member of this.current.participants) {
+        this.dropLeg(member);
+        this.deps.places.delete(member);
+      }
+      this.begin(groupId);
+    }, LONGEST_CONNECTING_MS);
+  }
+
+  private begin(groupId: string) {
     const gcid = newCallId();
     this.set({ ...initialGroupCallState, phase: 'connected', gcid, groupId });
     this.tellOthers(groupId, { t: 'invite', gcid, g: groupId });
@@ -180,6 +196,7 @@ export class GroupCallEngine {
     if (signal.t === 'invite') return this.onInvitation(sender, signal.gcid, signal.g, heldFor);
     const { gcid, groupId } = this.current;
     if (!groupId || signal.gcid !== gcid || !this.othersIn(groupId).includes(sender)) return;
+    if (this.inCall && signal.t !== 'leave') clearTimeout(this.ringTimer);
     switch (signal.t) {
       case 'join':
         this.addParticipant(sender);
