@@ -1,5 +1,6 @@
 import type { CryptoManager } from './crypto/cryptoManager';
 import type { DeviceFindings } from './crypto/manager/deviceFindings';
+import type { OutboundFrame } from './crypto/manager/encryptor';
 import { createDeliveries, type Delivery, type OwnMessage, ownMessage } from './deliveries';
 import { isToRepeat } from './deliveryState';
 import { createReceipts } from './receipts';
@@ -42,8 +43,11 @@ interface EnvelopeSenderOptions {
   silenceLimit?: number;
 }
 
+type TextDelivery = Delivery & { envelope: string };
+
 /** Nothing is left to do now. */
 const done: Sent = { reached: true, complete: true };
+const nobody: Sent = { reached: false, complete: false };
 
 export type EnvelopeSender = ReturnType<typeof createEnvelopeSender>;
 
@@ -84,49 +88,53 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     else silenceTimer = setTimeout(breakSilence, rest);
   }
 
-  /** `ref` is the number of what has to arrive; other envelopes are sent once. */
-  async function deliver(
-    ref: number | undefined,
-    { to, envelope, ownCopy, options }: Delivery & { envelope: string; options: SendOptions },
-    findings?: DeviceFindings,
-  ): Promise<Sent> {
-    const { isPart, after: _, ...relayOptions } = options;
+  /** Gives whether the frame has left. Without a connection the relay client keeps it for `life` milliseconds. */
+  function sendFrame({ to, toDevice, ciphertext }: OutboundFrame, { to: receiver, options }: Delivery, life: number) {
+    const notify = to === receiver && options.notify;
+    return relay.relaySend(to, ciphertext, { ...options, life, notify, toDevice });
+  }
+
+  /** For what is of use only for `life` milliseconds: it may get lost. */
+  async function sendOnce(item: TextDelivery, life: number, findings?: DeviceFindings): Promise<Sent> {
+    const { to, envelope, ownCopy } = item;
+    const encrypted = await manager()?.encryptToDevices(to, envelope, ownCopy, findings);
+    if (!encrypted) return nobody;
+    for (const frame of encrypted.frames) sendFrame(frame, item, life);
+    const reached = encrypted.frames.some((frame) => frame.to === to);
+    return { reached, complete: reached && encrypted.isComplete };
+  }
+
+  /** For what has to arrive. `ref` is its number among the deliveries; a file has one for all of its parts. */
+  async function deliver(ref: number, item: TextDelivery, findings?: DeviceFindings, isPart = false): Promise<Sent> {
+    const { to, envelope, ownCopy, options } = item;
     const encryption = manager();
-    if (!encryption) return { reached: false, complete: false };
+    if (!encryption) return nobody;
     /** Whether it has arrived or was deleted, perhaps while device lists were read. */
-    const isOver = () => ref !== undefined && !deliveries.get(ref);
-    const isHeldUp = () => ref !== undefined && (isPart ? isWaiting(ref) : isBehindOthers(ref, to));
+    const isOver = () => !deliveries.get(ref);
+    const isHeldUp = () => (isPart ? isWaiting(ref) : isBehindOthers(ref, to));
     if (isOver()) return done;
     // With a connection, the encryption first says whether the receiver can be reached at all.
     if (!relay.relayIsOnline() && isHeldUp()) return followLater(ref);
-    const served = ref === undefined ? undefined : deliveries.get(ref)?.served;
-    const hasBegun = ref !== undefined && deliveries.stateOf(ref).left !== undefined;
+    const served = deliveries.get(ref)?.served;
+    const hasBegun = deliveries.stateOf(ref).left !== undefined;
     const { frames, isComplete } = await encryption.encryptToDevices(to, envelope, ownCopy, findings, served);
     // All earlier parts of a file may have arrived, so that nothing is known of it any more.
-    if (isPart && hasBegun && isOver()) ref = deliveries.addFile(to, relayOptions);
+    if (isPart && hasBegun && isOver()) ref = deliveries.addFile(to, options);
     if (isOver()) return done;
     // Devices that have it already count, too.
     const reached = served !== undefined || frames.some((frame) => frame.to === to);
     // The connection may have changed, too, and the one before may have lost what was to arrive first.
-    if (ref !== undefined && reached && (!relay.relayIsOnline() || isHeldUp())) return followLater(ref);
-    const note = (event: Parameters<typeof deliveries.apply>[1]) => ref !== undefined && deliveries.apply(ref, event);
-    if (!isPart) note({ t: 'begin' });
-    if (ref !== undefined && frames.length > 1) deliveries.change(ref, { isForSeveral: true });
-    for (const { ciphertext, toDevice, ...frame } of frames) {
-      const notify = frame.to === to && options.notify;
+    if (reached && (!relay.relayIsOnline() || isHeldUp())) return followLater(ref);
+    if (!isPart) deliveries.apply(ref, { t: 'begin' });
+    if (frames.length > 1) deliveries.change(ref, { isForSeveral: true });
+    for (const frame of frames) {
       // The relay client must not keep it for later, too: it would overtake what an earlier connection has lost.
-      const hasLeft = relay.relaySend(frame.to, ciphertext, {
-        ...relayOptions,
-        life: options.life ?? 0,
-        notify,
-        toDevice,
-      });
-      note(hasLeft ? { t: 'left', at: Date.now() } : { t: 'failed' });
-      if (ref === undefined) continue;
+      const hasLeft = sendFrame(frame, item, 0);
+      deliveries.apply(ref, hasLeft ? { t: 'left', at: Date.now() } : { t: 'failed' });
       if (hasLeft) awaitSign();
       else repeating.soon();
     }
-    if (ref !== undefined && reached && !isPart && frames.length === 0) deliveries.remove(ref);
+    if (reached && !isPart && frames.length === 0) deliveries.remove(ref);
     return { reached, complete: reached && isComplete };
   }
 
@@ -140,8 +148,8 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
   /** One part has found no connection, so the whole file goes later. */
   const isWaiting = (ref: number) => !relay.relayIsOnline() && isToRepeat(deliveries.stateOf(ref));
 
-  function followLater(ref?: number): Sent {
-    if (ref !== undefined) deliveries.apply(ref, { t: 'failed' });
+  function followLater(ref: number): Sent {
+    deliveries.apply(ref, { t: 'failed' });
     repeating.soon();
     return done;
   }
@@ -169,14 +177,14 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       findings?: DeviceFindings,
     ): Promise<Sent> {
       const { life, isPart, after, ...kept } = options;
-      if (life !== undefined) return deliver(undefined, { to, envelope, ownCopy, options }, findings);
+      const item = { to, envelope, ownCopy, options: kept };
+      if (life !== undefined) return sendOnce(item, life, findings);
       // What an earlier run has left goes first.
       await loaded;
-      const item = { to, envelope, ownCopy, options: kept };
       const ref = isPart ? deliveries.addFile(to, kept) : deliveries.add(item);
       try {
         await after;
-        const sent = await deliver(ref, { ...item, options }, findings);
+        const sent = await deliver(ref, item, findings, isPart);
         // The message reads "sent" from here on, so what is needed to send it again must be stored first.
         await deliveries.stored(ref);
         if (!sent.reached && !isPart) deliveries.remove(ref);
