@@ -122,8 +122,8 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   const { ui } = deps;
   /** Key distributions under way, by group. Texts wait for them, which keeps the texts in order. */
   const distributing = new Map<string, Promise<void>>();
-  /** Settles when the last text of each group is on its way. */
-  const lastText = new Map<string, Promise<void>>();
+  /** Settles when the last text of each group is encrypted. */
+  const lastText = new Map<string, Promise<unknown>>();
   /**
    * Settles when the last envelope for each member is on its way, or it is known what becomes of it. The next one waits
    * for that, since their delays are random.
@@ -253,11 +253,11 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     }
   }
 
-  /** Encrypts and sends a text. False when no member holds the key. */
-  async function sendText(message: GroupMessage, findings?: DeviceFindings, onUnderWay = () => {}) {
+  /** Encrypts a text, whose row then gets its id. Gives nothing when no member holds the key. */
+  async function encryptText(message: GroupMessage): Promise<SentGroupText | undefined> {
     const { groupId, text, forwarded } = message;
     const recipients = await readersOf(groupId);
-    if (recipients.length === 0) return false;
+    if (recipients.length === 0) return undefined;
 
     const timer = deps.groupTimer(groupId);
     const key = deps.groupKeys().distribution(groupId);
@@ -265,24 +265,23 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
     // Stored before the row gets its number: after a crash, the next text would otherwise get the same one.
     await deps.persistGroupKeys();
     const { g, from, kid, n } = ciphertext;
-    const id = `${g}:${from}:${kid}:${n}`;
-    const envelope = groupMessageEnvelope(ciphertext);
-    await ui.replaceHeldText(message, { id, timer, envelope, key, recipients });
+    const sent = { id: `${g}:${from}:${kid}:${n}`, timer, envelope: groupMessageEnvelope(ciphertext), key, recipients };
+    await ui.replaceHeldText(message, sent);
+    return sent;
+  }
 
+  /** Without an encrypted text, the row says that it was not sent. */
+  async function sendText(message: GroupMessage, findings?: DeviceFindings, encrypted?: SentGroupText) {
+    const { groupId } = message;
+    if (!encrypted) return deps.group(groupId) ? ui.markUnsent(message) : ui.clearHold(message);
+    const { id, envelope, recipients } = encrypted;
     const about = { envelope, stage: 'group_msg', notify: true, id, groupId, ownCopy: envelope, findings };
-    const sending = sendToAll(recipients, about);
-    onUnderWay();
-    const { reached } = await sending;
+    const { reached } = await sendToAll(recipients, about);
     ui.setStatus(groupId, id, reached.length > 0 ? 'sent' : 'failed');
-    return true;
   }
 
-  async function doSendGroup(message: GroupMessage, findings?: DeviceFindings, onUnderWay?: () => void) {
-    const sent = deps.group(message.groupId) && (await sendText(message, findings, onUnderWay));
-    if (sent) return;
-    if (deps.group(message.groupId)) ui.markUnsent(message);
-    else ui.clearHold(message);
-  }
+  const doSendGroup = async (message: GroupMessage, findings?: DeviceFindings) =>
+    sendText(message, findings, await encryptText(message));
 
   async function sendMediaRow(message: GroupMessage, timer: number, findings?: DeviceFindings) {
     const { groupId, id } = message;
@@ -315,17 +314,11 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       const message = { ...text, id: `${text.groupId}:held:${deps.newId()}` };
       ui.hold(message);
       // Whichever text finds its device lists first: they are encrypted in the order in which they were written.
-      const before = lastText.get(text.groupId);
-      let onUnderWay = () => {};
-      lastText.set(text.groupId, new Promise<void>((resolve) => (onUnderWay = resolve)));
-      try {
-        const findings = await waitForDeviceLists(othersIn(group));
-        await before;
-        if (findings) await doSendGroup(message, findings, onUnderWay);
-        else ui.markUnsent(message);
-      } finally {
-        onUnderWay();
-      }
+      const lists = waitForDeviceLists(othersIn(group));
+      const turn = Promise.all([lists, lastText.get(text.groupId)]);
+      const encrypting = turn.then(([findings]) => findings && encryptText(message));
+      lastText.set(text.groupId, encrypting.catch(ignoreFailure));
+      await sendText(message, await lists, await encrypting);
     },
 
     async sendGroupMedia(file: Omit<GroupMessage, 'id' | 'text'> & { media: ChatMedia }) {
@@ -349,7 +342,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       if (!findings) return ui.setStatus(groupId, id, 'failed');
       if (!deps.group(groupId)) return;
       if (message.media) await sendMediaRow(message, deps.groupTimer(groupId), findings);
-      else if (!(await sendText(message, findings))) ui.setStatus(groupId, id, 'failed');
+      else await doSendGroup(message, findings);
     },
   };
 }
