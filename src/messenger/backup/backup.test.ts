@@ -137,7 +137,7 @@ test('"Start with nobody" lasts until the app ends, and only "Got it" replaces t
   next.chat.savePerson('u-marisol', 'Marisol');
   await until('the question stands', () => first.get().isAsking);
   expect(first.get().isCopyLocked).toBe(true);
-  await wait(300);
+  await until('this phone has a key of its own', async () => !!(await storedState(next))?.wrappedKey);
   expect(await first.copy()).toEqual(copy);
   first.close();
 
