@@ -28,7 +28,7 @@ export interface GroupMessage {
 }
 
 /** An encrypted text, with all that is needed to send it again unchanged. */
-export interface SentGroupText {
+interface SentGroupText {
   id: string;
   /** Seconds until it disappears. */
   timer: number;
