@@ -3,7 +3,7 @@ import type { StandingPage } from './pages';
 
 type Facts = Parameters<typeof orderOf>[0];
 
-const NOTHING: Facts = { gate: false, messenger: 'closed', pin: false, ownAlarm: false, isRaising: false };
+const NOTHING: Facts = { gate: false, messenger: 'closed', pin: false, ownAlarm: false, isHoldUnderWay: false };
 const page = (route: StandingPage['route'], params?: object) => ({ page: { route, params } });
 
 /** What opens over it. */
@@ -22,7 +22,7 @@ test.each<[string, Partial<Facts>, string]>([
   ['a page that raises one', page('AlarmPress'), 'asked outcome'],
   ['the 999 card', page('NineNineNine'), 'asked outcome'],
   ['the crisis card', page('TheCode', { crisis: '' }), 'asked outcome'],
-  ['a hold', { ...page('Launcher'), isRaising: true }, ''],
+  ['a hold', { ...page('Launcher'), isHoldUnderWay: true }, ''],
   ['a gate', { gate: true }, ''],
 ])('over %s', (_, facts, opens) => {
   const { front } = orderOf({ ...NOTHING, ...facts });
@@ -32,6 +32,6 @@ test.each<[string, Partial<Facts>, string]>([
 
 test('what is in sight weighs the same while it is held, and behind a gate', () => {
   const ringing = { ...NOTHING, messenger: 'ringing' } as const;
-  for (const more of [{ isRaising: true }, { gate: true }])
+  for (const more of [{ isHoldUnderWay: true }, { gate: true }])
     expect(orderOf({ ...ringing, ...more })).toMatchObject({ layer: 'messenger', inSight: 'urgent', front: 'closed' });
 });

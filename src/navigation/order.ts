@@ -36,7 +36,7 @@ interface Facts {
   ownAlarm: boolean;
   /** The page on top of the stack. */
   page?: StandingPage;
-  isRaising: boolean;
+  isHoldUnderWay: boolean;
 }
 
 const MESSENGER = { closed: 'page', open: 'page', ringing: 'urgent', taken: 'safety' } as const;
@@ -49,24 +49,24 @@ function weightOf({ route, params }: StandingPage, hasOwnAlarm: boolean) {
   return pageFacts(route).weight ?? 'page';
 }
 
-export function orderOf({ gate, messenger, pin, ownAlarm, page, isRaising }: Facts) {
+export function orderOf({ gate, messenger, pin, ownAlarm, page, isHoldUnderWay }: Facts) {
   const layer = messenger === 'closed' ? (pin ? 'pin' : 'stack') : 'messenger';
   const inSight = layer === 'stack' && page ? weightOf(page, ownAlarm) : MESSENGER[messenger];
-  // A page that opened out of sight would be passed over: every way out of Messages leads to another one.
+  // What comes by itself closes neither Messages nor the page on which a PIN is set: it waits.
   const weight = layer !== 'stack' && inSight === 'page' ? 'safety' : inSight;
-  const front: keyof typeof FRONT = gate || isRaising ? 'closed' : weight;
+  const front: keyof typeof FRONT = gate || isHoldUnderWay ? 'closed' : weight;
   return {
     /** What lies on top, or would without the gate. */
     layer,
     /** How much that weighs. */
     inSight,
-    /** How much has to count what opens over it: "closed" during a hold and behind a gate. */
+    /** What opens over it has to count at least this much: "closed" during a hold and behind a gate. */
     front,
     gate,
   };
 }
 
-const facts = createStore<Omit<Facts, 'page' | 'isRaising'>>({
+const facts = createStore<Omit<Facts, 'page' | 'isHoldUnderWay'>>({
   gate: true,
   messenger: 'closed',
   pin: false,
@@ -85,7 +85,7 @@ export const order = {
   get() {
     const top = topOfStack();
     const page = top && { route: top.name as RouteName, params: top.params };
-    return orderOf({ ...facts.get(), page, isRaising: holds.isUnderWay() });
+    return orderOf({ ...facts.get(), page, isHoldUnderWay: holds.isUnderWay() });
   },
   /** The page of the stack that is in sight. */
   page: () => (order.get().layer === 'stack' ? topOfStack() : undefined),
@@ -95,7 +95,7 @@ export const order = {
       for (const stop of stops) stop();
     };
   },
-  tell(changes: Partial<Omit<Facts, 'page' | 'isRaising'>>) {
+  tell(changes: Partial<Omit<Facts, 'page' | 'isHoldUnderWay'>>) {
     const now: Partial<Facts> = facts.get();
     if (Object.entries(changes).some(([name, fact]) => now[name as keyof Facts] !== fact)) facts.patch(changes);
   },

@@ -4,8 +4,8 @@
  *
  * - `phone`: stays.
  * - `session`: goes when the session ends, however it ends.
- * - `account`: goes when the account is deleted (`markDeletion` in `sweep.ts`).
- * - `messages`: goes when the account is deleted, or its messages are wiped.
+ * - `account`: goes once this phone has learnt that the account is deleted (`markDeletion` in `sweep.ts`).
+ * - `messages`: goes then, too, or when the account's messages are wiped.
  * - `moment`: goes at each start, and when the session ends.
  */
 export type Owner = 'phone' | 'session' | 'account' | 'messages' | 'moment';

@@ -17,9 +17,9 @@ export function useGate(isStarting: boolean): Gate | null {
   const hasSession = token !== null;
 
   const inSight = useSyncExternalStore(order.subscribe, () => order.get().inSight);
-  // When the session ends, that page gives way to the emergency number.
-  const hasOwnAlarm = useSyncExternalStore(order.subscribe, () => order.page()?.name === 'AlarmTruth');
-  const isRaising = useSyncExternalStore(holds.subscribe, holds.isUnderWay);
+  // When the session ends, the page of her own alarm gives way to the emergency number.
+  const isAlarmPage = useSyncExternalStore(order.subscribe, () => order.page()?.name === 'AlarmTruth');
+  const isHoldUnderWay = useSyncExternalStore(holds.subscribe, holds.isUnderWay);
   const isAwaited = useSyncExternalStore(routeRequests.subscribe, routeRequests.needApp);
   const safetyNeedsApp = useSafetyNeedsApp(forceUpdate);
 
@@ -28,7 +28,8 @@ export function useGate(isStarting: boolean): Gate | null {
       isLoading: isStarting,
       hasSession,
       // Without a session the page of a check-in would otherwise stay for ever.
-      needsApp: isRaising || isAwaited || inSight === 'urgent' || (hasSession ? inSight === 'safety' : hasOwnAlarm),
+      needsApp:
+        isHoldUnderWay || isAwaited || inSight === 'urgent' || (hasSession ? inSight === 'safety' : isAlarmPage),
       forceUpdate: forceUpdate && !safetyNeedsApp,
       languagePicked: language.picked,
       disclaimerAccepted: disclaimer.accepted,

@@ -48,7 +48,7 @@ const RETRY_PAUSE_MS = 2000;
 const KEPT_CANDIDATES = 100;
 /** An invitation that was on its way for longer does not ring. */
 const LONGEST_RING_DELAY_MS = 5 * 60_000;
-/** A phone that dies during a call does not say that it leaves: after so long without a sign of it, it counts as gone. */
+/** A phone that dies during a call does not say that it leaves: so long after it has joined, it counts as gone. */
 const LONGEST_STAY_MS = 60 * 60_000;
 /** The same for a phone to which no connection came about. */
 const LONGEST_CONNECTING_MS = 10_000;
@@ -87,8 +87,8 @@ export class GroupCallEngine {
   /** Offers made in this call. One that comes again must not replace the connection that it has led to. */
   private readonly offers = new Set<string>();
   /**
-   * When each member, this one included, last joined or left a call. What others sent before that is out of date, since
-   * signals may be delayed, and an invitation to a call that has rung here does not ring again.
+   * When each member last joined or left a call, and when this one left. What others sent before that is out of date,
+   * since signals may be delayed, and an invitation to a call that has rung here does not ring again.
    */
   private readonly turns = new Map<string, number>();
   private isMuted = false;
@@ -356,7 +356,7 @@ export class GroupCallEngine {
     const { gcid } = this.current;
     if (isCaller) await media.createOffer();
     else if (leg.offer !== undefined) this.takeOffer(peer, leg);
-    // The other side makes its offer once it knows that this one is ready.
+    // The other side makes its offer, also where it does not know yet that this one is in the call.
     else if (gcid) this.deps.send(peer, { t: 'join', gcid });
   }
 

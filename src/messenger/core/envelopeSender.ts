@@ -22,7 +22,7 @@ interface SendOptions extends RelaySendOptions {
 }
 
 export interface Sent {
-  /** At least one device of the receiver gets the envelope. */
+  /** At least one device of the receiver gets the envelope, now or once there is a connection. */
   reached: boolean;
   /** No device of the receiver was left out. */
   complete: boolean;
@@ -35,7 +35,7 @@ interface EnvelopeSenderOptions {
   userId: string;
   /** Sends a file once more to somebody whom it may not have reached. */
   resendFile(file: OwnMessage): Promise<void>;
-  /** Whether a message that an earlier run has left is still on this phone. */
+  /** Whether a message that waits since an earlier run is still on this phone. */
   isWanted(message: OwnMessage): boolean;
   /** A message that may not have arrived will not be repeated, because too many newer ones wait. */
   onGivenUp(message: OwnMessage): void;
@@ -74,7 +74,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
     silenceTimer ??= setTimeout(breakSilence, silenceLimit);
   }
 
-  /** A connection that is alive ends properly and so confirms what left; one that is dead makes way for another. */
+  /** Reconnects. A connection that is alive ends properly, which confirms what left; a dead one is replaced. */
   function breakSilence() {
     silenceTimer = undefined;
     const left = deliveries.underWay();
@@ -143,7 +143,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
    * before it that go again, but for receipts.
    */
   const isBehindOthers = (ref: number, to: string) =>
-    [...repeating.underWay(to), ...deliveries.inDoubt(to)].some((other) => other < ref && !receipts.isReceipt(other));
+    [...repeating.notYetLeft(to), ...deliveries.inDoubt(to)].some((other) => other < ref && !receipts.isReceipt(other));
 
   /** One part has found no connection, so the whole file goes later. */
   const isWaiting = (ref: number) => !relay.relayIsOnline() && isToRepeat(deliveries.stateOf(ref));
@@ -179,7 +179,7 @@ export function createEnvelopeSender(options: EnvelopeSenderOptions) {
       const { life, isPart, after, ...kept } = options;
       const item = { to, envelope, ownCopy, options: kept };
       if (life !== undefined) return sendOnce(item, life, findings);
-      // What an earlier run has left goes first.
+      // What waits since an earlier run goes first.
       await loaded;
       const ref = isPart ? deliveries.addFile(to, kept) : deliveries.add(item);
       try {

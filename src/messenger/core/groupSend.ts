@@ -109,8 +109,8 @@ export const fanoutDelays = (count: number, window = DEFAULT_FANOUT_WINDOW_MS, r
  * One member whose devices cannot be read, perhaps because the account is gone, holds up nobody else: what could not
  * reach her follows when it can. The others are all awaited, since new devices among them need the key first.
  */
-async function ensureOneHeld(manager: DeviceListChecks, peers: string[], findings: DeviceFindings) {
-  const results = await Promise.allSettled(peers.map((peer) => manager.ensurePeersHeld([peer], findings)));
+async function ensureOneReadable(manager: DeviceListChecks, peers: string[], findings: DeviceFindings) {
+  const results = await Promise.allSettled(peers.map((peer) => manager.ensurePeersReadable([peer], findings)));
   const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []));
   if (failures.length === peers.length) throw failures[0];
 }
@@ -120,7 +120,7 @@ export type SendOrchestrator = ReturnType<typeof createSendOrchestrator>;
 /** Sends texts, media and keys to everybody in a group, with the rows of its thread. */
 export function createSendOrchestrator(deps: SendOrchestratorDeps) {
   const { ui } = deps;
-  /** Key distributions under way, by group. Texts wait for them, which keeps the texts in order. */
+  /** Key distributions under way, by group. A text waits for them while a member lacks the key. */
   const distributing = new Map<string, Promise<void>>();
   /** Settles when the last text of each group is encrypted. */
   const lastText = new Map<string, Promise<unknown>>();
@@ -140,7 +140,7 @@ export function createSendOrchestrator(deps: SendOrchestratorDeps) {
       async check(manager) {
         findings = {};
         await manager.ensureSelfSync();
-        if (peers.length > 0) await ensureOneHeld(manager, peers, findings);
+        if (peers.length > 0) await ensureOneReadable(manager, peers, findings);
       },
     });
     return isOpen ? findings : undefined;

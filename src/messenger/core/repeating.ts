@@ -28,7 +28,7 @@ export function createRepeating({ deliveries, receipts, relay, sendText, resendF
   let isDue = false;
   let isClosed = false;
   /** The texts that are being repeated and have not left yet, by number, with their receivers. */
-  const underWay = new Map<number, string>();
+  const notYetLeft = new Map<number, string>();
   let next: { timer: ReturnType<typeof setTimeout>; pause: number } | undefined;
 
   const hasRoom = () => deliveries.underWay().length < MOST_UNDER_WAY;
@@ -69,14 +69,14 @@ export function createRepeating({ deliveries, receipts, relay, sendText, resendF
     /** One after the other for each person, so that they arrive in the order in which they were written. */
     const repeatTexts = async (texts: [number, Delivery][], findings: DeviceFindings) => {
       const last = new Map<string, Promise<boolean>>();
-      for (const [ref, { to }] of texts) underWay.set(ref, to);
+      for (const [ref, { to }] of texts) notYetLeft.set(ref, to);
       for (const text of texts) {
         const { to } = text[1];
         const before = last.get(to) ?? Promise.resolve(true);
         const repeated = before.then((mayFollow) => mayFollow && repeatOne(text, findings));
         last.set(
           to,
-          repeated.finally(() => underWay.delete(text[0])),
+          repeated.finally(() => notYetLeft.delete(text[0])),
         );
       }
       await Promise.all(last.values());
@@ -120,7 +120,7 @@ export function createRepeating({ deliveries, receipts, relay, sendText, resendF
       stop();
       soon();
     },
-    underWay: (user: string) => [...underWay].flatMap(([ref, to]) => (to === user ? ref : [])),
+    notYetLeft: (user: string) => [...notYetLeft].flatMap(([ref, to]) => (to === user ? ref : [])),
     close() {
       isClosed = true;
       stop();

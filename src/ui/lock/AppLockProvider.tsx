@@ -10,7 +10,7 @@ const SWITCH_KEY = 'caveo_biometric_lock_enabled';
 const pinDeclinedKey = (userId: string) => `caveo_pin_setup_declined_${userId}` as const;
 
 interface AppLockContextValue {
-  /** The lock's settings have been read at least once. */
+  /** The lock's settings have been read, or nobody is signed in. */
   hydrated: boolean;
   /** They have been read for the user who is signed in now. Until then the app counts as locked. */
   isSettled: boolean;
@@ -37,7 +37,7 @@ interface LockState extends LockFacts {
   hydrated: boolean;
   /** Whose facts these are; null without a session. */
   userId: string | null;
-  /** The user by starting the app, signing in, staying away or turning the lock on; or nothing but a renewed session. */
+  /** The user has started the app, signed in, stayed away or turned the lock on; or only the session was renewed. */
   lockedBy: 'user' | 'session' | null;
   manualPinSetupRequested: boolean;
 }

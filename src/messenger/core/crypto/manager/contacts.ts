@@ -59,11 +59,13 @@ export class Contacts {
     return (await read).filter(({ deviceId }) => deviceId !== this.install.deviceId);
   }
 
-  async ensurePeersHeld(peers: string[], findings?: DeviceFindings) {
+  async ensurePeersReadable(peers: string[], findings?: DeviceFindings) {
     const others = peers.filter((peer) => peer !== this.install.userId);
     const results = await Promise.allSettled(others.map((peer) => this.contactRoute(peer, findings)));
-    const held = results.find((result) => result.status === 'rejected' && isPeerListUnreadableError(result.reason));
-    if (held) throw new Error(ERR_PEER_LIST_UNREADABLE);
+    const unreadable = results.find(
+      (result) => result.status === 'rejected' && isPeerListUnreadableError(result.reason),
+    );
+    if (unreadable) throw new Error(ERR_PEER_LIST_UNREADABLE);
   }
 
   /** The peer's first-device key as the back end has it now; null when it has none to give. */
