@@ -20,7 +20,9 @@ export function StatusPill({ good, text }: { good: boolean; text: string }) {
   return (
     <View style={[styles.pill, good && styles.goodPill]}>
       {good && <Ionicons name="checkmark" size={22} color={theme.white} />}
-      <Text style={[styles.pillText, good && styles.goodPillText]}>{text}</Text>
+      <Text maxFontSizeMultiplier={1.2} style={[styles.pillText, good && styles.goodPillText]}>
+        {text}
+      </Text>
     </View>
   );
 }
