@@ -19,7 +19,7 @@ function setUp(seed: number) {
   let sent = 0;
   const phones = new Map<string, GroupCallEngine>();
   /** How often each signal arrives. */
-  const network = { copies: 1 };
+  const network = { copies: 1, offline: '' };
   const members = [...names];
   /** Answers of the back end, and microphones, that fail. */
   const failing = { answers: 0, microphones: [] as string[] };
@@ -27,8 +27,12 @@ function setUp(seed: number) {
     if (signal.t === 'offer') offers.push(`${from} to ${to}`);
     sent += 1;
     const sentAt = sent;
-    for (let copy = 0; copy < network.copies; copy += 1)
-      wait().then(() => phones.get(to)?.incoming(from, signal, sentAt));
+    const carry = async () => {
+      await wait();
+      while ([from, to].includes(network.offline)) await wait();
+      phones.get(to)?.incoming(from, signal, sentAt);
+    };
+    for (let copy = 0; copy < network.copies; copy += 1) carry();
   };
   const kept = new Map(names.map((name) => [name, new Map<string, CallPlace>()]));
   /** Starts a member's app, with what it has kept. */
@@ -48,6 +52,7 @@ function setUp(seed: number) {
         if (failing.answers >= 0) throw new Error('no answer');
         return { iceServers: [] };
       },
+      isOnline: () => network.offline !== name,
       onState: () => {},
       places: kept.get(name) ?? new Map(),
     });
@@ -285,6 +290,21 @@ test('where nobody is in the call of a group any more, calling the group makes t
   dan.join();
   await jest.advanceTimersByTimeAsync(11_000);
   expect([cleo, dan].map(({ state }) => state.connected)).toEqual([['dan'], ['cleo']]);
+});
+
+test('who calls the group while her line is down still joins the call that it has', async () => {
+  const { ann, bob, cleo, dan, network } = setUp(1);
+  ann.place('g');
+  await settle();
+  bob.join();
+  for (const one of [cleo, dan]) one.hangup();
+  await settle();
+  network.offline = 'cleo';
+  cleo.place('g');
+  await jest.advanceTimersByTimeAsync(30_000);
+  network.offline = '';
+  await settle();
+  expect([[...cleo.state.connected].sort(), dan.state.phase]).toEqual([['ann', 'bob'], 'idle']);
 });
 
 test('who has hung up because the others were gone makes everybody ring at once with the next call', async () => {

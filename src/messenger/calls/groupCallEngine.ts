@@ -52,6 +52,7 @@ const LONGEST_RING_DELAY_MS = 5 * 60_000;
 const LONGEST_STAY_MS = 60 * 60_000;
 /** The same for a phone to which no connection came about. */
 const LONGEST_CONNECTING_MS = 10_000;
+const ANSWER_CHECK_MS = 1000;
 const REMEMBERED_TURNS = 100;
 
 export interface GroupCallEngineDeps {
@@ -60,6 +61,7 @@ export interface GroupCallEngineDeps {
   members(groupId: string): string[];
   createMedia(): CallMedia;
   fetchIce(): Promise<{ iceServers: object[] }>;
+  isOnline(): boolean;
   /** Whether a call of the other kind is using the microphone. */
   isBusy?(): boolean;
   onState(state: GroupCallState): void;
@@ -123,17 +125,21 @@ export class GroupCallEngine {
     this.awaitAnswer(groupId);
   }
 
-  /** The phones of all participants answer. If none does, their call is over, and a new one begins. */
-  private awaitAnswer(groupId: string) {
+  /**
+   * The phones of all participants answer. If none does, their call is over, and a new one begins. Time counts only with
+   * a connection, and once the user has allowed the microphone.
+   */
+  private awaitAnswer(groupId: string, rest = LONGEST_CONNECTING_MS) {
     this.ringTimer = setTimeout(() => {
-      // The user may not have allowed the microphone yet.
-      if ([...this.legs.values()].some(({ isStarted }) => !isStarted)) return this.awaitAnswer(groupId);
+      const counts = this.deps.isOnline() && [...this.legs.values()].every(({ isStarted }) => isStarted);
+      const left = counts ? rest - ANSWER_CHECK_MS : rest;
+      if (left > 0) return this.awaitAnswer(groupId, left);
       for (const member of this.current.participants) {
         this.dropLeg(member);
         this.deps.places.delete(member);
       }
       this.begin(groupId);
-    }, LONGEST_CONNECTING_MS);
+    }, ANSWER_CHECK_MS);
   }
 
   private begin(groupId: string) {

@@ -112,6 +112,7 @@ export function createCalls(context: EngineContext, conversations: Conversations
     members: (group) => store.groups.get(group)?.members ?? [],
     createMedia,
     fetchIce,
+    isOnline: context.relay.relayIsOnline,
     isBusy: () => inCall(call.state),
     places: store.groupCalls,
     onState(state) {
