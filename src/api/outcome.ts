@@ -25,8 +25,8 @@ const LOOK_MS = 6000;
 const FIRST_PAUSE_MS = 30_000;
 
 /**
- * Makes a change and tells how it ended. A success counts, and a refusal; after anything else, the change is looked up. `isAgain`: an earlier
- * attempt at the same change has ended unknown, so it is looked up before anything is sent again.
+ * Makes a change and tells how it ended. A success counts, and a refusal; after anything else, the change is looked up.
+ * `isAgain`: an earlier attempt at the same change has ended unknown, so it is looked up before anything is sent again.
  */
 export async function settle<Answer>(change: Change<Answer>, isAgain = false): Promise<Outcome<Answer>> {
   const earlier = isAgain && (await look(change));

@@ -85,7 +85,7 @@ export function nameFault(answers: Answers): FieldMessage | null {
   return null;
 }
 
-/** Also once the terms are accepted the page with them comes last: it sends the sign-up, and that may have failed. */
+/** The page with the terms comes last, also once they are accepted: it sends the sign-up, which may have failed. */
 export function nextIncompleteStep(progress: SignupProgress): SignupStep {
   if (!progress.email_confirmed) return 'emailCode';
   if (!progress.phone_confirmed) return 'mobileCode';
