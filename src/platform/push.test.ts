@@ -1,5 +1,6 @@
 import { settle } from '#/testing/nativeModules';
 import { playNotifications } from '#/testing/nativeNotifications';
+import { until } from '#/testing/until';
 
 type Task = (event: { data: object }) => Promise<void>;
 let mockTask: Task = async () => {};
@@ -83,7 +84,7 @@ test('what is hidden at once does not appear after all, in front too, and the ne
 test('an alarm that the phone gave up, because the app was busy, appears and sounds after all', async () => {
   Object.assign(phone, { isInFront: true, isBusy: true });
   await push.show({ title: 'Marisol needs help', body: 'Tap', data: { alarm_id: 'a3' } });
-  await settle();
+  await until(() => phone.shown.has('alarm a3'));
   expect(phone.shown.get('alarm a3')).toMatchObject({
     channelId: 'alarms.2',
     title: 'Marisol needs help',
