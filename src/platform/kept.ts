@@ -1,6 +1,6 @@
 /**
- * Everything that the phone keeps, and whose it is. A value without a row cannot be written. What is found without one
- * is a library's, and stays.
+ * Everything that the app itself keeps, and whose it is; for web sites see `leftovers.ts`. A value without a row cannot
+ * be written. What is found without one is a library's, and stays.
  *
  * - `phone`: stays.
  * - `session`: goes when the session ends, however it ends.

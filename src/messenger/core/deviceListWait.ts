@@ -21,8 +21,8 @@ interface ListCheck<Manager> {
 }
 
 /**
- * Holds a message back until the lists of all devices it must reach can be read. True when it may go: also after any
- * other failure, which the sending itself will meet. False when the lists stayed unreadable.
+ * Holds a message back while `check` finds lists of devices unreadable. True when it may go: also after any other
+ * failure, which the sending itself will meet. False when the lists stayed unreadable.
  */
 export async function gateSelfSync<Manager>({ manager, check }: ListCheck<Manager>): Promise<boolean> {
   for (let attempt = 0; ; attempt += 1) {
