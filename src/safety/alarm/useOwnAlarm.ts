@@ -5,7 +5,7 @@ import { emergencyCard, openOutcome } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
 import { useLeave } from '../useLeave';
 import { useLiveUpdates, useRepeatedLoad } from '../useLiveUpdates';
-import { type Alarm, standDownAlarm } from './client';
+import { standDownAlarm } from './client';
 import { ownAlarm, readOwnAlarm } from './ownAlarm';
 import { isLive } from './rules';
 
@@ -14,7 +14,7 @@ const LOOK_AGAIN_MS = 10_000;
 /** Reads one alarm or, without an id, the current one; once seen live, that one is followed to its end. */
 function createReader(alarmId?: string) {
   let id = alarmId;
-  return async (token: string): Promise<Alarm | null | undefined> => {
+  return async (token: string) => {
     const alarm = await readOwnAlarm(token, id);
     if (alarm && isLive(alarm)) id = alarm.id;
     return alarm;
@@ -28,7 +28,7 @@ export function useOwnAlarm(alarmId?: string) {
   const { finish } = useLeave();
   const { live, unconfirmedRaise, raises } = useSyncExternalStore(ownAlarm.subscribe, ownAlarm.get);
   const [read] = useState(() => createReader(alarmId));
-  const { value, hasFailed, isLoading, reload, put } = useLoaded(read);
+  const { value, hasFailed, isLoading, reload, clear } = useLoaded(read);
   const { isBusy: isEnding, make } = useChange();
   const isShown = live && (!alarmId || live.id === alarmId);
   // A live alarm counts until the next raise begins; what this page has read of it may be older.
@@ -48,9 +48,9 @@ export function useOwnAlarm(alarmId?: string) {
   useEffect(() => {
     if (!isRaising) return;
     // That an earlier reading has failed must not stand beside the new alarm.
-    put(undefined);
+    clear();
     return () => void look();
-  }, [isRaising, put]);
+  }, [isRaising, clear]);
 
   useLiveUpdates(reload, ({ type }) => type === 'alarm_update');
   // A colleague may still answer one that has ended without an answer.

@@ -36,7 +36,7 @@ export function ArmedScreen() {
   const isExpired = checkin?.state === 'expired';
   const room = useRoom();
   const { height, fontScale } = useWindowDimensions();
-  // Then everything scrolls, and the way to an alarm has to be in sight before that.
+  // `PageBody` then scrolls the buttons, too, and the way to an alarm has to be in sight before that.
   const isLowest = height / fontScale < LOWEST_WINDOW;
   useSecureScreen(true);
   // When a check-in runs out, its alarm goes out, and the owner hears of that.

@@ -44,5 +44,7 @@ export function useLoaded<Value, Inputs extends unknown[]>(
     put: loaded.put,
     /** Changes what is known, if anything is. */
     change: loaded.change,
+    /** Forgets what is known, and what is under way. */
+    clear: loaded.clear,
   };
 }
