@@ -1,5 +1,5 @@
 import { hchacha } from '@noble/ciphers/chacha.js';
-import * as native from 'react-native-quick-crypto';
+import native from 'react-native-quick-crypto';
 import { checkBase64, checkHex, checkLength, isSoundSigningKey } from './crypto.checks';
 import type { Argon2Cost, KeyPair, Open, Seal } from './crypto.types';
 

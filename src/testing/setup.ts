@@ -13,9 +13,7 @@ interface Argon2Params {
 
 jest.mock('react-native-quick-crypto', () => {
   const { argon2id } = jest.requireActual('@noble/hashes/argon2.js');
-  return {
-    __esModule: true,
-    default: { ...jest.requireActual('node:crypto'), Buffer },
+  const library = {
     ...jest.requireActual('node:crypto'),
     Buffer,
     stringToBuffer: (text: string, encoding: BufferEncoding) => Uint8Array.from(Buffer.from(text, encoding)).buffer,
@@ -26,6 +24,8 @@ jest.mock('react-native-quick-crypto', () => {
       callback(null, argon2id(message, nonce, { t, m, p, dkLen }));
     },
   };
+  // The library says nowhere that it was an ES module, and names itself as its default.
+  return Object.assign(library, { default: library });
 });
 
 jest.mock('react-native-nitro-modules', () => ({}));
