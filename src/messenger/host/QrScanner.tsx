@@ -2,13 +2,13 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { inBackground } from '#/base/inBackground';
 import { useT } from '#/i18n';
-import { onAppActive } from '#/platform/appState';
 import { onTopmostBackPress } from '#/platform/backButton';
-import { CodeCameraView, useCameraAccess } from '#/platform/camera';
+import { CodeCameraView } from '#/platform/camera';
 import { openAppSettings } from '#/platform/links';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { TextLink } from '#/ui/parts/TextLink';
 import { spacing, themedStyles, typography, useTheme } from '#/ui/theme';
+import { useCameraPermission } from '#/ui/useCameraPermission';
 
 interface Props {
   onResult: (text: string) => void;
@@ -20,7 +20,7 @@ export function QrScanner({ onResult, onCancel }: Props) {
   const styles = useStyles();
   const { theme } = useTheme();
   const t = useT();
-  const { isAllowed, isFound, request } = useCameraAccess('back');
+  const { isAllowed, isFound, request } = useCameraPermission('back');
   // A ref: the camera may report several pictures before the next render.
   const isOver = useRef(false);
   const [isRunning, setRunning] = useState(true);
@@ -33,7 +33,6 @@ export function QrScanner({ onResult, onCancel }: Props) {
   };
   const cancel = () => end(onCancel);
   const back = useEffectEvent(cancel);
-  const ask = useEffectEvent(() => inBackground(Promise.resolve(request())));
 
   useEffect(
     () =>
@@ -43,13 +42,6 @@ export function QrScanner({ onResult, onCancel }: Props) {
       }),
     [],
   );
-  useEffect(() => {
-    if (isAllowed) return;
-    ask();
-    return onAppActive((isActive) => {
-      if (isActive) ask();
-    });
-  }, [isAllowed]);
 
   if (!isAllowed) {
     return (
@@ -58,7 +50,7 @@ export function QrScanner({ onResult, onCancel }: Props) {
           {t('scanCode.camera_access')}
         </Text>
         <Text style={styles.text}>{t('scanCode.scanning_uses_the_camera')}</Text>
-        <ActionButton label={t('scanCode.allow_camera')} onPress={() => ask()} style={styles.button} />
+        <ActionButton label={t('scanCode.allow_camera')} onPress={request} style={styles.button} />
         <ActionButton
           outlined
           label={t('scanCode.open_settings')}

@@ -8,7 +8,7 @@ import type { Facing } from '#/platform/camera.types';
 import { openAppSettings } from '#/platform/links';
 import { ActionButton } from '#/ui/parts/ActionButton';
 import { NightTheme, spacing, themedStyles, typography, useTheme } from '#/ui/theme';
-import { useCameraPermission } from './useCameraPermission';
+import { useCameraPermission } from '#/ui/useCameraPermission';
 
 interface Props {
   facing: Facing;

@@ -17,17 +17,26 @@ jest.mock('#/platform/camera', () => ({
 test('asks at once and on each return to the app, but not on the return from the question itself', async () => {
   let answer = () => {};
   mockRequest.mockImplementation(() => new Promise<void>((resolve) => (answer = resolve)));
-  renderHook(() => useCameraPermission('back'));
+  const { result } = renderHook(() => useCameraPermission('back'));
   expect(mockRequest).toHaveBeenCalledTimes(1);
 
   // The system puts its question over the app, and the user says no.
-  setActive(false);
-  await act(async () => answer());
-  setActive(true);
+  const refuse = async () => {
+    setActive(false);
+    await act(async () => answer());
+    setActive(true);
+  };
+  await refuse();
   expect(mockRequest).toHaveBeenCalledTimes(1);
 
   // She thinks again and goes to the settings.
   setActive(false);
   setActive(true);
   expect(mockRequest).toHaveBeenCalledTimes(2);
+  await refuse();
+
+  // The page's button asks, too.
+  void result.current.request();
+  await refuse();
+  expect(mockRequest).toHaveBeenCalledTimes(3);
 });
