@@ -10,6 +10,8 @@ import { keepSplash } from '#/platform/splash';
 import { App } from '#/shell/App';
 import { incomingCallPushHandler } from '#/shell/push/incomingCallPushHandler';
 
+// Libraries write about calls into the phone's log, which others can read.
+if (!__DEV__) console.log = () => {};
 keepSplash();
 initErrorReporting();
 provideTexts(readPhoneText);
