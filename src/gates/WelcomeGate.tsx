@@ -18,7 +18,7 @@ export function WelcomeGate({ moduleKey, icon, logo, onAccept }: Props) {
   const points = [1, 2, 3, 4, 5].map((number) => t(`welcome.${moduleKey}.p${number}` as TextKey));
   return (
     <GateScreen footer={<GateButton label={t('welcome.button')} onPress={onAccept} />}>
-      {logo ? <Image source={logo} style={styles.logo} alt="" /> : <GateBadge icon={icon} />}
+      {logo ? <Image source={logo} style={styles.logo} /> : <GateBadge icon={icon} />}
       <GateTitle>{t(`welcome.${moduleKey}.title`)}</GateTitle>
       <GatePoints points={points} />
     </GateScreen>

@@ -114,7 +114,7 @@ function GuideCard({ badge, title, line, lang, onLanguage, action, icon, onOpen 
   return (
     <View style={styles.card}>
       <View style={styles.band}>
-        <Image source={kestravaIcon} style={styles.picture} alt="" />
+        <Image source={kestravaIcon} style={styles.picture} />
         <Text style={styles.badge}>{badge}</Text>
       </View>
       <View style={styles.words}>

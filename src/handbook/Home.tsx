@@ -76,7 +76,7 @@ function ListState({ state, actions }: Props) {
   const { listed, isLoading, error } = state;
   return (
     <View style={styles.listState}>
-      {!listed && isLoading && <ActivityIndicator size="small" color={GOLD} aria-label="Loading" />}
+      {!listed && isLoading && <ActivityIndicator size="small" color={GOLD} accessibilityLabel="Loading" />}
       {!listed && <RetryBox message={error} onRetry={actions.load} />}
     </View>
   );

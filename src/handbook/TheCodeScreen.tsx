@@ -89,7 +89,7 @@ function Opening() {
   if (!isLate) return null;
   return (
     <View pointerEvents="none" style={frame.opening}>
-      <ActivityIndicator size="large" color={GOLD} aria-label="Opening" />
+      <ActivityIndicator size="large" color={GOLD} accessibilityLabel="Opening" />
     </View>
   );
 }

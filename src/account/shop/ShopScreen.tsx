@@ -44,7 +44,7 @@ function LoadingPanel() {
   const { theme } = useTheme();
   return (
     <View style={styles.panel} pointerEvents="none">
-      <Image source={icon} style={styles.icon} alt="" />
+      <Image source={icon} style={styles.icon} />
       <Text style={styles.title}>{t('shop.vendry_2')}</Text>
       <Text style={styles.maker}>{t('shop.by_kestrava_2')}</Text>
       <ActivityIndicator aria-hidden color={theme.accent} style={styles.spinner} />

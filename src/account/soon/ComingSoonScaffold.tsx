@@ -52,7 +52,7 @@ export function ComingSoonScaffold(props: Props) {
               <Ionicons name={logoIcon} size={24} color={accent} aria-hidden />
             </View>
           ) : (
-            logo && <Image source={logo} style={[styles.mark, frame]} alt="" />
+            logo && <Image source={logo} style={[styles.mark, frame]} />
           )}
           <View style={styles.titles}>
             <Text style={styles.eyebrow}>By Kestrava</Text>

@@ -45,7 +45,7 @@ export function PlayroomsHero() {
           style={styles.photo}
           onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
         >
-          {size.width > 0 && <Image source={shown.img} style={size} resizeMode="cover" fadeDuration={0} alt="" />}
+          {size.width > 0 && <Image source={shown.img} style={size} resizeMode="cover" fadeDuration={0} />}
           <Shade />
           <View style={[styles.tag, styles.place]}>
             <Ionicons name="location-outline" size={13} color={colors.white} />

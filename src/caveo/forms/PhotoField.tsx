@@ -37,7 +37,7 @@ export function PhotoField({ photos, isPicking, onPick, onRemove }: Props) {
         <View style={styles.grid}>
           {photos.map(({ uri, fileName }) => (
             <View key={fileName}>
-              <Image source={{ uri }} alt="" style={styles.photo} />
+              <Image source={{ uri }} style={styles.photo} />
               <Pressable
                 role="button"
                 aria-label={t('account.picture_remove')}

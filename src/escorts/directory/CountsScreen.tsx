@@ -56,7 +56,7 @@ export function EscortsCountsScreen() {
       </View>
       <Small>{t('escortsListing.counts_note')}</Small>
       <View style={styles.card}>
-        {photo ? <Image source={{ uri: photo }} alt="" style={styles.photo} /> : <View style={styles.photo} />}
+        {photo ? <Image source={{ uri: photo }} style={styles.photo} /> : <View style={styles.photo} />}
         <View style={styles.words}>
           <Text style={styles.name}>{workingName}</Text>
           <Text style={styles.place}>{place ? t('escortsListing.card_line', { place }) : 'Escorts'}</Text>

@@ -20,7 +20,7 @@ export function Avatar({ label, color, size = 38, radius, photo }: Props) {
   return (
     <View aria-hidden style={[styles.square, { width: size, height: size, borderRadius, backgroundColor: color }]}>
       {isShown ? (
-        <Image source={{ uri: photo }} onError={() => setFailed(photo)} style={{ width: size, height: size }} alt="" />
+        <Image source={{ uri: photo }} onError={() => setFailed(photo)} style={{ width: size, height: size }} />
       ) : (
         <Text allowFontScaling={false} style={[styles.label, { fontSize: half(size * 0.37) }]}>
           {label}

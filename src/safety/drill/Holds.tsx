@@ -64,7 +64,6 @@ export function HoldTheBar({ onHold }: Props) {
           tintColor={kestravaLockupTint(theme)}
           style={styles.lockup}
           resizeMode="contain"
-          alt=""
         />
         {hasTiles && (
           <View style={styles.tiles}>

@@ -46,7 +46,7 @@ export function IconGridTile({ app, image, isOpening, onOpen }: Props) {
       style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
     >
       <View style={[styles.frame, isDimmed && styles.dimmedFrame]}>
-        <Image source={image} style={[styles.image, isOpening && styles.opening]} alt="" />
+        <Image source={image} style={[styles.image, isOpening && styles.opening]} />
         {isOpening && <ActivityIndicator color={theme.textPrimary} style={StyleSheet.absoluteFill} />}
       </View>
       <View style={styles.words}>

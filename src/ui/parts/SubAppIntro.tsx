@@ -18,7 +18,7 @@ export function SubAppIntro({ logo, name, subject, byline, tagline, paragraphs }
   return (
     <View style={styles.page}>
       <View style={styles.brand}>
-        <Image source={logo} alt="" style={styles.logo} />
+        <Image source={logo} style={styles.logo} />
         <Text style={styles.name}>{name}</Text>
         {subject && <Text style={styles.subject}>{subject}</Text>}
         {byline && <Text style={styles.byline}>{byline}</Text>}

@@ -15,7 +15,7 @@ export function Toggle({ label, value, onChange, disabled = false, tone = 'accen
   const { theme } = useTheme();
   return (
     <Switch
-      aria-label={label}
+      accessibilityLabel={label}
       value={value}
       onValueChange={onChange}
       disabled={disabled}

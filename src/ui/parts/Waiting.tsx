@@ -21,7 +21,7 @@ export function Waiting({ color, size = 'large' }: Props) {
   }, []);
   return (
     <View style={styles.room} aria-busy>
-      {isLong && <ActivityIndicator size={size} color={color ?? theme.accent} aria-label="Loading" />}
+      {isLong && <ActivityIndicator size={size} color={color ?? theme.accent} accessibilityLabel="Loading" />}
     </View>
   );
 }

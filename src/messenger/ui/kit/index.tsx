@@ -140,7 +140,7 @@ export function Toggle({ value, onValueChange, label }: ToggleProps) {
   const { theme } = useTheme();
   return (
     <Switch
-      aria-label={label}
+      accessibilityLabel={label}
       value={value}
       onValueChange={onValueChange}
       // Seen on the ground of a card.
