@@ -2,7 +2,6 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 import {
-  afterDoubleTap,
   assertAccessible,
   button,
   enterPin,
@@ -132,7 +131,6 @@ test('a shout goes up without its phone number, and its answer leads into the me
   await button(poster.page, /1 reply to your shout/).click();
   await shown(poster.page, 'Mine is in Headingley, and kind.').waitFor();
   await shown(poster.page, /From Shout · Ask a question/i).waitFor();
-  await afterDoubleTap(poster.page);
   await button(poster.page, 'Accept, @marisol').click();
   await field(poster.page, 'Message').waitFor();
   await button(poster.page, 'Back').last().click();

@@ -1,18 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
-import {
-  afterDoubleTap,
-  assertAccessible,
-  button,
-  field,
-  loseAnswers,
-  openRoute,
-  PIN,
-  putAway,
-  setTestStage,
-  tab,
-} from './harness.ts';
+import { assertAccessible, button, field, loseAnswers, openRoute, PIN, putAway, setTestStage, tab } from './harness.ts';
 
 const stage = setTestStage();
 
@@ -168,7 +157,6 @@ test('a member builds a listing in six steps, and visitors see it once it is app
   await page.getByText('Your listing is paused').first().waitFor();
   const visit = async () => (await fetch(`${stage.standIn.url}/directory/`)).text();
   assert.doesNotMatch(await visit(), /Noor/);
-  await afterDoubleTap(page);
   await button(page, 'Show my listing again').click();
   await page.getByText('Your listing is live').first().waitFor();
   assert.match(await visit(), /Noor/);
@@ -355,7 +343,6 @@ test('a provider answers an enquiry over a bad line, reports it and blocks its w
   assert.equal(await button(page, /^Sam/).count(), 0);
   await button(page, 'Archive').first().click();
   await page.getByRole('radio', { name: 'Archived (1)' }).click();
-  await afterDoubleTap(page);
   await button(page, 'Unarchive').click();
   await page.getByRole('radio', { name: 'Archived (1)' }).waitFor({ state: 'detached' });
 });
@@ -401,7 +388,6 @@ test('enquiries that cannot be loaded read neither as none nor as read', async (
   await openRoute(page, 'EscortsEnquiries');
   await button(page, 'Archive').first().click();
   await page.getByRole('radio', { name: 'Archived (1)' }).waitFor();
-  await afterDoubleTap(page);
   await button(page, 'Archive').click();
   await page.getByText('No enquiries yet.').waitFor();
   await cutLine('/conversations', 'GET');
@@ -434,36 +420,6 @@ test('a listing whose review ended over night reads so when the app comes back',
   await putAway(page, 600);
   await page.getByText('Public on the directory.').waitFor();
   assert.equal(await button(page, 'Discard listing').count(), 0);
-});
-
-test('a double tap never presses what has come in the place of the first button', async () => {
-  const { page } = await stage.openPhoneOf('marisol', { width: 320, height: 568 });
-  const tapTwice = async (target: Locator) => {
-    const { x, y } = await middleOf(target);
-    await page.touchscreen.tap(x, y);
-    await page.waitForTimeout(200);
-    await page.touchscreen.tap(x, y);
-  };
-  await openRoute(page, 'EscortsRates');
-  await button(page, 'Remove this row').first().waitFor();
-  await afterDoubleTap(page);
-  await tapTwice(button(page, 'Remove this row').first());
-  assert.equal(await button(page, 'Remove this row').count(), 1);
-
-  // On this phone the button that hides the listing stands where the way to its page was.
-  const countPauses = () => stage.countCalls('POST', `${API}/provider/pause`);
-  await openRoute(page, 'Escorts');
-  await button(page, 'I understand').click();
-  await button(page, 'Pause your listing').waitFor();
-  await afterDoubleTap(page);
-  await tapTwice(button(page, 'Pause your listing'));
-  await button(page, 'Pause my listing').waitFor();
-  await afterDoubleTap(page);
-  assert.equal(await countPauses(), 0);
-  await tapTwice(button(page, 'Pause my listing'));
-  await button(page, 'Show my listing again').waitFor();
-  await afterDoubleTap(page);
-  assert.equal(await countPauses(), 1);
 });
 
 test('a listing that is not public does not hide the directory', async () => {

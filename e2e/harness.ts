@@ -222,9 +222,6 @@ export const heading = (place: Place, name: string | RegExp) => place.getByRole(
 export const tab = (place: Place, name: string | RegExp) => place.getByRole('tab', { name, exact: true });
 export const field = (place: Place, name: string | RegExp) => place.getByRole('textbox', { name, exact: true });
 
-/** Some buttons take a press sooner after another one for the second tap of a double one. */
-export const afterDoubleTap = (page: Page): Promise<void> => page.waitForTimeout(650);
-
 /** Opens a page of the app; its parameters are those of `src/navigation/routeParams.ts`. */
 export const openRoute = (page: Page, route: string, params?: object): Promise<void> =>
   page.evaluate(([name, given]) => window.phone.navigate(name, given), [route, params] as const);

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { assertAccessible, button, heading, openRoute, pressBack, setTestStage, tab } from './harness.ts';
 
 const stage = setTestStage();
@@ -31,17 +31,27 @@ test('each tile does what its sub-app is ready for', async () => {
   await tab(page, 'Apps').waitFor({ state: 'detached' });
 });
 
-test('an icon that is tapped twice opens its page, and nothing on it', async () => {
-  const { page } = await stage.openPhoneOf('marisol');
-  const box = await button(page, /^Notifications/).boundingBox();
-  assert(box);
-  for (const pause of [200, 600]) {
-    await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
-    await page.waitForTimeout(pause);
-  }
+test('the second tap of a double tap presses nothing that has come under the finger', async () => {
+  const { page } = await stage.openPhoneOf('marisol', { width: 360, height: 640 });
+  const tapTwice = async (target: Locator) => {
+    // Once it stands still.
+    await target.click({ trial: true });
+    const box = await target.boundingBox();
+    assert(box);
+    for (const pause of [200, 600]) {
+      await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
+      await page.waitForTimeout(pause);
+    }
+  };
   // The way to the settings stands where the bell was.
+  await tapTwice(button(page, /^Notifications/));
   await heading(page, 'Notifications').waitFor();
   assert.equal(await heading(page, 'Notification settings').count(), 0);
+
+  // The answer to the question lies there.
+  await openRoute(page, 'YourThree');
+  await tapTwice(button(page, 'Remove').nth(1));
+  await page.getByRole('alertdialog').waitFor();
 });
 
 test('whoever reaches a sub-app in maintenance another way is sent home with the reason', async () => {

@@ -2,7 +2,6 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import {
-  afterDoubleTap,
   assertAccessible,
   button,
   field,
@@ -44,7 +43,6 @@ async function find(page: Page, handle: string) {
 
 async function accept(page: Page) {
   await button(page, /^Accept, /).waitFor();
-  await afterDoubleTap(page);
   await button(page, /^Accept, /).click();
 }
 
@@ -167,7 +165,6 @@ test('two people compare safety words and call each other, with a third in a gro
     await button(page, /^Check it's them/).click();
     await button(page, "They match, it's them").waitFor();
     const shown = await page.getByText(/^[a-z]{3,}$/).allTextContents();
-    await afterDoubleTap(page);
     await button(page, "They match, it's them").click();
     await back(page);
     return shown;
@@ -201,7 +198,6 @@ test('two people compare safety words and call each other, with a third in a gro
   await button(noor.page, 'Create group').click();
   await back(theo.page);
   await back(ploy.page);
-  await afterDoubleTap(ploy.page);
   await button(theo.page, 'Join, @noor').click();
   await button(ploy.page, 'Join, @noor').click();
   await write(noor.page, 'Who is in tonight?');
@@ -240,12 +236,10 @@ test('a draft stays, and the back button takes what lies on top', async () => {
   await pressBack(page);
   await button(page, 'Accept').click();
   await page.getByRole('timer').waitFor();
-  await afterDoubleTap(page);
   await pressBack(page);
   // The call goes on above the launcher, and a tap on it leads back.
   await button(page, 'Check in on me').waitFor();
   await button(page, /^\d:\d\d$/).click();
-  await afterDoubleTap(page);
   await button(page, 'End').click();
   await tab(page, 'Messages').click();
   await button(page, /^@theo/).click();
@@ -261,7 +255,6 @@ test('who is reported and blocked is heard no more', async () => {
     await button(noor.page, 'Report @theo').click();
     await noor.page.getByRole('radio', { name: 'Threats, harassment or stalking' }).click();
     await assertAccessible(noor.page);
-    await afterDoubleTap(noor.page);
     await button(noor.page, 'Send report').click();
     await shows(noor.page, 'No one blocked');
   };
@@ -279,7 +272,6 @@ test('who is reported and blocked is heard no more', async () => {
   await button(noor.page, 'Attach messages').click();
   await noor.page.getByRole('checkbox').first().click();
   await button(noor.page, 'Attach 1 messages').click();
-  await afterDoubleTap(noor.page);
   await button(noor.page, 'Try again').click();
   await shows(noor.page, 'Nothing here yet');
   await write(theo.page, 'Answer me');

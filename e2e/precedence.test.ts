@@ -1,18 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
-import {
-  afterDoubleTap,
-  button,
-  field,
-  heading,
-  openRoute,
-  PIN,
-  pressBack,
-  putAway,
-  setTestStage,
-  tab,
-} from './harness.ts';
+import { button, field, heading, openRoute, PIN, pressBack, putAway, setTestStage, tab } from './harness.ts';
 
 const stage = setTestStage();
 
@@ -97,7 +86,6 @@ test('a call rings and opens during her own alarm; a colleague’s alarm opens o
     .last()
     .fill('Hello');
   await button(noor, 'Send').click();
-  await afterDoubleTap(page);
   await button(page, 'Accept, @noor').click();
   await pressBack(page);
   await tab(page, 'Apps').click();

@@ -27,3 +27,17 @@ export const watchTouches = ({ onDown, onMove, onUp }: TouchWatcher): ViewProps 
   onPointerCancel: tellOf(onUp),
   onPointerLeave: tellOf(onUp),
 });
+
+// A press is a click here, and the browser counts those that follow each other on one spot.
+document.addEventListener(
+  'click',
+  (event) => {
+    if (event.detail < 2) return;
+    event.stopPropagation();
+    event.preventDefault();
+  },
+  true,
+);
+export const ignoreSecondTaps = {};
+export const prolongTap = (): void => {};
+export const unlessSecondTap = (change?: (value: boolean) => void) => change;

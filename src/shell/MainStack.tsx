@@ -17,7 +17,6 @@ import { ErrorBoundary } from '#/ui/kit/ErrorBoundary';
 import { PageLayers } from '#/ui/modal';
 import { InSight } from '#/ui/reader';
 import { NightTheme, useTheme } from '#/ui/theme';
-import { SecondTap } from './launcher/SecondTap';
 import { alarmNotice } from './push/alarmNotice';
 import { ROUTE_SCREENS } from './routeScreens';
 
@@ -31,7 +30,6 @@ function Page({ name, children }: { name: RouteName; children: ReactNode }) {
     <InSight value={useIsFocused()}>
       <PageLayers>
         <ErrorBoundary onFailedAgain={canGoBack() ? goBack : undefined}>{children}</ErrorBoundary>
-        {!pageFacts(name).weight && <SecondTap />}
       </PageLayers>
     </InSight>
   );

@@ -112,9 +112,6 @@ test('the app is used without looking, and each thing that happens is said once'
   await act(async () => theo.chat.send(MARISOL, 'Are you home?'));
   await reader.press('@theo');
   await reader.find(/^@theo: Are you home\?, /);
-  // Some buttons take no second tap of a double one.
-  const afterDoubleTap = () => act(() => new Promise<void>((resolve) => setTimeout(resolve, 600)));
-  await afterDoubleTap();
   await reader.hear('@theo');
   await reader.press('Accept');
   expect(await reader.hear('Message')).toEqual(['Message']);
@@ -130,7 +127,6 @@ test('the app is used without looking, and each thing that happens is said once'
   expect(await reader.hear('Incoming call')).toEqual(['Call with @theo', 'Incoming call']);
   await reader.press('Accept');
   await reader.find('Mute, off');
-  await afterDoubleTap();
   await reader.press('Mute, off');
   await reader.find('Mute, on');
   expect(reader.read().filter((words) => words.startsWith('@theo:'))).toEqual([]);

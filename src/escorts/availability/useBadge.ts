@@ -7,7 +7,6 @@ import { type RootParamList, useStack } from '#/navigation';
 import { useChange, useLoaded } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { endLive, getLive, type LiveState, setLive } from '../client';
-import { taps } from '../taps';
 
 /** The state of the "Available now" badge, and the calls that change it. */
 export function useBadge() {
@@ -24,7 +23,6 @@ export function useBadge() {
   async function change({ make }: ReturnType<typeof useChange>, made: Change<LiveState>, done?: string) {
     const outcome = await make(made, badge.value?.expiresAt ?? '');
     if (outcome?.end === 'done') {
-      taps.note();
       badge.put(outcome.answer);
       if (done) showToast(done);
     } else if (outcome) {
@@ -43,9 +41,7 @@ export function useBadge() {
   return {
     ...badge,
     busy: on.isBusy || renewal.isBusy ? ('on' as const) : off.isBusy ? ('off' as const) : null,
-    async switchOn() {
-      if (!taps.isSecond()) await change(on, setLive(token, badge.value));
-    },
+    switchOn: () => change(on, setLive(token, badge.value)),
     switchOff: () => change(off, endLive(token)),
   };
 }

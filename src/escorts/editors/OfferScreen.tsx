@@ -1,7 +1,6 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import { createDoubleTap } from '#/ui/doubleTap';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { useLoaded } from '#/ui/loading';
 import { ActionButton } from '#/ui/parts/ActionButton';
@@ -98,8 +97,6 @@ export function EscortsOfferScreen() {
   );
 }
 
-const taps = createDoubleTap();
-
 interface LinesProps {
   kind: 'do' | 'dont';
   lines: readonly string[];
@@ -122,8 +119,6 @@ function Lines({ kind, lines, onChange, next = '', onType }: LinesProps) {
     onType('');
   }
 
-  const remove = (line: string) => taps.once(() => onChange(kind, line, false));
-
   return (
     <View style={styles.lines}>
       {lines.map((line) => (
@@ -132,7 +127,7 @@ function Lines({ kind, lines, onChange, next = '', onType }: LinesProps) {
           <Pressable
             role="button"
             aria-label={t('escortsListing.remove_line', { line })}
-            onPress={() => remove(line)}
+            onPress={() => onChange(kind, line, false)}
             style={({ pressed }) => [styles.remove, pressed && styles.pressed]}
           >
             <Ionicons name="close" size={20} color={theme.textSecondary} />

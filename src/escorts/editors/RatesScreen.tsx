@@ -2,7 +2,6 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useState } from 'react';
 import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '#/i18n';
-import { createDoubleTap } from '#/ui/doubleTap';
 import { AppTextInput } from '#/ui/kit/AppTextInput';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
@@ -31,8 +30,6 @@ const CURRENCY_OPTIONS = [
 
 /** Below this width, measured in letters of the usual size, a column would cut its price: 1400 would read as 140. */
 const NARROWEST_TABLE = 340;
-
-const taps = createDoubleTap();
 
 /** `rows` are those that were typed into. */
 interface Edits extends RateTable {
@@ -65,11 +62,10 @@ export function EscortsRatesScreen() {
     setAdded(row.key);
   }
 
-  const removeRow = (row: RateRow) =>
-    taps.once(() => {
-      if (typed.includes(row)) edit({ rows: typed.filter((other) => other !== row) });
-      choose({ removed: [...removed, row.key] });
-    });
+  function removeRow(row: RateRow) {
+    if (typed.includes(row)) edit({ rows: typed.filter((other) => other !== row) });
+    choose({ removed: [...removed, row.key] });
+  }
 
   async function save() {
     const isRefused = rows.some((row) => unreadablePrices(row).length > 0);

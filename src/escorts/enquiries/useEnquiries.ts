@@ -1,6 +1,6 @@
 import { useAuth } from '#/api/AuthProvider';
 import { type Change, settle } from '#/api/outcome';
-import { createDoubleTap } from '#/ui/doubleTap';
+import { prolongTap } from '#/platform/touch';
 import { useLoaded, useReturnToApp } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import {
@@ -13,8 +13,6 @@ import {
   unarchiveConversation,
   unblockConversation,
 } from './client';
-
-const taps = createDoubleTap();
 
 /**
  * The conversations that members have begun, and the members who are blocked. A change is shown as soon as the back end
@@ -31,6 +29,7 @@ export function useEnquiries() {
 
   async function change(made: Change, show: () => void) {
     const outcome = await settle(made);
+    prolongTap();
     if (outcome.end === 'done') show();
     else void reload();
     return outcome;
@@ -45,12 +44,9 @@ export function useEnquiries() {
     reload,
 
     async setArchived({ id }: EnquiryConversation, archived: boolean) {
-      if (taps.isSecond()) return;
-      const outcome = await change((archived ? archiveConversation : unarchiveConversation)(token, id), () => {
-        // The next enquiry comes up under the finger.
-        taps.note();
-        open.change((all) => all.map((other) => (other.id === id ? { ...other, archived } : other)));
-      });
+      const outcome = await change((archived ? archiveConversation : unarchiveConversation)(token, id), () =>
+        open.change((all) => all.map((other) => (other.id === id ? { ...other, archived } : other))),
+      );
       if (outcome.end !== 'done') showToast(outcome.error.message);
     },
 

@@ -9,7 +9,6 @@ import { useLoaded, useReturnToApp } from '#/ui/loading';
 import { RowCard, SettingsRow } from '#/ui/settings';
 import { EscortsBottomNav } from '../EscortsBottomNav';
 import { Label, ListingScreen } from '../kit';
-import { taps } from '../taps';
 import { Introduction, StartButton } from './Introduction';
 import { ListingCard } from './ListingCard';
 import { loadOverview, type Overview } from './overview';
@@ -98,15 +97,7 @@ function Sections({ overview }: { overview: Overview }) {
       <Label>{t('escortsListing.edit_your_listing')}</Label>
       <RowCard>
         {PAGES.map(({ icon, label, route }) => (
-          <SettingsRow
-            key={route}
-            icon={icon}
-            label={t(label)}
-            onPress={() => {
-              taps.note();
-              navigate(route);
-            }}
-          />
+          <SettingsRow key={route} icon={icon} label={t(label)} onPress={() => navigate(route)} />
         ))}
       </RowCard>
     </>

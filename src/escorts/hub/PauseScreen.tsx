@@ -6,7 +6,6 @@ import { themedStyles, typography } from '#/ui/theme';
 import { showToast } from '#/ui/toast';
 import { setPaused } from '../client';
 import { GhostButton, ListingScreen, Panel, PrimaryButton, Small, WarnButton } from '../kit';
-import { taps } from '../taps';
 import { useListing } from '../useListing';
 
 /** Hides the listing for a while, or shows it again. */
@@ -20,12 +19,11 @@ export function EscortsPauseScreen() {
   const isPaused = listing?.paused ?? false;
 
   async function change(wanted: boolean) {
-    if (!listing || taps.isSecond()) return;
+    if (!listing) return;
     const outcome = await make(setPaused(token, wanted), String(wanted));
     if (!outcome) return;
     if (outcome.end !== 'done') return showToast(outcome.error.message);
     const { paused } = outcome.answer;
-    taps.note();
     put({ ...listing, paused });
     showToast(t(paused ? 'escortsListing.paused_toast' : 'escortsListing.resumed_toast'));
   }

@@ -3,7 +3,6 @@ import { Pressable, Text, View } from 'react-native';
 import { inBackground } from '#/base/inBackground';
 import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
-import { answers } from '../ui/answers';
 import { blockedWhen } from '../ui/blockedWhen';
 import { themedStyles } from '../ui/ThemeProvider';
 import { useLang, useT } from '../ui/text';
@@ -50,8 +49,8 @@ export function RequestBar({ handle, onAccept, onBlock }: RequestProps) {
     <ClosedBar
       note={t('messages.conversation.request_note', { handle })}
       answers={[
-        { label: t('messages.conversation.block'), onPress: () => answers.once(onBlock) },
-        { label: t('messages.conversation.accept'), onPress: () => answers.once(onAccept), isMain: true },
+        { label: t('messages.conversation.block'), onPress: onBlock },
+        { label: t('messages.conversation.accept'), onPress: onAccept, isMain: true },
       ]}
     />
   );

@@ -5,7 +5,6 @@ import type { ConversationSummary } from '../chat/records';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
-import { answers } from '../ui/answers';
 import { ShoutIcon } from '../ui/icons';
 import { avatarColor } from '../ui/people';
 import { previewText } from '../ui/previews';
@@ -108,7 +107,7 @@ export function AnswerButtons({ person, yes, onYes, no, onNo }: AnswerProps) {
       <Pressable
         role="button"
         aria-label={`${yes}, ${person}`}
-        onPress={() => answers.once(onYes)}
+        onPress={onYes}
         style={({ pressed }) => [styles.answer, styles.yes, pressed && styles.pressed]}
       >
         <Text style={[styles.answerLabel, styles.yesLabel]}>{yes}</Text>
@@ -116,7 +115,7 @@ export function AnswerButtons({ person, yes, onYes, no, onNo }: AnswerProps) {
       <Pressable
         role="button"
         aria-label={`${no}, ${person}`}
-        onPress={() => answers.once(onNo)}
+        onPress={onNo}
         style={({ pressed }) => [styles.answer, pressed && styles.pressed]}
       >
         <Text style={styles.answerLabel}>{no}</Text>

@@ -19,7 +19,6 @@ import { InSight } from '#/ui/reader';
 import type { MessengerRoutes } from '../navigation/routes';
 import { useMessengerBack } from '../navigation/useMessengerBack';
 import { TileContext } from '../seams/tileSeams';
-import { HoldsAnswers } from '../ui/answers';
 import { useTheme } from '../ui/ThemeProvider';
 import { SCREENS } from './screens';
 
@@ -31,10 +30,7 @@ const Stack = createNativeStackNavigator<MessengerRoutes>();
 function Page({ children }: { children: ReactNode }) {
   return (
     <InSight value={useIsFocused()}>
-      <PageLayers>
-        <HoldsAnswers />
-        {children}
-      </PageLayers>
+      <PageLayers>{children}</PageLayers>
     </InSight>
   );
 }

@@ -6,7 +6,6 @@ import { typography } from '#/ui/theme';
 import { useChat } from '../chat/useChat';
 import { useMessengerStack } from '../navigation/routes';
 import { Avatar } from '../ui/Avatar';
-import { answers } from '../ui/answers';
 import { blockedWhen } from '../ui/blockedWhen';
 import { BlockIcon } from '../ui/icons';
 import { AppHeader, Lead, Screen, ScrollView } from '../ui/kit';
@@ -53,7 +52,7 @@ export function BlockedUsers() {
                   <Pressable
                     role="button"
                     aria-label={`${t('messages.settingsDetail.unblock')} ${handle}`}
-                    onPress={() => answers.once(() => inBackground(unblock(peerId)))}
+                    onPress={() => inBackground(unblock(peerId))}
                     style={({ pressed }) => [styles.unblock, pressed && styles.pressed]}
                   >
                     <Text style={styles.unblockLabel}>{t('messages.settingsDetail.unblock')}</Text>

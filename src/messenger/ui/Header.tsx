@@ -2,7 +2,6 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { useContext } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useT as useMainT } from '#/i18n';
-import { createDoubleTap } from '#/ui/doubleTap';
 import { LARGEST_TEXT, titleSize } from '#/ui/frame';
 import { useTakesFocus } from '#/ui/reader';
 import { typography } from '#/ui/theme';
@@ -77,9 +76,6 @@ interface ControlProps {
   onPress: () => void;
 }
 
-/** On the first page, the settings stand where the others have "Back". */
-const wayBack = createDoubleTap();
-
 export function HomeControl({ onPress }: ControlProps) {
   const { theme } = useTheme();
   return (
@@ -92,12 +88,8 @@ export function HomeControl({ onPress }: ControlProps) {
 export function BackControl({ onPress }: ControlProps) {
   const { theme } = useTheme();
   const t = useMainT();
-  const press = () => {
-    wayBack.note();
-    onPress();
-  };
   return (
-    <Pressable role="button" aria-label={t('common.back')} hitSlop={8} onPress={press} style={controls.back}>
+    <Pressable role="button" aria-label={t('common.back')} hitSlop={8} onPress={onPress} style={controls.back}>
       <Ionicons name="chevron-back" size={16} color={theme.accent} />
       <Text maxFontSizeMultiplier={LARGEST_TEXT} style={{ fontSize: 14, fontWeight: '500', color: theme.accent }}>
         {t('common.back')}
@@ -108,11 +100,8 @@ export function BackControl({ onPress }: ControlProps) {
 
 export function GearControl({ onPress }: ControlProps) {
   const { theme } = useTheme();
-  const press = () => {
-    if (!wayBack.isSecond()) onPress();
-  };
   return (
-    <Pressable role="button" aria-label="Settings" hitSlop={8} onPress={press} style={controls.gear}>
+    <Pressable role="button" aria-label="Settings" hitSlop={8} onPress={onPress} style={controls.gear}>
       <Ionicons name="settings-outline" size={20} color={theme.textSecondary} />
     </Pressable>
   );

@@ -54,6 +54,8 @@ export function HoldArea(props: Props) {
       aria-busy={heldBy !== null}
       disabled={disabled}
       {...steady}
+      // Nobody is asked as a finger comes down right after a tap; still no page may scroll it away.
+      onMoveShouldSetResponder={() => !disabled}
       {...touches}
       onPress={action ? undefined : onPress}
       {...(action && readerAction(action, onHold))}

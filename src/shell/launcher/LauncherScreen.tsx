@@ -2,7 +2,7 @@ import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { AccessibleApp } from '#/api/launcher';
 import { useAccessibleApps } from '#/gates';
-import { type PlainRoute, useSecureScreen, useStack } from '#/navigation';
+import { useSecureScreen, useStack } from '#/navigation';
 import { SafetyCard } from '#/safety';
 import { kestravaLockup, kestravaLockupTint } from '#/ui/brand';
 import { FOOTER_GAP, footerBarTop, ScreenContainer } from '#/ui/frame';
@@ -12,7 +12,6 @@ import { HomeTourCard } from './HomeTourCard';
 import { IconGridTile } from './IconGridTile';
 import { NotificationBell } from './NotificationBell';
 import { type LauncherKey, largestName, shareRoom, tilesOf } from './rules';
-import { launcherTaps } from './SecondTap';
 import { LAUNCHER_TILES } from './tiles';
 import { useWebApp } from './useWebApp';
 
@@ -31,18 +30,14 @@ export function LauncherScreen() {
   const free = height - top - footerBarTop(bottom) - SAFETY_ROOM;
   const room = shareRoom(free, fontScale, Math.min(fontScale, largestName(width)));
 
-  const show = (route: PlainRoute) => {
-    launcherTaps.note();
-    stack.navigate(route);
-  };
   const open = (key: LauncherKey, app: AccessibleApp) => {
     const address = outsideAddress(app.external_url);
     if (address) void web.open(key, address);
-    else show(LAUNCHER_TILES[key].route);
+    else stack.navigate(LAUNCHER_TILES[key].route);
   };
   return (
     <ScreenContainer edges={['top']} homeBar style={styles.frame}>
-      <NotificationBell onPress={() => show('Notifications')} />
+      <NotificationBell onPress={() => stack.navigate('Notifications')} />
       <ScrollView contentContainerStyle={styles.page} showsVerticalScrollIndicator={false}>
         <View style={styles.space} />
         <Image
@@ -65,7 +60,7 @@ export function LauncherScreen() {
         </View>
         <View style={styles.space} />
         <View style={[styles.tour, { minHeight: room.tour }]}>
-          {apps && <HomeTourCard onOpen={() => show('TourPlayer')} />}
+          {apps && <HomeTourCard onOpen={() => stack.navigate('TourPlayer')} />}
         </View>
       </ScrollView>
       <View style={styles.safety}>

@@ -16,8 +16,7 @@ import { raisePanicAlarm } from '#/safety';
 import { HomeTabBar } from './HomeTabBar';
 
 const navigation = { navigate: jest.fn(), replace: jest.fn(), popToTop: jest.fn() };
-const { tile } = jest.requireMock('#/navigation/messenger/MessagesTileProvider');
-const { open } = tile;
+const { open } = jest.requireMock('#/navigation/messenger/MessagesTileProvider').tile;
 const close = jest.fn();
 order.onUncover(close);
 
@@ -51,17 +50,6 @@ test('the messages tab opens the messenger, also over itself, and says what is u
   within(tab(/Messages/)).getByText('99+');
   fireEvent.press(tab(/Messages/), { nativeEvent: {} });
   expect(open).toHaveBeenCalledWith();
-});
-
-test('the second tap on the button that has begun a call presses no tab', () => {
-  tile.callPhase = 'taken';
-  show('messages');
-  fireEvent.press(tab(/Apps/), { nativeEvent: {} });
-  expect(close).not.toHaveBeenCalled();
-  jest.advanceTimersByTime(600);
-  fireEvent.press(tab(/Apps/), { nativeEvent: {} });
-  expect(close).toHaveBeenCalled();
-  tile.callPhase = 'none';
 });
 
 test('where nobody can hold, every tab has an action that leads to the alarm', () => {

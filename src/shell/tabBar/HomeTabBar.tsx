@@ -6,7 +6,6 @@ import { type HomeTab, order, useMessagesTile } from '#/navigation';
 import { touchedAt, watchTouches } from '#/platform/touch';
 import type { Touch } from '#/platform/touch.types';
 import { raisePanicAlarm, useRaiseAction } from '#/safety';
-import { createDoubleTap } from '#/ui/doubleTap';
 import { barBottomOffset, FLOATING_BAR_HEIGHT, footerBarTop } from '#/ui/frame';
 import { offerBarTouches } from '#/ui/modal';
 import { themedStyles } from '#/ui/theme';
@@ -31,15 +30,13 @@ interface Props {
 /** The app's five tabs. A finger held anywhere on the bar for two seconds raises the alarm. */
 export function HomeTabBar({ active, navigation }: Props) {
   const { token } = useAuth();
-  const { open, callPhase, unreadMessages, unreadShoutAnswers } = useMessagesTile();
+  const { open, unreadMessages, unreadShoutAnswers } = useMessagesTile();
   const styles = useStyles();
   const inset = useSafeAreaInsets().bottom;
   const { progress, fill } = useHoldProgress();
   const hold = usePanicHold(fill);
   const raiseAction = useRaiseAction();
   const [raises, setRaises] = useState(0);
-  const [appearing] = useState(createDoubleTap);
-  useEffect(appearing.note, [appearing]);
 
   const raise = async () => {
     setRaises((count) => count + 1);
@@ -48,8 +45,6 @@ export function HomeTabBar({ active, navigation }: Props) {
   };
   const press = ({ tab, route }: (typeof HOME_TABS)[number], event: GestureResponderEvent) => {
     if (hold.takePress(touchedAt(event))) return;
-    // A call begins with a button of a conversation, whose place the bar then takes.
-    if (callPhase === 'taken' && appearing.isSecond()) return;
     if (route && tab === active) return;
     order.uncoverStack();
     if (!route) return open();

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { type Change, createAttempts, type Outcome } from '#/api/outcome';
+import { prolongTap } from '#/platform/touch';
 
 /** One change at a time. Changes that must not wait for each other have a `useChange` each. */
 export function useChange() {
@@ -17,6 +18,7 @@ export function useChange() {
     setBusy(true);
     const outcome = await attempt(change, about);
     isMaking.current = false;
+    prolongTap();
     setBusy(false);
     return outcome;
   }

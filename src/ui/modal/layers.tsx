@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { onTopmostBackPress } from '#/platform/backButton';
 import { outOfReach } from '#/platform/covered';
 import { followFocus } from '#/platform/screenReader';
+import { ignoreSecondTaps } from '#/platform/touch';
 import { Covered, InSight } from '#/ui/reader';
 import { FadingLayer } from './entrance';
 
@@ -61,7 +62,7 @@ export function SecureModalHost({ children }: { children: ReactNode }) {
 
   return (
     <LayerHostContext value={host}>
-      <View style={styles.fill} {...followFocus}>
+      <View style={styles.fill} {...followFocus} {...ignoreSecondTaps}>
         <Covered by={open.length > 0 && !isWaiting} style={styles.fill}>
           {children}
         </Covered>

@@ -1,4 +1,5 @@
 import { Switch } from 'react-native';
+import { unlessSecondTap } from '#/platform/touch';
 import { useTheme } from '#/ui/theme';
 
 interface Props {
@@ -17,7 +18,7 @@ export function Toggle({ label, value, onChange, disabled = false, tone = 'accen
     <Switch
       accessibilityLabel={label}
       value={value}
-      onValueChange={onChange}
+      onValueChange={unlessSecondTap(onChange)}
       disabled={disabled}
       trackColor={{ true: theme[tone], false: theme.ringTrack }}
       thumbColor={theme.white}

@@ -3,7 +3,6 @@ import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { callSession } from '#/platform/callSession';
 import { stopVibration, vibrateRepeatedly } from '#/platform/feedback';
-import { createDoubleTap } from '#/ui/doubleTap';
 import { Dialog, OverPage } from '#/ui/modal';
 import { typography } from '#/ui/theme';
 import { useMessengerBack } from '../../navigation/useMessengerBack';
@@ -13,9 +12,6 @@ import { useBottomRoom } from '../../ui/kit';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 
 const PULSE = [0, 700, 900];
-
-/** Where a call is accepted, the next buttons come up at once. The second tap would end it, or put it on the speaker. */
-const accepting = createDoubleTap();
 
 interface PageProps {
   label: string;
@@ -73,13 +69,8 @@ interface ControlProps {
 export function Control({ label, kind, onPress }: ControlProps) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const press = () => {
-    if (accepting.isSecond()) return;
-    if (kind === 'accept') accepting.note();
-    onPress();
-  };
   return (
-    <Pressable role="button" aria-label={label} hitSlop={8} onPress={press} style={styles.control}>
+    <Pressable role="button" aria-label={label} hitSlop={8} onPress={onPress} style={styles.control}>
       <View style={[styles.circle, { backgroundColor: kind === 'accept' ? theme.ok : theme.danger }]}>
         <View style={kind === 'end' && styles.hungUp}>
           <PhoneIcon color={theme.bg} size={28} />
@@ -102,9 +93,8 @@ interface SwitchProps {
 function CallSwitch({ label, name = label, icon: Icon, isOn, onPress }: SwitchProps) {
   const styles = useStyles();
   const { theme } = useTheme();
-  const press = () => !accepting.isSecond() && onPress();
   return (
-    <Pressable role="switch" aria-checked={isOn} aria-label={name} hitSlop={8} onPress={press} style={styles.control}>
+    <Pressable role="switch" aria-checked={isOn} aria-label={name} hitSlop={8} onPress={onPress} style={styles.control}>
       <View style={[styles.circle, styles.toggle, isOn && styles.on]}>
         <Icon color={isOn ? theme.bg : theme.text} size={24} />
       </View>

@@ -9,7 +9,6 @@ import { useChat } from '../../chat/useChat';
 import { MAX_GROUP_MEMBERS } from '../../core/crypto/groupRules';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
 import { Avatar } from '../../ui/Avatar';
-import { answers } from '../../ui/answers';
 import { ClockIcon, LockIcon } from '../../ui/icons';
 import { AppHeader, Button, Lead, Screen, ScrollView, SectionLabel, TextField } from '../../ui/kit';
 import { Card, ListItem } from '../../ui/kit/rows';
@@ -127,7 +126,7 @@ function Details({ group }: { group: GroupRecord }) {
                   key={userId}
                   label={name ?? handle}
                   right={<Text style={styles.manageLabel}>Add</Text>}
-                  onPress={() => answers.once(() => chat.addToGroup(id, userId))}
+                  onPress={() => chat.addToGroup(id, userId)}
                 />
               ))}
             </Card>

@@ -4,7 +4,6 @@ import { ActivityIndicator, KeyboardAvoidingView, Pressable, Text, View } from '
 import { SaidText } from '#/ui/reader';
 import { typography } from '#/ui/theme';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
-import { answers } from '../../ui/answers';
 import { AppHeader, Button, Radio, Screen, ScrollView, TextField } from '../../ui/kit';
 import { themedStyles, useTheme } from '../../ui/ThemeProvider';
 import { useT } from '../../ui/text';
@@ -94,7 +93,7 @@ export function Report() {
           <Button
             kind="danger"
             label={t(hasFailed ? 'messages.shareCode.try_again' : 'messages.conversationDetail.send_report')}
-            onPress={() => answers.once(submit)}
+            onPress={submit}
           />
         </ScrollView>
       </KeyboardAvoidingView>

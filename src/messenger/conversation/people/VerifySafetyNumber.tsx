@@ -5,7 +5,6 @@ import { typography } from '#/ui/theme';
 import { useChat } from '../../chat/useChat';
 import type { SafetyNumberResult } from '../../core/crypto/manager/linking';
 import { type MessengerRoutes, useMessengerStack } from '../../navigation/routes';
-import { answers } from '../../ui/answers';
 import { AppHeader, Button, Lead, Screen, ScrollView } from '../../ui/kit';
 import { themedStyles } from '../../ui/ThemeProvider';
 import { fmtDayMonth } from '../../ui/text';
@@ -79,12 +78,10 @@ function Ways({ peer, handle, mayBlock = true }: { peer: string; handle: string;
         <Button
           kind="danger"
           label={`Block ${handle}`}
-          onPress={() =>
-            answers.once(() => {
-              blockPeer(peer);
-              popToTop();
-            })
-          }
+          onPress={() => {
+            blockPeer(peer);
+            popToTop();
+          }}
         />
       )}
     </>
@@ -110,12 +107,10 @@ function Words({ peer, handle, words }: { peer: string; handle: string; words: r
       <Lead>{'Read these nine words to each other. If they match, it’s them.'}</Lead>
       <Button
         label="They match, it's them"
-        onPress={() =>
-          answers.once(() => {
-            markChecked(peer);
-            goBack();
-          })
-        }
+        onPress={() => {
+          markChecked(peer);
+          goBack();
+        }}
       />
       <Ways peer={peer} handle={handle} />
       {history && <Notice text={history} />}

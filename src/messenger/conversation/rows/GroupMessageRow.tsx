@@ -1,5 +1,4 @@
 import { Pressable, Text, View } from 'react-native';
-import { createDoubleTap } from '#/ui/doubleTap';
 import { typography } from '#/ui/theme';
 import { clockTime, isTooLarge, isVoiceNote, shownTime } from '../../chat/conversations';
 import type { ChatMessage, KeptMedia } from '../../chat/records';
@@ -24,9 +23,6 @@ interface Props {
   onDelivery: (message: ChatMessage) => void;
 }
 
-/** A text that is tried again moves to the end, and leaves its place to another one. */
-const retries = createDoubleTap();
-
 /** One message of a group, under its author's name. */
 export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, onDelivery }: Props) {
   const styles = useStyles();
@@ -40,8 +36,7 @@ export function GroupMessageRow({ message, group, others, onPhoto, onOpenOnce, o
   }
   const hasFailed = out && status === 'failed';
   const author = !out && <Author user={sender} />;
-  const sendAgain =
-    hasFailed && !isTooLarge(message) ? () => retries.once(() => retryGroupMessage(group, id)) : undefined;
+  const sendAgain = hasFailed && !isTooLarge(message) ? () => retryGroupMessage(group, id) : undefined;
   const showDelivery = () => onDelivery(message);
   const says = spokenMessage(t, message, {
     author: name,

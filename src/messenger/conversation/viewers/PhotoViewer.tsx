@@ -2,6 +2,7 @@ import { useContext, useState } from 'react';
 import { Animated, Image, PanResponder, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { nativeDriver } from '#/platform/animation';
+import { watchTouches } from '#/platform/touch';
 import { Dialog, showSecureAlert } from '#/ui/modal';
 import { typography } from '#/ui/theme';
 import type { KeptMedia } from '../../chat/records';
@@ -19,7 +20,7 @@ export function PhotoViewer({ media, onClose }: { media: KeptMedia; onClose: () 
   const content = useMedia(media);
   const { onSavePhoto } = useContext(TileContext);
   const [isSaving, setSaving] = useState(false);
-  const [{ scale, x, y, gestures }] = useState(createGestures);
+  const [{ scale, x, y, touches }] = useState(createGestures);
   useMessengerBack(() => {
     onClose();
     return true;
@@ -39,7 +40,7 @@ export function PhotoViewer({ media, onClose }: { media: KeptMedia; onClose: () 
 
   return (
     <Dialog label="Photo" style={styles.cover}>
-      <View style={StyleSheet.absoluteFill} {...gestures.panHandlers}>
+      <View style={StyleSheet.absoluteFill} {...touches}>
         {content && (
           <Animated.View style={[styles.fill, { transform: [{ scale }, { translateX: x }, { translateY: y }] }]}>
             <Image
@@ -94,7 +95,6 @@ function createGestures() {
   const gestures = PanResponder.create({
     onStartShouldSetPanResponder: () => true,
     onMoveShouldSetPanResponder: () => true,
-    onPanResponderGrant: zoom.down,
     onPanResponderMove: ({ nativeEvent: { touches } }, { dx, dy, numberActiveTouches }) => {
       const fingers = touches.map(({ pageX, pageY }) => ({ x: pageX, y: pageY }));
       // A mouse counts as a touch, but is missing from the list of touches.
@@ -104,10 +104,10 @@ function createGestures() {
         dy,
       );
     },
-    onPanResponderRelease: zoom.up,
-    onPanResponderTerminate: zoom.up,
   });
-  return { scale, x, y, gestures };
+  // The second of two taps is only told to who watches touches.
+  const taps = watchTouches({ onDown: zoom.down, onMove() {}, onUp: zoom.up });
+  return { scale, x, y, touches: { ...gestures.panHandlers, ...taps } };
 }
 
 const styles = StyleSheet.create({

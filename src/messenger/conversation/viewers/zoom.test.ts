@@ -56,6 +56,8 @@ test('a quick second touch, or a release near the first size, springs back', () 
   zoom.up();
   pass(1000);
   zoom.down();
+  zoom.down();
+  expect(now().scale).toBe(3);
   zoom.up();
   pass(200);
   zoom.down();

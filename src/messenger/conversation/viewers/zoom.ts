@@ -22,6 +22,7 @@ export function createZoom(place: (to: Placement, isReset: boolean) => void, now
   let pinch: { distance: number; scale: number } | null = null;
   let pan: { x: number; y: number } | null = null;
   let lastTouch = 0;
+  let isTouched = false;
 
   function show(next: Placement, isReset = false) {
     placement = next;
@@ -31,7 +32,9 @@ export function createZoom(place: (to: Placement, isReset: boolean) => void, now
   return {
     down() {
       const time = now();
-      if (time - lastTouch < DOUBLE_TAP_MS && placement.scale > 1) show(RESTING, true);
+      // The second finger of a pinch is no second tap.
+      if (!isTouched && time - lastTouch < DOUBLE_TAP_MS && placement.scale > 1) show(RESTING, true);
+      isTouched = true;
       lastTouch = time;
       pinch = null;
       pan = null;
@@ -53,6 +56,7 @@ export function createZoom(place: (to: Placement, isReset: boolean) => void, now
       }
     },
     up() {
+      isTouched = false;
       pinch = null;
       pan = null;
       if (placement.scale <= NEARLY_ONE) show(RESTING, true);

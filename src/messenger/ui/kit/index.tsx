@@ -15,6 +15,7 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BalancedText } from '#/platform/balancedText';
+import { unlessSecondTap } from '#/platform/touch';
 import { barBottomOffset, FLOATING_BAR_HEIGHT } from '#/ui/frame';
 import { typography } from '#/ui/theme';
 import { useHasKeyboard } from '#/ui/useHasKeyboard';
@@ -142,7 +143,7 @@ export function Toggle({ value, onValueChange, label }: ToggleProps) {
     <Switch
       accessibilityLabel={label}
       value={value}
-      onValueChange={onValueChange}
+      onValueChange={unlessSecondTap(onValueChange)}
       // Seen on the ground of a card.
       trackColor={{ true: theme.accent, false: tokens.color.borderStrong }}
       thumbColor="#fff"
