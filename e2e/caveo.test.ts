@@ -27,9 +27,8 @@ async function openCaveo(username: string, options: PhoneOptions = {}): Promise<
   return phone;
 }
 
-/** From the answer to a search to a red flag about the same client. */
+/** Fills in the red form, which has its subject already, and sends it. */
 async function fileRedFlag(page: Page) {
-  await button(page, 'File a red flag').click();
   for (const name of ['Violence', 'Aggressive', 'A weapon was involved', 'Verbally abusive']) {
     await page.getByRole('checkbox', { name }).click();
   }
@@ -193,9 +192,15 @@ test('a text with three numbers, shared into the locked app, leads after the PIN
   await button(page, 'Try again').click();
   await button(page, /020 7946 0999.*Nothing reported/s).click();
 
-  // Her own flag about one of them counts: the search does not go on saying that there is none.
+  // A look at the form leaves the answer alone. Her own flag counts, also from the tab: the search does not go on
+  // saying that there is none.
   await button(page, 'I understand').click();
   await page.getByText('Not on Caveo').waitFor();
+  await button(page, 'File a red flag').click();
+  await field(page, 'What happened?').waitFor();
+  await pressBack(page);
+  await page.getByText('Not on Caveo').waitFor();
+  await tab(page, 'Red flag').click();
   await fileRedFlag(page);
   await pressBack(page);
   await button(page, 'Search phone').waitFor();

@@ -1,3 +1,5 @@
+import { onSessionLeft } from '#/api/sessionLeft';
+import { createStore } from '#/base/store';
 import { enteredNumber, withoutInvisibleMarks } from '#/ui/phoneNumbers';
 import { normaliseGB, withoutCallerIdPrefix } from './lookup/numbers';
 import type { IdentifierType } from './vocabulary';
@@ -43,3 +45,8 @@ function keyOf({ type, value }: Subject) {
 
 /** Whether both are the same client, however his number was typed. */
 export const isSameSubject = (one: Subject, other: Subject): boolean => keyOf(one) === keyOf(other);
+
+/** Whom the last flag that was filed on this phone is about. */
+export const lastFlagged = createStore<Subject | null>(null);
+
+onSessionLeft(() => lastFlagged.set(null));

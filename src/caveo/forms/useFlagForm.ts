@@ -9,7 +9,7 @@ import { useDraft } from '#/ui/drafts';
 import { useLoaded, useSending } from '#/ui/loading';
 import { showToast } from '#/ui/toast';
 import { type ClientReport, getMyReports } from '../client';
-import { isSameSubject } from '../subjects';
+import { isSameSubject, lastFlagged } from '../subjects';
 import { IDENTIFIER_OPTIONS, type IdentifierType } from '../vocabulary';
 import { afterSending, type FlagDrafts, openDraft } from './drafts';
 import type { FieldProblem } from './FormState';
@@ -83,6 +83,7 @@ export function useFlagForm<Fields extends FlagFields>(form: FlagForm<Fields>, p
     if (!outcome) return;
     if (outcome.end === 'done') {
       update((all) => afterSending(all, empty, fields));
+      lastFlagged.set({ type: fields.type, value: fields.value });
       setSubmitted(true);
       if (!isInSight()) showToast(t(form.submitted));
       return void reload();

@@ -16,13 +16,8 @@ import { displayIdentifierValue } from '../vocabulary';
 import { ReportCard } from './ReportCard';
 import { type SearchAnswer, viewOf } from './useSearch';
 
-interface Props {
-  answer: SearchAnswer;
-  onBack: () => void;
-}
-
 /** The answer to a search: red flags, green flags or none. */
-export function ResultView({ answer, onBack }: Props) {
+export function ResultView({ answer, onBack }: { answer: SearchAnswer; onBack: () => void }) {
   const styles = useStyles();
   const view = viewOf(answer);
   const heading = useTakesFocus(answer);
@@ -35,7 +30,7 @@ export function ResultView({ answer, onBack }: Props) {
       {view === 'flagged' && <Flagged answer={answer} />}
       {view === 'greenOnly' && <GreenOnly answer={answer} />}
       {view === 'clear' && <Clear />}
-      <FlagButtons answer={answer} onBack={onBack} />
+      <FlagButtons answer={answer} />
     </>
   );
 }
@@ -132,16 +127,12 @@ function Reports({ reports, tint }: { reports: ClientReport[]; tint: 'red' | 'gr
   return drawn.map((report) => <ReportCard key={report.id} report={report} tint={tint} />);
 }
 
-function FlagButtons({ answer, onBack }: Props) {
+function FlagButtons({ answer }: { answer: SearchAnswer }) {
   const styles = useStyles();
   const { navigate } = useStack();
   const t = useT();
   const column = useColumn(156);
-  function open(form: 'ReportForm' | 'GreenFlagForm') {
-    // With her flag, every answer but a warning is out of date.
-    if (viewOf(answer) !== 'flagged') onBack();
-    navigate(form, { prefillType: answer.type, prefillValue: answer.searched });
-  }
+  const about = { prefillType: answer.type, prefillValue: answer.searched };
   return (
     <View style={styles.buttons}>
       <ActionButton
@@ -149,7 +140,7 @@ function FlagButtons({ answer, onBack }: Props) {
         icon="flag-outline"
         tone="danger"
         outlined
-        onPress={() => open('ReportForm')}
+        onPress={() => navigate('ReportForm', about)}
         style={[column, styles.flag]}
       />
       <ActionButton
@@ -157,7 +148,7 @@ function FlagButtons({ answer, onBack }: Props) {
         icon="flag-outline"
         tone="success"
         outlined
-        onPress={() => open('GreenFlagForm')}
+        onPress={() => navigate('GreenFlagForm', about)}
         style={[column, styles.flag]}
       />
     </View>

@@ -5,7 +5,7 @@ import { ignoreFailure } from '#/base/inBackground';
 import { useT } from '#/i18n';
 import { getCaveoSession, type SearchResult, searchIdentifier } from '../client';
 import { complaintOf } from '../forms/rules';
-import { identifierIn } from '../subjects';
+import { identifierIn, isSameSubject, lastFlagged } from '../subjects';
 import type { IdentifierType } from '../vocabulary';
 import { createSearchHistory, type SearchHistoryEntry } from './history';
 
@@ -51,6 +51,7 @@ export function useSearch(params: Prefill | undefined) {
   const entries = useSyncExternalStore(history.subscribe, history.get);
   const lastSearch = useRef(0);
   const handled = useRef<Prefill | undefined>(undefined);
+  const flagged = useSyncExternalStore(lastFlagged.subscribe, lastFlagged.get);
 
   /** The search begun last decides what is shown, whichever answers first. */
   async function performSearch(kind: IdentifierType, typed: string) {
@@ -101,6 +102,12 @@ export function useSearch(params: Prefill | undefined) {
     setText(asked);
     void performSearch('phone', asked);
   }, [params, token]);
+
+  // With her flag, every answer about the same client but a warning is out of date.
+  useEffect(() => {
+    if (!flagged || !answer || viewOf(answer) === 'flagged') return;
+    if (isSameSubject(flagged, { type: answer.type, value: answer.searched })) setAnswer(null);
+  }, [flagged]);
 
   // The sign-in to the back end runs while the user types.
   useEffect(() => {
