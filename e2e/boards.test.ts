@@ -49,6 +49,13 @@ test('a story waits for a moderator, then a reader reacts to it and reports it',
   await button(writer.page, 'Submit for review').click();
   await isInSight(button(writer.page, 'Go to Caveo'));
   await assertAccessible(writer.page);
+  // While she edits, the reason stays. It does not stand over an empty field when the page opens the next time.
+  await text.fill('');
+  assert(await button(writer.page, 'Go to Caveo').isVisible());
+  await pressBack(writer.page);
+  await tab(writer.page, 'Write').click();
+  await text.waitFor();
+  assert.equal(await button(writer.page, 'Go to Caveo').count(), 0);
   await text.fill(STORY);
   await stage.control('ovelo/review', { decision: 'hold' });
   await button(writer.page, 'Submit for review').click();

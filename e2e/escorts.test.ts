@@ -309,6 +309,12 @@ test('a provider answers an enquiry over a bad line, reports it and blocks its w
   await button(page, 'Reply…').click();
   await page.getByText('Couldn’t send. Try again.').waitFor();
   assert.equal(await field(page, 'Reply…').inputValue(), 'Yes, from eight.');
+  // The failure does not stand over an empty field when the page opens the next time.
+  await field(page, 'Reply…').fill('');
+  await button(page, 'Back').last().click();
+  await button(page, /^Sam/).click();
+  await field(page, 'Reply…').fill('Yes, from eight.');
+  assert.equal(await page.getByText('Couldn’t send. Try again.').count(), 0);
 
   await mendLine();
   await loseAnswers(page, `${API}/conversations/*/messages`, { method: 'POST' });

@@ -25,7 +25,10 @@ export function ComposeScreen() {
   const draft = useDraft('ovelo.story', '');
   const sending = useSending('ovelo.story');
   const isSending = sending.isBusy;
-  const refusal = sending.failure?.error;
+  const { failure } = sending;
+  // What has failed before this visit shows only with the text that it is about.
+  const [past] = useState(failure?.about === draft.value.trim() ? null : failure?.error);
+  const refusal = failure?.error === past ? undefined : failure?.error;
   const [isSent, setSent] = useState(false);
   const scroll = useRef<ScrollView>(null);
   useSecureScreen(true);

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { ignoreFailure } from '#/base/inBackground';
 import { useDraft } from '#/ui/drafts';
@@ -21,6 +21,9 @@ export function useEnquiryThread(conversationId: string) {
   /** Replies that may not be among the loaded messages yet. */
   const { value: sent, update: updateSent } = useDraft(`escorts.sent.${conversationId}`, NONE);
   const sending = useSending<EnquiryMessage>(`escorts.reply.${conversationId}`);
+  const { failure } = sending;
+  // What has failed before this visit shows only with the text that it is about.
+  const [past] = useState(failure?.about === reply.value.trim() ? null : failure?.error);
   const messages = thread.value && withSent(thread.value, sent);
 
   // Messages are marked as read once they are shown: after a failed load they still count as new in the inbox.
@@ -52,7 +55,7 @@ export function useEnquiryThread(conversationId: string) {
     reply: reply.value,
     setReply: reply.set,
     isSending: sending.isBusy,
-    hasFailed: sending.failure !== null,
+    hasFailed: failure !== null && failure.error !== past,
     send,
   };
 }
