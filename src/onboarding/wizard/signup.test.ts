@@ -230,6 +230,18 @@ test.each([
   expect(signup.get()).toMatchObject({ step: 'emailCode', password: '' });
 });
 
+test.each([
+  ['another working name', { workingName: 'Noor Red' }, null],
+  ['the switch', { useWorkingName: false }, null],
+  ['the same handle', { workingName: 'noor' }, { key: 'signupV2.handle_taken' }],
+])('after a refused handle, %s leaves the message %j', async (_, answers, message) => {
+  const signup = await goTo('nameHandle');
+  signup.answer({ workingName: 'Noor' });
+  await signup.startSignup();
+  signup.answer(answers);
+  expect(signup.get().message).toEqual(message);
+});
+
 test('a code that could not be asked for says so on its page, and one tap asks once', async () => {
   const signup = await goTo('nameHandle');
   await rule({ path: '/auth/signup/email/request', status: 429, body: { error: { message: 'Too many codes.' } } });

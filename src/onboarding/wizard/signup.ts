@@ -5,7 +5,7 @@ import type { TurnstileResult } from '../verification/attempts';
 import { createCodes } from './codes';
 import { createDetails } from './details';
 import { createEvidence, type OpenCapture } from './evidence';
-import { type Answers, nextIncompleteStep } from './rules';
+import { type Answers, nextIncompleteStep, usernameFrom } from './rules';
 import { signupApi } from './signupApi';
 import { createSignupState } from './state';
 import { createTerms } from './terms';
@@ -66,11 +66,17 @@ export function createSignup({ language, getResult, openCapture, exit }: Surroun
   return {
     get,
     subscribe,
-    /** What the user types and chooses. A field that is being mended is no longer marked as wrong. */
+    /**
+     * What the user types and chooses. A field that is being mended is no longer marked as wrong; what was wrong with a
+     * handle does not hold for the next one.
+     */
     answer(answers: Partial<Answers>) {
-      const { message } = get();
-      const isMended = message?.field !== undefined && message.field in answers;
-      set({ ...answers, ...(isMended && { message: { ...message, field: undefined } }) });
+      const before = get();
+      const { message } = before;
+      set(answers);
+      const isOtherHandle = usernameFrom(get()) !== usernameFrom(before);
+      if (isOtherHandle && message?.key?.startsWith('signupV2.handle_')) set({ message: null });
+      else if (message?.field && message.field in answers) set({ message: { ...message, field: undefined } });
     },
 
     async open(resume?: ResumeAnswer, signupToken?: string) {
