@@ -2,8 +2,7 @@
 export const QUESTIONS = [
   {
     question: 'Is my story really anonymous?',
-    answer:
-      'To other readers, yes. Your username is never shown with a story: each one appears under a made-up name of its own. Moderators can see who wrote what.',
+    answer: 'To other readers, yes. Your username is never shown with a story. Moderators can see who wrote what.',
   },
   {
     question: 'Why does my story say “In review”?',
