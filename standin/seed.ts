@@ -92,7 +92,8 @@ const PEOPLE: DemoPerson[] = [
 ];
 
 /** The accounts that a person can sign in with; all share `DEMO_PASSWORD`. */
-export const DEMO_SIGN_INS = PEOPLE.map(({ username, workingName, status, note }) => ({
+export const DEMO_SIGN_INS = PEOPLE.map(({ id, username, workingName, status, note }) => ({
+  id,
   username,
   workingName,
   isPending: status === 'pending',

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { type Call, refuse } from '../http.ts';
 import { shownPhoto } from '../people.ts';
+import { DEMO_SIGN_INS } from '../seed.ts';
 import type { World } from '../world.ts';
 
 export interface Account {
@@ -43,9 +44,10 @@ export class Accounts {
     }
   }
 
-  /** The messenger account of a person, made on first use. */
+  /** The messenger account of a person, made on first use. Only the demo people can be found from the start. */
   of(userId: string): Account {
-    const account = this.accounts.get(userId) ?? { userId, findable: true, photoShown: true, blocked: new Set() };
+    const findable = DEMO_SIGN_INS.some(({ id }) => id === userId);
+    const account = this.accounts.get(userId) ?? { userId, findable, photoShown: true, blocked: new Set() };
     this.accounts.set(userId, account);
     return account;
   }

@@ -1,4 +1,5 @@
 import { WebSocket } from 'ws';
+import type { Person } from '../people.ts';
 import { startForTest, type TestServer } from '../testing.ts';
 
 let standIn: TestServer;
@@ -197,4 +198,10 @@ it('lets people pick a handle once and be found by it while they wish', async ()
   expect((await resolve()).body.userId).toBe(imani.userId);
   await imani.ask('POST', '/messages/findable', { on: false });
   expect((await resolve()).status).toBe(404);
+});
+
+it('lets nobody find a newcomer by username until she allows it', async () => {
+  const { people } = standIn.server.world;
+  people.add({ ...people.all()[0], id: 'robin', username: 'robin', email: 'robin@example.com' } as Person);
+  expect((await enter('robin')).session.findable).toBe(false);
 });
