@@ -40,7 +40,8 @@ test('who loses her phone has her saved people back on the next one', async () =
   await assertAccessible(page);
   await button(page, /^Recovery phrase/).click();
   await button(page, 'I have written them down').click();
-  await button(page, /^Recovery phrase.*Set/).waitFor();
+  await button(page, /^Recovery phrase.*Set/).click();
+  await page.getByText(/^These words are new/).waitFor();
 
   const next = await openMessenger();
   await next.page.getByText('1 person is back').waitFor();

@@ -20,10 +20,11 @@ const THREE_COLUMNS = 355;
 export function RecoveryPhrase() {
   const styles = useStyles();
   const { goBack, isFocused } = useMessengerStack();
-  const { setRecoveryPhrase } = useBackup();
+  const { setRecoveryPhrase, hasRecoveryPhrase } = useBackup();
   const window = useWindowDimensions();
   const width = window.width >= THREE_COLUMNS * window.fontScale ? '33.33%' : '50%';
   const [phrase] = useState(generatePhrase);
+  const [hadPhrase] = useState(hasRecoveryPhrase);
   const [isBusy, setBusy] = useState(false);
   const [hasFailed, setFailed] = useState(false);
 
@@ -48,6 +49,7 @@ export function RecoveryPhrase() {
           Write these twelve words down and keep them somewhere safe, off this phone. They are the only way to get your
           people back if you ever reset your password.
         </Note>
+        {hadPhrase && <Note>These words are new. Your earlier ones stop working when you confirm these.</Note>}
         <SectionLabel>Your twelve words</SectionLabel>
         <View style={styles.words}>
           {phrase.split(' ').map((word, index) => (
