@@ -85,6 +85,12 @@ test('on a new phone the typed password opens the backup, after a change and aft
   await third.page.reload();
   await tab(third.page, 'Messages').click();
   await button(third.page, 'Start with nobody').click();
+  await button(third.page, 'Settings').click();
+  await button(third.page, /^Backup/).click();
+  await third.page.getByRole('switch').click();
+  await assertAccessible(third.page);
+  await button(third.page, 'Unlock it first').click();
+  await button(third.page, 'Start with nobody').click();
   await button(third.page, 'Settings').waitFor();
   await third.page.reload();
   await tab(third.page, 'Messages').click();

@@ -9,7 +9,7 @@ import { SheetActions, SheetMark, SheetText, SheetTitle } from '../ui/sheetParts
 import { useBackup } from './BackupProvider';
 import { timeSince } from './since';
 
-type Question = 'off' | 'phraseOnly' | 'password';
+type Question = 'off' | 'replace' | 'phraseOnly' | 'password';
 
 /** What the backup holds, and what opens it. */
 export function BackupDetail() {
@@ -27,18 +27,18 @@ export function BackupDetail() {
   if (enabled) isOn = 'On, encrypted before it leaves this phone.';
   else if (isCopyLocked) isOn = 'Off. The backup that you did not unlock stays until a new one replaces it.';
 
+  function flip(on: boolean) {
+    if (on && !isCopyLocked) backup.enableBackup();
+    else setQuestion(on ? 'replace' : 'off');
+  }
+
   return (
     <Screen>
       <AppHeader title="Backup" onBack={goBack} />
       <ScrollView contentContainerStyle={{ paddingBottom: 28 }}>
         <Lead>{state}</Lead>
         <Card>
-          <SwitchRow
-            label="Back up my saved people"
-            sub={isOn}
-            value={enabled}
-            onChange={(on) => (on ? backup.enableBackup() : setQuestion('off'))}
-          />
+          <SwitchRow label="Back up my saved people" sub={isOn} value={enabled} onChange={flip} />
         </Card>
         <SectionLabel>What is in it</SectionLabel>
         <Card>
@@ -93,7 +93,7 @@ export function BackupDetail() {
 }
 
 function QuestionSheet({ question, onClose }: { question: Question; onClose: () => void }) {
-  const { disableBackup, switchToPhraseOnly, addPasswordUnlock } = useBackup();
+  const { enableBackup, disableBackup, giveUpCopy, unlockCopy, switchToPhraseOnly, addPasswordUnlock } = useBackup();
   const bottomInset = useBottomRoom();
   const then = (act: () => unknown) => () => {
     onClose();
@@ -113,6 +113,24 @@ function QuestionSheet({ question, onClose }: { question: Question; onClose: () 
         <SheetActions>
           <Button label="Keep the backup on" onPress={onClose} />
           <Button kind="danger" label="Turn it off and delete the copy" onPress={then(disableBackup)} />
+        </SheetActions>
+      </BottomSheet>
+    );
+  }
+  if (question === 'replace') {
+    const replace = () => {
+      giveUpCopy();
+      enableBackup();
+    };
+    return (
+      <BottomSheet title="Turn the backup on?" onClose={onClose} bottomInset={bottomInset}>
+        <SheetTitle>Turn the backup on?</SheetTitle>
+        <SheetMark tone="danger">
+          This replaces the backup that you did not unlock. Whoever is only in there is gone
+        </SheetMark>
+        <SheetActions>
+          <Button label="Unlock it first" onPress={then(unlockCopy)} />
+          <Button kind="danger" label="Replace it" onPress={then(replace)} />
         </SheetActions>
       </BottomSheet>
     );

@@ -154,6 +154,26 @@ test('"Start with nobody" lasts until the app ends, and only "Got it" replaces t
   expect(saved(last)).toEqual([['u-marisol', 'Marisol']]);
 });
 
+test('a locked copy can be unlocked after "Start with nobody", and replaced without it', async () => {
+  (await backedUp()).backup.close();
+  const next = await world.open('noor');
+  const phone = start(next, { password: 'other' });
+  await phone.phase('failed');
+  phone.finishRestore();
+  phone.unlockCopy();
+  expect(phone.get().restorePhase).toBe('failed');
+  expect(await phone.restoreWithPassword('first')).toBe('ok');
+  expect(saved(next)).toEqual(people);
+  await isLockedWith(phone, 'other');
+  phone.close();
+
+  const last = start(await world.open('noor'), { password: 'third' });
+  await last.phase('failed');
+  last.giveUpCopy();
+  last.enableBackup();
+  await isLockedWith(last, 'third');
+});
+
 test('the key is there from the first start: "Got it" counts after a restart, without a password', async () => {
   const noor = await world.open('noor');
   const first = start(noor);

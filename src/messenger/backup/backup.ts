@@ -193,6 +193,15 @@ export function createBackup(options: BackupOptions) {
         });
       },
 
+      /** The copy that was not unlocked may be replaced. */
+      giveUpCopy: copy.giveUp,
+
+      /** Asks for what opens the copy, also after "Start with nobody". */
+      unlockCopy() {
+        copy.keep();
+        askForSecret();
+      },
+
       declineBackup: () => kept.change({ enabled: false, explained: true }),
 
       /** Also deletes the copy on the server. Until that is answered, each run begins with it. */

@@ -75,7 +75,7 @@ export function createServerCopy({ kept, people, client, session, password }: Su
   const { step } = kept;
   /** The copy, where nothing here opens it. */
   let unopened: ServerBackupRecord | null = null;
-  /** After "Start with nobody", until the app ends, an upload may replace the copy that does not open. */
+  /** After "Start with nobody" or "Replace it", until the app ends, an upload may replace the copy that does not open. */
   let isGivenUp = false;
   let restoreCount = 0;
   /** The people in the copy, as far as this phone knows. */
@@ -237,6 +237,11 @@ export function createServerCopy({ kept, people, client, session, password }: Su
 
     giveUp() {
       isGivenUp = unopened !== null;
+    },
+
+    /** Takes the giving up back. */
+    keep() {
+      isGivenUp = false;
     },
 
     /** Deletes the copy at the next sync, and forgets the keys at once. */
