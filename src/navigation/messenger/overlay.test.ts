@@ -1,7 +1,11 @@
 jest.mock('#/api/notifications', () => ({ getFeed: jest.fn() }));
+jest.mock('#/platform/appState', () => ({ onAppActive: jest.fn(() => () => {}) }));
+jest.mock('#/platform/push', () => ({ push: { onReceived: jest.fn(() => () => {}) } }));
 
 import { noteAnswerDate } from '#/api/backEndClock';
 import { type FeedItem, getFeed } from '#/api/notifications';
+import { onAppActive } from '#/platform/appState';
+import { push } from '#/platform/push';
 import { storage } from '#/platform/storage';
 import { order } from '../order';
 import { createMessengerOverlay } from './overlay';
@@ -91,6 +95,17 @@ test('the badges count the feed until the messenger itself has counted', async (
   actions.open();
   await settle();
   expect(get().unread).toEqual({ messages: 0, shoutAnswers: 0 });
+});
+
+test.each([
+  ['a push arrives', () => jest.mocked(push.onReceived).mock.lastCall?.[0]({})],
+  ['the app comes back', () => jest.mocked(onAppActive).mock.lastCall?.[0](true)],
+])('the feed is counted again when %s', async (_, happen) => {
+  const { get } = await signedIn();
+  jest.mocked(getFeed).mockResolvedValue({ items: [item('messages.new_message')] });
+  happen();
+  await settle();
+  expect(get().unread.messages).toBe(1);
 });
 
 test('after a start the last own counts show, and what the feed lists since then', async () => {

@@ -2,6 +2,8 @@ import { backEndNow } from '#/api/backEndClock';
 import { getFeed } from '#/api/notifications';
 import { inBackground } from '#/base/inBackground';
 import { createStore } from '#/base/store';
+import { onAppActive } from '#/platform/appState';
+import { push } from '#/platform/push';
 import { storage } from '#/platform/storage';
 import { order } from '../order';
 
@@ -150,9 +152,14 @@ export function createMessengerOverlay() {
     subscribe,
     start() {
       lastCounts = readLastCounts();
-      const stop = order.onUncover(close);
+      const count = () => inBackground(countFeed());
+      const stops = [
+        order.onUncover(close),
+        push.onReceived(count),
+        onAppActive((isActive) => void (isActive && count())),
+      ];
       return () => {
-        stop();
+        for (const stop of stops) stop();
         order.tell({ messenger: 'closed' });
       };
     },
