@@ -278,7 +278,13 @@ test('who is reported and blocked is heard no more', async () => {
   await theo.page.waitForTimeout(1500);
   assert.equal(await noor.page.getByText('Answer me').count(), 0);
 
-  // An answer could not reach her: nothing can be written until the block has ended.
+  // An answer could not reach her: nobody can be called or written to until the block has ended.
+  await find(noor.page, 'theo');
+  await button(noor.page, '@theo').click();
+  assert(await button(noor.page, 'Call').isDisabled());
+  await button(noor.page, 'Unblock').click();
+  await button(noor.page, 'Block @theo').click();
+  await button(noor.page.getByRole('alertdialog'), 'Block').click();
   await find(noor.page, 'theo');
   await button(noor.page, 'Unblock').waitFor();
   assert.equal(await field(noor.page, 'Message').count(), 0);

@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { type ComponentType, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { inBackground } from '#/base/inBackground';
 import { showSecureAlert } from '#/ui/modal';
 import { typography } from '#/ui/theme';
 import { useChat } from '../../chat/useChat';
@@ -37,7 +38,8 @@ export function ContactInfo() {
   const isMuted = useChat((reads) => reads.isThreadMuted(peerId));
   const timer = useChat((reads) => reads.timerFor(peerId));
   const safety = useChat((reads) => reads.safetyFor(peerId));
-  const canCall = useChat((reads) => reads.callsAvailable);
+  const isBlocked = useChat((reads) => reads.blockedList().some((blocked) => blocked.peerId === peerId));
+  const canCall = useChat((reads) => reads.callsAvailable) && !isBlocked;
   const [isNaming, setNaming] = useState(false);
   const name = person?.name;
   const shortName = name?.split(/[ ,]/)[0] || handle;
@@ -131,10 +133,14 @@ export function ContactInfo() {
         </Card>
         <Card>
           <ListItem
-            danger
+            danger={!isBlocked}
             isAct
-            label={t('messages.conversationDetail.block_name', { name: shortName })}
-            onPress={confirmBlock}
+            label={
+              isBlocked
+                ? t('messages.settingsDetail.unblock')
+                : t('messages.conversationDetail.block_name', { name: shortName })
+            }
+            onPress={isBlocked ? () => inBackground(chat.unblock(peerId)) : confirmBlock}
           />
           <ListItem
             danger
