@@ -209,8 +209,8 @@ test('a switch that is flipped before the stored state has been read counts', as
   backup.close();
   const next = start(noor, { password: null });
   next.enableBackup();
-  await until('the state has been read', () => next.get().enabled);
-  expect(next.get().hasRecoveryPhrase).toBe(true);
+  await until('the state has been read', () => next.get().hasRecoveryPhrase);
+  expect(next.get().enabled).toBe(true);
   next.close();
 
   const last = start(noor, { password: null });
