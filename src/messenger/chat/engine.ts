@@ -97,7 +97,9 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
       return store.byGroup.has(groupId, id) || !store.groups.has(groupId);
     },
     onGivenUp({ to, id, groupId }) {
-      const fail = (row: ChatMessage): ChatMessage => (row.status === 'sent' ? { ...row, status: 'failed' } : row);
+      // A group's text that somebody has was sent, although another member cannot be reached.
+      const fail = (row: ChatMessage): ChatMessage =>
+        row.status === 'sent' && !row.deliveredTo?.length ? { ...row, status: 'failed' } : row;
       if (groupId) store.byGroup.change(groupId, id, fail);
       else store.messages.change(to, id, fail);
     },

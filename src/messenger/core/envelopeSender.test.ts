@@ -105,6 +105,8 @@ function createLoneSender({
 } = {}) {
   const sent: string[] = [];
   const texts: string[] = [];
+  /** The receivers for whom something was encrypted, or was to be. */
+  const tried: string[] = [];
   const givenUp: object[] = [];
   const renewedAt: number[] = [];
   let confirm = (_: { from: number; until: number }) => {};
@@ -134,6 +136,7 @@ function createLoneSender({
   };
   const manager = {
     async encryptToDevices(to: string, ciphertext: string, _?: string, __?: object, served: string[] = []) {
+      tried.push(to);
       if (encryptionTime > 0) await wait(encryptionTime);
       return {
         frames: devices
@@ -163,7 +166,7 @@ function createLoneSender({
   const comeBack = () => {
     away = '';
   };
-  return { sender, sent, texts, givenUp, renewedAt, disconnect, reconnect, comeBack };
+  return { sender, sent, texts, tried, givenUp, renewedAt, disconnect, reconnect, comeBack };
 }
 
 test('however many texts are written without a connection, they leave in their order', async () => {
@@ -237,13 +240,15 @@ test.each([
 });
 
 test('many lost messages go a hundred at a time, and none waits for those that cannot go', async () => {
-  const { sender, sent } = createLoneSender({ unreachable: 'ploy' });
+  const { sender, sent, tried } = createLoneSender({ unreachable: 'ploy' });
   for (const to of ['ploy', 'theo']) {
     for (let id = 1; id <= 200; id += 1) sender.sendLater(to, 'text', { id: String(id) });
   }
   await until(() => sent.length > 0);
   await wait(100);
   expect(sent).toHaveLength(100);
+  // Whether she can be reached is asked once a round: while her account is gone, each time takes half a second.
+  expect(tried.filter((to) => to === 'ploy')).toHaveLength(1);
   await until(() => sent.length > 100);
   await wait(1500);
   expect(sent).toEqual(Array(200).fill('theo'));

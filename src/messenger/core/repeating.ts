@@ -66,9 +66,10 @@ export function createRepeating({ deliveries, receipts, relay, sendText, resendF
       hasFailed ||= isLeft;
       return !isLeft;
     };
+    /** By person: whether more may follow. Who could not be reached waits for the next round. */
+    const last = new Map<string, Promise<boolean>>();
     /** One after the other for each person, so that they arrive in the order in which they were written. */
     const repeatTexts = async (texts: [number, Delivery][], findings: DeviceFindings) => {
-      const last = new Map<string, Promise<boolean>>();
       for (const [ref, { to }] of texts) notYetLeft.set(ref, to);
       for (const text of texts) {
         const { to } = text[1];
@@ -89,7 +90,7 @@ export function createRepeating({ deliveries, receipts, relay, sendText, resendF
     }
     // One at a time: each may take megabytes.
     for (const file of lost.filter((item) => !texts.includes(item))) {
-      if (canGoOn()) await repeatOne(file, {});
+      if (canGoOn() && (await last.get(file[1].to)) !== false) await repeatOne(file, {});
     }
     isRepeating = false;
     // A connection that broke meanwhile may have taken along what had just gone again.
