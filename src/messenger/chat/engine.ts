@@ -140,7 +140,7 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
 
   const groupSending = createGroupSending(context, sending);
   const membership = createMembership(context, groupSending, directory.refresh);
-  const groupReceiving = createGroupReceiving(context, { membership, reading });
+  const groupReceiving = createGroupReceiving(context, { groupSending, membership, reading });
   const groupLists = createGroupLists(context);
 
   const historyReceiving = createHistoryReceiving(context, { conversations, directory, people, membership });

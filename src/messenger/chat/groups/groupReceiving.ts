@@ -8,6 +8,7 @@ import type { Reading } from '../reading';
 import type { ChatMessage } from '../records';
 import type { HeldEnvelope, WaitingRoom } from '../store/waitingEnvelopes';
 import { checkGroupEnvelope, type GroupEnvelope, isId } from './checkedEnvelope';
+import type { GroupSending } from './groupSending';
 import { groupTopic, isGroupMember, lastEpoch, type Membership } from './membership';
 
 export type GroupReceiving = ReturnType<typeof createGroupReceiving>;
@@ -30,7 +31,7 @@ const KEY_LIMIT_MS = 60_000;
  */
 export function createGroupReceiving(
   context: EngineContext,
-  { membership, reading }: { membership: Membership; reading: Reading },
+  { groupSending, membership, reading }: { groupSending: GroupSending; membership: Membership; reading: Reading },
 ) {
   const { me, store, now } = context;
   const { groups, byGroup, groupInvites, groupKeys, archived, blocked, waiting } = store;
@@ -185,6 +186,8 @@ export function createGroupReceiving(
       const rowIds = new Set(ids.filter((id) => id.includes(':')));
       if (rowIds.size === 0) return;
       for (const group of byGroup.ids()) {
+        /** Texts that were taken for lost. The app may have ended before they were queued for everybody. */
+        const found = new Set<string>();
         byGroup.markRows(group, rowIds, (row) => {
           const deliveredTo = grow(row.deliveredTo);
           const readBy = kind === 'r' ? grow(row.readBy) : row.readBy;
@@ -193,10 +196,12 @@ export function createGroupReceiving(
           const { unconfirmed, ...rest } = row;
           const by = unconfirmed?.by.filter((member) => member !== from) ?? [];
           const left = by.length > 0 && { unconfirmed: { ...unconfirmed, by } };
-          // A text that was taken for lost may have arrived all the same.
           const arrived = row.status === 'failed' && { status: 'sent' as const };
+          if (arrived && unconfirmed?.envelope) found.add(row.id);
           return { ...rest, ...arrived, deliveredTo, ...(readBy && { readBy }), ...left };
         });
+        if (found.size === 0) continue;
+        for (const member of groups.get(group)?.members ?? []) groupSending.resendUnconfirmed(member, found);
       }
     },
 

@@ -98,14 +98,14 @@ export function createGroupSending(context: EngineContext, sending: Sending) {
 
     /**
      * Repeats messages without a receipt, which may have been lost with the previous session, and the keys that open
-     * them: those may have been lost, too, and the present ones open only what comes next.
+     * them: those may have been lost, too, and the present ones open only what comes next. With `ids`, only those.
      */
-    resendUnconfirmed(member: string) {
+    resendUnconfirmed(member: string, ids?: ReadonlySet<string>) {
       const handed = new Set<string>();
       for (const group of groups.ids()) {
         if (!others(group).includes(member)) continue;
-        const isMissing = ({ unconfirmed, status }: ChatMessage) =>
-          status !== 'failed' && unconfirmed?.by.includes(member) === true;
+        const isMissing = ({ id, unconfirmed, status }: ChatMessage) =>
+          status !== 'failed' && unconfirmed?.by.includes(member) === true && (ids?.has(id) ?? true);
         for (const { id, unconfirmed } of byGroup.rows(group).filter(isMissing).slice(-MOST_RESENT)) {
           const { envelope, key } = unconfirmed ?? {};
           if (key && !handed.has(key.keyId)) {

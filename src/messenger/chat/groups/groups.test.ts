@@ -380,6 +380,32 @@ test.each([
   expect(texts(theo, group)).toEqual(['hello', 'where are you?', 'help']);
 });
 
+test('a text that was queued for one member alone when the app ended still reaches all who are in the group', async () => {
+  const marisol = await world.open('marisol');
+  const group = await gather(marisol, ploy, theo);
+  noor.chat.sendGroup(group, 'hello');
+  await arrived('hello', group, marisol, ploy, theo);
+  jest.spyOn(noor.auth.actions, 'relaySend').mockReturnValue(false);
+  let queued = 0;
+  const write = jest.spyOn(noor.phone, 'beforeWriting').mockImplementation(async (name) => {
+    if (name.includes(':relay.unconfirmed.') && ++queued > 1) await new Promise(() => {});
+  });
+  noor.chat.sendGroup(group, 'help');
+  await until('it is being queued', () => queued === 3);
+  marisol.auth.setActive(false);
+  const ended = noor.crash();
+  write.mockRestore();
+  await ended;
+
+  const { id, status } = noor.chat.groupMessagesFor(group).at(-1) ?? {};
+  expect(status).toBe('failed');
+  const sent = jest.spyOn(noor.auth.actions, 'relaySend');
+  noor.chat.removeFromGroup(group, theo.userId);
+  marisol.auth.setActive(true);
+  await arrived('help', group, marisol, ploy);
+  expect(sent).not.toHaveBeenCalledWith(theo.userId, expect.anything(), expect.objectContaining({ id }));
+});
+
 test('what has reached nobody because the back end gives out no keys reads failed, and goes by a tap', async () => {
   await world.control('rules', { path: `/messenger/messages/devices/${theo.userId}/${theo.userId}*`, status: 503 });
   const group = noor.chat.createGroup([theo.userId]) ?? '';
