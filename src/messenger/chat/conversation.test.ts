@@ -446,3 +446,23 @@ test.each([
   theo.chat.acceptRequest(noor.userId);
   expect(theo.chat.conversations()).toMatchObject([{ userId: noor.userId, fromShout: !haveMet }]);
 });
+
+test('whether a shout is still there is looked up after each start, and later only while its card is missing', async () => {
+  const onResolveShoutPost = jest
+    .fn()
+    .mockReturnValue({ status: 'live', typeLabel: 'Stay', headline: 'Flat in Leith' });
+  const ploy = await world.open('ploy', { onResolveShoutPost });
+  noor.chat.acceptShoutThread({ peerId: ploy.userId, peerHandle: '@ploy', firstMessage: 'Is it free?', postRef: 'p' });
+  const statusAfterARound = () => {
+    ploy.engine.onForeground();
+    return ploy.chat.shoutCardFor(noor.userId)?.status;
+  };
+  await until('it has a card', () => statusAfterARound() === 'live');
+  const realNow = Date.now;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => realNow() + 120_000);
+  onResolveShoutPost.mockReturnValue({ status: 'removed' });
+  expect(statusAfterARound()).toBe('live');
+  await ploy.restart();
+  await until('it reads removed', () => statusAfterARound() === 'removed');
+  clock.mockRestore();
+});

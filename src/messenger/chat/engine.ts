@@ -217,11 +217,11 @@ export async function openChatEngine(options: EngineOptions, signal?: AbortSigna
     const isExpired = ({ expiresAt }: { expiresAt?: number }) => expiresAt !== undefined && expiresAt <= now();
     store.messages.removeRows(isExpired);
     store.byGroup.removeRows(isExpired);
-    shoutCards.refreshMissing();
     calls.register();
     encryption.followOpening();
     if (auth.get().status !== 'online') return;
     directory.refresh();
+    shoutCards.refresh();
     groupReceiving.askForKeys();
     removal.retry();
   }
