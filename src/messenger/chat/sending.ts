@@ -68,7 +68,7 @@ export function createSending(
         findings = { keyChanges: [] };
         try {
           await manager.ensureSelfSync();
-          await manager.ensurePeersReadable([peer], findings);
+          await manager.ensurePeersHeld([peer], findings);
         } finally {
           safety.showChanges(findings, id);
         }

@@ -11,7 +11,7 @@ const HOLD_ERRORS = new Set([ERR_SELF_REGISTRY_UNREADABLE, ERR_PEER_LIST_UNREADA
 /** The two checks of the encryption manager that say whether a message would reach every device it should. */
 export interface DeviceListChecks {
   ensureSelfSync(): Promise<void>;
-  ensurePeersReadable(peers: string[], findings?: DeviceFindings): Promise<void>;
+  ensurePeersHeld(peers: string[], findings?: DeviceFindings): Promise<void>;
 }
 
 interface ListCheck<Manager> {

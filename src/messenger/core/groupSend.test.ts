@@ -66,7 +66,7 @@ function setUp(members = ['me', 'noor', 'theo', 'ploy']) {
     isClosed: () => false,
     manager: () => ({
       ensureSelfSync: async () => {},
-      ensurePeersReadable: (peers) => world.checks(peers),
+      ensurePeersHeld: (peers) => world.checks(peers),
       reportRateLimited: () => {},
     }),
     groupKeys: () => keys,

@@ -110,7 +110,7 @@ export const fanoutDelays = (count: number, window = DEFAULT_FANOUT_WINDOW_MS, r
  * reach her follows when it can. The others are all awaited, since new devices among them need the key first.
  */
 async function ensureOneReadable(manager: DeviceListChecks, peers: string[], findings: DeviceFindings) {
-  const results = await Promise.allSettled(peers.map((peer) => manager.ensurePeersReadable([peer], findings)));
+  const results = await Promise.allSettled(peers.map((peer) => manager.ensurePeersHeld([peer], findings)));
   const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []));
   if (failures.length === peers.length) throw failures[0];
 }

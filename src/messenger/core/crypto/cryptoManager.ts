@@ -80,8 +80,8 @@ export class CryptoManager {
   registerAtFirstStart = () => this.run(() => this.preKeys.registerAtFirstStart());
   replenishDeviceKeys = () => this.run(() => this.preKeys.replenishDeviceKeys());
 
-  ensurePeersReadable = (peers: string[], findings?: DeviceFindings) =>
-    this.run(() => this.contacts.ensurePeersReadable(peers, findings));
+  ensurePeersHeld = (peers: string[], findings?: DeviceFindings) =>
+    this.run(() => this.contacts.ensurePeersHeld(peers, findings));
   storedKeyIs = (peer: string, key: string) => this.run(() => this.pins.storedKeyIs(peer, key));
   legacyChanges = () => this.run(() => this.pins.legacyChanges());
   settleLegacyChanges = (told: string[]) => this.run(() => this.pins.settleLegacyChanges(told));

@@ -59,7 +59,7 @@ export class Contacts {
     return (await read).filter(({ deviceId }) => deviceId !== this.install.deviceId);
   }
 
-  async ensurePeersReadable(peers: string[], findings?: DeviceFindings) {
+  async ensurePeersHeld(peers: string[], findings?: DeviceFindings) {
     const others = peers.filter((peer) => peer !== this.install.userId);
     const results = await Promise.allSettled(others.map((peer) => this.contactRoute(peer, findings)));
     const unreadable = results.find(

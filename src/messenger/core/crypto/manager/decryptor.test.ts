@@ -310,7 +310,7 @@ describe('a handshake under a false name', () => {
     const { backEnd, first, second } = await meet('ann', 'bob');
     await exchange(first, second);
     delete (second.manager.pins.get(first.user) as TrustPin).dh;
-    await second.manager.ensurePeersReadable([first.user]);
+    await second.manager.ensurePeersHeld([first.user]);
     const forged = await forgeHandshake(createTestInstall(backEnd, 'eve'), second, {
       as: first,
       idSign: await first.manager.myIdSignPub(),

@@ -81,7 +81,7 @@ test('a message of many parts reads each list of devices once', async () => {
   await createListedInstall(backEnd, 'carl');
   const photo = {};
   backEnd.calls.length = 0;
-  await ann.manager.ensurePeersReadable(['bob', 'carl'], photo);
+  await ann.manager.ensurePeersHeld(['bob', 'carl'], photo);
   for (let part = 0; part < 23; part += 1) {
     ann.clock.time += 1000;
     for (const to of ['bob', 'carl']) await ann.manager.encryptToAll(to, `part ${part}`, 'copy', photo);

@@ -31,14 +31,14 @@ const keyOf = (install: TestInstall) => install.manager.myIdSignPub();
 
 test('the first key is trusted without a word, a change is told once', async () => {
   const { backEnd, ann, bob, pin, names } = await meet();
-  await ann.manager.ensurePeersReadable(['bob', 'ann']);
+  await ann.manager.ensurePeersHeld(['bob', 'ann']);
   expect(pin()).toMatchObject({ key: await keyOf(bob), entry: true });
   expect(ann.heard.changed).toEqual([]);
 
   const next = await newPhone(backEnd);
   const findings = {};
-  await ann.manager.ensurePeersReadable(['bob'], findings);
-  await ann.manager.ensurePeersReadable(['bob'], findings);
+  await ann.manager.ensurePeersHeld(['bob'], findings);
+  await ann.manager.ensurePeersHeld(['bob'], findings);
   expect(pin()).toMatchObject({ key: await keyOf(next), entry: true });
   expect(ann.heard.changed).toEqual([['bob', findings]]);
   expect(names()).toEqual(['peer_identity_changed']);
@@ -48,7 +48,7 @@ test('the first key is trusted without a word, a change is told once', async () 
 
 test('of two first devices the trusted one counts, with what it vouches for', async () => {
   const { backEnd, ann, bob, pin } = await meet();
-  await ann.manager.ensurePeersReadable(['bob']);
+  await ann.manager.ensurePeersHeld(['bob']);
   const registry = backEnd.registry('bob');
   registry.clear();
   const second = await createListedInstall(backEnd, 'bob');
@@ -61,15 +61,15 @@ test('of two first devices the trusted one counts, with what it vouches for', as
 
 test('a peer whose devices were known once is not written to when their list is gone', async () => {
   const { backEnd, ann, names } = await meet();
-  await ann.manager.ensurePeersReadable(['bob']);
+  await ann.manager.ensurePeersHeld(['bob']);
   backEnd.registry('bob').clear();
-  const held = await ann.manager.ensurePeersReadable(['carl', 'bob']).catch((error: unknown) => error);
+  const held = await ann.manager.ensurePeersHeld(['carl', 'bob']).catch((error: unknown) => error);
   expect(isPeerListUnreadableError(held)).toBe(true);
   await expect(ann.manager.encryptToAll('bob', 'hello')).rejects.toThrow(ERR_PEER_LIST_UNREADABLE);
   expect(names()).toEqual(['device_registry_empty', 'peer_list_unreadable']);
 
   backEnd.failing.set('listDeviceBundles', 2);
-  await expect(ann.manager.ensurePeersReadable(['bob'])).rejects.toThrow(ERR_PEER_LIST_UNREADABLE);
+  await expect(ann.manager.ensurePeersHeld(['bob'])).rejects.toThrow(ERR_PEER_LIST_UNREADABLE);
   expect(ann.heard.diagnostics).toContainEqual([
     'device_registry_unavailable',
     { scope: 'peer', err: '/listDeviceBundles -> 503' },
@@ -97,13 +97,13 @@ test('a key that only the account bundle names never replaces one from the devic
 
 test('changes that an earlier version left untold are told once, by whoever asks for them', async () => {
   const { backEnd, ann, pin } = await meet();
-  await ann.manager.ensurePeersReadable(['bob']);
+  await ann.manager.ensurePeersHeld(['bob']);
   const next = await newPhone(backEnd);
   Object.assign(pin() ?? {}, { next: { key: await keyOf(next) } });
   expect(await ann.manager.legacyChanges()).toEqual(['bob']);
   await ann.manager.settleLegacyChanges(['bob']);
   expect(await ann.manager.legacyChanges()).toEqual([]);
-  await ann.manager.ensurePeersReadable(['bob']);
+  await ann.manager.ensurePeersHeld(['bob']);
   expect(pin()).toMatchObject({ key: await keyOf(next) });
   expect(ann.heard.changed).toEqual([]);
 });
@@ -111,18 +111,18 @@ test('changes that an earlier version left untold are told once, by whoever asks
 test('a phone that wrote before the registry had it is told of once, unless words were compared since', async () => {
   for (const hasCompared of [false, true]) {
     const { backEnd, ann, bob } = await meet();
-    await ann.manager.ensurePeersReadable(['bob']);
+    await ann.manager.ensurePeersHeld(['bob']);
     const next = await newPhone(backEnd);
     ann.manager.pins.noteUnlisted('bob', await keyOf(next));
     if (hasCompared) await ann.manager.storedKeyIs('bob', await keyOf(bob));
-    await ann.manager.ensurePeersReadable(['bob']);
+    await ann.manager.ensurePeersHeld(['bob']);
     expect(ann.heard.changed).toHaveLength(hasCompared ? 2 : 1);
   }
 });
 
 test('only the key that is trusted now counts as compared', async () => {
   const { ann, bob } = await meet();
-  await ann.manager.ensurePeersReadable(['bob']);
+  await ann.manager.ensurePeersHeld(['bob']);
   expect(await ann.manager.storedKeyIs('bob', await keyOf(bob))).toBe(true);
   expect(await ann.manager.storedKeyIs('bob', await keyOf(ann))).toBe(false);
   expect(await ann.manager.storedKeyIs('carl', '')).toBe(false);
