@@ -12,7 +12,7 @@ const unlock = (page: Page) => page.getByLabel('PIN').pressSequentially(PIN);
 /** A renewed session locks the app; it is renewed when the phone tells the back end which page is in front. */
 async function lock(page: Page, username: string) {
   await stage.control('expire-tokens', { username });
-  await putAway(page);
+  await putAway(page, 1);
   await page.getByLabel('PIN').waitFor();
 }
 

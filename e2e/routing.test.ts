@@ -9,6 +9,7 @@ import {
   PIN,
   passFirstStart,
   pressBack,
+  putAway,
   setTestStage,
   signIn,
   tab,
@@ -60,6 +61,8 @@ test('the lock of a session that is renewed late waits for the alarm', async () 
     window.phone.push(data, { opened: true });
   }, alarm);
   await unlock(page);
+  await page.getByLabel('PIN').waitFor({ state: 'detached' });
+  await putAway(page, 1);
   await isGone(page).waitFor();
   await page.waitForTimeout(2500);
   await button(page, 'Close').click();

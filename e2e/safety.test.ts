@@ -279,6 +279,7 @@ test('a hold of the bar outlasts a push, and the lock that a renewed session bri
 
   await button(page, 'Check in on me').waitFor();
   await page.clock.install();
+  await page.clock.fastForward(60_000);
   await stage.control('expire-tokens', { username: 'marisol' });
   await press(page, bar(page), 2100, async () => {
     await push('marisol', { type: 'alarm', alarm_id: 'long-gone' });
@@ -291,6 +292,7 @@ test('a hold of the bar outlasts a push, and the lock that a renewed session bri
   await enterPin(page, 'Enter your PIN');
   await bar(page).waitFor();
 
+  await page.clock.fastForward(60_000);
   await openRoute(page, 'AlarmCountdown');
   await page.getByText('3', { exact: true }).waitFor();
   await stage.control('expire-tokens', { username: 'marisol' });

@@ -1,8 +1,9 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { useAuth } from '#/api/AuthProvider';
 import { onAppActive } from '#/platform/appState';
+import { startCounting } from '#/platform/elapsed';
 import { storage } from '#/platform/storage';
-import { isAwayTooLong, isPinNeeded, type LockFacts } from './rules';
+import { isAwayTooLong, isPinNeeded, LATE_TOKEN_MS, type LockFacts } from './rules';
 import { clearAccountPin, getSupportedBiometryType, hasPin, savePin, verifyBiometrics, verifyPin } from './unlocking';
 
 /** One switch for the phone, shared by all accounts. */
@@ -39,6 +40,8 @@ interface LockState extends LockFacts {
   userId: string | null;
   /** The user has started the app, signed in, stayed away or turned the lock on; or only the session was renewed. */
   lockedBy: 'user' | 'session' | null;
+  /** Milliseconds since the app was last unlocked. */
+  sinceUnlock: () => number;
   manualPinSetupRequested: boolean;
 }
 
@@ -50,6 +53,7 @@ const atStart: LockState = {
   biometryType: null,
   hasDeclinedPin: false,
   lockedBy: 'user',
+  sinceUnlock: () => Number.POSITIVE_INFINITY,
   manualPinSetupRequested: false,
 };
 
@@ -78,7 +82,7 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
   const { biometricLockEnabled } = state;
   const update = (changes: Partial<LockState>) => setState((current) => ({ ...current, ...changes }));
 
-  // A new access token locks again.
+  // A new access token locks again, unless its user has just unlocked: on a slow line it comes after her PIN.
   useEffect(() => {
     if (!userId) {
       update({ hydrated: true, userId: null, lockedBy: null, manualPinSetupRequested: false });
@@ -88,8 +92,10 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
     void readFacts(userId).then((facts) => {
       if (!isCurrent) return;
       setState((current) => {
+        const next = { ...current, ...facts, hydrated: true, userId };
+        if (current.userId === userId && current.sinceUnlock() < LATE_TOKEN_MS) return next;
         const by = current.userId !== userId || current.lockedBy === 'user' ? 'user' : 'session';
-        return { ...current, ...facts, hydrated: true, userId, lockedBy: facts.biometricLockEnabled ? by : null };
+        return { ...next, lockedBy: facts.biometricLockEnabled ? by : null };
       });
     });
     return () => {
@@ -110,7 +116,7 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
   const isSettled = state.userId === userId;
 
   const unlockIf = (isRight: boolean) => {
-    if (isRight) update({ lockedBy: null });
+    if (isRight) update({ lockedBy: null, sinceUnlock: startCounting() });
     return isRight;
   };
   const value: AppLockContextValue = {
@@ -132,7 +138,7 @@ export function AppLockProvider({ children }: { children: ReactNode }) {
     async completePinSetup(pin) {
       if (!userId) return;
       await savePin(userId, pin);
-      update({ hasPin: true, manualPinSetupRequested: false, lockedBy: null });
+      update({ hasPin: true, manualPinSetupRequested: false, lockedBy: null, sinceUnlock: startCounting() });
     },
     async declinePinSetup() {
       if (!userId) return;

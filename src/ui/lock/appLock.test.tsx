@@ -108,11 +108,43 @@ test('whoever has a PIN is asked for it, from the first moment of a new session 
   expect(screen.getByText('Incorrect PIN. Try again.')).toBeTruthy();
   await type('1234');
   expect(screen.getByText('open')).toBeTruthy();
+});
 
-  mockPhone.session = { token: 'renewed', lockingTokens: 3, user: { id: user } };
-  rerender(app());
-  await settle();
+test('a renewed session locks, but not where its token comes late, after the PIN', async () => {
+  const user = 'somebody on a slow line';
+  await savePin(user, '1234');
+  const { rerender } = await start({ user });
+  const now = jest.spyOn(Date, 'now').mockReturnValue(1000);
+  await type('1234');
+  const renewAfter = async (ms: number) => {
+    now.mockReturnValue(1000 + ms);
+    mockPhone.session = { ...mockPhone.session, lockingTokens: mockPhone.session.lockingTokens + 1 };
+    rerender(app());
+    await settle();
+  };
+  await renewAfter(39_999);
+  expect(screen.getByText('open')).toBeTruthy();
+  await renewAfter(40_000);
   expect(screen.getByText('Enter your PIN')).toBeTruthy();
+});
+
+test('another user who signs in right after an unlocking is asked for her own PIN', async () => {
+  await savePin('first', '1234');
+  await savePin('second', '5678');
+  const { rerender } = await start({ user: 'first' });
+  await type('1234');
+  expect(screen.getByText('open')).toBeTruthy();
+
+  // The sign-out, the sign-in, and the token that registering the phone gives.
+  for (const [lockingTokens, user] of [null, { id: 'second' }, { id: 'second' }].entries()) {
+    mockPhone.session = { token: user && 'new', lockingTokens, user };
+    rerender(app());
+    await settle();
+  }
+  await type('1234');
+  expect(screen.getByText('Incorrect PIN. Try again.')).toBeTruthy();
+  await type('5678');
+  expect(screen.getByText('open')).toBeTruthy();
 });
 
 test('a cancelled biometric check leads to the PIN where there is one', async () => {

@@ -2,6 +2,9 @@ export const PIN_LENGTH = 4;
 
 const RELOCK_AFTER_MS = 120000;
 
+/** Just longer than it takes, on a slow line, to have a call refused for its old access token and get a new one. */
+export const LATE_TOKEN_MS = 40_000;
+
 /** Also true when the phone's clock was set back meanwhile. */
 export const isAwayTooLong = (leftAt: number, now: number): boolean => now < leftAt || now - leftAt > RELOCK_AFTER_MS;
 
