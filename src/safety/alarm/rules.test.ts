@@ -18,6 +18,16 @@ test.each<[state: string, reachable: number | null, title: string, notice: strin
   });
 });
 
+test.each<Partial<AlarmRecipient>>([{ delivered_at: 'x' }, { seen_at: 'x' }, { response: 'going' }])(
+  'a live alarm that nobody could get at first has gone out once a member has %j',
+  (fields) => {
+    const recipients = [member({}), member(fields)];
+    expect(headlineOf(alarm({ reachable_at_raise: 0, recipients }))).toEqual({ title: 'alarmTruth.title_sent' });
+    const { notice } = headlineOf(alarm({ state: 'timed_out', reachable_at_raise: 0, recipients }));
+    expect(notice).toBe('alarmTruth.nobody_box');
+  },
+);
+
 test.each<[Partial<AlarmRecipient>, string]>([
   [{ response: 'calling', seen_at: 'x' }, 'calling'],
   [{ response: 'going' }, 'on_the_way'],

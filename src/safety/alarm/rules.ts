@@ -11,17 +11,21 @@ export function wasRaisedSince({ raised_at, now }: Alarm, at: number): boolean {
   return age <= Date.now() - at;
 }
 
+/** A live alarm still goes out to phones that come on later. */
+export const hasReachedNobody = (alarm: Alarm): boolean =>
+  alarm.reachable_at_raise === 0 &&
+  !(isLive(alarm) && alarm.recipients.some((member) => member.delivered_at || member.seen_at || member.response));
+
 /** What the owner reads above everything else, and the advice that goes with it. */
-export function headlineOf({ state, reachable_at_raise }: Alarm): { title: TextKey; notice?: TextKey } {
-  if (state === 'stood_down') return { title: 'alarmTruth.title_stood_down' };
-  const hasReachedNobody = reachable_at_raise === 0;
-  if (state === 'timed_out') {
+export function headlineOf(alarm: Alarm): { title: TextKey; notice?: TextKey } {
+  if (alarm.state === 'stood_down') return { title: 'alarmTruth.title_stood_down' };
+  if (alarm.state === 'timed_out') {
     return {
       title: 'alarmTruth.title_timed_out',
-      notice: hasReachedNobody ? 'alarmTruth.nobody_box' : 'alarmTruth.timed_out_box',
+      notice: hasReachedNobody(alarm) ? 'alarmTruth.nobody_box' : 'alarmTruth.timed_out_box',
     };
   }
-  if (hasReachedNobody) return { title: 'alarmTruth.title_reached_nobody', notice: 'alarmTruth.nobody_box' };
+  if (hasReachedNobody(alarm)) return { title: 'alarmTruth.title_reached_nobody', notice: 'alarmTruth.nobody_box' };
   return { title: 'alarmTruth.title_sent' };
 }
 

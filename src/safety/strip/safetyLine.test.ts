@@ -19,6 +19,7 @@ import { lineOf, progressOf } from './rules';
 import { safetyLine } from './safetyLine';
 
 const own: Alarm = { id: 'own', state: 'active', recipients: [] };
+const ploy = { member_id: 'ploy', delivered_at: '2027-03-01T12:00:20Z' };
 const noor: Alarm = {
   id: 'noor',
   state: 'active',
@@ -69,6 +70,7 @@ afterEach(() => jest.useRealTimers());
 test.each<[string, Answer<Alarm>, Answer<Alarm>, Answer<CheckinSession>]>([
   ['Your alarm is active.', own, noor, session],
   ['Your alarm reached no one.', { ...own, reachable_at_raise: 0 }, null, null],
+  ['Your alarm is active.', { ...own, reachable_at_raise: 0, recipients: [ploy] }, null, null],
   ['Your alarm ended. No one answered.', { ...own, state: 'timed_out', reachable_at_raise: 0 }, noor, null],
   ['Noor needs help · just now', { ...own, state: 'stood_down' }, noor, session],
   ['Noor needs help · 1 hr ago', lost, { ...noor, now: '2027-03-01T12:59:30Z' }, lost],

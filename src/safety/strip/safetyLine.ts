@@ -3,6 +3,7 @@ import { onSessionLeft } from '#/api/sessionLeft';
 import { createStore } from '#/base/store';
 import { colleagueInDanger, lookForColleagues } from '../alarm/colleaguesInDanger';
 import { ownAlarm, readOwnAlarm } from '../alarm/ownAlarm';
+import { hasReachedNobody } from '../alarm/rules';
 import { type CheckinSession, getCurrentCheckin, type IncomingAlarm } from '../checkin/client';
 import { type CircleMember, getCircle } from '../circle/client';
 
@@ -24,8 +25,8 @@ function mostUrgent(): SafetyCardState {
   // A later raise that reached no one says more than an earlier alarm that nobody answered.
   const own = live ?? (unconfirmedRaise ? null : unanswered);
   if (own) {
-    const reachedNobody = own.reachable_at_raise === 0;
-    return { kind: 'ownAlarm', alarmId: own.id, alarmState: live ? 'open' : 'timed_out', reachedNobody };
+    const alarmState = live ? 'open' : 'timed_out';
+    return { kind: 'ownAlarm', alarmId: own.id, alarmState, reachedNobody: hasReachedNobody(own) };
   }
   const alarm = colleagueInDanger.get();
   if (alarm) return { kind: 'alarm', alarm };
