@@ -116,6 +116,18 @@ test('a raise that has failed is named until an alarm is out, but after a collea
   expect(line()).toBe('Your alarm is active.');
 });
 
+test('a running check-in stays through failed looks, and its time goes on', async () => {
+  await look(null, null, session);
+  for (const text of ['35 min · Noor', '25 min · Noor']) {
+    await jest.advanceTimersByTimeAsync(600_000);
+    await look(lost, lost, lost);
+    expect(line()).toBe(text);
+  }
+  await look(null, null, null);
+  await look(lost, lost, lost);
+  expect(line()).toBe('Could not check your status');
+});
+
 test('no look begins while one is out', async () => {
   jest.mocked(apiRequest).mockClear();
   for (let times = 0; times < 3; times += 1) await look(never, null, null);

@@ -5,6 +5,7 @@ import { colleagueInDanger, lookForColleagues } from '../alarm/colleaguesInDange
 import { ownAlarm, readOwnAlarm } from '../alarm/ownAlarm';
 import { hasReachedNobody } from '../alarm/rules';
 import { type CheckinSession, getCurrentCheckin, type IncomingAlarm } from '../checkin/client';
+import { lastCheckin } from '../checkin/lastCheckin';
 import { type CircleMember, getCircle } from '../circle/client';
 
 type CheckinState =
@@ -43,13 +44,21 @@ async function readCheckin(token: string): Promise<CheckinState> {
   return { kind: 'running', session, names: firstNames(await getCircle(token).catch(() => [])) };
 }
 
+/** What is known of the check-in where the back end cannot be asked: a running one runs on. */
+function lastKnown(): CheckinState {
+  const session = lastCheckin.get();
+  if (session?.state !== 'running') return { kind: 'error' };
+  const shown = checkin.get();
+  return { kind: 'running', session, names: shown.kind === 'running' ? shown.names : [] };
+}
+
 /** All are asked at once: on a dead line each takes its time. */
 async function look(token: string): Promise<void> {
   await Promise.allSettled([
     readOwnAlarm(token),
     lookForColleagues(token),
     readCheckin(token)
-      .catch((): CheckinState => ({ kind: 'error' }))
+      .catch(lastKnown)
       .then((state) => {
         if (!isSessionOver(token)) checkin.set(state);
       }),
