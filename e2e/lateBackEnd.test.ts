@@ -65,3 +65,13 @@ test('what a back end has accepted counts, although its reads show it five secon
   assert.equal(await marisol.getByRole('alertdialog').count(), 0);
   assert.equal(await stage.countCalls('POST', '/devices/*/revoke'), 1);
 });
+
+test('a rehearsal that was done is not asked for again, although the back end does not know of it yet', async () => {
+  const { page } = await stage.openPhoneOf('imani');
+  await stage.control('loose-answers', { on: true });
+  await openRoute(page, 'CheckinLog');
+  await page.getByText('Do the quick walkthrough').waitFor();
+  await button(page, 'How it works').click();
+  await button(page, 'Skip').click();
+  await page.getByText('this check-in would reach nobody').waitFor();
+});

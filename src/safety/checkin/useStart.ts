@@ -23,6 +23,8 @@ export function useStart() {
   const { token } = useAuth();
   const { giveWayTo } = useLeave();
   const drill = useLoaded(getDrillDone);
+  // The back end's own answer may be late.
+  const { value: hasRehearsed } = useDraft('safety.rehearsed', false);
   const circle = useLoaded(getCircle);
   const draft = useDraft('safety.checkin', BLANK);
   const { who, where, preset, isCustom, customText } = draft.value;
@@ -39,7 +41,7 @@ export function useStart() {
 
   const minutes = isCustom ? customMinutes(customText) : preset;
   const reachable = circle.value?.filter((member) => member.reachable === true).length;
-  const obstacle = obstacleOf(drill.hasFailed || drill.value !== false, circle.hasFailed, reachable);
+  const obstacle = obstacleOf(hasRehearsed || drill.hasFailed || drill.value !== false, circle.hasFailed, reachable);
 
   const begin = async () => {
     if (!token || obstacle) return;

@@ -5,6 +5,7 @@ import { useAuth } from '#/api/AuthProvider';
 import { settle } from '#/api/outcome';
 import { type TextKey, useT } from '#/i18n';
 import { useSecureScreen, useStack } from '#/navigation';
+import { useDraft } from '#/ui/drafts';
 import { ScreenContainer, ScreenHeader, useLowWindow } from '#/ui/frame';
 import { PageBody } from '#/ui/parts/PageBody';
 import { SaidText } from '#/ui/reader';
@@ -37,6 +38,7 @@ export function DrillScreen() {
   const { goBack, navigation } = useStack();
   const [step, setStep] = useState(0);
   const [isFinishing, setFinishing] = useState(false);
+  const rehearsed = useDraft('safety.rehearsed', false);
   const { caption, hint } = STEPS[step] ?? {};
   const isLast = step === LAST;
   const isLow = useLowWindow();
@@ -45,7 +47,7 @@ export function DrillScreen() {
   const finish = async () => {
     if (isFinishing) return;
     setFinishing(true);
-    if (token) await settle(completeDrill(token));
+    if (token && (await settle(completeDrill(token))).end === 'done') rehearsed.set(true);
     if (navigation.isFocused()) goBack();
   };
   const next = () => (isLast ? finish() : setStep(step + 1));
