@@ -152,8 +152,9 @@ export async function setStage(onOpened?: (phone: Phone) => void): Promise<Stage
       const complaints: string[] = [];
       page.on('pageerror', (error) => complaints.push(String(error)));
       page.on('console', (line) => {
-        // The browser itself reports every refused call; the app decides what that means.
-        const isRefusal = line.text().startsWith('Failed to load resource');
+        // The browser itself reports every refused call, and a connection that was given up early; the app decides what
+        // that means.
+        const isRefusal = /^Failed to load resource|closed before the connection is established/.test(line.text());
         // The development page warns of the callbacks that the camera screens are opened with.
         const isCallback = line.text().startsWith('Non-serializable values were found in the navigation state');
         if (['error', 'warning'].includes(line.type()) && !isRefusal && !isCallback) complaints.push(line.text());
