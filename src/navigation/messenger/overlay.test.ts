@@ -97,15 +97,16 @@ test('the badges count the feed until the messenger itself has counted', async (
   expect(get().unread).toEqual({ messages: 0, shoutAnswers: 0 });
 });
 
-test.each([
-  ['a push arrives', () => jest.mocked(push.onReceived).mock.lastCall?.[0]({})],
-  ['the app comes back', () => jest.mocked(onAppActive).mock.lastCall?.[0](true)],
-])('the feed is counted again when %s', async (_, happen) => {
+test('what arrives while the app is open counts at once, and the feed again when the app comes back', async () => {
   const { get } = await signedIn();
-  jest.mocked(getFeed).mockResolvedValue({ items: [item('messages.new_message')] });
-  happen();
+  const receive = jest.mocked(push.onReceived).mock.lastCall?.[0];
+  for (const event_type of ['messages.new_message', 'shout.answer_received', 'alarm']) receive?.({ event_type });
+  expect(get().unread).toEqual({ messages: 1, shoutAnswers: 1 });
+
+  jest.mocked(getFeed).mockResolvedValue({ items: [item('messages.new_message'), item('messages.new_message')] });
+  jest.mocked(onAppActive).mock.lastCall?.[0](true);
   await settle();
-  expect(get().unread.messages).toBe(1);
+  expect(get().unread).toEqual({ messages: 2, shoutAnswers: 0 });
 });
 
 test('after a start the last own counts show, and what the feed lists since then', async () => {

@@ -4,6 +4,7 @@ import { inBackground } from '#/base/inBackground';
 import { createStore } from '#/base/store';
 import { onAppActive } from '#/platform/appState';
 import { push } from '#/platform/push';
+import type { PushData } from '#/platform/push.types';
 import { storage } from '#/platform/storage';
 import { order } from '../order';
 
@@ -112,6 +113,14 @@ export function createMessengerOverlay() {
     });
   }
 
+  /** Asks the back end nothing: a session that is renewed for it would lock the app while she writes. */
+  function countPush({ event_type: event }: PushData) {
+    if (!token || hasReported) return;
+    const { messages, shoutAnswers } = get().unread;
+    if (event === 'messages.new_message') patch({ unread: { messages: messages + 1, shoutAnswers } });
+    if (event === 'shout.answer_received') patch({ unread: { messages, shoutAnswers: shoutAnswers + 1 } });
+  }
+
   function change(changes: Partial<OverlayState>) {
     const { isWanted, isNeededByCall, callPhase } = { ...get(), ...changes };
     const visible = isWanted || isNeededByCall;
@@ -152,11 +161,12 @@ export function createMessengerOverlay() {
     subscribe,
     start() {
       lastCounts = readLastCounts();
-      const count = () => inBackground(countFeed());
       const stops = [
         order.onUncover(close),
-        push.onReceived(count),
-        onAppActive((isActive) => void (isActive && count())),
+        push.onReceived(countPush),
+        onAppActive((isActive) => {
+          if (isActive) inBackground(countFeed());
+        }),
       ];
       return () => {
         for (const stop of stops) stop();
