@@ -2,6 +2,7 @@ import { wait } from '#/base/wait';
 import { until } from '#/testing/until';
 import { startForTest, type TestServer } from '../../../standin/testing.ts';
 import type { CryptoManager } from './crypto/cryptoManager';
+import type { OwnMessage } from './deliveries';
 import { receiptEnvelope, senderKeyEnvelope } from './envelope';
 import { createEnvelopeSender } from './envelopeSender';
 import type { RelaySendOptions } from './relay';
@@ -102,6 +103,7 @@ function createLoneSender({
   encryptionTime = 0,
   phone = createTestPhone(),
   isWanted = (): boolean => true,
+  resendFile = async (_: OwnMessage): Promise<void> => {},
 } = {}) {
   const sent: string[] = [];
   const texts: string[] = [];
@@ -151,7 +153,7 @@ function createLoneSender({
     relay: relay as unknown as TestPerson['auth']['actions'],
     records: phone.store.of('noor'),
     userId: 'noor',
-    resendFile: async () => {},
+    resendFile,
     isWanted,
     onGivenUp: (message) => givenUp.push(message),
     silenceLimit,
@@ -252,6 +254,24 @@ test('many lost messages go a hundred at a time, and none waits for those that c
   await until(() => sent.length > 100);
   await wait(1500);
   expect(sent).toEqual(Array(200).fill('theo'));
+  sender.close();
+});
+
+test.each([
+  ['in a group, who cannot be reached is asked for once a round', 'night shift', ['1']],
+  ['between two people, a photo that cannot go keeps no other back', undefined, ['1', '2']],
+])('%s', async (_, gid, expected) => {
+  const tried: string[] = [];
+  const { sender } = createLoneSender({
+    async resendFile({ id }) {
+      tried.push(id);
+      throw new Error('nobody was reached');
+    },
+  });
+  for (const id of ['1', '2']) sender.sendLater('ploy', undefined, { id, gid });
+  await until(() => tried.length > 0);
+  await wait(100);
+  expect(tried).toEqual(expected);
   sender.close();
 });
 

@@ -90,7 +90,11 @@ export function createRepeating({ deliveries, receipts, relay, sendText, resendF
     }
     // One at a time: each may take megabytes.
     for (const file of lost.filter((item) => !texts.includes(item))) {
-      if (canGoOn() && (await last.get(file[1].to)) !== false) await repeatOne(file, {});
+      const { to, options } = file[1];
+      if (!canGoOn() || (await last.get(to)) === false) continue;
+      const wasReached = await repeatOne(file, {});
+      // Outside groups a damaged file fails, too, each time: it keeps no other back.
+      if (!wasReached && options.gid) last.set(to, Promise.resolve(false));
     }
     isRepeating = false;
     // A connection that broke meanwhile may have taken along what had just gone again.
