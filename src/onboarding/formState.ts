@@ -1,4 +1,5 @@
 import { createStore } from '#/base/store';
+import { prolongTap } from '#/platform/touch';
 import { errorMessage } from './errors';
 import type { Message } from './rules';
 
@@ -29,6 +30,7 @@ export function createFormState<State extends Form>(start: State) {
       } catch (error) {
         setForm({ message: await explain(error) });
       }
+      prolongTap();
       setForm({ busy: false });
     },
   };

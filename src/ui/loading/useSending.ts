@@ -1,4 +1,5 @@
 import { type Change, createAttempts, type Outcome } from '#/api/outcome';
+import { prolongTap } from '#/platform/touch';
 import { useDraft } from '../drafts';
 
 interface Sending<Answer> {
@@ -35,6 +36,7 @@ export function useSending<Answer>(key: string) {
       const mine: Sending<Answer> = { about: next, attempt: last?.attempt ?? createAttempts() };
       kept.set(mine);
       const ended = await mine.attempt(change, next);
+      prolongTap();
       if (kept.get() !== mine) return undefined;
       if (ended.end === 'done') kept.clear();
       else kept.set({ ...mine, outcome: ended });

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { settle } from '#/api/outcome';
+import { prolongTap } from '#/platform/touch';
 import { showSecureAlert } from '#/ui/modal';
 import { useAuth } from '../../chat/AuthProvider';
 import { rest, type UserReport } from '../../core/rest';
@@ -33,6 +34,7 @@ export function useReport() {
       if (state === 'sending') return;
       setState('sending');
       const isSent = session !== null && (await settle(rest.submitReport(session.session, report))).end === 'done';
+      prolongTap();
       const { reportedUserId: peer, reportedHandle: handle } = report;
       if (isSent) {
         if (blocksToo && peer) blockPeer(peer);
