@@ -107,6 +107,14 @@ test('what arrives while the app is open counts at once, and the feed again when
   jest.mocked(onAppActive).mock.lastCall?.[0](true);
   await settle();
   expect(get().unread).toEqual({ messages: 2, shoutAnswers: 0 });
+
+  // An answer that was on its way when a push arrived does not hide it.
+  jest.mocked(getFeed).mockResolvedValueOnce({ items: [] });
+  jest.mocked(onAppActive).mock.lastCall?.[0](true);
+  await Promise.resolve();
+  receive?.({ event_type: 'messages.new_message' });
+  await settle();
+  expect(get().unread.messages).toBe(2);
 });
 
 test('after a start the last own counts show, and what the feed lists since then', async () => {

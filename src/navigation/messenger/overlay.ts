@@ -98,10 +98,13 @@ export function createMessengerOverlay() {
 
   /** The feed does not know what was read in the messenger: only what it lists since the last own count is added. */
   async function countFeed() {
+    const last = await lastCounts;
     if (!token || hasReported) return;
-    const asked = { token, openNonce: get().openNonce };
-    const [{ items }, last] = await Promise.all([getFeed(token), lastCounts]);
+    const asked = { token, openNonce: get().openNonce, unread: get().unread };
+    const { items } = await getFeed(token);
     if (hasReported || token !== asked.token || get().openNonce !== asked.openNonce) return;
+    // A push has come meanwhile, and may be missing in this answer.
+    if (get().unread !== asked.unread) return countFeed();
     const newOf = (event: string) =>
       items.filter(({ unread, eventType, createdAt }) => unread && eventType === event && createdAt > last.countedAt)
         .length;
