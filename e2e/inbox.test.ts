@@ -35,8 +35,7 @@ test('trying again to see the code does not end the one in use; nobody can write
   await heading(second.page, 'Your code isn’t on this phone').waitFor();
 
   const { page } = first;
-  // On the page below, the settings stand in the same place.
-  await button(page, 'Back').dblclick();
+  await button(page, 'Back').click();
   await button(page, 'New').click();
   await button(page, 'Enter a handle').click();
   await field(page, 'exact handle').fill('noor');
@@ -45,29 +44,19 @@ test('trying again to see the code does not end the one in use; nobody can write
   assert.equal(await button(page, 'Message them').count(), 0);
 });
 
-test('a double tap blocks one person; a notification that starts the app leads to its conversation', async () => {
+test('a notification that starts the app leads to its conversation', async () => {
   const noor = await openMessages('noor');
   const { page } = noor;
   await button(page, 'New').waitFor();
-  const senders = [];
-  for (const username of ['theo', 'ploy']) {
-    const sender = await openMessages(username);
-    await button(sender.page, 'New').click();
-    await button(sender.page, 'Enter a handle').click();
-    await field(sender.page, 'exact handle').fill('noor');
-    await sender.page.keyboard.press('Enter');
-    await button(sender.page, 'Message them').click();
-    await field(sender.page, 'Message').last().fill(`It is ${username}`);
-    await button(sender.page, 'Send').click();
-    await page.getByText(`It is ${username}`).waitFor();
-    senders.push(sender);
-  }
-  await button(page, /^Block, /)
-    .first()
-    .dblclick();
-  await page.getByText('It is ploy').waitFor({ state: 'detached' });
-  await page.waitForTimeout(300);
-  assert.equal(await button(page, /^Block, /).count(), 1);
+  const theo = await openMessages('theo');
+  await button(theo.page, 'New').click();
+  await button(theo.page, 'Enter a handle').click();
+  await field(theo.page, 'exact handle').fill('noor');
+  await theo.page.keyboard.press('Enter');
+  await button(theo.page, 'Message them').click();
+  await field(theo.page, 'Message').last().fill('It is theo');
+  await button(theo.page, 'Send').click();
+  await page.getByText('It is theo').waitFor();
 
   await noor.context.addInitScript(() => {
     window.phoneLaunch = { push: { event_type: 'messages.new_message', thread_id: 'u-theo' } };

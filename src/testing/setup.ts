@@ -24,7 +24,7 @@ jest.mock('react-native-quick-crypto', () => {
       callback(null, argon2id(message, nonce, { t, m, p, dkLen }));
     },
   };
-  // The library says nowhere that it was an ES module, and names itself as its default.
+  // As in the library: no `__esModule`, and `default` is the library itself.
   return Object.assign(library, { default: library });
 });
 

@@ -239,7 +239,7 @@ export function createServerCopy({ kept, people, client, session, password }: Su
       isGivenUp = unopened !== null;
     },
 
-    /** Takes the giving up back. */
+    /** Undoes `giveUp`: no upload may replace the copy that does not open. */
     keep() {
       isGivenUp = false;
     },

@@ -93,7 +93,7 @@ export function createRepeating({ deliveries, receipts, relay, sendText, resendF
       const { to, options } = file[1];
       if (!canGoOn() || (await last.get(to)) === false) continue;
       const wasReached = await repeatOne(file, {});
-      // Outside groups a damaged file fails, too, each time: it keeps no other back.
+      // Outside groups a damaged file fails each time, although its receiver can be reached: it keeps no other back.
       if (!wasReached && options.gid) last.set(to, Promise.resolve(false));
     }
     isRepeating = false;

@@ -54,7 +54,7 @@ export function HoldArea(props: Props) {
       aria-busy={heldBy !== null}
       disabled={disabled}
       {...steady}
-      // Nobody is asked as a finger comes down right after a tap; still no page may scroll it away.
+      // Right after a tap, a touch is only offered once it moves: it is taken then, so that the page does not scroll.
       onMoveShouldSetResponder={() => !disabled}
       {...touches}
       onPress={action ? undefined : onPress}

@@ -42,7 +42,7 @@ test('alerts show one at a time, in their order, also those raised before anythi
   expect(titles()).toEqual([]);
 });
 
-test('a double tap asks once, and the question can be asked again after its answer', () => {
+test('a button that is pressed again asks once, and the question can be asked again after its answer', () => {
   show();
   const ask = () => raise('first', undefined, [{ text: 'Cancel' }, { text: 'Delete' }]);
   ask();

@@ -39,7 +39,7 @@ const wordsOf = ({ title, message, buttons }: SecureAlertRequest) =>
 
 /**
  * Queues an alert in the call shape of the platform's own; alerts show one at a time, oldest first. One with the same
- * words as an alert in the queue is left out: a double tap asks once.
+ * words as an alert in the queue is left out: on a busy phone a button may be pressed again before its question shows.
  */
 export function showSecureAlert(
   title?: string,

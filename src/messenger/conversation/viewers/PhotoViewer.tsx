@@ -105,7 +105,7 @@ function createGestures() {
       );
     },
   });
-  // The second of two taps is only told to who watches touches.
+  // `ignoreSecondTaps` keeps the second of two taps from `PanResponder`, but not from `watchTouches`.
   const taps = watchTouches({ onDown: zoom.down, onMove() {}, onUp: zoom.up });
   return { scale, x, y, touches: { ...gestures.panHandlers, ...taps } };
 }
