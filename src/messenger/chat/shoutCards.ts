@@ -5,7 +5,7 @@ const CARD_AGE_MS = 60_000;
 /** The Shout posts that conversations began with. */
 export function createShoutCards({ store, seams, now }: EngineContext) {
   const { shoutCards, shoutRefByPeer } = store;
-  const startedAt = now();
+  let isFirstRound = true;
 
   /** The host answers from its cache and refreshes that in the background, so a later call may find a card. */
   function refreshShout(peer: string) {
@@ -17,11 +17,10 @@ export function createShoutCards({ store, seams, now }: EngineContext) {
   }
 
   return {
-    /** Looks up the cards that are missing, and those from before the start: their posts may be gone. */
+    /** Looks up all cards after a start, since posts may be gone, and later those that are still missing. */
     refresh() {
-      for (const peer of shoutRefByPeer.ids()) {
-        if ((shoutCards.get(peer)?.resolvedAt ?? 0) < startedAt) refreshShout(peer);
-      }
+      for (const peer of shoutRefByPeer.ids()) if (isFirstRound || !shoutCards.has(peer)) refreshShout(peer);
+      isFirstRound = false;
     },
     reads: { shoutCardFor: (peer: string) => shoutCards.get(peer) ?? null },
     actions: { refreshShout },
