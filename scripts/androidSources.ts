@@ -1,8 +1,15 @@
 import { copyFileSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { type ConfigPlugin, withDangerousMod, withMainActivity, withMainApplication } from 'expo/config-plugins';
+import {
+  AndroidConfig,
+  type ConfigPlugin,
+  withAndroidManifest,
+  withDangerousMod,
+  withMainActivity,
+  withMainApplication,
+} from 'expo/config-plugins';
 
-const SOURCES = ['SendOnce.java', 'WebPages.java'];
+const SOURCES = ['SendOnce.java', 'UrgentPushes.java', 'WebPages.java'];
 
 /** Puts code before a line of a generated source, unless an earlier run has. */
 function addBefore(source: string, line: string, code: string): string {
@@ -59,7 +66,23 @@ const withActivity: ConfigPlugin = (config) =>
     return mod;
   });
 
+const URGENT_PUSHES = {
+  'android:name': '.UrgentPushes',
+  'android:exported': 'true' as const,
+  // Only the push service has it: no other app can play a push.
+  'android:permission': 'com.google.android.c2dm.permission.SEND',
+};
+
+const withReceiver: ConfigPlugin = (config) =>
+  withAndroidManifest(config, (mod) => {
+    const application = AndroidConfig.Manifest.getMainApplicationOrThrow(mod.modResults);
+    const others = (application.receiver ?? []).filter(({ $ }) => $['android:name'] !== URGENT_PUSHES['android:name']);
+    const action = [{ $: { 'android:name': 'com.google.android.c2dm.intent.RECEIVE' } }];
+    application.receiver = [...others, { $: URGENT_PUSHES, 'intent-filter': [{ action }] }];
+    return mod;
+  });
+
 /** What the generated project's own sources have to do besides, and the sources in `android/`. */
-const withAndroidSources: ConfigPlugin = (config) => withActivity(withApplication(withSources(config)));
+const withAndroidSources: ConfigPlugin = (config) => withReceiver(withActivity(withApplication(withSources(config))));
 
 export default withAndroidSources;
