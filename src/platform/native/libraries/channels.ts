@@ -48,6 +48,7 @@ async function makeAll() {
       name: await text(name),
       importance: Notifications.AndroidImportance[importance],
       lockscreenVisibility: Notifications.AndroidNotificationVisibility.PRIVATE,
+      enableVibrate: importance !== 'LOW',
       ...(rings && {
         sound: rings.sound,
         audioAttributes: {
