@@ -1,4 +1,5 @@
 import { panicNotification } from '#/platform/native/panicNotification';
+import { backEndNow } from './backEndClock';
 import { API_BASE_URL } from './client';
 import type { SentId } from './records';
 
@@ -21,9 +22,9 @@ async function quietly<Answer>(call: () => Answer | Promise<Answer> | undefined)
 export function showSessionNotification(checkin: ShownCheckin, accessToken: string | null): void {
   if (!accessToken) return;
   const { id, due_at, address } = checkin;
-  void quietly(() =>
-    panicNotification.showSession?.(`${id}`, Date.parse(due_at), address ?? '', accessToken, API_BASE_URL),
-  );
+  // By the phone's clock, which may be wrong: the phone warns by that one.
+  const dueAt = Date.parse(due_at) + Date.now() - backEndNow();
+  void quietly(() => panicNotification.showSession?.(`${id}`, dueAt, address ?? '', accessToken, API_BASE_URL));
 }
 
 export const hideSessionNotification = (): void => void quietly(() => panicNotification.hideSession?.());

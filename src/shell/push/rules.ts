@@ -1,3 +1,4 @@
+import { backEndNow } from '#/api/backEndClock';
 import type { Destination } from '#/navigation';
 import type { PushData } from '#/platform/push.types';
 
@@ -38,7 +39,7 @@ export const isLiveExpiring = (data: PushData | null | undefined): boolean =>
   data?.event_type === 'escorts.live_expiring';
 
 /** Whole minutes until a nudged check-in runs out. */
-export function nudgeMinutesLeft({ due_at: dueAt }: PushData, now = Date.now()): number {
+export function nudgeMinutesLeft({ due_at: dueAt }: PushData, now = backEndNow()): number {
   const due = Date.parse(dueAt ?? '');
   return Number.isNaN(due) ? NUDGE_MINUTES : Math.max(0, Math.round((due - now) / 60000));
 }

@@ -37,7 +37,8 @@ test('more time moves the warnings; showing the same check-in again warns no sec
   phone.passUntil(minutesLater(35));
   await panicNotification.hideNudge?.();
   jest.mocked(Date.now).mockReturnValue(minutesLater(40));
-  await show(45);
+  // By what is known of the phone's clock, the same end may come a few seconds off.
+  await show(45.1);
   phone.passUntil(minutesLater(44));
   expect([...phone.shown.keys()]).toEqual(['checkin']);
 

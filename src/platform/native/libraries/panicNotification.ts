@@ -36,7 +36,9 @@ let warnsOf: number | null = null;
 /** Without a connection, too, the phone warns her, and what it shows of the check-in does not outlive it. */
 function scheduleWarnings(dueAtMs: number): Promise<void>[] {
   const left = dueAtMs - Date.now();
-  if (dueAtMs === warnsOf || left <= 0) return [];
+  // What is known of a wrong clock varies by some seconds, and the same end with it.
+  const isSameEnd = warnsOf !== null && Math.abs(dueAtMs - warnsOf) < MINUTE_MS;
+  if (isSameEnd || left <= 0) return [];
   warnsOf = dueAtMs;
   const before = left > NUDGE_BEFORE_MS ? NUDGE_BEFORE_MS : left / 2;
   return [
