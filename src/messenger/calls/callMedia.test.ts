@@ -117,3 +117,14 @@ test.each<[string, [state: string, after: number][], connected: number, failed: 
   await jest.advanceTimersByTimeAsync(10000);
   expect(heard.onFailed).toHaveBeenCalledTimes(failed);
 });
+
+test('in the background, where timers stand still, a connection that stays away ends, too', async () => {
+  const leg = createCallMedia();
+  const heard = events();
+  await leg.start(options, heard);
+  connections[0]?.events.onState('disconnected');
+  jest.setSystemTime(Date.now() + 10_000);
+  connections[0]?.events.onState('failed');
+  expect(heard.onFailed).toHaveBeenCalledTimes(1);
+  leg.close();
+});

@@ -1,4 +1,5 @@
 import { callSession } from '#/platform/callSession';
+import { startCounting } from '#/platform/elapsed';
 import { createPeerConnection } from '#/platform/webrtc';
 import type { AudioStream, PeerConnection } from '#/platform/webrtc.types';
 import type { CallMedia, CallMediaEvents } from './callMedia.types';
@@ -13,6 +14,7 @@ export function createCallMedia(): CallMedia {
   let events: CallMediaEvents | undefined;
   let stream: AudioStream | undefined;
   let recovery: ReturnType<typeof setTimeout> | undefined;
+  let sinceLoss = startCounting();
   let hasRestarted = false;
 
   function fail() {
@@ -23,6 +25,7 @@ export function createCallMedia(): CallMedia {
 
   function recoverOrFail() {
     clearTimeout(recovery);
+    sinceLoss = startCounting();
     recovery = setTimeout(fail, RECOVERY_WINDOW_MS);
   }
 
@@ -33,7 +36,9 @@ export function createCallMedia(): CallMedia {
       recovery = undefined;
       events?.onConnected();
     } else if (state === 'failed') {
-      if (hasRestarted) return fail();
+      // In the background the timer stands still.
+      const isOverdue = recovery !== undefined && sinceLoss() >= RECOVERY_WINDOW_MS;
+      if (hasRestarted || isOverdue) return fail();
       hasRestarted = true;
       connection?.restartIce();
       recoverOrFail();
