@@ -1,5 +1,3 @@
-jest.mock('#/ui/reducedMotion', () => ({ useReducedMotion: () => false }));
-
 import { act, render, screen } from '@testing-library/react-native';
 import { Dimensions } from 'react-native';
 import { CountdownRing } from './CountdownRing';

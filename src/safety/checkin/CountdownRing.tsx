@@ -1,5 +1,5 @@
-import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import Svg, { Circle, Path } from 'react-native-svg';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import Svg, { Circle } from 'react-native-svg';
 import { useT } from '#/i18n';
 import { themedStyles, typography, useTheme } from '#/ui/theme';
 import { figureOf, urgencyOf } from './rules';
@@ -46,19 +46,24 @@ export function CountdownRing({ dueAt, serverNow, size = 208 }: Props) {
   const timer = { accessible: true, role: 'timer', 'aria-label': `${figure} ${t('countdownRing.left')}` } as const;
   if (CHARACTER * fontSize * figure.length > size - 3 * stroke) return <View {...timer}>{words}</View>;
 
+  const radius = (size - stroke) / 2;
+  const length = 2 * Math.PI * radius;
+  const circle = { cx: size / 2, cy: size / 2, r: radius, fill: 'none', strokeWidth: stroke };
   return (
     <View {...timer} style={{ width: size, height: size }}>
       <Svg width={size} height={size}>
-        <Circle
-          cx={size / 2}
-          cy={size / 2}
-          r={(size - stroke) / 2}
-          fill="none"
-          stroke={theme.ringTrack}
-          strokeWidth={stroke}
-        />
+        <Circle {...circle} stroke={theme.ringTrack} />
+        {left > 0 && (
+          <Circle
+            {...circle}
+            stroke={color}
+            strokeLinecap="round"
+            strokeDasharray={length}
+            strokeDashoffset={length * (1 - share)}
+            transform={`rotate(-90 ${size / 2} ${size / 2})`}
+          />
+        )}
       </Svg>
-      {left > 0 && <Arc share={share} size={size} stroke={stroke} color={color} />}
       <View style={styles.middle}>
         {words}
         {hasRoomForWords && <Text style={styles.caption}>{t('countdownRing.left')}</Text>}
@@ -66,70 +71,6 @@ export function CountdownRing({ dueAt, serverNow, size = 208 }: Props) {
     </View>
   );
 }
-
-interface ArcProps {
-  share: Animated.Value;
-  size: number;
-  stroke: number;
-  color: string;
-}
-
-/**
- * The part of the ring that is left. Redrawing it for each frame would cost more than a slow phone has; here nothing is
- * redrawn, two half rings only turn behind the half of the circle that each may show, and a round end goes with them.
- */
-function Arc({ share, size, stroke, color }: ArcProps) {
-  const turn = (inputRange: number[], outputRange: string[]) => ({
-    transform: [{ rotate: share.interpolate({ inputRange, outputRange }) }],
-  });
-  const cap = <Circle cx={size / 2} cy={stroke / 2} r={stroke / 2} fill={color} />;
-  const half = { size, stroke, color };
-  return (
-    <>
-      <Half {...half} isRight turn={turn([0, 0.5, 1], ['-180deg', '0deg', '0deg'])} />
-      <Half {...half} turn={turn([0, 0.5, 1], ['-180deg', '-180deg', '0deg'])} />
-      <View style={styles.layer}>
-        <Svg width={size} height={size}>
-          {cap}
-        </Svg>
-      </View>
-      <Animated.View style={[styles.layer, turn([0, 1], ['0deg', '360deg'])]}>
-        <Svg width={size} height={size}>
-          {cap}
-        </Svg>
-      </Animated.View>
-    </>
-  );
-}
-
-interface HalfProps extends Omit<ArcProps, 'share'> {
-  isRight?: boolean;
-  turn: object;
-}
-
-function Half({ size, stroke, color, isRight = false, turn }: HalfProps) {
-  const radius = (size - stroke) / 2;
-  const [from, to] = isRight ? [stroke / 2, size - stroke / 2] : [size - stroke / 2, stroke / 2];
-  return (
-    <View style={[styles.window, { width: size / 2, height: size, left: isRight ? size / 2 : 0 }]}>
-      <Animated.View style={[{ width: size, height: size, marginLeft: isRight ? -size / 2 : 0 }, turn]}>
-        <Svg width={size} height={size}>
-          <Path
-            d={`M ${size / 2} ${from} A ${radius} ${radius} 0 0 1 ${size / 2} ${to}`}
-            fill="none"
-            stroke={color}
-            strokeWidth={stroke}
-          />
-        </Svg>
-      </Animated.View>
-    </View>
-  );
-}
-
-const styles = StyleSheet.create({
-  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  window: { position: 'absolute', top: 0, overflow: 'hidden', pointerEvents: 'none' },
-});
 
 const useStyles = themedStyles((theme) => ({
   middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },

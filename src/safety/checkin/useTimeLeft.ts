@@ -1,13 +1,10 @@
 import { useEffect, useState } from 'react';
-import { Animated, Easing } from 'react-native';
-import { nativeDriver } from '#/platform/animation';
 import { startCounting } from '#/platform/elapsed';
-import { useReducedMotion } from '#/ui/reducedMotion';
 import { untilNextFigure } from './rules';
 
 /**
  * Counts down by the back end's clock, whatever the phone's own says. `share` is how much is left of the time there was
- * when the record was read, and moves without any work of the script.
+ * when the record was read.
  */
 export function useTimeLeft(dueAt: string, serverNow: string) {
   const due = Date.parse(dueAt);
@@ -17,33 +14,17 @@ export function useTimeLeft(dueAt: string, serverNow: string) {
     return () => Date.parse(serverNow) + elapsed();
   });
   const [left, setLeft] = useState(() => Math.max(0, due - Date.parse(serverNow)));
-  const [share] = useState(() => new Animated.Value(1));
-  const isStill = useReducedMotion();
 
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
-    const shareOf = (ms: number) => Math.min(1, Math.max(0, ms / total));
     const tick = () => {
       const rest = Math.max(0, due - now());
       setLeft(rest);
-      share.setValue(shareOf(rest));
-      if (rest === 0) return;
-      const pause = untilNextFigure(rest);
-      timer = setTimeout(tick, pause);
-      if (isStill) return;
-      Animated.timing(share, {
-        toValue: shareOf(rest - pause),
-        duration: pause,
-        easing: Easing.linear,
-        useNativeDriver: nativeDriver,
-      }).start();
+      if (rest > 0) timer = setTimeout(tick, untilNextFigure(rest));
     };
     tick();
-    return () => {
-      clearTimeout(timer);
-      share.stopAnimation();
-    };
-  }, [due, total, now, share, isStill]);
+    return () => clearTimeout(timer);
+  }, [due, now]);
 
-  return { left, share };
+  return { left, share: Math.min(1, left / total) };
 }

@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useT } from '#/i18n';
-import type { Destination } from '#/navigation';
+import { type Destination, order } from '#/navigation';
 import { say } from '#/platform/screenReader';
 import { initialOf } from '#/ui/avatars';
 import { accentTint } from '#/ui/frame';
@@ -79,6 +79,7 @@ function Plate({ shown, isSeen }: { shown: SafetyCardState; isSeen: boolean }) {
   const styles = useStyles();
   const { theme } = useTheme();
   const isStill = useReducedMotion();
+  const isCovered = useSyncExternalStore(order.subscribe, () => order.get().layer !== 'stack');
   switch (shown.kind) {
     case 'ownAlarm':
       return (
@@ -96,7 +97,7 @@ function Plate({ shown, isSeen }: { shown: SafetyCardState; isSeen: boolean }) {
       );
     case 'running': {
       const { minutesLeft, elapsed } = progressOf(shown.session);
-      return <MinutesRing minutes={minutesLeft} elapsed={elapsed} pulses={isSeen && !isStill} />;
+      return <MinutesRing minutes={minutesLeft} elapsed={elapsed} pulses={isSeen && !isCovered && !isStill} />;
     }
     default:
       return (
