@@ -20,10 +20,11 @@ import { LOWEST_WINDOW, StillSafe } from './StillSafe';
 import { useCheckin } from './useCheckin';
 import { useExpiry } from './useExpiry';
 
-/** In a lower window there is no empty ring: the title says that the time is up, and what can still be done needs the room. */
-const RING_HEIGHT = 700;
-/** In one that is lower still, the links scroll with the page: the time that is left needs the room. */
-const LINKS_HEIGHT = 600;
+/**
+ * In a lower window the links scroll with the page, since the time that is left needs the room; and there is no empty ring:
+ * the title says that the time is up, and what can still be done needs the room.
+ */
+const ROOMY = 700;
 
 /** The running check-in, or the one that has just run out. */
 export function ArmedScreen() {
@@ -34,7 +35,7 @@ export function ArmedScreen() {
   const own = useCheckin();
   const { checkin, hasFailed, isLoading, reload } = own;
   const isExpired = checkin?.state === 'expired';
-  const room = useRoom();
+  const isRoomy = useRoom() >= ROOMY;
   const { height, fontScale } = useWindowDimensions();
   // `PageBody` then scrolls the buttons, too, and the way to an alarm has to be in sight before that.
   const isLowest = height / fontScale < LOWEST_WINDOW;
@@ -90,7 +91,7 @@ export function ArmedScreen() {
               hint="armed.hold_safe_hint"
             />
             {!isLowest && raise}
-            {(isLowest || room >= LINKS_HEIGHT) && links}
+            {(isLowest || isRoomy) && links}
           </>
         }
       >
@@ -103,11 +104,11 @@ export function ArmedScreen() {
               {!!checkin.client_label && <Text style={styles.who}>{checkin.client_label}</Text>}
               {!!checkin.address && <Text style={styles.where}>{checkin.address}</Text>}
             </View>
-            {!(isExpired && room < RING_HEIGHT) && <CheckinRing checkin={checkin} />}
+            {!(isExpired && !isRoomy) && <CheckinRing checkin={checkin} />}
           </>
         )}
         {isExpired && <SaidText style={styles.grace}>{t('armed.grace_note')}</SaidText>}
-        {!isLowest && room < LINKS_HEIGHT && links}
+        {!isLowest && !isRoomy && links}
       </PageBody>
       <BarBand />
     </ScreenContainer>

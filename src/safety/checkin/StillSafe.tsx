@@ -7,7 +7,7 @@ import { AddTime } from './AddTime';
 import type { useCheckin } from './useCheckin';
 
 /** Measured in letters of the usual size: in a lower window these would cover the time that is left. */
-export const LOWEST_WINDOW = 450;
+export const LOWEST_WINDOW = 500;
 
 interface Props
   extends Pick<ReturnType<typeof useCheckin>, 'isAdding' | 'isEnding' | 'failed' | 'addTime' | 'sayIAmSafe'> {
