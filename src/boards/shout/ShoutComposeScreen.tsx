@@ -172,7 +172,7 @@ function TypeChoice({ label, description, isChosen, onPress }: ChoiceProps) {
   const column = useColumn(96);
   return (
     <View style={[styles.type, column]}>
-      <Chip role="radio" label={label} isChosen={isChosen} onPress={onPress} />
+      <Chip role="radio" label={label} isChosen={isChosen} onPress={onPress} style={styles.choice} />
       <Text style={styles.description}>{description}</Text>
     </View>
   );
@@ -249,6 +249,8 @@ const useStyles = themedStyles((theme) => ({
   counter: { ...typography.small, lineHeight: 19, fontVariant: ['tabular-nums'], color: theme.textSecondary },
   types: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   type: { gap: 6 },
+  // A phone tears a word that is wider than its room.
+  choice: { paddingHorizontal: 6 },
   description: { ...typography.caption, lineHeight: 18, textAlign: 'center', color: theme.textSecondary },
   segments: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   segment: { flexGrow: 1, flexBasis: 130 },

@@ -29,7 +29,7 @@ export function CategoryChips({ options, chosen, onPress, tone, isFull = false }
           disabled={isFull && !chosen.includes(slug)}
           onPress={() => onPress(slug)}
           tone={tone}
-          style={column}
+          style={[column, { paddingHorizontal: 8 }]}
         />
       ))}
     </View>

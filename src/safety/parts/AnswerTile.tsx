@@ -58,7 +58,8 @@ const useStyles = themedStyles((theme) => ({
     minHeight: 84,
     gap: 6,
     paddingVertical: 12,
-    paddingHorizontal: 4,
+    // Under large letters a phone would tear a word that is wider than its room.
+    paddingHorizontal: 1,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: radius.md,
