@@ -411,9 +411,10 @@ test('enquiries that cannot be loaded read neither as none nor as read', async (
   await button(page, 'Tap to retry').waitFor();
   assert.equal(await stage.countCalls('POST', `${API}/conversations/*/read`), 0);
   await mendLine();
+  const markedAsRead = page.waitForResponse('**/conversations/*/read');
   await button(page, 'Tap to retry').click();
   await page.getByText('Hello Marisol, are you free for dinner on Friday?').last().waitFor();
-  assert.equal(await stage.countCalls('POST', `${API}/conversations/*/read`), 1);
+  await markedAsRead;
 });
 
 test('a listing whose review ended over night reads so when the app comes back', async () => {

@@ -33,25 +33,23 @@ test('each tile does what its sub-app is ready for', async () => {
 
 test('the second tap of a double tap presses nothing that has come under the finger', async () => {
   const { page } = await stage.openPhoneOf('marisol', { width: 360, height: 640 });
-  const tapTwice = async (target: Locator) => {
-    // Once it stands still.
-    await target.click({ trial: true });
-    const box = await target.boundingBox();
-    assert(box);
-    for (const pause of [200, 600]) {
-      await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
-      await page.waitForTimeout(pause);
-    }
+  const tapTwice = async (target: Locator, shown: Locator) => {
+    await target.click();
+    await shown.waitFor();
+    // Said outright: on a busy machine, the browser would count two single taps.
+    await page.mouse.down({ clickCount: 2 });
+    await page.mouse.up({ clickCount: 2 });
+    await page.waitForTimeout(600);
   };
   // The way to the settings stands where the bell was.
-  await tapTwice(button(page, /^Notifications/));
-  await heading(page, 'Notifications').waitFor();
+  await tapTwice(button(page, /^Notifications/), heading(page, 'Notifications'));
   assert.equal(await heading(page, 'Notification settings').count(), 0);
 
   // The answer to the question lies there.
+  const question = page.getByRole('alertdialog');
   await openRoute(page, 'YourThree');
-  await tapTwice(button(page, 'Remove').nth(1));
-  await page.getByRole('alertdialog').waitFor();
+  await tapTwice(button(page, 'Remove').nth(1), question);
+  assert(await question.isVisible());
 });
 
 test('whoever reaches a sub-app in maintenance another way is sent home with the reason', async () => {

@@ -113,7 +113,9 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
       tile.followCall(phase);
       if (phase === 'ringing') routeRequests.ask({ route: 'Call', show: tile.showCall });
       else notice.end();
-      if (phase === 'none' || phase === 'ended') routeRequests.drop(({ route }) => route === 'Call');
+      // A call that was taken on its notification has yet to be shown.
+      const isToBeShown = phase === 'ringing' || (phase === 'taken' && !visible);
+      if (!isToBeShown) routeRequests.drop(({ route }) => route === 'Call');
     },
     onCallLine: callLine.set,
     onCallRing: (on) => (on ? callAudio.startRingtone?.() : callAudio.stopRingtone?.()),
