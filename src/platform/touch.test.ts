@@ -4,8 +4,8 @@ import { ignoreSecondTaps, prolongTap, unlessSecondTap } from './touch';
 const now = jest.spyOn(performance, 'now');
 
 /** Taps on a button, and on a switch: whether each of them takes it. */
-function tap(at: number, x: number) {
-  now.mockReturnValue(at);
+function tap(at: number, x: number, heardAt = at) {
+  now.mockReturnValue(heardAt);
   const stopPropagation = jest.fn();
   const event = { nativeEvent: { timestamp: at, pageX: x, pageY: 0 }, stopPropagation };
   ignoreSecondTaps.onStartShouldSetResponderCapture?.(event as unknown as GestureResponderEvent);
@@ -20,6 +20,10 @@ const ignored = [false, false];
 test('of taps that follow each other quickly on one spot, only the first one presses', () => {
   expect([tap(1000, 100), tap(1200, 110), tap(1390, 100)]).toEqual([pressed, ignored, ignored]);
   expect([tap(1500, 100), tap(1700, 160), tap(2100, 160)]).toEqual([pressed, pressed, pressed]);
+});
+
+test('a second tap is ignored right after a busy app has heard of the first one', () => {
+  expect([tap(5000, 100, 6000), tap(5700, 100, 6100), tap(6500, 100)]).toEqual([pressed, ignored, pressed]);
 });
 
 test('a tap right after a late answer still counts as the second one', () => {

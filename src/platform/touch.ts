@@ -43,7 +43,8 @@ export const ignoreSecondTaps: ViewProps = {
   // A touch that scrolls does not end, it is cancelled.
   onTouchEnd(event) {
     const { pageX: x, pageY: y } = event.nativeEvent;
-    if (!isSecond) lastTap = { at: touchedAt(event), x, y };
+    // Not when the finger left: a busy app hears of that late, and only then changes the page.
+    if (!isSecond) lastTap = { at: touchClock(), x, y };
   },
 };
 
