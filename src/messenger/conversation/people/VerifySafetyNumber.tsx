@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
+import { prolongTap } from '#/platform/touch';
 import { typography } from '#/ui/theme';
 import { useChat } from '../../chat/useChat';
 import type { SafetyNumberResult } from '../../core/crypto/manager/linking';
@@ -54,6 +55,8 @@ function useSafetyNumber(peer: string) {
       ? await safetyNumber(peer).catch(() => ({ kind: 'unreachable' as const }))
       : { kind: 'nosession' };
     isLoading.current = false;
+    // "They match, it's them" may come up where the way to this page was.
+    prolongTap();
     if (mine === turn.current) setResult(answer);
   };
   useEffect(() => {
