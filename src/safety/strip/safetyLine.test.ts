@@ -128,6 +128,13 @@ test('a running check-in stays through failed looks, and its time goes on', asyn
   expect(line()).toBe('Could not check your status');
 });
 
+test('a check-in whose time is over on a dead line is not named as running: its alarm may be out', async () => {
+  await look(null, null, session);
+  await jest.advanceTimersByTimeAsync(45 * 60_000);
+  await look(lost, lost, lost);
+  expect(line()).toBe('Could not check your status');
+});
+
 test('no look begins while one is out', async () => {
   jest.mocked(apiRequest).mockClear();
   for (let times = 0; times < 3; times += 1) await look(never, null, null);

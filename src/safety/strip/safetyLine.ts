@@ -44,10 +44,10 @@ async function readCheckin(token: string): Promise<CheckinState> {
   return { kind: 'running', session, names: firstNames(await getCircle(token).catch(() => [])) };
 }
 
-/** What is known of the check-in where the back end cannot be asked: a running one runs on. */
+/** What is known of the check-in where the back end cannot be asked: a running one runs on until its time is over. */
 function lastKnown(): CheckinState {
   const session = lastCheckin.get();
-  if (session?.state !== 'running') return { kind: 'error' };
+  if (session?.state !== 'running' || Date.parse(session.due_at) <= Date.parse(session.now)) return { kind: 'error' };
   const shown = checkin.get();
   return { kind: 'running', session, names: shown.kind === 'running' ? shown.names : [] };
 }
