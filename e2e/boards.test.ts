@@ -8,6 +8,7 @@ import {
   field,
   heading,
   loseAnswers,
+  openRoute,
   type Phone,
   passFirstStart,
   pressBack,
@@ -216,4 +217,20 @@ test('a story or a shout that was taken down without an answer is shown as taken
   await button(page, 'Take it down').click();
   await page.getByText('Taken down', { exact: true }).waitFor();
   assert.equal(await page.getByText(/^Could not take that down/).count(), 0);
+});
+
+test('shouts that cannot be loaded again are not called none', async () => {
+  const { page } = await stage.openPhoneOf('marisol');
+  for (const [route, path, none, failure] of [
+    ['Shout', '/shout/board', 'Nothing on the board yet.', /^Could not load the board/],
+    ['ShoutMine', '/shout/mine', 'You have not shouted yet.', /^Could not load your shouts/],
+  ] as const) {
+    await stage.control('rules', { path, status: 200, body: { shouts: [] }, times: 1 });
+    await openRoute(page, route);
+    await shown(page, none).waitFor();
+    await stage.control('rules', { path, status: 503 });
+    await putAway(page);
+    await shown(page, failure).waitFor();
+    assert.equal(await shown(page, none).count(), 0);
+  }
 });

@@ -46,12 +46,12 @@ export function ShoutMineScreen() {
         contentContainerStyle={styles.list}
         ListHeaderComponent={
           <View style={styles.head}>
-            <RetryBox message={shouts && failure} onRetry={reload} busy={isLoading} />
+            <RetryBox message={shouts?.length ? failure : null} onRetry={reload} busy={isLoading} />
             {!!shouts?.length && compose}
           </View>
         }
         ListEmptyComponent={
-          shouts ? (
+          shouts && !failure ? (
             <EmptyState
               icon="megaphone-outline"
               title={t('shoutMine.you_have_not_shouted_yet')}

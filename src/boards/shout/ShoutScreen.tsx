@@ -88,14 +88,14 @@ export function ShoutScreen() {
           refreshControl={<PullToRefresh reload={reload} />}
           contentContainerStyle={styles.list}
           ListHeaderComponent={
-            board && failure ? (
+            shown.length > 0 && failure ? (
               <View style={styles.failure}>
                 <RetryBox message={failure} onRetry={reload} busy={isLoading} />
               </View>
             ) : null
           }
           ListEmptyComponent={
-            board ? (
+            board && !failure ? (
               <EmptyState
                 icon="megaphone-outline"
                 title={t(filter === 'all' ? 'shout.nothing_on_the_board_yet' : 'shout.nothing_of_that_kind_right')}
