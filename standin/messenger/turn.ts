@@ -32,6 +32,8 @@ export class TurnServer {
     server.on('refresh', ({ allocation }) => {
       if (!Object.values(server.allocations).includes(allocation)) end(allocation);
     });
+    // WebRTC takes no unsigned answer, and ends the connection after 40 seconds without one.
+    server.prependListener('channel_bind', (_, reply) => reply.addAttribute('message-integrity'));
     // Its own nonces keep the process alive for an hour each.
     const { authentification } = server;
     authentification.generateNonce = () => {
@@ -40,6 +42,9 @@ export class TurnServer {
       return nonce;
     };
     server.start();
+    for (const socket of server.network.sockets) {
+      socket.on('message', (data, { address, port }) => relayChannel(server, data, `${address}:${port}`));
+    }
     this.server = server;
     return [{ urls: `turn:${ADDRESS}:${port}?transport=udp`, username: USERNAME, credential }];
   }
@@ -48,6 +53,15 @@ export class TurnServer {
     for (const allocation of Object.values(this.server?.allocations ?? {})) end(allocation);
     this.server?.stop();
   }
+}
+
+/** The package drops what a client sends through a channel that it has bound. */
+function relayChannel(server: Turn, data: Buffer, client: string) {
+  if (data.length < 4 || data.readUInt8(0) >> 6 !== 1) return;
+  const { channelBindings, sockets } =
+    Object.values(server.allocations).find(({ transport: { dst } }) => `${dst.address}:${dst.port}` === client) ?? {};
+  const peer = channelBindings?.[data.readUInt16BE(0)];
+  if (peer) sockets?.[0]?.send(data.subarray(4, 4 + data.readUInt16BE(2)), peer.port, peer.address);
 }
 
 function end({ sockets, timer }: Allocation) {
