@@ -1,7 +1,9 @@
+import { useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StatusBar } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { AuthProvider, useAuth } from '#/api/AuthProvider';
 import { useLanguageSync } from '#/api/useLanguageSync';
+import { createStore } from '#/base/store';
 import { DisclaimerProvider, MaintenanceCardHost, UpdateProvider, WelcomeCodesProvider } from '#/gates';
 import { LanguagePickerProvider, LanguageProvider } from '#/i18n';
 import { MessagesTileProvider, useAppScreenshotAccess } from '#/navigation';
@@ -16,7 +18,20 @@ import { LauncherPrefsProvider } from './launcher/LauncherPrefsProvider';
 
 installSecureAlert();
 
+const newestRoot = createStore<object | null>(null);
+
+/**
+ * After a change of its letter size or language, the phone starts the app's page anew before it ends the old one, in the
+ * same script. Two pages at a time would take the session from each other.
+ */
+function useIsNewestRoot() {
+  const [root] = useState(() => ({}));
+  useLayoutEffect(() => newestRoot.set(root), [root]);
+  return useSyncExternalStore(newestRoot.subscribe, newestRoot.get) === root;
+}
+
 export function App() {
+  if (!useIsNewestRoot()) return null;
   return (
     <ErrorBoundary>
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>

@@ -36,12 +36,19 @@ test('every page opens in the phone form of the app, too', async () => {
   await storage.set('caveo_biometric_lock_enabled', 'false');
 
   const { App } = require('./App') as typeof import('./App');
+  const { isSessionOver } = require('#/api/client') as typeof import('#/api/client');
   const { navigateRoot, navigationRef, ROUTE_NAMES } = require('#/navigation') as typeof import('#/navigation');
   const errors = jest.spyOn(console, 'error').mockImplementation(() => {});
   // The camera pages are opened with callbacks, which the navigation warns of.
   jest.spyOn(console, 'warn').mockImplementation(() => {});
+  // After a change of its letter size the phone starts a new root before it ends the old one.
+  const old = render(<App />);
+  await wait(500);
   render(<App />);
+  await wait(500);
+  old.unmount();
   await waitFor(() => expect(navigationRef.isReady()).toBe(true), { timeout: 20000 });
+  expect(isSessionOver(accessToken)).toBe(false);
 
   const broken: string[] = [];
   let opened = 0;
