@@ -114,11 +114,13 @@ test('a push that arrives in front reaches every page once, also while the app i
 });
 
 test('a push that has launched the app leads to its page once, whatever ends the app; its own notifications each time', async () => {
-  const tap = (id: string, data: object) => phone.answer(data, undefined, id);
+  const tap = (id: string, data: object, date = 1) => phone.answer(data, undefined, id, date);
   const starts = async () => [await push.launchData(), await push.launchData()].map((data) => data !== null);
   tap('message 1', { type: 'alarm', alarm_id: 'a1' });
   expect(await starts()).toEqual([true, false]);
   tap('message 2', { type: 'alarm', alarm_id: 'a1' });
+  expect(await starts()).toEqual([true, false]);
+  tap('message 2', { type: 'alarm', alarm_id: 'a1' }, 2);
   expect(await starts()).toEqual([true, false]);
   tap('alarm a1', { type: 'alarm', alarm_id: 'a1', shownByApp: '1' });
   expect(await starts()).toEqual([true, true]);

@@ -37,10 +37,11 @@ const LAUNCH_KEY = 'kestrava_launch_push';
  * notifications are not, and have fixed ids: another press on one counts.
  */
 async function isFirstLaunch(notification: Notifications.Notification): Promise<boolean> {
-  const { identifier } = notification.request;
   if (isShownByApp(notification)) return true;
-  if ((await storage.get(LAUNCH_KEY).catch(() => null)) === identifier) return false;
-  await storage.set(LAUNCH_KEY, identifier).catch(ignoreFailure);
+  // An alarm that is raised again keeps its identifier.
+  const launch = `${notification.request.identifier} ${notification.date}`;
+  if ((await storage.get(LAUNCH_KEY).catch(() => null)) === launch) return false;
+  await storage.set(LAUNCH_KEY, launch).catch(ignoreFailure);
   return true;
 }
 
@@ -115,6 +116,7 @@ export const push: PushClient = {
     })),
   hideAll: hideAllNotifications,
   hide: (alarmId) => hideNotification(`alarm ${alarmId}`),
+  hideMessages: (threadId) => hideNotification(`thread ${threadId}`),
   onReceived(listener) {
     listeners.add(listener);
     if (early.length > 0) inBackground(passOnEarly());

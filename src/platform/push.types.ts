@@ -18,6 +18,8 @@ export interface PushClient {
   hideAll(): Promise<void>;
   /** Takes away the notification of this alarm that `show` has made. */
   hide(alarmId: string): Promise<void>;
+  /** Takes away the notification of this conversation's messages. */
+  hideMessages(threadId: string): Promise<void>;
   /** Pushes that arrive while the app is in front. */
   onReceived(listener: (data: PushData) => void): () => void;
   /** Notifications that the user opens while the app runs. */

@@ -37,6 +37,7 @@ export const push: PushClient = {
   show: async (notification) => phoneSide.record('Push', 'show', [notification]),
   hideAll: async () => phoneSide.record('Push', 'hideAll', []),
   hide: async (alarmId) => phoneSide.record('Push', 'hide', [alarmId]),
+  hideMessages: async (threadId) => phoneSide.record('Push', 'hideMessages', [threadId]),
   onReceived: (listener) => onPush((opened) => !opened && phoneSide.active, listener),
   onOpened: (listener) => onPush((opened) => opened, listener),
   launchData: async () => window.phoneLaunch?.push ?? null,

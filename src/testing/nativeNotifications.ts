@@ -78,9 +78,9 @@ export function playNotifications() {
     /** What the user did last with a notification; it stays until it is taken. */
     latest: null as Response | null,
     /** The user taps a notification or one of its buttons, which also reaches those who listen. */
-    answer(data: object, actionIdentifier = 'expo.modules.notifications.actions.DEFAULT', identifier = 'x') {
+    answer(data: object, actionIdentifier = 'expo.modules.notifications.actions.DEFAULT', identifier = 'x', date = 1) {
       const request = { identifier, trigger: null, content: { data } };
-      phone.latest = { actionIdentifier, notification: { date: 1, request } };
+      phone.latest = { actionIdentifier, notification: { date, request } };
       DeviceEventEmitter.emit('onDidReceiveNotificationResponse', phone.latest);
     },
     /** A push arrives in front. Its event is lost where nobody listens yet. */

@@ -20,6 +20,7 @@ import {
   stopVoiceNote,
   stopVoiceRecording,
 } from '#/platform/native/voiceNote';
+import { push } from '#/platform/push';
 import { floatingBarClearance } from '#/ui/frame';
 import { createCallMedia } from '../calls/callMedia';
 import { forwardMessagesDiagnostic } from '../core/diagnostics';
@@ -95,6 +96,7 @@ export function useSeams(visible: boolean, onScanCode: () => Promise<string | nu
 
     onThreadPresence(thread, foreground) {
       tile.setAtRoot(thread === null);
+      if (thread && foreground) inBackground(push.hideMessages(thread));
       const report = async () => {
         const device = await getPresenceDeviceId();
         const screenKey = thread === null ? 'messages:list' : `messages:thread:${thread}`;
