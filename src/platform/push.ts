@@ -9,6 +9,7 @@ import {
   hideNotification,
   isHidden,
   isShownByApp,
+  latestAnswer,
   showAgain,
   showNotification,
 } from './native/libraries/notifications';
@@ -134,6 +135,8 @@ export const push: PushClient = {
     const notification = Notifications.getLastNotificationResponse()?.notification;
     return notification && (await isFirstLaunch(notification)) ? dataOf(notification) : null;
   },
+  // What was pressed for a call or a check-in stays: the next page may have to follow it.
+  forgetOpened: () => void latestAnswer(({ data }) => 'type' in data || 'event_type' in data, true),
   handleInBackground(handler) {
     TaskManager.defineTask<TaskData>(BACKGROUND_TASK, async ({ data }) => {
       if (data.actionIdentifier) return endDeclinedCall(data.actionIdentifier);

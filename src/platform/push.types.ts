@@ -26,6 +26,8 @@ export interface PushClient {
   onOpened(listener: (data: PushData) => void): () => void;
   /** What the notification that launched the app carried, or null. */
   launchData(): Promise<PushData | null>;
+  /** From now on `launchData` leaves out the push that was opened last. */
+  forgetOpened(): void;
   /**
    * Called while the program loads. Takes pushes that arrive while the app is not in front, also when the phone starts
    * it only for them.

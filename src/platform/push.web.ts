@@ -41,6 +41,7 @@ export const push: PushClient = {
   onReceived: (listener) => onPush((opened) => !opened && phoneSide.active, listener),
   onOpened: (listener) => onPush((opened) => opened, listener),
   launchData: async () => window.phoneLaunch?.push ?? null,
+  forgetOpened() {},
   handleInBackground(handler) {
     onPush(
       (opened) => !opened && !phoneSide.active,

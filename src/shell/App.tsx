@@ -15,6 +15,7 @@ import { installSecureAlert, SecureAlertHost, SecureModalHost } from '#/ui/modal
 import { AppThemeProvider, useTheme } from '#/ui/theme';
 import { AppNavigator } from './AppNavigator';
 import { LauncherPrefsProvider } from './launcher/LauncherPrefsProvider';
+import { endLaunch } from './routing/launch';
 
 installSecureAlert();
 
@@ -26,7 +27,12 @@ const newestRoot = createStore<object | null>(null);
  */
 function useIsNewestRoot() {
   const [root] = useState(() => ({}));
-  useLayoutEffect(() => newestRoot.set(root), [root]);
+  useLayoutEffect(() => {
+    newestRoot.set(root);
+    return () => {
+      if (newestRoot.get() === root) endLaunch();
+    };
+  }, [root]);
   return useSyncExternalStore(newestRoot.subscribe, newestRoot.get) === root;
 }
 

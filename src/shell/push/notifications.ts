@@ -32,8 +32,13 @@ export const onEscortsLiveNotification = (open: () => void): (() => void) =>
 
 let launch: Promise<PushData | null> | undefined;
 
-/** What the notification that launched the app carried: read once, and the same for the life of the process. */
+/** What the notification that launched the app carried: read once, and the same until it is forgotten. */
 const launchData = () => (launch ??= push.launchData().catch(() => null));
+
+export function forgetLaunchData() {
+  launch = undefined;
+  push.forgetOpened();
+}
 
 export const getInitialPanicRoute = async () => panicRouteFor(await launchData());
 export const getInitialMessagePeer = async () => messagePeerFor(await launchData());

@@ -1,8 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useAuth } from '#/api/AuthProvider';
-
-/** What launched the app is followed once, even if the root is drawn anew or another user signs in. */
-const followed = new Set<string>();
+import { followLaunch } from './launch';
 
 interface Ways {
   /** Follows what launched the app. */
@@ -15,10 +13,7 @@ interface Ways {
 export function useInSession(subject: string, { atLaunch, whileRunning }: Ways) {
   const hasSession = useAuth().token !== null;
   const begin = useEffectEvent(() => {
-    if (!followed.has(subject)) {
-      followed.add(subject);
-      atLaunch();
-    }
+    followLaunch(subject, atLaunch);
     return whileRunning();
   });
   useEffect(() => {

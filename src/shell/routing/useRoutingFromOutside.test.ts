@@ -28,6 +28,7 @@ import { hideSessionNotification, showSessionNotification } from '#/api/checkinN
 import { holds, routeRequests, useMessagesTile } from '#/navigation';
 import { push } from '#/platform/push';
 import { findMissed } from '#/safety';
+import { endLaunch } from './launch';
 import { useRoutingFromOutside } from './useRoutingFromOutside';
 
 const setToken = (token: string | null, isLoading = false) =>
@@ -102,6 +103,25 @@ test('a page to which a lost tap was to lead opens at the start and at each retu
   expect(show).not.toHaveBeenCalled();
   ask.mockRestore();
   jest.mocked(findMissed).mockResolvedValue([]);
+});
+
+test('what a tap opened the app for is followed once, also after "back" has ended its page', async () => {
+  const ask = jest.spyOn(routeRequests, 'ask').mockImplementation(() => {});
+  const launchData = jest.spyOn(push, 'launchData');
+  setToken('token');
+  for (const alarmId of ['a1', 'a2']) {
+    endLaunch();
+    launchData.mockResolvedValue({ type: 'alarm', alarm_id: alarmId });
+    // The second time the root is drawn anew.
+    for (const asked of [[{ alarmId }], []]) {
+      const { unmount } = renderHook(() => useRoutingFromOutside(false));
+      await settle();
+      expect(ask.mock.calls.splice(0).map(([request]) => request.params)).toEqual(asked);
+      unmount();
+    }
+  }
+  ask.mockRestore();
+  launchData.mockRestore();
 });
 
 test('a call that arrives while the app starts rings once it is known who is signed in', async () => {

@@ -8,8 +8,7 @@ import { push } from '#/platform/push';
 import type { PushData } from '#/platform/push.types';
 import { getInitialPanicRoute, onPanicArrived, onPanicOpened } from '../push/notifications';
 import { nudgeMinutesLeft, type PanicRoute } from '../push/rules';
-
-let isLaunchFollowed = false;
+import { followLaunch } from './launch';
 
 /** The notification of an alarm sounds on a muted phone, too: it would give away a user who needs help herself. */
 function hasToBeSilent() {
@@ -44,8 +43,7 @@ export function useSafetyPushes() {
   useEffect(() => onPanicArrived((page, data) => arrived(page, data)), []);
   useEffect(() => onPanicOpened((page) => opened(page)), []);
   useEffect(() => {
-    if (isLoading || isLaunchFollowed) return;
-    isLaunchFollowed = true;
-    void getInitialPanicRoute().then((page) => page && opened(page));
+    if (isLoading) return;
+    followLaunch('safety', () => void getInitialPanicRoute().then((page) => page && opened(page)));
   }, [isLoading]);
 }

@@ -1,8 +1,6 @@
 import { useEffect } from 'react';
 import { getInitialShare, onShareReceived, routeRequests } from '#/navigation';
-
-/** The text that launched the app is taken once, even if the root is drawn anew. */
-let isLaunchTaken = false;
+import { followLaunch } from './launch';
 
 const open = (sharedText: string) =>
   routeRequests.ask({ route: 'CaveoShareResult', params: { sharedText }, asked: true });
@@ -10,12 +8,11 @@ const open = (sharedText: string) =>
 /** Texts that other apps share into this one: looked up as soon as somebody is signed in. */
 export function useSharedTexts() {
   useEffect(() => {
-    if (!isLaunchTaken) {
-      isLaunchTaken = true;
+    followLaunch('share', () => {
       void getInitialShare().then((text) => {
         if (text) open(text);
       });
-    }
+    });
     return onShareReceived(open);
   }, []);
 }

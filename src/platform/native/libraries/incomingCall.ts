@@ -98,5 +98,7 @@ export function onCallEvent(listener: (event: CallEvent) => void): () => void {
   listeners.add(listener);
   return () => {
     listeners.delete(listener);
+    // The phone may end the app's page while the script runs on. What is pressed then waits for the next page.
+    if (listeners.size === 0) isListening = false;
   };
 }

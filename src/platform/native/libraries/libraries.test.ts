@@ -327,7 +327,7 @@ describe('notifications', () => {
     phone.answer(data, 'accept');
     expect(await incomingCall.peekPendingCall()).toEqual({ cid: 'call-1' });
     const heard = jest.fn();
-    onCallEvent(heard);
+    const stop = onCallEvent(heard);
     expect(await incomingCall.getInitialCall()).toEqual({ cid: 'call-1', from: 'ploy' });
     expect(await incomingCall.getInitialCall()).toBeNull();
     incomingCall.flushActions();
@@ -342,6 +342,11 @@ describe('notifications', () => {
     phone.answer(data, 'decline');
     expect(heard).toHaveBeenLastCalledWith({ cid: 'call-1', action: 'decline' });
     expect(await incomingCall.peekPendingCall()).toBeNull();
+
+    // The phone has ended the app's page, but not the script.
+    stop();
+    phone.answer(data, 'accept');
+    expect(await incomingCall.peekPendingCall()).toEqual({ cid: 'call-1' });
   });
 });
 
